@@ -1,0 +1,108 @@
+import { allocateAddress, callContextId, countsOf, objectAt, releaseAddress } from './memory';
+
+export interface DestructionContext {
+  readonly source: 'page';
+  readonly stack: string;
+  readonly time: number;
+}
+
+/**
+ * The base of everything that callers reach on `vn`. An object made with `new` belongs to its maker, who
+ * frees it with `delete()`; an object held by a container dies with it, or when the container removes it.
+ */
+export abstract class BoundObject {
+  /** Classes whose objects are counted, and recognised after the library itself destroyed them. */
+  static readonly trackedName: string | undefined = undefined;
+
+  /** -1 until somebody asks for the address. */
+  private address = -1;
+  /** Set once the library destroyed the object while the page may still hold it. */
+  private isDestroyed = false;
+  _jsDestructionContext?: DestructionContext;
+  _lastSuccessfulCall?: string;
+
+  constructor() {
+    const { trackedName } = this.constructor as typeof BoundObject;
+    if (trackedName) countsOf(trackedName).alive++;
+  }
+
+  /** The object's identity while it lives: 0 once the page has freed it, or when there never was one. */
+  get ptr(): number {
+    if (this.address === -1) this.address = allocateAddress(this);
+    return this.address;
+  }
+
+  /** Whether calls may still reach the object. Asking does not give it an address. */
+  get isAlive(): boolean {
+    return this.address !== 0 && !this.isDestroyed;
+  }
+
+  /** Frees an object that the caller made. */
+  delete(): void {
+    this._jsDestructionContext = {
+      source: 'page',
+      stack: new Error('Object destroyed here').stack ?? '',
+      time: performance.now(),
+    };
+    this.destroy();
+    this.address = 0;
+  }
+
+  /** The library's own end of an object: its container removed it, or died itself. */
+  destroy(): void {
+    if (this.isDestroyed || this.address === 0) return;
+    const { trackedName } = this.constructor as typeof BoundObject;
+    if (trackedName) {
+      // The address tells the death to whoever still holds the object.
+      const count = countsOf(trackedName);
+      count.alive--;
+      count.dead++;
+      releaseAddress(this.ptr, {
+        className: trackedName,
+        contextId: callContextId || -1,
+        timeMs: performance.now(),
+      });
+    } else if (this.address > 0) releaseAddress(this.address);
+    this.isDestroyed = true;
+    this.destroyChildren();
+  }
+
+  /** Classes that hold others destroy them here. */
+  protected destroyChildren(): void {}
+}
+
+/** biome-ignore lint/suspicious/noExplicitAny: any constructor will do, also an abstract one */
+export type Class<Instance> = abstract new (...args: any[]) => Instance;
+
+const nullObjects = new Map<Class<BoundObject>, BoundObject>();
+
+/**
+ * The object that stands for "there is none" where callers expect an object and test it with
+ * `isNullPointer`. Its address is 0, and every call on it fails the liveness check.
+ */
+export function nullObject<Instance extends BoundObject>(type: Class<Instance>): Instance {
+  let object = nullObjects.get(type);
+  if (!object) {
+    object = Object.create(type.prototype, { address: { value: 0 } }) as BoundObject;
+    nullObjects.set(type, object);
+  }
+  return object as Instance;
+}
+
+export function wrapPointer<Instance extends BoundObject>(address: number, type: Class<Instance>): Instance {
+  return (objectAt(address) as Instance | undefined) ?? nullObject(type);
+}
+export const getPointer = (object: BoundObject): number => object.ptr;
+export const compare = (a: BoundObject, b: BoundObject): boolean => a === b;
+export const destroy = (object: BoundObject): void => object.destroy();
+
+/**
+ * The same object, seen as another class. Objects know their own class here, so a cast only tells the type
+ * checker what the caller found out from the object's type name.
+ */
+export function castObject<Instance extends BoundObject>(
+  object: BoundObject,
+  _type: Class<Instance>,
+): Instance {
+  return object as Instance;
+}

@@ -1,0 +1,4 @@
+/** Every class and function that callers reach on `vn`, by the name under which they reach it. */
+export * from './binding';
+export * from './model';
+export * from './serialization';

@@ -1,0 +1,2 @@
+export { Effect } from './effects/Effect';
+export { EffectsContainer } from './effects/EffectsContainer';

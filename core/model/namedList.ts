@@ -1,0 +1,50 @@
+/*
+ * What every ordered container of named things does with its plain array. Positions from callers may lie out
+ * of bounds: they are brought to the nearest end.
+ */
+import type { BoundObject } from '../binding/BoundObject';
+
+export interface Named extends BoundObject {
+  name: string;
+}
+
+export const positionOf = (items: readonly Named[], name: string): number =>
+  items.findIndex((item) => item.name === name);
+
+export function itemNamed<Item extends Named>(items: readonly Item[], name: string, kind: string): Item {
+  const item = items.find((candidate) => candidate.name === name);
+  if (!item) throw new RangeError(`There is no ${kind} named "${name}".`);
+  return item;
+}
+
+export function itemAt<Item>(items: readonly Item[], index: number, kind: string): Item {
+  const item = items[index];
+  if (!item) throw new RangeError(`There is no ${kind} at ${index}: there are ${items.length}.`);
+  return item;
+}
+
+export function insertAt<Item>(items: Item[], item: Item, position: number): Item {
+  items.splice(clamp(position, items.length), 0, item);
+  return item;
+}
+
+export function moveItem<Item>(items: Item[], from: number, to: number): void {
+  if (from < 0 || from >= items.length) return;
+  const [item] = items.splice(from, 1);
+  items.splice(clamp(to, items.length), 0, item as Item);
+}
+
+/** Removes the thing of that name; from then on it is dead. */
+export function removeNamed(items: Named[], name: string): void {
+  const position = positionOf(items, name);
+  if (position >= 0) items.splice(position, 1)[0]?.destroy();
+}
+
+/** Puts others in the place of all items; those that were there are dead from then on. */
+export function replaceAll<Item extends BoundObject>(items: Item[], others: Item[]): void {
+  const former = items.splice(0, items.length);
+  for (const item of others) items.push(item);
+  for (const item of former) item.destroy();
+}
+
+const clamp = (position: number, length: number) => Math.min(Math.max(0, position), length);

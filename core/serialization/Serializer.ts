@@ -1,0 +1,41 @@
+import { copyJson, type Json } from './json';
+import { SerializerElement } from './SerializerElement';
+
+export class Serializer {
+  private static canonicalMode = false;
+
+  /** In canonical mode, events that mean the same are written the same way. */
+  static isCanonicalMode(): boolean {
+    return Serializer.canonicalMode;
+  }
+  static setCanonicalMode(isCanonical: boolean): void {
+    Serializer.canonicalMode = isCanonical;
+  }
+
+  static toJSON(element: SerializerElement): string {
+    return JSON.stringify(element.toPlain() ?? {});
+  }
+  /** Text that is not JSON gives an empty element: properties pass on here whatever somebody typed. */
+  static fromJSON(text: string): SerializerElement {
+    try {
+      return new SerializerElement(JSON.parse(text) as Json);
+    } catch {
+      return new SerializerElement();
+    }
+  }
+
+  static toJSObject(element: SerializerElement): Json {
+    return copyJson(element.toPlain() ?? {});
+  }
+  static fromJSObject(value: unknown): SerializerElement {
+    return new SerializerElement(toJson(value));
+  }
+}
+
+/** A plain value as JSON has it: functions and what has no value become empty records. */
+function toJson(value: unknown): Json {
+  if (typeof value === 'number' || typeof value === 'string' || typeof value === 'boolean') return value;
+  if (Array.isArray(value)) return value.map(toJson);
+  if (typeof value !== 'object' || value === null) return {};
+  return Object.fromEntries(Object.keys(value).map((key) => [key, toJson((value as never)[key])]));
+}

@@ -1,0 +1,197 @@
+import { BoundObject } from '../binding/BoundObject';
+import { isRecord, type Json, type JsonRecord } from './json';
+
+interface Member {
+  readonly name: string;
+  readonly element: SerializerElement;
+  readonly isAttribute: boolean;
+}
+
+/**
+ * A piece of serialized data that callers fill and read piece by piece. It holds plain data, and opens it up
+ * one level at a time only where somebody asks for a child: a whole project passes through as it is.
+ */
+export class SerializerElement extends BoundObject {
+  /** The plain data, while `members` is not set. Never changed in place: it may be shared. */
+  private content: Json;
+  private members?: Member[];
+  private isList = false;
+
+  constructor(content?: Json) {
+    super();
+    this.content = content;
+  }
+
+  /** The plain data in this element. Callers inside the library copy what they keep. */
+  toPlain(): Json {
+    const { members } = this;
+    if (!members) return this.content;
+    if (this.isList) return members.map(({ element }) => element.toPlain() ?? {});
+    const record: JsonRecord = {};
+    for (const { name, element, isAttribute } of members) if (isAttribute) record[name] = element.toPlain();
+    for (const { name, element, isAttribute } of members)
+      if (!isAttribute) record[name] = element.toPlain() ?? {};
+    return record;
+  }
+
+  setPlain(content: Json): void {
+    this.dropMembers();
+    this.content = content;
+  }
+
+  // --- A single value
+
+  getValue(): Json {
+    return this.members || typeof this.content === 'object' ? undefined : this.content;
+  }
+  hasValue(): boolean {
+    return this.getValue() !== undefined;
+  }
+  setValue(value: string | number | boolean): void {
+    this.setPlain(value);
+  }
+  getBoolValue(): boolean {
+    const value = this.getValue();
+    return value === true || value === 'true' || (typeof value === 'number' && value !== 0);
+  }
+  getStringValue(): string {
+    return String(this.getValue() ?? '');
+  }
+  getDoubleValue(): number {
+    const value = this.getValue();
+    return typeof value === 'string' ? Number.parseFloat(value) || 0 : Number(value ?? 0);
+  }
+  getIntValue(): number {
+    return Math.trunc(this.getDoubleValue());
+  }
+  setBoolValue(value: boolean): void {
+    this.setPlain(value);
+  }
+  setStringValue(value: string): void {
+    this.setPlain(value);
+  }
+  setDoubleValue(value: number): void {
+    this.setPlain(value);
+  }
+  setIntValue(value: number): void {
+    this.setPlain(Math.trunc(value));
+  }
+
+  // --- Attributes: named values. Read from a file, they are children like any other.
+
+  hasAttribute(name: string): boolean {
+    return this.find(name)?.element.hasValue() ?? false;
+  }
+  getStringAttribute(name: string, fallback = ''): string {
+    return this.hasAttribute(name) ? this.getChild(name).getStringValue() : fallback;
+  }
+  getBoolAttribute(name: string, fallback = false): boolean {
+    return this.hasAttribute(name) ? this.getChild(name).getBoolValue() : fallback;
+  }
+  getDoubleAttribute(name: string, fallback = 0): number {
+    return this.hasAttribute(name) ? this.getChild(name).getDoubleValue() : fallback;
+  }
+  getIntAttribute(name: string, fallback = 0): number {
+    return this.hasAttribute(name) ? this.getChild(name).getIntValue() : fallback;
+  }
+  setStringAttribute(name: string, value: string): this {
+    return this.setAttribute(name, value);
+  }
+  setBoolAttribute(name: string, value: boolean): this {
+    return this.setAttribute(name, value);
+  }
+  setDoubleAttribute(name: string, value: number): this {
+    return this.setAttribute(name, value);
+  }
+  setIntAttribute(name: string, value: number): this {
+    return this.setAttribute(name, Math.trunc(value));
+  }
+  private setAttribute(name: string, value: string | number | boolean): this {
+    const member = this.find(name) ?? this.append(name, true);
+    member.element.setPlain(value);
+    return this;
+  }
+
+  // --- Children
+
+  hasChild(name: string): boolean {
+    return this.find(name) !== undefined;
+  }
+  /** The child of that name; a missing one is made, so that reading old content gives empty values. */
+  getChild(name: string, index = 0): SerializerElement {
+    if (index === 0) return this.getOrCreateChild(name);
+    const same = this.open().filter((member) => member.name === name);
+    return same[index]?.element ?? this.append(name, false).element;
+  }
+  getOrCreateChild(name: string): SerializerElement {
+    return (this.find(name) ?? this.append(name, false)).element;
+  }
+  addChild(name: string): SerializerElement {
+    return this.append(name, false).element;
+  }
+  /** Puts a copy of an element in the place of the child of that name. */
+  setChild(name: string, element: SerializerElement): void {
+    this.getOrCreateChild(name).setPlain(element.toPlain());
+  }
+  removeChild(name: string): void {
+    const removed = this.open().filter((member) => member.name === name);
+    this.members = this.open().filter((member) => member.name !== name);
+    for (const { element } of removed) element.destroy();
+  }
+  getChildrenCount(): number {
+    return this.open().length;
+  }
+  getChildAt(index: number): SerializerElement {
+    return this.open()[index]?.element ?? this.append('', false).element;
+  }
+  getChildNameAt(index: number): string {
+    return this.open()[index]?.name ?? '';
+  }
+
+  /** Its children are the items of a list, in order, and have no names. */
+  considerAsArray(): void {
+    this.open();
+    this.isList = true;
+  }
+  consideredAsArray(): boolean {
+    return this.members ? this.isList : Array.isArray(this.content);
+  }
+
+  private find(name: string): Member | undefined {
+    return this.open().find((member) => member.name === name);
+  }
+
+  private append(name: string, isAttribute: boolean): Member {
+    const member = { name, element: new SerializerElement(), isAttribute };
+    this.open().push(member);
+    return member;
+  }
+
+  private open(): Member[] {
+    if (this.members) return this.members;
+    const { content } = this;
+    const member = (name: string, value: Json) => ({
+      name,
+      element: new SerializerElement(value),
+      isAttribute: false,
+    });
+    this.isList = Array.isArray(content);
+    this.members = Array.isArray(content)
+      ? content.map((value) => member('', value))
+      : isRecord(content)
+        ? Object.entries(content).map(([name, value]) => member(name, value))
+        : [];
+    this.content = undefined;
+    return this.members;
+  }
+
+  private dropMembers(): void {
+    for (const { element } of this.members ?? []) element.destroy();
+    this.members = undefined;
+    this.isList = false;
+  }
+
+  protected override destroyChildren(): void {
+    this.dropMembers();
+  }
+}

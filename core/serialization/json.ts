@@ -1,0 +1,110 @@
+/** Plain data, as it stands in project files. */
+export type Json = string | number | boolean | null | undefined | Json[] | JsonRecord;
+export interface JsonRecord {
+  [key: string]: Json;
+}
+
+/** Project data that can't be read. The path says where: `layouts[3].objects[0].name`. */
+export class DamagedDataError extends Error {
+  override readonly name = 'DamagedDataError';
+  constructor(
+    readonly reason: string,
+    readonly path = '',
+  ) {
+    super(path ? `${path}: ${reason}` : reason);
+  }
+
+  /** The same error, seen from the record or list that holds what is damaged. */
+  within(parent: string): DamagedDataError {
+    const separator = this.path === '' || this.path.startsWith('[') ? '' : '.';
+    return new DamagedDataError(this.reason, parent + separator + this.path);
+  }
+}
+
+export const isRecord = (value: Json): value is JsonRecord =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const kindOf = (value: Json) =>
+  Array.isArray(value) ? 'a list' : value === null ? 'null' : `a ${typeof value}`;
+
+const mistyped = (key: string, wanted: string, value: Json) =>
+  new DamagedDataError(`should be ${wanted}, but is ${kindOf(value)}`, key);
+
+/*
+ * Readers of one member. A missing member gives its default; numbers and booleans that were stored as text,
+ * as older projects have them, are understood; anything else is damage.
+ */
+
+export function readString(data: JsonRecord, key: string, fallback = ''): string {
+  const value = data[key];
+  if (typeof value === 'string') return value;
+  if (value === undefined || value === null) return fallback;
+  if (typeof value === 'object') throw mistyped(key, 'a text', value);
+  return String(value);
+}
+
+export function readNumber(data: JsonRecord, key: string, fallback = 0): number {
+  const value = data[key];
+  if (typeof value === 'number') return value;
+  if (value === undefined || value === null) return fallback;
+  const number = typeof value === 'object' || value === '' ? Number.NaN : Number(value);
+  if (Number.isNaN(number)) throw mistyped(key, 'a number', value);
+  return number;
+}
+
+export function readBoolean(data: JsonRecord, key: string, fallback = false): boolean {
+  const value = data[key];
+  if (typeof value === 'boolean') return value;
+  if (value === undefined || value === null) return fallback;
+  if (typeof value === 'object') throw mistyped(key, 'true or false', value);
+  return value === 'true' || value === 1;
+}
+
+export function readRecord(data: JsonRecord, key: string): JsonRecord {
+  const value = data[key];
+  if (value === undefined || value === null) return {};
+  if (!isRecord(value)) throw mistyped(key, 'a record', value);
+  return value;
+}
+
+/** Reads a record whose keys are names: each member with the same reader. */
+export function readMap<Value>(
+  data: JsonRecord,
+  key: string,
+  readOne: (record: JsonRecord, name: string) => Value,
+): Map<string, Value> {
+  const record = readRecord(data, key);
+  return readWithin(key, () => new Map(Object.keys(record).map((name) => [name, readOne(record, name)])));
+}
+
+/** Reads each record of a list, and adds the place to the error of one that is damaged. */
+export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonRecord) => Item): Item[] {
+  const value = data[key];
+  if (value === undefined || value === null) return [];
+  if (!Array.isArray(value)) {
+    // An empty list without a type of its own was written as an empty record.
+    if (isRecord(value) && Object.keys(value).length === 0) return [];
+    throw mistyped(key, 'a list', value);
+  }
+  return value.map((item, index) => {
+    if (!isRecord(item)) throw mistyped(`${key}[${index}]`, 'a record', item);
+    return readWithin(`${key}[${index}]`, () => read(item));
+  });
+}
+
+/** Runs a reader and tells its errors where it was reading. */
+export function readWithin<Result>(place: string, read: () => Result): Result {
+  try {
+    return read();
+  } catch (error) {
+    throw error instanceof DamagedDataError ? error.within(place) : error;
+  }
+}
+
+export function copyJson<Value extends Json>(value: Value): Value {
+  if (typeof value !== 'object' || value === null) return value;
+  if (Array.isArray(value)) return value.map(copyJson) as Value;
+  const copy: JsonRecord = {};
+  for (const key of Object.keys(value)) copy[key] = copyJson((value as JsonRecord)[key]);
+  return copy as Value;
+}

@@ -1,0 +1,20 @@
+/**
+ * Texts that people read. The English text is the message's id, with values and marked parts in it:
+ *
+ *     <Trans id="Delete <0>{name}</0>?" values={{ name }} components={[<b />]} />
+ *     t('{count, plural, one {# scene} other {# scenes}}', { count })
+ */
+import { i18n, type MessageDescriptor } from '@lingui/core';
+import { compileMessage } from '@lingui/message-utils/compileMessage';
+
+i18n.setMessagesCompiler(compileMessage);
+i18n.load('en', {});
+i18n.activate('en');
+
+export { Trans } from '@lingui/react';
+export { i18n, type MessageDescriptor };
+
+export const t = (id: string, values?: Record<string, unknown>): string => i18n._(id, values);
+
+/** A text that is written down before it is shown: `i18n._(message)` gives it in the language in use. */
+export const msg = (id: string, values?: Record<string, unknown>): MessageDescriptor => ({ id, values });

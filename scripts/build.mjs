@@ -1,0 +1,23 @@
+/** Builds everything into `dist/`: each part only when its own sources changed. */
+import { resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { buildCore } from './build/core.mjs';
+import { whenChanged } from './upToDate.mjs';
+
+/** What is built, from what, and how. The parts don't read each other's results. */
+const parts = [{ name: 'core library', sources: ['core'], build: buildCore }];
+
+const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
+
+export async function build() {
+  await Promise.all(
+    parts.map(async ({ name, sources, build }) => {
+      const start = performance.now();
+      const stamp = `dist/.stamps/${name.replaceAll(' ', '-')}`;
+      if (await whenChanged(stamp, [...shared, ...sources], build))
+        console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
+    }),
+  );
+}
+
+if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) await build();

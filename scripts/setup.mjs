@@ -1,0 +1,33 @@
+/** What `npm start` and `npm test` need first: packages, a browser and the built program. */
+import { spawnSync } from 'node:child_process';
+import { existsSync, rmSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { ensureBrowser } from './browser.mjs';
+import { whenChanged } from './upToDate.mjs';
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+process.chdir(root);
+
+export async function setUp() {
+  await whenChanged('node_modules/.kelvaro-installed', ['package-lock.json'], () => {
+    console.log('Installing packages...');
+    const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
+    // Packages that are there already are only brought up to date.
+    const command = existsSync('node_modules') ? 'install' : 'ci';
+    const { status } = spawnSync(npm, [command, '--no-audit', '--no-fund', '--loglevel=error'], {
+      stdio: 'inherit',
+      shell: process.platform === 'win32',
+    });
+    if (status !== 0) {
+      rmSync('node_modules/.kelvaro-installed', { force: true });
+      console.error('The packages could not be installed: see above.');
+      process.exit(1);
+    }
+  });
+  const browser = ensureBrowser();
+  // Imported late: it needs the packages.
+  const { build } = await import('./build.mjs');
+  await build();
+  return { browser };
+}

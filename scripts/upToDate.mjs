@@ -1,0 +1,29 @@
+/** Does a step only when what it reads has changed since it last succeeded. */
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+
+const skipped = new Set(['node_modules', 'dist', '.git']);
+
+/** A digest of the paths, sizes and times of all files below some files and folders. */
+function fingerprint(sources) {
+  const digest = createHash('sha1');
+  const visit = (path) => {
+    const stats = statSync(path, { throwIfNoEntry: false });
+    if (!stats) return;
+    if (!stats.isDirectory()) return void digest.update(`${path} ${stats.size} ${stats.mtimeMs}\n`);
+    for (const name of readdirSync(path).sort()) if (!skipped.has(name)) visit(join(path, name));
+  };
+  for (const source of sources) visit(source);
+  return digest.digest('hex');
+}
+
+/** Runs the step unless its stamp shows that nothing changed. Gives true when it ran. */
+export async function whenChanged(stamp, sources, step) {
+  const before = fingerprint(sources);
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === before) return false;
+  await step();
+  mkdirSync(dirname(stamp), { recursive: true });
+  writeFileSync(stamp, fingerprint(sources));
+  return true;
+}
