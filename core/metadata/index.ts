@@ -1,0 +1,3 @@
+export { ParameterMetadata } from './ParameterMetadata';
+export { ParameterMetadataContainer } from './ParameterMetadataContainer';
+export { ValueTypeMetadata } from './ValueTypeMetadata';
