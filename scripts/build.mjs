@@ -2,10 +2,14 @@
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { buildCore } from './build/core.mjs';
+import { buildPage } from './build/page.mjs';
 import { whenChanged } from './upToDate.mjs';
 
 /** What is built, from what, and how. The parts don't read each other's results. */
-const parts = [{ name: 'core library', sources: ['core'], build: buildCore }];
+const parts = [
+  { name: 'core library', sources: ['core'], build: buildCore },
+  { name: 'editor page', sources: ['app/www', 'editor', 'core/tables'], build: buildPage },
+];
 
 const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
 

@@ -1,0 +1,51 @@
+/**
+ * The editor page: `app/www/index.html` with everything that it loads, in `dist/www` beside the core
+ * library. The other files of `app/www` are copied as they stand.
+ */
+import { spawnSync } from 'node:child_process';
+import { cpSync, readdirSync, rmSync } from 'node:fs';
+import { basename, join, resolve } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { build } from 'vite';
+
+const source = 'app/www';
+const target = 'dist/www';
+
+/** The revision that the page was built from. Outside a repository it is all zeros. */
+function sourceRevision() {
+  const { stdout } = spawnSync('git', ['rev-parse', 'HEAD'], { encoding: 'utf8' });
+  return stdout?.trim() || '0'.repeat(40);
+}
+
+/** Removes what earlier builds left in the folder of generated files. */
+function removeLeftovers(output) {
+  const current = new Set(output.map(({ fileName }) => basename(fileName)));
+  const folder = join(target, 'assets');
+  for (const name of readdirSync(folder)) if (!current.has(name)) rmSync(join(folder, name));
+}
+
+export async function buildPage() {
+  const { output } = await build({
+    configFile: false,
+    logLevel: 'warn',
+    root: source,
+    envDir: resolve('.'),
+    envPrefix: 'KELVARO_PAGE_',
+    publicDir: false,
+    // The page is served from the root of a site, from a folder of one, and from disk.
+    base: './',
+    define: { __GIT_HASH__: JSON.stringify(sourceRevision()) },
+    resolve: { tsconfigPaths: true },
+    plugins: [react()],
+    worker: { format: 'es' },
+    build: {
+      outDir: resolve(target),
+      emptyOutDir: false,
+      sourcemap: true,
+      chunkSizeWarningLimit: 3000,
+      reportCompressedSize: false,
+    },
+  });
+  removeLeftovers(output);
+  cpSync(source, target, { recursive: true, filter: (path) => path !== join(source, 'index.html') });
+}
