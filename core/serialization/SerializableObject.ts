@@ -17,8 +17,9 @@ export abstract class SerializableObject extends BoundObject {
   serializeTo(element: SerializerElement): void {
     element.setPlain(this.save());
   }
-  unserializeFrom(element: SerializerElement): void {
-    this.load(plainRecord(element));
+  /** Where content lies inside a project, callers hand over the project first. */
+  unserializeFrom(...given: [SerializerElement] | [project: BoundObject, SerializerElement]): void {
+    this.load(plainRecord(given[given.length - 1] as SerializerElement));
   }
 }
 
