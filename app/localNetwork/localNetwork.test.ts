@@ -1,0 +1,55 @@
+import { createServer, type Server } from 'node:net';
+import type { NetworkInterfaceInfo } from 'node:os';
+import { afterEach, expect, test } from 'vitest';
+import { findLocalIp } from './findLocalIp';
+import { getAvailablePort } from './getAvailablePort';
+
+const address = (address: string, internal = false): NetworkInterfaceInfo => ({
+  address,
+  internal,
+  family: 'IPv4',
+  netmask: '255.0.0.0',
+  mac: '00:00:00:00:00:00',
+  cidr: null,
+});
+
+test.each([
+  [
+    'a virtual machine adapter is passed over',
+    { 'VirtualBox Host-Only': ['192.168.56.1'], wifi: ['10.0.0.5'] },
+    '10.0.0.5',
+  ],
+  [
+    'public addresses just outside the private ranges',
+    { eth0: ['172.32.0.1', '192.169.0.1', '172.15.0.1'] },
+    null,
+  ],
+  [
+    'the first private one counts',
+    { eth0: ['8.8.8.8', '172.31.255.255'], eth1: ['172.16.0.1'] },
+    '172.31.255.255',
+  ],
+])('local address: %s', (_, interfaces, expected) => {
+  const infos = Object.entries(interfaces).map(([name, list]) => [name, list.map((ip) => address(ip))]);
+  expect(findLocalIp(Object.fromEntries(infos))).toBe(expected);
+});
+
+const servers: Server[] = [];
+afterEach(() => {
+  for (const server of servers.splice(0)) server.close();
+});
+
+const occupy = (port: number) =>
+  new Promise<void>((resolve) => {
+    const server = createServer().listen(port, resolve);
+    servers.push(server);
+  });
+
+test('a taken port is passed over, and the search says where it looked', async () => {
+  const port = await getAvailablePort(4800, 4900);
+  await occupy(port);
+  expect(await getAvailablePort(port, port + 20)).toBeGreaterThan(port);
+  await expect(getAvailablePort(port, port)).rejects.toThrow(
+    `Tried all ports between ${port} and ${port} - stopping.`,
+  );
+});

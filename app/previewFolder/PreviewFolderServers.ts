@@ -1,0 +1,99 @@
+import { createServer, type RequestListener, type Server } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
+import send from 'send';
+import { getAvailablePort } from '../localNetwork/getAvailablePort';
+import type { Certificate } from './getPreviewCertificate';
+
+export interface ServedFolder {
+  port: number;
+  root: string;
+  open: false;
+  wait: number;
+  /** Nothing is watched: pages never reload by themselves, since the game has its own hot reloading. */
+  watch: string[];
+}
+
+interface WindowServer {
+  root: string;
+  useHttps: boolean;
+  started: Promise<{ server: Server; parameters: ServedFolder }>;
+}
+
+/** Serves exported previews to the devices of the local network: one folder at a time for each editor window. */
+export class PreviewFolderServers {
+  private readonly servers = new Map<string | number, WindowServer>();
+
+  constructor(private readonly getCertificate: () => Promise<Certificate>) {}
+
+  async serveFolder({
+    windowId,
+    root,
+    useHttps = false,
+  }: {
+    windowId: string | number;
+    root: string;
+    useHttps?: boolean;
+  }): Promise<ServedFolder> {
+    let current = this.servers.get(windowId);
+    if (current?.root !== root || current.useHttps !== useHttps) {
+      // The former server stops first, so that the new one may get its port, and its address stays right.
+      const stopped = this.stopServer(windowId).catch(() => {});
+      current = { root, useHttps, started: stopped.then(() => this.start(root, useHttps)) };
+      this.servers.set(windowId, current);
+    }
+    try {
+      return (await current.started).parameters;
+    } catch (error) {
+      if (this.servers.get(windowId) === current) this.servers.delete(windowId);
+      throw error;
+    }
+  }
+
+  async stopServer(windowId: string | number): Promise<void> {
+    const current = this.servers.get(windowId);
+    this.servers.delete(windowId);
+    // One that failed to start has told so to whoever started it.
+    const running = await current?.started.catch(() => null);
+    if (running) await close(running.server);
+  }
+
+  async stopAllServers(): Promise<void> {
+    await Promise.allSettled([...this.servers.keys()].map((windowId) => this.stopServer(windowId)));
+  }
+
+  private async start(root: string, useHttps: boolean) {
+    const port = await getAvailablePort(2929, 4000);
+    const answer = answerFrom(root);
+    const server = useHttps ? createSecureServer(await this.getCertificate(), answer) : createServer(answer);
+    await new Promise<void>((resolve, reject) => {
+      server.once('error', reject);
+      server.listen(port, resolve);
+    });
+    const parameters: ServedFolder = { port, root, open: false, wait: 1000, watch: [] };
+    return { server, parameters };
+  }
+}
+
+const close = (server: Server) =>
+  new Promise<void>((resolve, reject) => {
+    server.close((error) => (error ? reject(error) : resolve()));
+    server.closeAllConnections();
+  });
+
+const answerFrom =
+  (root: string): RequestListener =>
+  (request, response) => {
+    // A proxy on the way must never hand out the generated code of an older preview.
+    response.setHeader('Surrogate-Control', 'no-store');
+    response.setHeader('Cache-Control', 'no-store, no-cache, must-revalidate, proxy-revalidate');
+    response.setHeader('Expires', '0');
+
+    const path = (request.url ?? '/').replace(/[?#].*$/s, '');
+    const options = { root, cacheControl: false, etag: false, lastModified: false };
+    send(request, path, options)
+      .on('error', (error: { status?: number }) => {
+        response.statusCode = error.status ?? 500;
+        response.end();
+      })
+      .pipe(response);
+  };
