@@ -1,0 +1,23 @@
+/** Parts a text before its trailing number: "Object12" gives "Object" and 12, "Object007" "Object00" and 7. */
+function splitTrailingNumber(text: string): { base: string; number: number | null } {
+  for (let start = 0; start < text.length; start++) {
+    if (text[start] === '0') continue;
+    const number = Number(text.slice(start));
+    if (Number.isInteger(number) && Math.abs(number) <= 2 ** 53)
+      return { base: text.slice(0, start), number };
+  }
+  return { base: text, number: null };
+}
+
+/** The name when it is free, else the prefixed name, else that name with the next free number. */
+export function generateUniqueName(
+  name: string,
+  isTaken: (candidate: string) => boolean,
+  prefix = '',
+): string {
+  if (!isTaken(name)) return name;
+  if (prefix && !isTaken(prefix + name)) return prefix + name;
+  const { base, number } = splitTrailingNumber(prefix + name);
+  for (let counter = number === null ? 2 : number + 1; ; counter++)
+    if (!isTaken(base + counter)) return base + counter;
+}
