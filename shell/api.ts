@@ -105,7 +105,7 @@ export interface WindowOptions {
 export interface Bridge {
   /** The page may use these channels, in both directions; `'all'` for the program's own editor. */
   channels: readonly string[] | 'all';
-  /** Synchronous services by name (see `Channels.provide`), such as the file system. */
+  /** Services by name (see `Channels.provide`), such as the file system. */
   services?: readonly string[];
 }
 
@@ -226,11 +226,29 @@ export interface Channels {
   handleSync(channel: string, handler: (event: ChannelEvent, ...args: unknown[]) => unknown): void;
   /** Listens to messages; the answer ends the subscription. */
   on(channel: string, listener: (event: ChannelEvent, ...args: unknown[]) => void): () => void;
-  /** Offers a record of functions to pages that were granted it, which call them synchronously. */
-  provide(service: string, functions: SynchronousService): void;
+  /** Offers a record of functions to pages that were granted it; they may call them synchronously. */
+  provide(service: string, functions: PageService): void;
 }
 
-export type SynchronousService = Record<string, (event: ChannelEvent, ...args: never[]) => unknown>;
+export type PageService = Record<string, (event: ChannelEvent, ...args: never[]) => unknown>;
+
+/** What a page that was granted a bridge finds as the global `desktopShell`. */
+export interface PageBridge {
+  /** Sends a request and waits for its answer. */
+  invoke(channel: string, ...args: unknown[]): Promise<unknown>;
+  /** Sends a request and stands still until the answer is there. */
+  sendSync(channel: string, ...args: unknown[]): unknown;
+  send(channel: string, ...args: unknown[]): void;
+  /** Listens to an event; the answer ends the subscription. */
+  on(channel: string, listener: (...args: unknown[]) => void): () => void;
+  /** Ends every subscription of an event. */
+  removeAllListeners(channel: string): void;
+  /** Calls a function of a service and stands still until it has run. */
+  callSync(service: string, name: string, ...args: unknown[]): unknown;
+  call(service: string, name: string, ...args: unknown[]): Promise<unknown>;
+  /** The address under which this page can show a local file, as a picture, a sound or a text. */
+  getFileUrl(path: string): string;
+}
 
 // ------------------------------------------------------------------------------------------- Menu and dialogs
 

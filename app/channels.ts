@@ -1,0 +1,459 @@
+/**
+ * Everything that crosses between the main process and its pages, as one table that both ends are typed by.
+ * The page's end is `editor/foundation/desktopBridge.ts`, the main process's end `mainChannels.ts`.
+ */
+import type {
+  MenuItem,
+  MessageBoxOptions,
+  OpenDialogOptions,
+  Rectangle,
+  SaveDialogOptions,
+  WindowOptions,
+} from '@shell/api';
+
+export type {
+  FileFilter,
+  MessageBoxOptions,
+  OpenDialogOptions,
+  PageBridge,
+  SaveDialogOptions,
+} from '@shell/api';
+
+/**
+ * - request: the page awaits the reply; an exception in the handler rejects it
+ * - sync request: the page stands still until the reply is there
+ * - message: from the page, without a reply; an event may answer it later
+ * - event: to a page, without a reply
+ */
+export type ChannelKind = 'request' | 'sync request' | 'message' | 'event';
+
+/** Which pages may use a channel. */
+export type PageKind = 'editor' | 'external editor' | 'creator panel';
+
+export interface Channel<Kind extends ChannelKind, Arguments extends unknown[], Reply = void> {
+  kind: Kind;
+  pages: readonly PageKind[];
+  /** Only there for the types. */
+  types?: { arguments: Arguments; reply: Reply };
+}
+
+const channel =
+  <Kind extends ChannelKind>(kind: Kind) =>
+  <Arguments extends unknown[] = [], Reply = void>(
+    ...pages: PageKind[]
+  ): Channel<Kind, Arguments, Reply> => ({ kind, pages: pages.length > 0 ? pages : ['editor'] });
+
+const request = channel('request');
+const syncRequest = channel('sync request');
+const message = channel('message');
+const event = channel('event');
+
+export const channels = {
+  // Start-up and deep links
+  /** The starter templates server's base address, with a final "/"; null when there is none. */
+  'bundled-templates-base-url': syncRequest<[], string | null>(),
+  /** Marks the page ready for deep links and gives the template slug that waits for it. */
+  'deep-link-renderer-ready': request<[], string | null>(),
+  'deep-link-open-template': event<[templateSlug: string]>(),
+
+  // Command line and MCP
+  'app-exit': message<[exitCode?: number]>(),
+  'cli-write-stdout': request<[text: string]>(),
+  /** The whole standard input, read once for each process. */
+  'cli-read-stdin': request<[], string>(),
+  'set-window-project-path': message<[fileIdentifier: string | null]>(),
+  'run-cli-command': event<[CliCommand]>(),
+  'install-cli-in-path': request<[], { status: 'success' | 'error'; message: string }>(),
+  'mcp-ready': message(),
+  'mcp-message': event<[line: string]>(),
+  'mcp-send': message<[text: string]>(),
+  'mcp-live-server-get-status': request<[], LiveMcpServerStatus>(),
+  'mcp-live-server-set-enabled': request<[isEnabled: boolean], LiveMcpServerStatus>(),
+  'mcp-live-server-reset-token': request<[], LiveMcpServerStatus>(),
+  'mcp-live-message': event<[{ sessionId: string; line: string }]>(),
+  'mcp-live-send': message<[{ sessionId: string; text: string }]>(),
+  'mcp-live-session-closed': event<[{ sessionId: string }]>(),
+
+  // Application menu and window
+  'set-main-menu': message<[template: MenuItemTemplate[]]>(),
+  'update-status': event<[UpdateStatus]>(),
+  'titlebar-set-overlay-options':
+    request<[overlayOptions: { color: string; symbolColor: string }, popOutName?: string]>(),
+  'window-maximize-toggle': request(),
+  /** A window of the application, of whatever kind, gained or lost the focus. */
+  'application-window-focus': event<[FocusedWindow]>(),
+  'application-window-blur': event<[FocusedWindow]>(),
+
+  // Events that items of the application menu send
+  'main-menu-open': event(),
+  'main-menu-open-recent': event<[recentFile: unknown]>(),
+  'main-menu-save': event(),
+  'main-menu-save-as': event(),
+  'main-menu-show-version-history': event(),
+  'main-menu-close': event(),
+  'main-menu-close-app': event(),
+  'main-menu-export': event(),
+  'main-menu-invite-collaborators': event(),
+  'main-menu-create-project': event(),
+  'main-menu-open-project-manager': event(),
+  'main-menu-open-home-page': event(),
+  'main-menu-open-debugger': event(),
+  'main-menu-open-global-search': event(),
+  'main-menu-open-about': event(),
+  'main-menu-open-preferences': event(),
+  'main-menu-open-language': event(),
+  'main-menu-open-profile': event(),
+  'main-menu-open-ask-ai': event(),
+  'main-menu-select-all': event(),
+
+  // Previews
+  'preview-open': request<[PreviewRequest]>(),
+  'preview-close': request<[{ windowId: number }]>(),
+  'preview-close-all': request(),
+  'preview-window-closed': event(),
+
+  // Preview folder server and local network
+  'serve-folder': message<[{ root: string; useHttps?: boolean }]>(),
+  'serve-folder-done': event<[error: Error | null, serverParameters?: FolderServerParameters]>(),
+  'stop-server': message(),
+  'stop-server-done': event<[error?: Error]>(),
+  'get-local-network-ip': message(),
+  'local-network-ip': event<[address: string | null]>(),
+
+  // Debugger
+  'debugger-start-server': message<[ignored?: unknown]>(),
+  'debugger-start-server-done': event<[{ address: DebuggerServerAddress }]>(),
+  'debugger-error-received': event<[Error]>(),
+  'debugger-connection-opened': event<[{ id: string }]>(),
+  'debugger-connection-closed': event<[{ id: string }]>(),
+  'debugger-connection-errored': event<[{ id: string; errorMessage: string }]>(),
+  'debugger-message-received': event<[{ id: string; message: string }]>(),
+  'debugger-send-message': message<[{ id: string; message: string }]>(),
+  'debugger-send-message-done': event<[error?: string]>(),
+  'debugger-close-all-connections': message(),
+
+  // External editors
+  'tessel-load': request<[ExternalEditorInput], ExternalEditorOutput | null>(),
+  'chirp-load': request<[ExternalEditorInput], ExternalEditorOutput | null>(),
+  'parley-load': request<[ExternalEditorInput], ExternalEditorOutput | null>(),
+  'external-editor-ready': message('external editor'),
+  'open-external-editor-input': event<[ExternalEditorInput]>('external editor'),
+  'save-external-editor-output': message<[ExternalEditorOutput]>('external editor'),
+
+  // Files
+  'local-file-upload': message<[path: string, { signedUrl: string; contentType: string }]>(),
+  'local-file-upload-progress': event<[bytesRead: number, size: number]>(),
+  'local-file-upload-done': event<[error: Error | null]>(),
+  'local-file-download': request<[url: string, outputPath: string], true>(),
+  'local-file-save-from-arraybuffer': request<[bytes: Uint8Array, outputPath: string]>(),
+  'local-filesystem-watcher-setup': request<[folder: string, optionsJson: string], string>(),
+  'local-filesystem-watcher-disable': request<[subscriptionId: string]>(),
+  'project-file-changed': event<[path: string]>(),
+  'setup-local-vnrt-development-watcher': message(),
+  'close-local-vnrt-development-watcher': message(),
+  'local-vnrt-development-watcher-runtime-updated': event<[null]>(),
+
+  // Updates
+  'updates-check-and-download': message<[{ explicit: boolean }]>(),
+  'updates-check': message<[{ explicit: boolean }]>(),
+  'updates-install-and-quit': message(),
+  'kelvaro-release-check': message(),
+  'kelvaro-release-install': message(),
+  'kelvaro-release': event<[{ version?: string; busy: boolean; percent: number }]>(),
+
+  // Project scripts and chat presence
+  'run-npm-script': message<[{ projectPath: string; npmScript: string; keepTerminalOpen: boolean }]>(),
+  'update-discord-rich-presence': message<[ChatPresence]>(),
+
+  // AI creator panel
+  'ai-create-game': request(),
+  'kelvaro-design': request<[action: string, data?: unknown], unknown>('creator panel'),
+  'kelvaro-progress': event<[unknown]>('creator panel'),
+  'kelvaro-chat-request': event<[requestId: string]>(),
+  'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot]>(),
+  'kelvaro-chat-width': event<[pixels: number]>(),
+  'kelvaro-chat-play': event(),
+  'kelvaro-chat-open': event<[projectPath: string]>(),
+};
+
+export type EditorIpcChannels = typeof channels;
+
+export type ChannelsOfKind<Kind extends ChannelKind> = {
+  [Name in keyof EditorIpcChannels]: EditorIpcChannels[Name]['kind'] extends Kind ? Name : never;
+}[keyof EditorIpcChannels];
+
+type Types<Name extends keyof EditorIpcChannels> = NonNullable<EditorIpcChannels[Name]['types']>;
+export type ChannelArguments<Name extends keyof EditorIpcChannels> = Types<Name>['arguments'];
+export type ChannelReply<Name extends keyof EditorIpcChannels> = Types<Name>['reply'];
+
+// ------------------------------------------------------------------------------------- Services of the bridge
+
+/**
+ * Records of functions that the editor page calls directly, standing still until they have run or not, as it
+ * likes. Only editor windows get them.
+ */
+export interface PageServices {
+  fs: FileService;
+  window: WindowService;
+  dialog: DialogService;
+  clipboard: ClipboardService;
+  system: SystemService;
+}
+
+/** Failures are errors with the `code` that Node.js gives ("ENOENT"). Paths are absolute. */
+export interface FileService {
+  readText(path: string): string;
+  readBytes(path: string): Uint8Array;
+  /** Writes beside, then renames: a file is never left half written. Its folder must exist. */
+  write(path: string, content: string | Uint8Array): void;
+  append(path: string, content: string | Uint8Array): void;
+  exists(path: string): boolean;
+  stat(path: string): FileStats;
+  readFolder(path: string): FolderEntry[];
+  /** Creates the folder and its parents; nothing happens when it is there. */
+  makeFolder(path: string): void;
+  /** Removes a file, or a folder with all it holds; nothing happens when it isn't there. */
+  remove(path: string): void;
+  copy(source: string, destination: string): void;
+  rename(source: string, destination: string): void;
+  /** All files below a folder whose name ends with one of the extensions (any case), as absolute paths. */
+  findFiles(folder: string, extensions: string[]): string[];
+  /** What a batch of file operations starts from, in one request. */
+  survey(request: { folders: string[]; texts: string[] }): FileSurvey;
+  /** Carries out a batch of operations in their order, hundreds of them at the cost of one. */
+  apply(operations: FileOperation[]): FileOperationFailure[];
+}
+
+export interface FileStats {
+  isFile: boolean;
+  isDirectory: boolean;
+  size: number;
+  /** Milliseconds since the epoch. */
+  modified: number;
+  created: number;
+}
+
+export interface FolderEntry {
+  name: string;
+  isFile: boolean;
+  isDirectory: boolean;
+}
+
+export interface FileSurvey {
+  /** Every file below the folders, by its path, and the folders themselves; a missing folder is absent. */
+  files: { path: string; size: number; modified: number }[];
+  folders: string[];
+  /** The texts that could be read, by path. */
+  texts: Record<string, string>;
+}
+
+export type FileOperation =
+  | { type: 'write'; path: string; content: string | Uint8Array }
+  | { type: 'copy'; source: string; destination: string }
+  | { type: 'makeFolder' | 'clearFolder' | 'remove'; path: string };
+
+export interface FileOperationFailure {
+  /** The operation's place in the batch. */
+  index: number;
+  error: Error;
+}
+
+/** The page's own window. */
+export interface WindowService {
+  getId(): number;
+  setTitle(title: string): void;
+  setBounds(bounds: Rectangle): void;
+  getBounds(): Rectangle;
+  show(): void;
+  showInactive(): void;
+  hide(): void;
+  isFocused(): boolean;
+  isFullScreen(): boolean;
+  close(): void;
+  openDevTools(): void;
+}
+
+/** Dialogs of the system, on the page's window. */
+export interface DialogService {
+  /** The number of the chosen button. */
+  showMessageBox(options: MessageBoxOptions): number;
+  /** The chosen paths; an empty list when cancelled. */
+  showOpenDialog(options: OpenDialogOptions): string[];
+  showSaveDialog(options: SaveDialogOptions): string | null;
+}
+
+export interface ClipboardService {
+  readText(): string;
+  writeText(text: string): void;
+}
+
+export interface SystemService {
+  /** What stays the same as long as the page lives. */
+  getInfo(): SystemInfo;
+  /** The arguments record of the command line, as the main process publishes it now. */
+  getArguments(): AppArguments;
+  openExternal(url: string): void;
+  /** Opens a file with its usual program. Gives an error text, or an empty one. */
+  openPath(path: string): string;
+  showItemInFolder(path: string): void;
+  /** The address at which a game in this folder is played, in a frame of the page or in a preview. */
+  getGameUrl(folder: string): string;
+  quit(): void;
+}
+
+export interface SystemInfo {
+  /** As Node.js names them: "linux", "x64". */
+  platform: string;
+  architecture: string;
+  systemVersion: string;
+  /** False while the program runs against the development server. */
+  isPackaged: boolean;
+  workingFolder: string;
+  /** Where the program's own files lie. */
+  applicationFolder: string;
+  executablePath: string;
+  temporaryFolder: string;
+  homeFolder: string;
+  documentsFolder: string;
+  downloadsFolder: string;
+  userDataFolder: string;
+  /** The system's number of the person, as text; empty where it has none. */
+  userId: string;
+}
+
+// -------------------------------------------------------------------------------------------------- Payloads
+
+/** Flags of the command line, and under `_` its positional values: the first is the project file. */
+export interface AppArguments {
+  _: string[];
+  'dev-tools': boolean;
+  'disable-update-check': boolean;
+  'keep-open': boolean;
+  /** Null when absent, so that the project's settings decide. */
+  'block-on-diagnostic-errors': boolean | null;
+  json: boolean;
+  'dry-run': boolean;
+  'read-only': boolean;
+  mcp: boolean;
+  show: boolean;
+  'run-command'?: string;
+  'cmd-args'?: string | string[];
+  'results-path'?: string;
+  'generation-api-url'?: string;
+  'timeout-ms'?: number;
+  'loading-timeout-ms'?: number;
+  /** The starter template with which the window begins. */
+  'create-from-example'?: string;
+}
+
+export interface CliCommand {
+  commandName: string;
+  commandArgs?: string[];
+  /** The project file in its normal form. */
+  fileIdentifier: string;
+  commandOptions: Partial<Pick<AppArguments, 'json' | 'dry-run' | 'read-only' | 'results-path'>>;
+}
+
+export interface LiveMcpServerStatus {
+  enabled: boolean;
+  port: number | null;
+  url: string | null;
+  token: string;
+  error: string | null;
+}
+
+/** An item of the application menu as plain data: what a click does is named, not given. */
+export interface MenuItemTemplate extends Omit<MenuItem, 'click' | 'submenu'> {
+  submenu?: MenuItemTemplate[];
+  onClickSendEvent?: ChannelsOfKind<'event'>;
+  eventArgs?: unknown;
+  onClickOpenLink?: string;
+}
+
+export interface UpdateStatus {
+  message: string;
+  status:
+    | 'checking-for-update'
+    | 'update-available'
+    | 'update-not-available'
+    | 'error'
+    | 'download-progress'
+    | 'update-downloaded';
+  info?: unknown;
+  err?: Error;
+  bytesPerSecond?: number;
+  percent?: number;
+  transferred?: number;
+  total?: number;
+}
+
+export interface FocusedWindow {
+  windowId: number;
+  title: string;
+}
+
+export interface PreviewRequest {
+  previewBrowserWindowOptions: Pick<
+    WindowOptions,
+    'width' | 'height' | 'useContentSize' | 'title' | 'backgroundColor'
+  >;
+  /** "file://", the export folder and "/index.html". */
+  previewGameIndexHtmlPath: string;
+  alwaysOnTop: boolean;
+  /** The menu bar's visibility: true shows it. */
+  hideMenuBar: boolean;
+  /** 1 to 4. */
+  numberOfWindows: number;
+  captureOptions?: unknown;
+}
+
+export interface FolderServerParameters {
+  port: number;
+  root: string;
+  open: boolean;
+  wait: number;
+  watch: string[];
+}
+
+export interface DebuggerServerAddress {
+  address: string;
+  port: number;
+  /** What a game must show to be let in. */
+  token: string;
+}
+
+export interface ExternalEditorInput {
+  name: string;
+  resources: { name: string; dataUrl: string; localFilePath?: string }[];
+  /** What the external editor stored at its last save. */
+  externalEditorData?: unknown;
+  singleFrame?: boolean;
+  fps?: number;
+  isLooping?: boolean;
+}
+
+export interface ExternalEditorOutput {
+  resources: {
+    /** The resource to overwrite; absent for a new one. */
+    name?: string;
+    dataUrl: string;
+    localFilePath?: string;
+    extension: string;
+    originalIndex?: number;
+  }[];
+  baseNameForNewResources: string;
+  externalEditorData: unknown;
+}
+
+export interface ChatPresence {
+  details: string;
+  state: string;
+  startTimestamp?: number;
+  largeImageKey?: string;
+  largeImageText?: string;
+}
+
+export interface ProjectSnapshot {
+  file?: string | null;
+  project: unknown;
+}
