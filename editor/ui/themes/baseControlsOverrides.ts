@@ -1,0 +1,204 @@
+import type { ThemeOptions } from '@mui/material/styles';
+import type { ThemePalette } from './makePalette';
+
+export type ControlsOverrides = Pick<ThemeOptions, 'typography' | 'components'>;
+
+/** Gives every ready-made control the editor's sizes, and the colours of the palette. */
+export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverrides {
+  const text = styles.ThemeTextDefaultColor;
+  const tooltipText = { color: styles.ThemeTooltipTextColor };
+
+  return {
+    typography: {
+      h1: { fontSize: '44px', lineHeight: '56px', fontWeight: 900, letterSpacing: '0.01em' },
+      h2: { fontSize: '33px', lineHeight: '40px', fontWeight: 700 },
+      h3: { fontSize: '25px', lineHeight: '32px', fontWeight: 700 },
+      h4: { fontSize: '19px', lineHeight: '24px', fontWeight: 700, letterSpacing: '0.01em' },
+      h5: { fontSize: '14px', lineHeight: '20px', fontWeight: 700, letterSpacing: '0.02em' },
+      h6: { fontWeight: 600 },
+      body1: { fontSize: '14px', lineHeight: '20px', fontWeight: 400, letterSpacing: '0.01em' },
+      caption: { fontSize: '12px', lineHeight: '16px', fontWeight: 400, letterSpacing: '0.02em' },
+    },
+    components: {
+      // Controls of a desktop program keep the arrow: hands are for links.
+      MuiButtonBase: { styleOverrides: { root: { cursor: 'default' } } },
+      MuiButton: {
+        styleOverrides: {
+          root: {
+            borderRadius: 8,
+            textTransform: 'none',
+            fontWeight: 600,
+            letterSpacing: '0.3px',
+            '&.MuiButton-outlined:not(.Mui-disabled)': { borderColor: text },
+            '&.MuiButton-sizeSmall': { fontSize: '12px', fontWeight: 700 },
+            '&.MuiButton-contained.MuiButton-colorInherit:not(.Mui-disabled)': {
+              color: text,
+              '--variant-containedBg': styles.ThemeSurfaceAlternateCanvasLightBackgroundColor,
+              '&:hover': { '--variant-containedBg': styles.EventSheetRstLineBackgroundColor },
+            },
+          },
+        },
+      },
+      MuiIconButton: { styleOverrides: { root: { color: text } } },
+      MuiSvgIcon: { styleOverrides: { fontSizeSmall: { fontSize: '15px' } } },
+
+      MuiInput: {
+        styleOverrides: {
+          input: { padding: 0, paddingBottom: 3 },
+          multiline: { padding: 0, paddingBottom: 3 },
+          underline: { '&::before': { borderBottom: `1px solid ${styles.InputBorderBottomColor}` } },
+        },
+      },
+      // A filled field is a quiet box: the frame shows where the pointer and the keyboard are.
+      MuiFilledInput: {
+        styleOverrides: {
+          root: {
+            borderRadius: 8,
+            overflow: 'hidden',
+            '&, &:hover, &.Mui-focused, &.Mui-disabled': {
+              backgroundColor: styles.ThemeTextFieldDefaultBackgroundColor,
+            },
+            '&.Mui-disabled': { opacity: 0.6 },
+          },
+          underline: {
+            boxShadow: `inset 0 0 0 1px ${styles.ThemeToolbarSeparatorColor}`,
+            '&::before, &::after': { display: 'none' },
+            '&:hover': { boxShadow: `inset 0 0 0 1px ${styles.ThemeTextFieldHoverBorderColor}` },
+            '&.Mui-focused': { boxShadow: `inset 0 0 0 1px ${styles.ThemeTextFieldActiveBorderColor}` },
+            '&.Mui-error': { boxShadow: `inset 0 0 0 1px ${styles.ThemeTextFieldDefaultError}` },
+            '&.Mui-error.Mui-focused': { boxShadow: `inset 0 0 0 1px ${styles.ThemeTextFieldActiveError}` },
+          },
+        },
+      },
+      MuiInputBase: {
+        styleOverrides: {
+          input: {
+            '&::placeholder': { color: styles.ThemeTextFieldPlaceholderColor, opacity: 1 },
+            caretColor: styles.ThemeTextFieldActiveCaretColor,
+          },
+        },
+      },
+      MuiFormHelperText: {
+        styleOverrides: { root: { '&.Mui-error': { color: styles.ThemeMessageErrorColor } } },
+      },
+      MuiFormLabel: {
+        styleOverrides: {
+          root: {
+            '&.Mui-focused': { color: styles.ThemeSecondaryColor },
+            '&.Mui-error': { color: styles.ThemeMessageErrorColor },
+          },
+        },
+      },
+      MuiFormControl: { styleOverrides: { marginDense: { marginTop: 0, marginBottom: 0 } } },
+      MuiCheckbox: {
+        styleOverrides: {
+          root: {
+            marginTop: -9,
+            marginBottom: -9,
+            '&.Mui-checked, &.MuiCheckbox-indeterminate': { color: styles.ThemeSecondaryColor },
+          },
+        },
+      },
+      MuiAutocomplete: {
+        styleOverrides: {
+          paper: { backgroundColor: styles.ThemeSurfaceAlternateCanvasBackgroundColor },
+          listbox: { '& .MuiAutocomplete-option': { minHeight: 35 } },
+        },
+      },
+
+      MuiAppBar: {
+        styleOverrides: {
+          colorPrimary: {
+            backgroundColor: styles.MosaicToolbarBackgroundColor,
+            color: styles.MosaicTitleColor,
+          },
+        },
+      },
+      MuiTabs: {
+        styleOverrides: {
+          root: { height: 28, minHeight: 28, backgroundColor: styles.ThemeTabsBackgroundColor },
+        },
+      },
+      MuiTab: {
+        styleOverrides: {
+          root: { paddingTop: 4, paddingBottom: 4, height: 28, minHeight: 28 },
+          textColorPrimary: {
+            color: `${styles.ThemeTabsTextColor} !important`,
+            backgroundColor: styles.ThemeTabsBackgroundColor,
+            textTransform: 'none',
+            fontWeight: 600,
+            minWidth: 130,
+            maxWidth: 350,
+            letterSpacing: '0.3px',
+            '&.Mui-selected': {
+              color: `${styles.ThemeTabsSelectedTextColor} !important`,
+              backgroundColor: styles.ThemeTabsSelectedBackgroundColor,
+            },
+          },
+        },
+      },
+
+      MuiListItem: {
+        styleOverrides: {
+          root: { '&:has(> .MuiListItemSecondaryAction-root)': { paddingRight: 40 } },
+          gutters: { paddingLeft: 16, paddingRight: 16 },
+        },
+      },
+      MuiListItemButton: { styleOverrides: { gutters: { paddingLeft: 16, paddingRight: 16 } } },
+      MuiListItemIcon: { styleOverrides: { root: { color: text, minWidth: 0, paddingRight: 8 } } },
+      MuiListItemSecondaryAction: { styleOverrides: { root: { right: 4 } } },
+      MuiTableCell: { styleOverrides: { sizeSmall: { paddingTop: 0, paddingBottom: 0 } } },
+      MuiMenu: {
+        styleOverrides: {
+          paper: { backgroundColor: styles.ThemeSurfaceAlternateCanvasLightBackgroundColor },
+        },
+      },
+
+      MuiDialogTitle: { styleOverrides: { root: { padding: 8 } } },
+      MuiDialogContent: {
+        styleOverrides: { root: { padding: 8, '&:first-of-type, &:first-child': { paddingTop: 8 } } },
+      },
+      // The theme has a colour for each level of a surface: no tint of the kit's own over it.
+      MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' }, rounded: { borderRadius: 8 } } },
+      MuiAccordion: {
+        styleOverrides: {
+          root: {
+            margin: '5px',
+            '&.Mui-expanded': { margin: '5px' },
+            '&.Mui-expanded:first-of-type': { marginTop: 5 },
+            '&:not(:last-child)': { borderBottom: 0 },
+            '&::before': { display: 'none' },
+          },
+        },
+      },
+      MuiAccordionSummary: {
+        styleOverrides: {
+          root: { '&.Mui-expanded': { minHeight: 0 } },
+          content: { margin: 0, '&.Mui-expanded': { margin: 0 } },
+          expandIconWrapper: { padding: 0 },
+        },
+      },
+      MuiAccordionDetails: { styleOverrides: { root: { padding: 8 } } },
+      MuiCardHeader: { styleOverrides: { root: { padding: 0 }, content: { flexGrow: 0 } } },
+      MuiSnackbarContent: {
+        styleOverrides: {
+          root: {
+            backgroundColor: styles.ThemeSnackbarBackgroundColor,
+            border: `1px solid ${styles.ThemeSnackbarBorderColor}`,
+          },
+          message: { color: text },
+        },
+      },
+      MuiTooltip: {
+        styleOverrides: {
+          tooltip: {
+            backgroundColor: styles.ThemeTooltipBackgroundColor,
+            ...tooltipText,
+            '& .MuiTypography-root, & .MuiChip-root, & .MuiChip-icon': tooltipText,
+            '& .MuiChip-outlined': { borderColor: styles.ThemeTooltipTextColor },
+          },
+        },
+      },
+    },
+  };
+}

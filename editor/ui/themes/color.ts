@@ -1,0 +1,29 @@
+/** Colours as six-digit hexadecimal texts. */
+const channels = (color: string) =>
+  [1, 3, 5].map((start) => Number.parseInt(color.slice(start, start + 2), 16));
+
+const fromChannels = (values: number[]) =>
+  `#${values.map((value) => Math.round(value).toString(16).padStart(2, '0')).join('')}`;
+
+/** Moves every channel the given part of the way to white. */
+export const lighten = (color: string, part: number) =>
+  fromChannels(channels(color).map((value) => value + (255 - value) * part));
+
+/** Takes the given part away from every channel. */
+export const darken = (color: string, part: number) =>
+  fromChannels(channels(color).map((value) => value * (1 - part)));
+
+/** `#ece8df` at 6 % gives `rgba(236, 232, 223, 0.06)`. */
+export const translucent = (color: string, alpha: number) => `rgba(${channels(color).join(', ')}, ${alpha})`;
+
+/** The contrast of two opaque colours after WCAG 2: from 1 to 21; texts need 4.5. */
+export function contrast(a: string, b: string) {
+  const luminance = (color: string) => {
+    const [red, green, blue] = channels(color)
+      .map((value) => value / 255)
+      .map((value) => (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4));
+    return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!;
+  };
+  const [low, high] = [luminance(a), luminance(b)].sort((x, y) => x - y);
+  return (high! + 0.05) / (low! + 0.05);
+}
