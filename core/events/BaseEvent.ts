@@ -1,0 +1,126 @@
+import { nullObject } from '../binding/BoundObject';
+import { VariablesContainer } from '../model/variables/VariablesContainer';
+import { type JsonRecord, readBoolean, readString } from '../serialization/json';
+import { SerializableObject } from '../serialization/SerializableObject';
+import { Serializer } from '../serialization/Serializer';
+import type { EventsList } from './EventsList';
+import type { Expression } from './Expression';
+import { InstructionsList } from './InstructionsList';
+
+/** A parameter of an event itself, and what it takes. */
+export interface EventParameter {
+  readonly type: 'number' | 'object' | 'variable';
+  readonly expression: Expression;
+}
+
+/** An event of a sheet. Each kind has its own class; what all can have is declared here. */
+export abstract class BaseEvent extends SerializableObject {
+  static override readonly trackedName = 'BaseEvent';
+
+  abstract readonly type: string;
+  disabled = false;
+  folded = false;
+  /** Set on events that were generated, so that they can be found again. */
+  aiGeneratedEventId = '';
+
+  // Kinds of events without such a list leave it out.
+  readonly conditions?: InstructionsList;
+  readonly actions?: InstructionsList;
+  readonly whileConditions?: InstructionsList;
+  readonly variables?: VariablesContainer;
+
+  /**
+   * The list is always there, and always empty in kinds that can't have any. Whoever makes the event brings
+   * it: lists know how to make events, so events can't know how to make lists.
+   */
+  constructor(readonly subEvents: EventsList) {
+    super();
+  }
+
+  /** What the event itself takes, beside what its instructions take. */
+  get parameters(): readonly EventParameter[] {
+    return [];
+  }
+
+  getType(): string {
+    return this.type;
+  }
+  /** Comments and the like only tell something to the reader. */
+  isExecutable(): boolean {
+    return true;
+  }
+  isDisabled(): boolean {
+    return this.disabled;
+  }
+  setDisabled(isDisabled: boolean): void {
+    this.disabled = isDisabled;
+  }
+  isFolded(): boolean {
+    return this.folded;
+  }
+  setFolded(isFolded: boolean): void {
+    this.folded = isFolded;
+  }
+  getAiGeneratedEventId(): string {
+    return this.aiGeneratedEventId;
+  }
+  setAiGeneratedEventId(id: string): void {
+    this.aiGeneratedEventId = id;
+  }
+
+  canHaveSubEvents(): boolean {
+    return false;
+  }
+  getSubEvents(): EventsList {
+    return this.subEvents;
+  }
+  canHaveVariables(): boolean {
+    return this.variables !== undefined;
+  }
+  hasVariables(): boolean {
+    return this.variables !== undefined && this.variables.variables.length > 0;
+  }
+  getVariables(): VariablesContainer {
+    return this.variables ?? nullObject(VariablesContainer);
+  }
+  /** The list behind a label; a null object when this event has none of that label. */
+  getInstructionList(label: string): InstructionsList {
+    const lists: Record<string, InstructionsList | undefined> = {
+      conditions: this.conditions,
+      actions: this.actions,
+      whileConditions: this.whileConditions,
+    };
+    return lists[label] ?? nullObject(InstructionsList);
+  }
+
+  clone(): BaseEvent {
+    const copy = this.makeEmpty();
+    copy.load(this.save());
+    return copy;
+  }
+  protected override makeEmpty(): BaseEvent {
+    return new (this.constructor as new (subEvents: EventsList) => BaseEvent)(this.subEvents.makeEmpty());
+  }
+
+  save(): JsonRecord {
+    const data: JsonRecord = { type: this.type };
+    if (this.disabled) data['disabled'] = true;
+    if (this.folded && !Serializer.isCanonicalMode()) data['folded'] = true;
+    if (this.aiGeneratedEventId) data['aiGeneratedEventId'] = this.aiGeneratedEventId;
+    return data;
+  }
+  /** The type in the data is not looked at: what one kind of event holds can go into another kind. */
+  load(data: JsonRecord): void {
+    this.disabled = readBoolean(data, 'disabled');
+    this.folded = readBoolean(data, 'folded');
+    this.aiGeneratedEventId = readString(data, 'aiGeneratedEventId');
+  }
+
+  protected override destroyChildren(): void {
+    this.conditions?.destroy();
+    this.actions?.destroy();
+    this.whileConditions?.destroy();
+    this.variables?.destroy();
+    this.subEvents.destroy();
+  }
+}

@@ -1,0 +1,95 @@
+import {
+  type JsonRecord,
+  readBoolean,
+  readRecord,
+  readString,
+  readTexts,
+  readWithin,
+} from '../serialization/json';
+import { SerializableObject } from '../serialization/SerializableObject';
+import { Expression } from './Expression';
+import { InstructionsList } from './InstructionsList';
+
+/** A condition or an action: its type says what it does, its parameters with what. */
+export class Instruction extends SerializableObject {
+  /** Empty while nobody has chosen one. */
+  type = '';
+  inverted = false;
+  awaited = false;
+  readonly parameters: string[] = [];
+  /** Conditions inside a condition. Most instructions never have any. */
+  subInstructions?: InstructionsList;
+  private expressions?: Expression[];
+
+  getType(): string {
+    return this.type;
+  }
+  setType(type: string): void {
+    this.type = type;
+  }
+  isInverted(): boolean {
+    return this.inverted;
+  }
+  setInverted(isInverted: boolean): void {
+    this.inverted = isInverted;
+  }
+  isAwaited(): boolean {
+    return this.awaited;
+  }
+  setAwaited(isAwaited: boolean): void {
+    this.awaited = isAwaited;
+  }
+
+  getParametersCount(): number {
+    return this.parameters.length;
+  }
+  /** New parameters are empty. */
+  setParametersCount(count: number): void {
+    while (this.parameters.length < count) this.parameters.push('');
+    this.parameters.length = count;
+  }
+  /** An instruction can hold fewer parameters than its type declares: those that are missing are empty. */
+  getParameter(index: number): Expression {
+    this.expressions ??= [];
+    this.expressions[index] ??= new Expression(this.parameters, index);
+    return this.expressions[index];
+  }
+  setParameter(index: number, text: string): void {
+    this.setParametersCount(Math.max(this.parameters.length, index + 1));
+    this.parameters[index] = text;
+  }
+
+  getSubInstructions(): InstructionsList {
+    this.subInstructions ??= new InstructionsList();
+    return this.subInstructions;
+  }
+
+  clone(): Instruction {
+    const copy = new Instruction();
+    copy.load(this.save());
+    return copy;
+  }
+
+  save(): JsonRecord {
+    const type: JsonRecord = { value: this.type };
+    if (this.inverted) type['inverted'] = true;
+    if (this.awaited) type['awaited'] = true;
+    const data: JsonRecord = { type, parameters: [...this.parameters] };
+    if (this.subInstructions?.instructions.length) data['subInstructions'] = this.subInstructions.save();
+    return data;
+  }
+  load(data: JsonRecord): void {
+    const type = readRecord(data, 'type');
+    this.type = readString(type, 'value');
+    this.inverted = readBoolean(type, 'inverted');
+    this.awaited = readBoolean(type, 'awaited');
+    this.parameters.length = 0;
+    for (const text of readTexts(data, 'parameters')) this.parameters.push(text);
+    if (data['subInstructions'] || this.subInstructions)
+      readWithin('subInstructions', () => this.getSubInstructions().load(data['subInstructions']));
+  }
+
+  protected override destroyChildren(): void {
+    this.subInstructions?.destroy();
+  }
+}

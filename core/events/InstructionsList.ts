@@ -1,0 +1,55 @@
+import { insertAt, itemAt, removeAt, replaceAll } from '../model/namedList';
+import { type Json, readItems } from '../serialization/json';
+import { SerializableList } from '../serialization/SerializableObject';
+import { Instruction } from './Instruction';
+
+/** Conditions or actions, in the order in which they run. What callers insert is copied. */
+export class InstructionsList extends SerializableList {
+  readonly instructions: Instruction[] = [];
+
+  size(): number {
+    return this.instructions.length;
+  }
+  get(index: number): Instruction {
+    return itemAt(this.instructions, index, 'instruction');
+  }
+  insert(instruction: Instruction, position: number): Instruction {
+    return insertAt(this.instructions, instruction.clone(), position);
+  }
+  push_back(instruction: Instruction): void {
+    this.instructions.push(instruction.clone());
+  }
+  /** Copies a run of another list, which may be this one. */
+  insertInstructions(source: InstructionsList, start: number, count: number, position: number): void {
+    source.instructions.slice(start, start + count).forEach((instruction, index) => {
+      this.insert(instruction, position + index);
+    });
+  }
+  set(index: number, instruction: Instruction): void {
+    const former = this.get(index);
+    this.instructions[index] = instruction.clone();
+    former.destroy();
+  }
+  removeAt(index: number): void {
+    removeAt(this.instructions, index);
+  }
+  clear(): void {
+    replaceAll(this.instructions, []);
+  }
+
+  save(): Json[] {
+    return this.instructions.map((instruction) => instruction.save());
+  }
+  load(data: Json): void {
+    const instructions = readItems(data, (item) => {
+      const instruction = new Instruction();
+      instruction.load(item);
+      return instruction;
+    });
+    replaceAll(this.instructions, instructions);
+  }
+
+  protected override destroyChildren(): void {
+    this.clear();
+  }
+}

@@ -1,0 +1,37 @@
+import { VariablesContainer } from '../../model/variables/VariablesContainer';
+import { type JsonRecord, readWithin } from '../../serialization/json';
+import { BaseEvent } from '../BaseEvent';
+import { InstructionsList } from '../InstructionsList';
+
+/** What all events share that do something under conditions. */
+export abstract class ActingEvent extends BaseEvent {
+  override readonly conditions = new InstructionsList();
+  override readonly actions = new InstructionsList();
+  override readonly variables = new VariablesContainer(VariablesContainer.Local);
+
+  getConditions(): InstructionsList {
+    return this.conditions;
+  }
+  getActions(): InstructionsList {
+    return this.actions;
+  }
+  override canHaveSubEvents(): boolean {
+    return true;
+  }
+
+  override save(): JsonRecord {
+    const data = super.save();
+    data['conditions'] = this.conditions.save();
+    data['actions'] = this.actions.save();
+    if (this.variables.variables.length > 0) data['variables'] = this.variables.save();
+    if (this.subEvents.events.length > 0) data['events'] = this.subEvents.save();
+    return data;
+  }
+  override load(data: JsonRecord): void {
+    super.load(data);
+    readWithin('conditions', () => this.conditions.load(data['conditions']));
+    readWithin('actions', () => this.actions.load(data['actions']));
+    readWithin('variables', () => this.variables.load(data['variables']));
+    readWithin('events', () => this.subEvents.load(data['events']));
+  }
+}

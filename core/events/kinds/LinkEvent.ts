@@ -1,0 +1,25 @@
+import { type JsonRecord, readString } from '../../serialization/json';
+import { eventTypes } from '../../tables/eventTypes';
+import { BaseEvent } from '../BaseEvent';
+
+/** Stands for the events of another sheet. */
+export class LinkEvent extends BaseEvent {
+  readonly type = eventTypes.link;
+  /** The name of external events or of a scene; empty when none is chosen. */
+  target = '';
+
+  getTarget(): string {
+    return this.target;
+  }
+  setTarget(name: string): void {
+    this.target = name;
+  }
+
+  override save(): JsonRecord {
+    return { ...super.save(), target: this.target };
+  }
+  override load(data: JsonRecord): void {
+    super.load(data);
+    this.target = readString(data, 'target');
+  }
+}

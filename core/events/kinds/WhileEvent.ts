@@ -1,0 +1,22 @@
+import { type JsonRecord, readWithin } from '../../serialization/json';
+import { eventTypes } from '../../tables/eventTypes';
+import { InstructionsList } from '../InstructionsList';
+import { LoopEvent } from './LoopEvent';
+
+/** Runs again and again while its first conditions are true. */
+export class WhileEvent extends LoopEvent {
+  readonly type = eventTypes.while;
+  override readonly whileConditions = new InstructionsList();
+
+  getWhileConditions(): InstructionsList {
+    return this.whileConditions;
+  }
+
+  override save(): JsonRecord {
+    return { ...super.save(), whileConditions: this.whileConditions.save() };
+  }
+  override load(data: JsonRecord): void {
+    super.load(data);
+    readWithin('whileConditions', () => this.whileConditions.load(data['whileConditions']));
+  }
+}
