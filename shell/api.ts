@@ -213,7 +213,12 @@ export interface Windows {
 export interface ChannelEvent {
   /** The page that sent the message: only main frames that were granted the channel can. */
   readonly sender: WebContents;
+  /** The page's window. What the main process keeps for a window is kept under its id. */
+  readonly window: ShellWindow;
 }
+
+/** What answers a page. Its arguments are what the page sent: whoever registers it says which. */
+export type ChannelHandler = (event: ChannelEvent, ...args: never) => unknown;
 
 /**
  * Named channels between the main process and the pages that were granted them. Arguments are plain data:
@@ -221,16 +226,16 @@ export interface ChannelEvent {
  */
 export interface Channels {
   /** Answers requests. What the handler throws rejects the page's call. */
-  handle(channel: string, handler: (event: ChannelEvent, ...args: unknown[]) => unknown): void;
+  handle(channel: string, handler: ChannelHandler): void;
   /** Answers synchronous requests: the page stands still until the answer is there. */
-  handleSync(channel: string, handler: (event: ChannelEvent, ...args: unknown[]) => unknown): void;
+  handleSync(channel: string, handler: ChannelHandler): void;
   /** Listens to messages; the answer ends the subscription. */
-  on(channel: string, listener: (event: ChannelEvent, ...args: unknown[]) => void): () => void;
+  on(channel: string, listener: ChannelHandler): () => void;
   /** Offers a record of functions to pages that were granted it; they may call them synchronously. */
   provide(service: string, functions: PageService): void;
 }
 
-export type PageService = Record<string, (event: ChannelEvent, ...args: never[]) => unknown>;
+export type PageService = Record<string, ChannelHandler>;
 
 /** What a page that was granted a bridge finds as the global `desktopShell`. */
 export interface PageBridge {

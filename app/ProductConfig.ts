@@ -1,0 +1,15 @@
+/** What the main process and the packaging know about the product. The editor page has a record of its own. */
+export const ProductConfig = {
+  productName: 'Kelvaro',
+  /** Shown to people. The engine version, with which extensions are checked, is another one. */
+  productVersion: '0.2.1',
+  productDescription: 'No-code game editor with Solana and optional token launches on an outside launch site',
+  copyright: 'Copyright © Kelvaro contributors',
+  /** Windows shows it in notifications. */
+  appUserModelId: 'example.kelvaro.desktop',
+  /** The same as `desktopAppProtocol` of the page's record. */
+  deepLinkScheme: 'kelvaro',
+  /** The legacy update feed. Signed releases don't need it. */
+  autoUpdateEnabled: false as boolean,
+  discordRichPresenceEnabled: false as boolean,
+};

@@ -1,0 +1,39 @@
+import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { inspect } from 'node:util';
+
+export interface Log {
+  /** Only in the file. */
+  verbose(...values: unknown[]): void;
+  info(...values: unknown[]): void;
+  warn(...values: unknown[]): void;
+  error(...values: unknown[]): void;
+}
+
+const largestSize = 1024 * 1024;
+
+const format = (values: unknown[]): string =>
+  values.map((value) => (typeof value === 'string' ? value : inspect(value, { depth: 4 }))).join(' ');
+
+/** Writes to a file, whose predecessor is kept beside it once it has grown large, and to the console. */
+export function openLog(path: string, { consoleToStandardError = false } = {}): Log {
+  mkdirSync(dirname(path), { recursive: true });
+  if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > largestSize) renameSync(path, `${path}.old`);
+
+  const write = (level: string, stream: NodeJS.WriteStream | null, values: unknown[]): void => {
+    const text = format(values);
+    stream?.write(`${text}\n`);
+    try {
+      appendFileSync(path, `${new Date().toISOString()} [${level}] ${text}\n`);
+    } catch {
+      // A full disk must not stop the editor; the console has had the text.
+    }
+  };
+  const output = consoleToStandardError ? process.stderr : process.stdout;
+  return {
+    verbose: (...values) => write('verbose', null, values),
+    info: (...values) => write('info', output, values),
+    warn: (...values) => write('warn', process.stderr, values),
+    error: (...values) => write('error', process.stderr, values),
+  };
+}

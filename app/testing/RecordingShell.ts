@@ -1,0 +1,314 @@
+/**
+ * Stands in for the desktop shell in tests: nothing is shown, everything that is asked of it is written down,
+ * and the test plays the pages and the system. It can be any platform.
+ */
+import type {
+  ApplicationEvents,
+  ChannelEvent,
+  ChannelHandler,
+  Cookie,
+  DesktopShell,
+  JumpListTask,
+  MenuItem,
+  PageService,
+  ShellWindow,
+  Subscribe,
+  WebContents,
+  WebContentsEvents,
+  WindowEvents,
+  WindowOpenRequest,
+  WindowOptions,
+} from '@shell/api';
+import { typeChannels } from '../mainChannels';
+import type { MainProcess } from '../mainProcess';
+
+class Emitter<Events extends Record<string, unknown[]>> {
+  private listeners: { event: keyof Events; listener: (...args: never) => void }[] = [];
+
+  on: Subscribe<Events> = (event, listener) => {
+    const entry = { event, listener };
+    this.listeners.push(entry);
+    return () => {
+      this.listeners = this.listeners.filter((other) => other !== entry);
+    };
+  };
+
+  emit<Name extends keyof Events>(event: Name, ...args: Events[Name]): void {
+    for (const { listener } of this.listeners.filter((entry) => entry.event === event))
+      (listener as (...args: Events[Name]) => void)(...args);
+  }
+}
+
+export class RecordingWindow implements ShellWindow {
+  readonly events = new Emitter<WindowEvents>();
+  readonly on = this.events.on;
+  readonly pageEvents = new Emitter<WebContentsEvents>();
+  /** What was asked of the window, in order: "focus", "setTitle Demo". */
+  readonly calls: string[] = [];
+  /** The events that were sent to its page. */
+  readonly sent: unknown[][] = [];
+  url = '';
+  decideAboutWindow: Parameters<WebContents['setWindowOpenHandler']>[0] = () => ({ action: 'deny' });
+  readonly webContents: WebContents;
+  private isGone = false;
+  private maximized = false;
+  private minimized = false;
+  private title: string;
+
+  constructor(
+    readonly id: number,
+    readonly options: WindowOptions,
+    private readonly shell: RecordingShell,
+  ) {
+    this.title = options.title ?? '';
+    const isDestroyed = () => this.isGone;
+    this.webContents = {
+      id: id + 1000,
+      on: this.pageEvents.on,
+      isDestroyed,
+      getURL: () => this.url,
+      loadURL: async (url) => {
+        this.url = url;
+      },
+      reload: () => this.calls.push('reload'),
+      send: (...message) => this.sent.push(message),
+      executeJavaScript: async () => null,
+      getProcessId: async () => 4242,
+      openDevTools: () => {
+        this.calls.push('openDevTools');
+        this.pageEvents.emit('devtools-opened');
+      },
+      setWindowOpenHandler: (decide) => {
+        this.decideAboutWindow = decide;
+      },
+    };
+  }
+
+  /** The page asks for a window: the one it gets, or null when it is refused. */
+  openFromPage(request: WindowOpenRequest): RecordingWindow | null {
+    const decision = this.decideAboutWindow(request);
+    if (decision.action === 'deny') return null;
+    const child = this.shell.windows.create(decision.options);
+    this.pageEvents.emit('did-create-window', child, request);
+    return child;
+  }
+
+  /** The page's main frame wants to leave: whether it may. */
+  navigateFromPage(url: string): boolean {
+    let isAllowed = true;
+    this.pageEvents.emit(
+      'will-navigate',
+      {
+        preventDefault: () => {
+          isAllowed = false;
+        },
+      },
+      url,
+    );
+    return isAllowed;
+  }
+
+  close(): void {
+    if (this.isGone) return;
+    this.isGone = true;
+    this.shell.forget(this);
+    this.pageEvents.emit('destroyed');
+    this.events.emit('closed');
+    if (this.shell.windows.getAll().length === 0) this.shell.events.emit('window-all-closed');
+  }
+  destroy = (): void => this.close();
+  focus(): void {
+    this.calls.push('focus');
+    this.shell.focused = this;
+    this.events.emit('focus');
+    this.shell.events.emit('window-focus', this);
+  }
+  maximize(): void {
+    this.calls.push('maximize');
+    this.maximized = true;
+  }
+  unmaximize(): void {
+    this.calls.push('unmaximize');
+    this.maximized = false;
+  }
+  minimize(): void {
+    this.minimized = true;
+  }
+  restore(): void {
+    this.calls.push('restore');
+    this.minimized = false;
+  }
+  isDestroyed = (): boolean => this.isGone;
+  isFocused = (): boolean => this.shell.focused === this;
+  isVisible = (): boolean => this.options.show !== false;
+  isMaximized = (): boolean => this.maximized;
+  isMinimized = (): boolean => this.minimized;
+  isFullScreen = (): boolean => false;
+  getTitle = (): string => this.title;
+  getBounds = () => ({ x: 0, y: 0, width: this.options.width ?? 800, height: this.options.height ?? 600 });
+  setTitle(title: string): void {
+    this.title = title;
+  }
+  show = (): void => void this.calls.push('show');
+  showInactive = (): void => void this.calls.push('showInactive');
+  hide = (): void => void this.calls.push('hide');
+  setFullScreen = (isFullScreen: boolean): void => void this.calls.push(`setFullScreen ${isFullScreen}`);
+  setBounds = (bounds: object): void => void this.calls.push(`setBounds ${JSON.stringify(bounds)}`);
+  setBackgroundColor = (color: string): void => void this.calls.push(`setBackgroundColor ${color}`);
+  setTitleBarOverlay = ({ color, symbolColor }: { color: string; symbolColor: string }): void =>
+    void this.calls.push(`setTitleBarOverlay ${color} ${symbolColor}`);
+  setMenuBarVisibility = (isVisible: boolean): void =>
+    void this.calls.push(`setMenuBarVisibility ${isVisible}`);
+}
+
+export class RecordingShell implements DesktopShell {
+  readonly events = new Emitter<ApplicationEvents>();
+  readonly isHeadless = false;
+  /** What was asked of the system and the application: "openExternal https://...". */
+  readonly calls: string[] = [];
+  focused: RecordingWindow | null = null;
+  menuItems: MenuItem[] | null = null;
+  clipboardText = '';
+  cookies: Cookie[] = [];
+  /** What the person will answer to the dialogs to come. */
+  answers = { messageBox: 0, open: [] as string[], save: null as string | null };
+  workArea = { x: 0, y: 0, width: 1920, height: 1040 };
+  private readonly handlers = new Map<string, ChannelHandler>();
+  private readonly open = new Set<RecordingWindow>();
+  private nextWindowId = 1;
+
+  readonly app: DesktopShell['app'];
+
+  constructor(
+    readonly platform = 'linux',
+    readonly folder = '/tmp/recording-shell',
+  ) {
+    this.app = {
+      name: 'Kelvaro',
+      isPackaged: true,
+      on: this.events.on,
+      getPath: (name) => `${this.folder}/${name}`,
+      getLaunchCommand: () => ['/opt/kelvaro/kelvaro'],
+      requestSingleInstanceLock: async () => true,
+      setAsDefaultProtocolClient: async (scheme) => {
+        this.calls.push(`setAsDefaultProtocolClient ${scheme}`);
+        return true;
+      },
+      focus: () => void this.calls.push('app.focus'),
+      quit: () => void this.calls.push('quit'),
+      exit: (code = 0) => void this.calls.push(`exit ${code}`),
+      ...(this.platform === 'darwin' && {
+        dock: {
+          setMenu: (items: MenuItem[]) =>
+            void this.calls.push(`dock menu ${items.map(({ label }) => label).join()}`),
+          setIcon: (path: string) => void this.calls.push(`dock icon ${path}`),
+        },
+      }),
+      ...(this.platform === 'win32' && {
+        jumpList: {
+          setTasks: (tasks: JumpListTask[]) => void this.calls.push(`jump list ${JSON.stringify(tasks)}`),
+          setAppUserModelId: (id: string) => void this.calls.push(`appUserModelId ${id}`),
+        },
+      }),
+    };
+  }
+
+  readonly windows = {
+    create: (options: WindowOptions = {}): RecordingWindow => {
+      const window = new RecordingWindow(this.nextWindowId++, options, this);
+      this.open.add(window);
+      return window;
+    },
+    getAll: (): RecordingWindow[] => [...this.open],
+    fromId: (id: number): RecordingWindow | null => [...this.open].find((window) => window.id === id) ?? null,
+    fromWebContents: (contents: WebContents): RecordingWindow | null =>
+      [...this.open].find((window) => window.webContents === contents) ?? null,
+    getFocused: (): RecordingWindow | null => this.focused,
+  };
+
+  readonly channels: DesktopShell['channels'] = {
+    handle: (channel, handler) => void this.handlers.set(channel, handler),
+    handleSync: (channel, handler) => void this.handlers.set(channel, handler),
+    on: (channel, listener) => {
+      this.handlers.set(channel, listener);
+      return () => this.handlers.delete(channel);
+    },
+    provide: (service: string, functions: PageService) => {
+      for (const [name, run] of Object.entries(functions)) this.handlers.set(`${service}.${name}`, run);
+    },
+  };
+
+  /** The page of a window sends something: the handler's answer. Functions of a service are "fs.exists". */
+  async sendFromPage(window: RecordingWindow, channel: string, ...args: unknown[]): Promise<unknown> {
+    const handler = this.handlers.get(channel) as
+      | ((event: ChannelEvent, ...args: unknown[]) => unknown)
+      | undefined;
+    if (!handler) throw new Error(`Nobody handles "${channel}".`);
+    return handler({ sender: window.webContents, window }, ...args);
+  }
+
+  readonly menu: DesktopShell['menu'] = {
+    setApplicationMenu: (menu) => {
+      this.menuItems = menu;
+    },
+    getApplicationMenu: () => this.menuItems,
+  };
+
+  readonly dialog: DesktopShell['dialog'] = {
+    showMessageBox: async (_parent, { message }) => {
+      this.calls.push(`message box ${message}`);
+      return this.answers.messageBox;
+    },
+    showOpenDialog: async () => this.answers.open,
+    showSaveDialog: async () => this.answers.save,
+  };
+
+  readonly clipboard: DesktopShell['clipboard'] = {
+    readText: async () => this.clipboardText,
+    writeText: async (text) => {
+      this.clipboardText = text;
+    },
+  };
+
+  readonly protocol: DesktopShell['protocol'] = {
+    servePages: (folder) => void this.calls.push(`servePages ${folder}`),
+    getPageUrl: (path) => `http://kelvaro.localhost${path}`,
+  };
+
+  readonly session: DesktopShell['session'] = { getCookies: async () => this.cookies };
+
+  readonly system: DesktopShell['system'] = {
+    openExternal: async (url) => void this.calls.push(`openExternal ${url}`),
+    openPath: async (path) => {
+      this.calls.push(`openPath ${path}`);
+      return '';
+    },
+    showItemInFolder: (path) => void this.calls.push(`showItemInFolder ${path}`),
+  };
+
+  readonly screen: DesktopShell['screen'] = { getWorkArea: async () => this.workArea };
+
+  forget(window: RecordingWindow): void {
+    this.open.delete(window);
+    if (this.focused === window) this.focused = null;
+  }
+}
+
+interface TestProcess extends MainProcess {
+  shell: RecordingShell;
+  mainWindows: Set<RecordingWindow>;
+  logged: string[];
+}
+
+/** What a feature is registered with, around a recording shell. `logged` holds the lines of its log. */
+export function createTestProcess(shell = new RecordingShell()): TestProcess {
+  const logged: string[] = [];
+  const write = (...values: unknown[]): void => void logged.push(values.map(String).join(' '));
+  return {
+    shell,
+    channels: typeChannels(shell.channels),
+    mainWindows: new Set(),
+    log: { verbose: write, info: write, warn: write, error: write },
+    logged,
+  };
+}
