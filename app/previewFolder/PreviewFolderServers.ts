@@ -1,27 +1,19 @@
 import { createServer, type RequestListener, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import send from 'send';
+import type { FolderServerParameters } from '../channels';
 import { getAvailablePort } from '../localNetwork/getAvailablePort';
 import type { Certificate } from './getPreviewCertificate';
-
-export interface ServedFolder {
-  port: number;
-  root: string;
-  open: false;
-  wait: number;
-  /** Nothing is watched: pages never reload by themselves, since the game has its own hot reloading. */
-  watch: string[];
-}
 
 interface WindowServer {
   root: string;
   useHttps: boolean;
-  started: Promise<{ server: Server; parameters: ServedFolder }>;
+  started: Promise<{ server: Server; parameters: FolderServerParameters }>;
 }
 
 /** Serves exported previews to the devices of the local network: one folder at a time for each editor window. */
 export class PreviewFolderServers {
-  private readonly servers = new Map<string | number, WindowServer>();
+  private readonly servers = new Map<number, WindowServer>();
 
   constructor(private readonly getCertificate: () => Promise<Certificate>) {}
 
@@ -30,10 +22,10 @@ export class PreviewFolderServers {
     root,
     useHttps = false,
   }: {
-    windowId: string | number;
+    windowId: number;
     root: string;
     useHttps?: boolean;
-  }): Promise<ServedFolder> {
+  }): Promise<FolderServerParameters> {
     let current = this.servers.get(windowId);
     if (current?.root !== root || current.useHttps !== useHttps) {
       // The former server stops first, so that the new one may get its port, and its address stays right.
@@ -49,7 +41,7 @@ export class PreviewFolderServers {
     }
   }
 
-  async stopServer(windowId: string | number): Promise<void> {
+  async stopServer(windowId: number): Promise<void> {
     const current = this.servers.get(windowId);
     this.servers.delete(windowId);
     // One that failed to start has told so to whoever started it.
@@ -69,8 +61,8 @@ export class PreviewFolderServers {
       server.once('error', reject);
       server.listen(port, resolve);
     });
-    const parameters: ServedFolder = { port, root, open: false, wait: 1000, watch: [] };
-    return { server, parameters };
+    // Nothing is watched: pages never reload by themselves, since the game has its own hot reloading.
+    return { server, parameters: { port, root, open: false, wait: 1000, watch: [] } };
   }
 }
 

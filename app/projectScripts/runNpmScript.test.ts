@@ -11,10 +11,12 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Log } from '../log';
 import { runNpmScript } from './runNpmScript';
 import { terminalCommands } from './terminalCommands';
 
 let folder: string;
+let log: Log;
 
 /** A folder of programs that is all that can be found. */
 const program = (name: string, text: string) => {
@@ -29,11 +31,10 @@ beforeEach(() => {
   symlinkSync('/bin/bash', join(folder, 'programs/bash'));
   vi.stubEnv('PATH', join(folder, 'programs'));
   vi.stubEnv('RECORD', join(folder, 'record'));
-  vi.spyOn(console, 'info').mockReturnValue();
+  log = { verbose: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
 });
 afterEach(() => {
   vi.unstubAllEnvs();
-  vi.restoreAllMocks();
   rmSync(folder, { recursive: true });
 });
 
@@ -45,20 +46,19 @@ test('the first terminal that starts runs the script in its folder, whatever the
   program('npm', 'echo "$PWD|$*" > "$RECORD"; exit 1');
   program('konsole', 'shift; "$@" > "$RECORD-screen" 2>&1');
 
-  await runNpmScript({ projectPath, npmScript: 'build:assets', keepTerminalOpen: false }, 'linux');
+  await runNpmScript({ projectPath, npmScript: 'build:assets', keepTerminalOpen: false }, 'linux', log);
   await vi.waitFor(() => expect(read('record-screen')).toBe('Command failed!\n'));
   expect(read('record')).toBe(`${projectPath}|run build:assets\n`);
   expect(existsSync(join(projectPath, 'harm')) || existsSync('harm')).toBe(false);
 });
 
 test('a missing terminal and a name that is none are logged, and nothing runs', async () => {
-  const error = vi.spyOn(console, 'error').mockReturnValue();
-  await runNpmScript({ projectPath: folder, npmScript: 'build', keepTerminalOpen: false }, 'linux');
-  expect(error).toHaveBeenLastCalledWith('No terminal emulator found');
+  await runNpmScript({ projectPath: folder, npmScript: 'build', keepTerminalOpen: false }, 'linux', log);
+  expect(log.error).toHaveBeenLastCalledWith('No terminal emulator found');
 
   program('xterm', 'touch "$RECORD"');
-  await runNpmScript({ projectPath: folder, npmScript: 'build; ls', keepTerminalOpen: false }, 'linux');
-  expect(error).toHaveBeenLastCalledWith('Failed to run npm script:', expect.any(Error));
+  await runNpmScript({ projectPath: folder, npmScript: 'build; ls', keepTerminalOpen: false }, 'linux', log);
+  expect(log.error).toHaveBeenLastCalledWith('Failed to run npm script:', expect.any(Error));
   expect(existsSync(join(folder, 'record'))).toBe(false);
 });
 

@@ -1,19 +1,17 @@
 import { spawn } from 'node:child_process';
+import type { Log } from '../log';
 import { type ProjectScript, type TerminalCommand, terminalCommands } from './terminalCommands';
 
 /** Runs a script of a project's package in a new terminal window, which the person sees and can answer. */
-export async function runNpmScript(
-  script: ProjectScript,
-  platform: string = process.platform,
-): Promise<void> {
+export async function runNpmScript(script: ProjectScript, platform: string, log: Log): Promise<void> {
   const { npmScript, projectPath } = script;
-  console.info(`Running npm script "${npmScript}" in ${projectPath}`);
+  log.info(`Running npm script "${npmScript}" in ${projectPath}`);
   try {
     if (!/^[\w:-]+$/.test(npmScript)) throw new Error('The name of the script holds other characters.');
     for (const command of terminalCommands(platform, script)) if (await starts(command)) return;
-    console.error('No terminal emulator found');
+    log.error('No terminal emulator found');
   } catch (error) {
-    console.error('Failed to run npm script:', error);
+    log.error('Failed to run npm script:', error);
   }
 }
 

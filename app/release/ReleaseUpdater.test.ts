@@ -39,15 +39,13 @@ beforeEach(async () => {
   server = createServer((request, response) => {
     if (request.url === '/downloads/latest.json') return response.end(JSON.stringify(manifest, null, 2));
     response.strictContentLength = false;
-    response.writeHead(200, { 'Content-Length': installerAnswer.length });
-    response.end(installerAnswer.content, () => response.destroy());
+    response.writeHead(200, { 'Content-Length': installerAnswer.length, Connection: 'close' });
+    response.end(installerAnswer.content);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  vi.spyOn(console, 'error').mockReturnValue();
 });
 afterEach(() => {
   vi.useRealTimers();
-  vi.restoreAllMocks();
   server.close();
   server.closeAllConnections();
   rmSync(folder, { recursive: true });
@@ -76,6 +74,7 @@ const makeUpdater = ({ platform = 'darwin', version = '0.9.9', answer = 0 } = {}
     },
     { baseUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}/downloads/`, publicKey },
     { version, platform, arch: 'arm64' },
+    { verbose: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() },
     (state) => states.push(state),
   );
 

@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { DesktopShell, ShellWindow } from '@shell/api';
+import type { Log } from '../log';
 import { download } from './download';
 import type { ReleaseSource } from './releaseSource';
 import { type Release, resolveRelease } from './resolveRelease';
@@ -38,6 +39,7 @@ export class ReleaseUpdater {
     },
     private readonly source: ReleaseSource,
     private readonly program: RunningProgram,
+    private readonly log: Log,
     private readonly broadcast: (state: ReleaseState) => void,
   ) {}
 
@@ -67,7 +69,7 @@ export class ReleaseUpdater {
     try {
       if (await this.isWanted(release, window)) await this.downloadAndOpen(release);
     } catch (error) {
-      console.error('The update failed:', error);
+      this.log.error('The update failed:', error);
       await this.shell.dialog.showMessageBox(window, {
         type: 'error',
         title: 'Kelvaro update',
