@@ -1,5 +1,7 @@
 /** Every class and function that callers reach on `vn`, by the name under which they reach it. */
 export * from './binding';
 export * from './events';
+export * from './metadata';
 export * from './model';
 export * from './serialization';
+export * from './vocabulary';

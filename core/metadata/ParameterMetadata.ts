@@ -1,3 +1,4 @@
+import { translate } from '../binding/translation';
 import { type JsonRecord, readBoolean, readString } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
 import { familyOf } from '../tables/valueTypes';
@@ -12,6 +13,8 @@ export class ParameterMetadata extends SerializableObject {
   longDescription = '';
   /** Filled in by the code generation, and not shown to anybody. */
   codeOnly = false;
+  /** Whether the descriptions are the library's own texts, which are translated when they are read. */
+  isBuiltIn = false;
 
   getName(): string {
     return this.name;
@@ -52,14 +55,14 @@ export class ParameterMetadata extends SerializableObject {
     return this;
   }
   getDescription(): string {
-    return this.description;
+    return this.isBuiltIn ? translate(this.description) : this.description;
   }
   setDescription(description: string): this {
     this.description = description;
     return this;
   }
   getLongDescription(): string {
-    return this.longDescription;
+    return this.isBuiltIn ? translate(this.longDescription) : this.longDescription;
   }
   setLongDescription(description: string): this {
     this.longDescription = description;

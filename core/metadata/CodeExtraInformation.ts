@@ -1,0 +1,151 @@
+import { translate } from '../binding/translation';
+import { Declaration } from './Declaration';
+import type { ParameterMetadata } from './ParameterMetadata';
+import { ParameterMetadataContainer } from './ParameterMetadataContainer';
+
+/** Where an instruction or expression makes sense. */
+export type EventsKind = 'layout' | 'function' | 'asynchronousFunction' | 'customObject';
+
+/** What instructions and expressions have in common: their parameters, and what plays them in the game. */
+export abstract class CodeExtraInformation extends Declaration {
+  group = '';
+  smallIcon = '';
+  readonly parameters = new ParameterMetadataContainer();
+  /** A function below `vnrt`, or a method of the runtime object or behavior. */
+  functionName = '';
+  /** Reads the value that the action with an operator changes. */
+  getter = '';
+  /** Returns a task that events can wait for. */
+  asyncFunctionName = '';
+  /** Scripts of the runtime, in the order in which they load. */
+  includeFiles: string[] = [];
+  /** What the library writes around a description that only names a value. */
+  private descriptionFrame = '';
+  private irrelevantEvents: readonly EventsKind[] = [];
+
+  /** @param namespace what the types of the declaring extension start with */
+  constructor(protected readonly namespace: string) {
+    super();
+  }
+
+  override getDescription(): string {
+    const description = super.getDescription();
+    if (!this.descriptionFrame) return description;
+    return translate(this.descriptionFrame).replace('<value>', () => description.replace(/\.$/, ''));
+  }
+  setDescriptionFrame(frame: string): this {
+    this.descriptionFrame = frame;
+    return this;
+  }
+  getGroup(): string {
+    return this.group;
+  }
+  setGroup(group: string): this {
+    this.group = group;
+    return this;
+  }
+  getSmallIconFilename(): string {
+    return this.smallIcon;
+  }
+
+  getParameters(): ParameterMetadataContainer {
+    return this.parameters;
+  }
+  getParametersCount(): number {
+    return this.parameters.getParametersCount();
+  }
+  getParameter(index: number): ParameterMetadata {
+    return this.parameters.getParameterAt(index);
+  }
+  /** Modules name the object and behavior types of their own extension without its prefix. */
+  addParameter(type: string, label: string, extraInfo = '', isOptional = false): this {
+    const parameter = this.parameters.addNewParameter('').setType(type);
+    parameter.isBuiltIn = this.isBuiltIn;
+    parameter
+      .setDescription(label)
+      .setOptional(isOptional)
+      .setExtraInfo(
+        parameter.valueType.isObject() || parameter.valueType.isBehavior()
+          ? qualifiedType(extraInfo, this.namespace)
+          : extraInfo,
+      );
+    return this;
+  }
+  addCodeOnlyParameter(type: string, extraInfo = ''): this {
+    this.addParameter(type, '', extraInfo);
+    this.lastParameter.setCodeOnly();
+    return this;
+  }
+  /** Of the parameter that was added last, like the description below. */
+  setDefaultValue(value: string): this {
+    this.lastParameter.setDefaultValue(value);
+    return this;
+  }
+  setParameterLongDescription(description: string): this {
+    this.lastParameter.setLongDescription(description);
+    return this;
+  }
+  protected get lastParameter(): ParameterMetadata {
+    return this.getParameter(this.getParametersCount() - 1);
+  }
+
+  getFunctionName(): string {
+    return this.functionName;
+  }
+  setFunctionName(name: string): this {
+    this.functionName = name;
+    return this;
+  }
+  getGetter(): string {
+    return this.getter;
+  }
+  setGetter(name: string): this {
+    this.getter = name;
+    return this;
+  }
+  getAsyncFunctionName(): string {
+    return this.asyncFunctionName;
+  }
+  setAsyncFunctionName(name: string): this {
+    this.asyncFunctionName = name;
+    return this;
+  }
+  /** Replaces the files named so far. */
+  setIncludeFile(path: string): this {
+    this.includeFiles = [path];
+    return this;
+  }
+  addIncludeFile(path: string): this {
+    if (!this.includeFiles.includes(path)) this.includeFiles.push(path);
+    return this;
+  }
+  /** Modules chain what concerns the code on this. */
+  getCodeExtraInformation(): this {
+    return this;
+  }
+
+  isRelevantForLayoutEvents(): boolean {
+    return !this.irrelevantEvents.includes('layout');
+  }
+  isRelevantForFunctionEvents(): boolean {
+    return !this.irrelevantEvents.includes('function');
+  }
+  isRelevantForAsynchronousFunctionEvents(): boolean {
+    return !this.irrelevantEvents.includes('asynchronousFunction');
+  }
+  isRelevantForCustomObjectEvents(): boolean {
+    return !this.irrelevantEvents.includes('customObject');
+  }
+  setIrrelevantFor(...kinds: EventsKind[]): this {
+    this.irrelevantEvents = kinds;
+    return this;
+  }
+
+  protected override destroyChildren(): void {
+    this.parameters.destroy();
+  }
+}
+
+/** The full type of an object or behavior that a module names in short; sprites have no prefix. */
+export const qualifiedType = (type: string, namespace: string): string =>
+  type === '' || type === 'Sprite' || type.includes('::') ? type : namespace + type;

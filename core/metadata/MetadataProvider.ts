@@ -1,0 +1,149 @@
+import { BoundObject } from '../binding/BoundObject';
+import type { BehaviorMetadata } from './BehaviorMetadata';
+import type { EffectMetadata } from './EffectMetadata';
+import type { ExpressionMetadata } from './ExpressionMetadata';
+import type { InstructionMetadata } from './InstructionMetadata';
+import type { ObjectMetadata } from './ObjectMetadata';
+import type { Platform } from './Platform';
+import { PlatformExtension } from './PlatformExtension';
+import {
+  unknownBehavior,
+  unknownEffect,
+  unknownExpression,
+  unknownInstruction,
+  unknownObject,
+} from './unknownMetadata';
+
+/** What a type stands for, and the extension that declares it. */
+export class ExtensionAndMetadata<Metadata> extends BoundObject {
+  constructor(
+    readonly extension: PlatformExtension,
+    readonly metadata: Metadata,
+  ) {
+    super();
+  }
+  getExtension(): PlatformExtension {
+    return this.extension;
+  }
+  getMetadata(): Metadata {
+    return this.metadata;
+  }
+}
+
+/** Looks up declarations by type. An unknown type gives the "bad" metadata, never an error. */
+export class MetadataProvider {
+  static getActionMetadata(platform: Platform, type: string): InstructionMetadata {
+    return platform.index.actions.get(type) ?? unknownInstruction();
+  }
+  static getConditionMetadata(platform: Platform, type: string): InstructionMetadata {
+    return platform.index.conditions.get(type) ?? unknownInstruction();
+  }
+  static getExpressionMetadata(platform: Platform, name: string): ExpressionMetadata {
+    return platform.index.expressions.get(name) ?? unknownExpression();
+  }
+  static getStrExpressionMetadata(platform: Platform, name: string): ExpressionMetadata {
+    return platform.index.strExpressions.get(name) ?? unknownExpression();
+  }
+
+  static getObjectMetadata(platform: Platform, type: string): ObjectMetadata {
+    return MetadataProvider.getExtensionAndObjectMetadata(platform, type).metadata;
+  }
+  static getExtensionAndObjectMetadata(
+    platform: Platform,
+    type: string,
+  ): ExtensionAndMetadata<ObjectMetadata> {
+    return (
+      findIn(platform, 'objects', type) ?? new ExtensionAndMetadata(new PlatformExtension(), unknownObject())
+    );
+  }
+  static getBehaviorMetadata(platform: Platform, type: string): BehaviorMetadata {
+    return MetadataProvider.getExtensionAndBehaviorMetadata(platform, type).metadata;
+  }
+  static getExtensionAndBehaviorMetadata(
+    platform: Platform,
+    type: string,
+  ): ExtensionAndMetadata<BehaviorMetadata> {
+    return (
+      findIn(platform, 'behaviors', type) ??
+      new ExtensionAndMetadata(new PlatformExtension(), unknownBehavior())
+    );
+  }
+  static getEffectMetadata(platform: Platform, type: string): EffectMetadata {
+    return findIn(platform, 'effects', type)?.metadata ?? unknownEffect();
+  }
+
+  static getBehaviorExpressionMetadata(
+    platform: Platform,
+    behaviorType: string,
+    name: string,
+  ): ExpressionMetadata {
+    const behavior = MetadataProvider.getBehaviorMetadata(platform, behaviorType);
+    return behavior.expressions.items.get(name) ?? unknownExpression();
+  }
+  static getBehaviorStrExpressionMetadata(
+    platform: Platform,
+    behaviorType: string,
+    name: string,
+  ): ExpressionMetadata {
+    const behavior = MetadataProvider.getBehaviorMetadata(platform, behaviorType);
+    return behavior.strExpressions.items.get(name) ?? unknownExpression();
+  }
+  /** Of the object type itself, or else of the base of all objects. */
+  static getObjectExpressionMetadata(
+    platform: Platform,
+    objectType: string,
+    name: string,
+  ): ExpressionMetadata {
+    return findForObject(platform, objectType, ({ expressions }) => expressions.items.get(name));
+  }
+  static getObjectStrExpressionMetadata(
+    platform: Platform,
+    objectType: string,
+    name: string,
+  ): ExpressionMetadata {
+    return findForObject(platform, objectType, ({ strExpressions }) => strExpressions.items.get(name));
+  }
+
+  static isBadInstructionMetadata(metadata: InstructionMetadata): boolean {
+    return metadata === unknownInstruction();
+  }
+  static isBadExpressionMetadata(metadata: ExpressionMetadata): boolean {
+    return metadata === unknownExpression();
+  }
+  static isBadObjectMetadata(metadata: ObjectMetadata): boolean {
+    return metadata === unknownObject();
+  }
+  static isBadBehaviorMetadata(metadata: BehaviorMetadata): boolean {
+    return metadata === unknownBehavior();
+  }
+  static isBadEffectMetadata(metadata: EffectMetadata): boolean {
+    return metadata === unknownEffect();
+  }
+}
+
+const findForObject = (
+  platform: Platform,
+  type: string,
+  find: (metadata: ObjectMetadata) => ExpressionMetadata | undefined,
+): ExpressionMetadata =>
+  find(MetadataProvider.getObjectMetadata(platform, type)) ??
+  find(MetadataProvider.getObjectMetadata(platform, '')) ??
+  unknownExpression();
+
+function findIn<Kind extends 'objects' | 'behaviors' | 'effects'>(
+  platform: Platform,
+  kind: Kind,
+  type: string,
+) {
+  for (const extension of platform.extensions) {
+    const metadata = extension[kind].get(type) as Declared[Kind] | undefined;
+    if (metadata) return new ExtensionAndMetadata(extension, metadata);
+  }
+  return undefined;
+}
+
+interface Declared {
+  readonly objects: ObjectMetadata;
+  readonly behaviors: BehaviorMetadata;
+  readonly effects: EffectMetadata;
+}

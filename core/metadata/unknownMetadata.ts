@@ -1,0 +1,31 @@
+/*
+ * What stands for a type that no extension declares: projects can use extensions that aren't there. Callers find
+ * out with the `isBad...Metadata` checks of the metadata provider.
+ */
+import { Behavior } from '../model/behaviors/Behavior';
+import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
+import { BehaviorMetadata } from './BehaviorMetadata';
+import { EffectMetadata } from './EffectMetadata';
+import { ExpressionMetadata } from './ExpressionMetadata';
+import { InstructionMetadata } from './InstructionMetadata';
+import { ObjectMetadata } from './ObjectMetadata';
+
+function once<Metadata>(make: () => Metadata): () => Metadata {
+  let made: Metadata | undefined;
+  return () => {
+    made ??= make();
+    return made;
+  };
+}
+
+export const unknownObject = once(() => new ObjectMetadata('', undefined));
+export const unknownBehavior = once(
+  () => new BehaviorMetadata('', new Behavior(), new BehaviorsSharedData()),
+);
+export const unknownEffect = once(() => new EffectMetadata());
+export const unknownExpression = once(() => new ExpressionMetadata(''));
+export const unknownInstruction = once(() => {
+  const instruction = new InstructionMetadata('').setSentence('Unknown or unsupported instruction');
+  instruction.isBuiltIn = true;
+  return instruction;
+});

@@ -1,0 +1,11 @@
+import { Platform } from '../metadata/Platform';
+
+let platform: JsPlatform | undefined;
+
+/** The one platform: the game runtime, with the built-in vocabulary and all extensions that were loaded. */
+export class JsPlatform extends Platform {
+  static get(): JsPlatform {
+    platform ??= new JsPlatform();
+    return platform;
+  }
+}
