@@ -248,9 +248,11 @@ export interface PageBridge {
   on(channel: string, listener: (...args: unknown[]) => void): () => void;
   /** Ends every subscription of an event. */
   removeAllListeners(channel: string): void;
-  /** Calls a function of a service and stands still until it has run. */
-  callSync(service: string, name: string, ...args: unknown[]): unknown;
-  call(service: string, name: string, ...args: unknown[]): Promise<unknown>;
+  /**
+   * The services that the page was granted. It stands still while a function runs; the same functions under
+   * `promises` don't stop it.
+   */
+  readonly services: Record<string, Record<string, unknown>>;
   /** The address under which this page can show a local file, as a picture, a sound or a text. */
   getFileUrl(path: string): string;
 }
