@@ -146,6 +146,8 @@ export const channels = {
   'local-file-upload-done': event<[error: Error | null]>(),
   'local-file-download': request<[url: string, outputPath: string], true>(),
   'local-file-save-from-arraybuffer': request<[bytes: Uint8Array, outputPath: string]>(),
+  /** Zips what a folder holds; gives the size of the archive in bytes. */
+  'local-folder-archive': request<[folder: string, outputPath: string], number>(),
   'local-filesystem-watcher-setup': request<[folder: string, optionsJson: string], string>(),
   'local-filesystem-watcher-disable': request<[subscriptionId: string]>(),
   'project-file-changed': event<[path: string]>(),

@@ -1,18 +1,18 @@
 import { createHash, generateKeyPairSync, sign } from 'node:crypto';
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { MessageBoxOptions, ShellWindow } from '@shell/api';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Log } from '../log';
+import { createTestProcess, RecordingShell } from '../testing/RecordingShell';
 import { type ReleaseState, ReleaseUpdater } from './ReleaseUpdater';
 
 const maker = generateKeyPairSync('ed25519');
 const publicKey = maker.publicKey.export({ format: 'der', type: 'spki' }).toString('base64');
 const installer = Buffer.from('the installer'.repeat(1000));
 const digestOf = (content: Buffer) => createHash('sha256').update(content).digest('hex');
-const window = {} as ShellWindow;
 
 function manifestOf(
   version: string,
@@ -24,18 +24,18 @@ function manifestOf(
 }
 const newer = manifestOf('0.10.0', 'Kelvaro-0.10.0-mac-arm64.dmg');
 
-let folder: string;
+let shell: RecordingShell;
+let log: Log;
 let server: Server;
 let manifest: unknown;
 let installerAnswer: { length: number; content: Buffer };
 let states: ReleaseState[];
-let boxes: MessageBoxOptions[];
-let opened: string[];
 
 beforeEach(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'release-'));
+  ({ shell, log } = createTestProcess(new RecordingShell('darwin', mkdtempSync(join(tmpdir(), 'release-')))));
+  mkdirSync(shell.app.getPath('temp'));
   [manifest, installerAnswer] = [newer, { length: installer.length, content: installer }];
-  [states, boxes, opened] = [[], [], []];
+  states = [];
   server = createServer((request, response) => {
     if (request.url === '/downloads/latest.json') return response.end(JSON.stringify(manifest, null, 2));
     response.strictContentLength = false;
@@ -48,44 +48,28 @@ afterEach(() => {
   vi.useRealTimers();
   server.close();
   server.closeAllConnections();
-  rmSync(folder, { recursive: true });
+  rmSync(shell.folder, { recursive: true });
 });
 
-const makeUpdater = ({ platform = 'darwin', version = '0.9.9', answer = 0 } = {}) =>
+const makeUpdater = ({ platform = 'darwin', version = '0.9.9' } = {}) =>
   new ReleaseUpdater(
-    {
-      app: { getPath: () => folder },
-      dialog: {
-        showMessageBox: async (_, options) => {
-          boxes.push(options);
-          return answer;
-        },
-        showOpenDialog: async () => [],
-        showSaveDialog: async () => null,
-      },
-      system: {
-        openExternal: async () => {},
-        showItemInFolder: () => {},
-        openPath: async (path) => {
-          opened.push(path);
-          return '';
-        },
-      },
-    },
+    shell,
     { baseUrl: `http://127.0.0.1:${(server.address() as AddressInfo).port}/downloads/`, publicKey },
     { version, platform, arch: 'arm64' },
-    { verbose: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() },
+    log,
     (state) => states.push(state),
   );
+const temporaryFiles = () => readdirSync(shell.app.getPath('temp'));
 
 test('a signed newer release is offered, downloaded, verified and opened', async () => {
   const updater = makeUpdater();
   await updater.check();
   expect(states).toEqual([{ version: '0.10.0', busy: false, percent: 0 }]);
 
-  await updater.install(window);
-  expect(boxes.map(({ message }) => message)).toEqual(['Update Kelvaro to 0.10.0?']);
-  expect(opened.map((path) => readFileSync(path))).toEqual([installer]);
+  await updater.install(shell.windows.create());
+  const [question, opened] = shell.calls;
+  expect(question).toBe('message box Update Kelvaro to 0.10.0?');
+  expect(readFileSync(opened!.replace('openPath ', ''))).toEqual(installer);
   expect(states).toContainEqual({ version: '0.10.0', busy: true, percent: 100 });
   expect(states.at(-1)).toMatchObject({ busy: false });
 });
@@ -128,8 +112,8 @@ test.each([
   const updater = makeUpdater(program);
   await updater.check();
   expect(states).toEqual([{ version: undefined, busy: false, percent: 0 }]);
-  await updater.install(window);
-  expect(boxes).toEqual([]);
+  await updater.install(shell.windows.create());
+  expect(shell.calls).toEqual([]);
 });
 
 test.each([
@@ -141,20 +125,20 @@ test.each([
   const updater = makeUpdater();
   await updater.check();
   installerAnswer = answer;
-  await updater.install(window);
-  expect(opened).toEqual([]);
-  expect(readdirSync(folder)).toEqual([]);
-  expect(boxes.at(-1)).toMatchObject({
-    title: 'Kelvaro update',
-    message: 'The installer could not be downloaded, verified or opened. Please retry.',
-  });
+  await updater.install(shell.windows.create());
+  expect(temporaryFiles()).toEqual([]);
+  expect(shell.calls).toEqual([
+    'message box Update Kelvaro to 0.10.0?',
+    'message box The installer could not be downloaded, verified or opened. Please retry.',
+  ]);
   expect(states.at(-1)).toMatchObject({ version: '0.10.0', busy: false });
 });
 
 test('nothing is downloaded when the person says no', async () => {
-  const updater = makeUpdater({ answer: 1 });
+  shell.answers.messageBox = 1;
+  const updater = makeUpdater();
   await updater.check();
-  await updater.install(window);
-  expect(readdirSync(folder)).toEqual([]);
+  await updater.install(shell.windows.create());
+  expect(temporaryFiles()).toEqual([]);
   expect(states.at(-1)).toMatchObject({ busy: false });
 });

@@ -34,9 +34,7 @@ export class ReleaseUpdater {
   private percent = 0;
 
   constructor(
-    private readonly shell: Pick<DesktopShell, 'dialog' | 'system'> & {
-      app: Pick<DesktopShell['app'], 'getPath'>;
-    },
+    private readonly shell: DesktopShell,
     private readonly source: ReleaseSource,
     private readonly program: RunningProgram,
     private readonly log: Log,

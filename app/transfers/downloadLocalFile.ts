@@ -1,0 +1,55 @@
+import type { Cookie } from '@shell/api';
+import { replaceFile } from '../files/replaceFile';
+import { ProductConfig } from '../ProductConfig';
+
+const loginCookie = 'vn_resource';
+
+/** Gives the cookies that the program's browser storage holds for an address. */
+export type ReadCookies = (url: string) => Promise<Cookie[]>;
+
+/** Downloads an address into a file, which appears there once it is complete. */
+export async function downloadLocalFile(
+  url: string,
+  outputPath: string,
+  readCookies: ReadCookies,
+): Promise<void> {
+  const headers = await getLoginHeaders(url, readCookies);
+  // On a redirect to another origin, `fetch` leaves the cookie out.
+  const response = await fetch(url, { headers }).catch((error) => {
+    throw reasonOf(error);
+  });
+  if (!response.ok) {
+    await response.body?.cancel();
+    throw new Error(`The server answered ${response.status} ${response.statusText}`.trimEnd());
+  }
+  await replaceFile(outputPath, async (file) => {
+    try {
+      for await (const chunk of response.body ?? []) await file.writeFile(chunk);
+    } catch (error) {
+      throw reasonOf(error);
+    }
+  });
+}
+
+/**
+ * The cloud login travels only to the cloud itself, and only encrypted: the address comes from a project, in which
+ * anyone can write any address.
+ */
+export async function getLoginHeaders(
+  url: string,
+  readCookies: ReadCookies,
+): Promise<Record<string, string>> {
+  const { protocol, hostname } = new URL(url);
+  const { cloudDomain } = ProductConfig;
+  if (protocol !== 'https:' || (hostname !== cloudDomain && !hostname.endsWith(`.${cloudDomain}`))) return {};
+  const cookie = (await readCookies(url)).find(({ name }) => name === loginCookie);
+  return cookie ? { Cookie: `${loginCookie}=${cookie.value}` } : {};
+}
+
+/** `fetch` only says that it failed; why is in the cause. */
+function reasonOf(error: unknown): unknown {
+  const cause = error instanceof Error ? error.cause : null;
+  if (!(cause instanceof Error)) return error;
+  const { message, code } = cause as NodeJS.ErrnoException;
+  return new Error(message || code, { cause });
+}

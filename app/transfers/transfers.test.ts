@@ -1,0 +1,132 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Cookie } from '@shell/api';
+import { strFromU8, unzipSync } from 'fflate';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { createTestProcess, type RecordingWindow } from '../testing/RecordingShell';
+import { getLoginHeaders } from './downloadLocalFile';
+import { registerFileTransfers } from './registerFileTransfers';
+
+let folder: string;
+let server: Server;
+let address: string;
+let received: { method?: string; headers: IncomingHttpHeaders; body: Buffer }[];
+let main: ReturnType<typeof createTestProcess>;
+let window: RecordingWindow;
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'transfers-'));
+  received = [];
+  server = createServer(async (request, response) => {
+    switch (request.url) {
+      case '/missing':
+        return response.writeHead(404).end();
+      case '/cut':
+        response.writeHead(200, { 'Content-Length': 100 });
+        return response.write('half', () => response.destroy());
+      case '/upload': {
+        const chunks = [];
+        for await (const chunk of request) chunks.push(chunk);
+        received.push({ method: request.method, headers: request.headers, body: Buffer.concat(chunks) });
+        return response.end();
+      }
+      default:
+        response.end('content');
+    }
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  main = createTestProcess();
+  registerFileTransfers(main);
+  window = main.shell.windows.create();
+});
+afterEach(() => {
+  server.close();
+  server.closeAllConnections();
+  rmSync(folder, { recursive: true });
+});
+
+const ask = (channel: string, ...args: unknown[]) => main.shell.sendFromPage(window, channel, ...args);
+const output = () => join(folder, 'output.png');
+
+test('a download is there once it is complete', async () => {
+  expect(await ask('local-file-download', `${address}/picture`, output())).toBe(true);
+  expect(readFileSync(output(), 'utf8')).toBe('content');
+});
+
+test.each([
+  ['a missing file', '/missing', /404/],
+  ['a connection that breaks', '/cut', /closed/],
+])('%s leaves nothing behind, and what was there before stays', async (_, path, problem) => {
+  writeFileSync(output(), 'before');
+  await expect(ask('local-file-download', address + path, output())).rejects.toThrow(problem);
+  expect(readdirSync(folder)).toEqual(['output.png']);
+  expect(readFileSync(output(), 'utf8')).toBe('before');
+});
+
+test('an unreachable server is named as the reason', async () => {
+  server.close();
+  await expect(ask('local-file-download', address, output())).rejects.toThrow('ECONNREFUSED');
+});
+
+test.each([
+  ['https://resources.varnoth.example/a.png', true],
+  ['https://varnoth.example/a.png', true],
+  ['http://varnoth.example/a.png', false],
+  ['https://varnoth.example.org/a.png', false],
+  ['https://notvarnoth.example/a.png', false],
+])('%s gets the login cookie: %s', async (url, isSent) => {
+  const cookie: Cookie = { name: 'vn_resource', value: 'secret', domain: '', secure: true };
+  const headers = await getLoginHeaders(url, async () => [{ ...cookie, name: 'other' }, cookie]);
+  expect(headers).toEqual(isSent ? { Cookie: 'vn_resource=secret' } : {});
+});
+
+test('a file is uploaded with its size, and the page hears of it', async () => {
+  const content = Buffer.alloc(3_000_000, 'x');
+  writeFileSync(output(), content);
+  await ask('local-file-upload', output(), {
+    signedUrl: `${address}/upload`,
+    contentType: 'application/zip',
+  });
+  expect(received).toHaveLength(1);
+  expect(received[0]).toMatchObject({
+    method: 'PUT',
+    headers: { 'content-type': 'application/zip', 'content-length': '3000000' },
+  });
+  expect(received[0]?.body.equals(content)).toBe(true);
+  expect(window.sent[0]).toEqual(['local-file-upload-progress', expect.any(Number), 3_000_000]);
+  expect(window.sent.at(-1)).toEqual(['local-file-upload-done', null]);
+});
+
+test.each([
+  ['an empty file', '', '/upload', 'Unable to find the size - or empty size - for '],
+  ['a refused file', 'content', '/missing', 'The server answered 404'],
+])('%s is reported as failed', async (_, content, path, problem) => {
+  writeFileSync(output(), content);
+  await ask('local-file-upload', output(), { signedUrl: address + path, contentType: 'text/plain' });
+  expect(window.sent.at(-1)).toEqual([
+    'local-file-upload-done',
+    expect.objectContaining({ message: expect.stringContaining(problem) }),
+  ]);
+});
+
+test('an archive holds what is in the folder, not the folder itself', async () => {
+  const game = join(folder, 'game');
+  mkdirSync(join(game, 'assets/empty'), { recursive: true });
+  writeFileSync(join(game, 'index.html'), 'page');
+  writeFileSync(join(game, 'assets/é.txt'), 'text');
+  const size = await ask('local-folder-archive', game, join(folder, 'game.zip'));
+  const archive = readFileSync(join(folder, 'game.zip'));
+  expect(archive.length).toBe(size);
+  const files = Object.entries(unzipSync(archive)).map(([name, content]) => [name, strFromU8(content)]);
+  expect(Object.fromEntries(files)).toEqual({
+    'assets/': '',
+    'assets/empty/': '',
+    'assets/é.txt': 'text',
+    'index.html': 'page',
+  });
+  await expect(ask('local-folder-archive', join(folder, 'none'), output())).rejects.toThrow('ENOENT');
+});
