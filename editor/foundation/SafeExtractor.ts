@@ -3,7 +3,9 @@ type PlainObject = Record<string, unknown>;
 /** Reads data from outside: never throws, and gives null for anything that isn't of the expected type. */
 export class SafeExtractor {
   static extractObject(value: unknown): PlainObject | null {
-    return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as PlainObject) : null;
+    return typeof value === 'object' && value !== null && !Array.isArray(value)
+      ? (value as PlainObject)
+      : null;
   }
 
   static extractArray(value: unknown): unknown[] | null {
@@ -30,7 +32,9 @@ export class SafeExtractor {
     key: string,
   ): number | string | boolean | null {
     const value = propertyOf(object, key);
-    return typeof value === 'number' || typeof value === 'string' || typeof value === 'boolean' ? value : null;
+    return typeof value === 'number' || typeof value === 'string' || typeof value === 'boolean'
+      ? value
+      : null;
   }
 
   static extractObjectProperty(object: unknown, key: string): PlainObject | null {
@@ -44,7 +48,7 @@ export class SafeExtractor {
   /** Elements that aren't texts are left out. */
   static extractStringArrayProperty(object: unknown, key: string): string[] | null {
     const values = SafeExtractor.extractArrayProperty(object, key);
-    return values && values.filter((value) => typeof value === 'string');
+    return values?.filter((value) => typeof value === 'string') ?? null;
   }
 
   static parseCommaSeparatedTwoFiniteNumbers(text: unknown): [number, number] | null {

@@ -1,0 +1,30 @@
+export function readBlobAsDataUrl(blob: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.onabort = () => reject(new Error('Read aborted'));
+    reader.readAsDataURL(blob);
+  });
+}
+
+/** Null when the text isn't a data URL. */
+export function dataUrlToBlob(dataUrl: string): Blob | null {
+  const [head, content] = dataUrl.split(',');
+  if (head === undefined || content === undefined) return null;
+  const type = /:(.*?);/.exec(head)?.[1] || 'application/octet-stream';
+  const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
+  return new Blob([bytes], { type });
+}
+
+/** Makes the browser save what is at an address under a file name. */
+export function openBlobDownloadUrl(url: string, fileName: string): void {
+  if (!document.body) return;
+  const link = document.createElement('a');
+  link.style.display = 'none';
+  link.href = url;
+  link.download = fileName;
+  document.body.append(link);
+  link.click();
+  link.remove();
+}

@@ -1,0 +1,83 @@
+import { runInPool } from '../runInPool';
+import { truncateText } from '../text/truncateText';
+import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
+
+/** Either the blob or the error is there. */
+export interface DownloadResult<Item> {
+  item: Item;
+  blob?: Blob;
+  error?: Error;
+}
+
+type OnProgress = (done: number, total: number) => void;
+
+const isInlineUrl = (url: string): boolean => /^(data|blob):/.test(url);
+
+async function downloadToBlob(url: string): Promise<Blob> {
+  // Tells the hosts that keep statistics what the file is fetched for.
+  const requestUrl = isInlineUrl(url) ? url : `${url}${url.includes('?') ? '&' : '?'}vnUsage=export`;
+  const response = await fetch(requestUrl, {
+    credentials: shouldFetchResourceWithCredentials(requestUrl) ? 'include' : 'same-origin',
+  });
+  if (!response.ok) throw new Error(`Error while downloading "${requestUrl}" (status: ${response.status})`);
+  return response.blob();
+}
+
+/**
+ * Downloads many files. Each container comes back with its result, in the order in which the downloads finish: a
+ * failure is a result too.
+ */
+export async function downloadUrlsToBlobs<Item extends { url: string }>({
+  urlContainers,
+  onProgress,
+}: {
+  urlContainers: readonly Item[];
+  onProgress: OnProgress;
+}): Promise<DownloadResult<Item>[]> {
+  const results: DownloadResult<Item>[] = [];
+  await runInPool(urlContainers, 20, async (item) => {
+    const result = await downloadToBlob(item.url).then(
+      (blob) => ({ item, blob }),
+      (error) => ({ item, error }),
+    );
+    results.push(result);
+    onProgress(results.length - 1, urlContainers.length);
+  });
+  return results;
+}
+
+/** The resources that could be downloaded, as files. The others are reported by name. */
+export function blobResultsToFiles<Resource extends { name: string }>(
+  results: readonly DownloadResult<{ url: string; resource: Resource; filename: string }>[],
+  onError: (resourceName: string, error: Error) => void,
+): { resource: Resource; file: File }[] {
+  return results.flatMap(({ item: { resource, filename }, blob, error }) => {
+    if (blob && !error) return [{ resource, file: new File([blob], filename, { type: blob.type }) }];
+    onError(resource.name, error ?? new Error('Unknown error during download'));
+    return [];
+  });
+}
+
+/** Sources of native code, which extensions may carry along, are of no use to a game. */
+const isNativeSource = (url: string): boolean =>
+  !isInlineUrl(url) && /\.(h|hpp|cpp)$/i.test(url.split('#')[0]!.split('?')[0]!);
+
+/** As `downloadUrlsToBlobs`, but one failure fails the whole. */
+export async function downloadUrlFilesToBlobs({
+  urlFiles,
+  onProgress,
+}: {
+  urlFiles: readonly { url: string; filePath: string }[];
+  onProgress: OnProgress;
+}): Promise<{ filePath: string; blob: Blob }[]> {
+  const urlContainers = urlFiles.filter(({ url }) => !isNativeSource(url));
+  const results = await downloadUrlsToBlobs({ urlContainers, onProgress });
+  const failures = results.filter(({ blob, error }) => error || !blob);
+  if (failures.length > 0) {
+    const messages = failures.map(({ error }) => error?.message ?? 'Unknown error during download.');
+    throw new Error(
+      `Could not download ${failures.length} files:\n ${truncateText(messages.join(',\n'), 300)}`,
+    );
+  }
+  return results.map(({ item, blob }) => ({ filePath: item.filePath, blob: blob! }));
+}

@@ -1,0 +1,105 @@
+/** Zip archives in memory. */
+export interface BlobFile {
+  filePath: string;
+  blob: Blob;
+}
+
+export interface TextFile {
+  filePath: string;
+  text: string;
+}
+
+/** Loads the zip library when it is first needed. */
+export const loadZipLibrary = () => import('@zip.js/zip.js/lib/zip-core-native.js');
+
+const megabyte = 1_000_000;
+
+/** The name of an archive's entry: archives hold neither absolute paths nor ways out of their folder. */
+function relativePath(basePath: string, filePath: string): string {
+  const folder = `${basePath.replace(/\/+$/, '')}/`;
+  return (filePath.startsWith(folder) ? filePath.slice(folder.length) : filePath).replace(/^\/+/, '');
+}
+
+export async function archiveFilesToZipBlob({
+  textFiles,
+  blobFiles,
+  basePath,
+  onProgress,
+  sizeLimit,
+}: {
+  textFiles: readonly TextFile[];
+  blobFiles: readonly BlobFile[];
+  basePath: string;
+  onProgress: (done: number, total: number) => void;
+  /** In bytes. */
+  sizeLimit?: number;
+}): Promise<Blob> {
+  const archive = await writeArchive({ textFiles, blobFiles, basePath, onProgress }).catch((error) => {
+    console.error('Error while making zip:', error);
+    throw error;
+  });
+  if (sizeLimit && archive.size > sizeLimit) {
+    const size = Math.round(archive.size / megabyte);
+    throw new Error(
+      `Archive is of size ${size} MB, which is above the limit allowed of ${sizeLimit / megabyte} MB.`,
+    );
+  }
+  return archive;
+}
+
+async function writeArchive({
+  textFiles,
+  blobFiles,
+  basePath,
+  onProgress,
+}: Omit<Parameters<typeof archiveFilesToZipBlob>[0], 'sizeLimit'>): Promise<Blob> {
+  const { BlobReader, BlobWriter, TextReader, ZipWriter } = await loadZipLibrary();
+  const writer = new ZipWriter(new BlobWriter('application/zip'));
+  const entries = [
+    ...blobFiles.map(({ filePath, blob }) => ({ filePath, reader: new BlobReader(blob) })),
+    ...textFiles.map(({ filePath, text }) => ({ filePath, reader: new TextReader(text) })),
+  ];
+  for (const [index, { filePath, reader }] of entries.entries()) {
+    await writer.add(relativePath(basePath, filePath), reader);
+    onProgress(index + 1, entries.length);
+  }
+  return writer.close();
+}
+
+async function openArchive(archiveBlob: Blob) {
+  const { BlobReader, ZipReader } = await loadZipLibrary();
+  const reader = new ZipReader(new BlobReader(archiveBlob));
+  return { reader, entries: await reader.getEntries() };
+}
+
+function logAndThrow(error: unknown): never {
+  console.error('Error while reading zip:', error);
+  throw error;
+}
+
+/** The names of all entries, in the archive's order. */
+export async function listZipEntries({ archiveBlob }: { archiveBlob: Blob }): Promise<string[]> {
+  const { reader, entries } = await openArchive(archiveBlob).catch(logAndThrow);
+  await reader.close();
+  return entries.map(({ filename }) => filename);
+}
+
+export interface ZipBlobReader {
+  getFileBlob(name: string, mimeType: string): Promise<Blob>;
+  close(): Promise<void>;
+}
+
+/** Reads an archive file by file. */
+export async function openZipBlobReader(archiveBlob: Blob): Promise<ZipBlobReader> {
+  const { BlobWriter } = await loadZipLibrary();
+  const { reader, entries } = await openArchive(archiveBlob).catch(logAndThrow);
+  const entriesByName = new Map(entries.map((entry) => [entry.filename, entry]));
+  return {
+    async getFileBlob(name, mimeType) {
+      const entry = entriesByName.get(name);
+      if (!entry || entry.directory) throw new Error(`The archive doesn't contain: ${name}`);
+      return entry.getData(new BlobWriter(mimeType)).catch(logAndThrow);
+    },
+    close: () => reader.close(),
+  };
+}

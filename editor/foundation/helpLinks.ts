@@ -1,0 +1,21 @@
+import { ProductConfig } from './ProductConfig';
+import { isBlockedServiceUrl } from './privacyFilter';
+import { serviceDomains } from './serviceDomains';
+
+const wikiUrl = `https://wiki.${serviceDomains.main}`;
+
+export const isRelativeHelpPath = (text: string): boolean => text.startsWith('/');
+export const isAbsoluteHttpUrl = (text: string): boolean => /^https?:\/\//.test(text);
+
+/** The address of a documentation page ("/objects/sprite#animations"), or an empty text when there is none. */
+export function getHelpLink(reference: string, anchor = ''): string {
+  const { onlineServicesEnabled, docsUrl } = ProductConfig;
+  if (isAbsoluteHttpUrl(reference))
+    return !onlineServicesEnabled && isBlockedServiceUrl(reference) ? '' : reference;
+  if (!isRelativeHelpPath(reference)) return '';
+  const [path, ownAnchor] = reference.split('#');
+  const hash = anchor || ownAnchor ? `#${anchor || ownAnchor}` : '';
+  if (onlineServicesEnabled)
+    return `${wikiUrl}/varnoth5${path}?utm_source=varnoth&utm_medium=help-link${hash}`;
+  return docsUrl && `${docsUrl.replace(/\/+$/, '')}${path}${hash}`;
+}

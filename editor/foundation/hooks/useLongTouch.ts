@@ -1,0 +1,92 @@
+import { type TouchEvent, useEffect, useMemo, useRef } from 'react';
+import { vibrate, vibrationPatterns } from '../vibrate';
+import { useLatestRef } from './useLatestRef';
+
+export interface LongTouch {
+  clientX: number;
+  clientY: number;
+  currentTarget: EventTarget | null;
+}
+
+interface LongTouchOptions {
+  /** Of the components that share a context, only one at a time waits for a long touch. */
+  context?: string;
+  /** In milliseconds. */
+  delay?: number;
+  doNotCancelOnScroll?: boolean;
+}
+
+const pendingContexts = new Set<string>();
+/** How far a finger may tremble, in pixels. */
+const tolerance = 10;
+
+/** Opens context menus on touch screens: gives the handlers to put on an element. */
+export function useLongTouch(
+  callback: (touch: LongTouch) => void,
+  { context, delay = 600, doNotCancelOnScroll = false }: LongTouchOptions = {},
+) {
+  const latestCallback = useLatestRef(callback);
+  const start = useRef<LongTouch>({ clientX: 0, clientY: 0, currentTarget: null });
+  const hasFired = useRef(false);
+
+  const { cancel, contextMenuProps } = useMemo(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+
+    const cancel = () => {
+      // Another component may be the one that waits in this context.
+      if (timer !== undefined && context) pendingContexts.delete(context);
+      clearTimeout(timer);
+      timer = undefined;
+    };
+
+    const onTouchStart = (event: TouchEvent) => {
+      cancel();
+      hasFired.current = false;
+      if (context && pendingContexts.has(context)) return;
+      if (context) pendingContexts.add(context);
+      const touch = event.touches[0];
+      start.current = {
+        clientX: touch?.clientX ?? 0,
+        clientY: touch?.clientY ?? 0,
+        currentTarget: event.currentTarget,
+      };
+      timer = setTimeout(() => {
+        cancel();
+        hasFired.current = true;
+        vibrate?.({ pattern: vibrationPatterns.longPress });
+        latestCallback.current(start.current);
+      }, delay);
+    };
+
+    const onTouchMove = (event: TouchEvent) => {
+      const touch = event.touches[0];
+      const hasMoved =
+        event.touches.length !== 1 ||
+        !touch ||
+        Math.abs(touch.clientX - start.current.clientX) > tolerance ||
+        Math.abs(touch.clientY - start.current.clientY) > tolerance;
+      if (hasMoved) cancel();
+    };
+
+    const onTouchEnd = (event: TouchEvent) => {
+      // The browser would send a click now.
+      if (hasFired.current && event.cancelable) event.preventDefault();
+      hasFired.current = false;
+      cancel();
+    };
+
+    return {
+      cancel,
+      contextMenuProps: { onTouchStart, onTouchMove, onTouchEnd, onTouchCancel: onTouchEnd },
+    };
+  }, [context, delay]);
+
+  useEffect(() => cancel, [cancel]);
+  useEffect(() => {
+    if (doNotCancelOnScroll) return;
+    document.addEventListener('scroll', cancel, { capture: true });
+    return () => document.removeEventListener('scroll', cancel, { capture: true });
+  }, [cancel, doNotCancelOnScroll]);
+
+  return { contextMenuProps };
+}

@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useStableCallback } from './useStableCallback';
+
+/** One listener and one timer for all components: a burst of resizes reaches each of them once. */
+const callbacks = new Set<() => void>();
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function onResize() {
+  // An on-screen keyboard resizes the window when it opens.
+  if (document.activeElement?.matches('input, textarea')) return;
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    for (const callback of [...callbacks]) callback();
+  }, 200);
+}
+
+if (typeof window !== 'undefined') window.addEventListener('resize', onResize);
+
+export function useOnWindowResize(callback: () => void): void {
+  const call = useStableCallback(callback);
+  useEffect(() => {
+    callbacks.add(call);
+    return () => {
+      callbacks.delete(call);
+    };
+  }, [call]);
+}

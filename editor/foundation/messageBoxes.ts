@@ -1,0 +1,31 @@
+import { usageAnalytics } from './usageAnalytics';
+import { EditorWindow } from './window/EditorWindow';
+
+export const showInfoBox = (message: string): void => EditorWindow.showMessageBox(message, 'info');
+
+export function showWarningBox(
+  message: string,
+  /** With `delayToNextTick` the box, which blocks the page, waits until the current task has finished. */
+  { delayToNextTick = false }: { delayToNextTick?: boolean } = {},
+): void {
+  const show = () => EditorWindow.showMessageBox(message, 'warning');
+  if (delayToNextTick) setTimeout(show, 0);
+  else show();
+}
+
+export function showErrorBox({
+  message,
+  rawError,
+  errorId,
+  doNotReport = false,
+}: {
+  message: string;
+  rawError?: unknown;
+  /** Names the kind of failure in logs and reports. */
+  errorId: string;
+  doNotReport?: boolean;
+}): void {
+  EditorWindow.showMessageBox(message, 'error');
+  if (!doNotReport) usageAnalytics.reportError({ message, kind: 'error', rawError, errorId });
+  console.error(`${errorId}: "${message}". Raw error:`, rawError);
+}

@@ -1,0 +1,28 @@
+import { setLanguageOnDocument } from '../pageLanguage';
+import { makeDefaultPreferences } from './defaultPreferences';
+import type { PreferencesValues } from './PreferencesValues';
+import { loadStoredPreferences, storePreferences } from './storedPreferences';
+
+/** The one record of a page. Every change is stored at once, so that a crash loses none. */
+export class PreferencesStore {
+  // The interface is in English whatever was chosen.
+  #values: PreferencesValues = { ...(loadStoredPreferences() ?? makeDefaultPreferences()), language: 'en' };
+  readonly #listeners = new Set<() => void>();
+
+  constructor() {
+    setLanguageOnDocument('en');
+  }
+
+  getValues = (): PreferencesValues => this.#values;
+
+  update = (changes: Partial<PreferencesValues>): void => {
+    this.#values = { ...this.#values, ...changes };
+    storePreferences(this.#values);
+    for (const listener of [...this.#listeners]) listener();
+  };
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+}

@@ -1,0 +1,211 @@
+import { setLanguageOnDocument } from '../pageLanguage';
+import { getAppVersion } from '../version';
+import type { CommandName } from './CommandName';
+import { defaultShortcuts } from './defaultShortcuts';
+import type {
+  EditorMosaicNode,
+  FileMetadataAndStorageProviderName,
+  InAppTutorialProgress,
+  PreferencesValues,
+  ProjectEditorState,
+  PropertiesPanelState,
+} from './PreferencesValues';
+
+interface Store {
+  getValues(): PreferencesValues;
+  update(changes: Partial<PreferencesValues>): void;
+}
+
+/** Values that are only changed through operations of their own. */
+const keysWithoutSetter = [
+  'language',
+  'hiddenAlertMessages',
+  'hiddenTutorialHints',
+  'hiddenAnnouncements',
+  'hiddenAskAiStandAloneForms',
+  'lastLaunchedVersion',
+  'projectLastUsedPaths',
+  'defaultEditorMosaicNodes',
+  'recentProjectFiles',
+  'userShortcutMap',
+  'inAppTutorialsProgress',
+  'editorStateByProject',
+  'automaticallyApplyAiRequestEditsByProjectId',
+] as const satisfies (keyof PreferencesValues)[];
+
+const keysWithGetter = [
+  'autoOpenMostRecentProject',
+  'newObjectDialogDefaultTab',
+  'newEffectDialogDefaultTab',
+  'shareDialogDefaultTab',
+  'isMenuBarHiddenInPreview',
+  'isAlwaysOnTopInPreview',
+  'openDiagnosticReportAutomatically',
+  'blockPreviewAndExportOnDiagnosticErrors',
+  'showDeprecatedInstructionWarning',
+  'use3DEditor',
+] as const satisfies (keyof PreferencesValues)[];
+
+type KeyWithSetter = Exclude<keyof PreferencesValues, (typeof keysWithoutSetter)[number]>;
+
+/** `setThemeName(name)` and its like: one for each value. */
+type Setters = {
+  [Key in KeyWithSetter as `set${Capitalize<Key>}`]: (value: PreferencesValues[Key]) => void;
+};
+
+type Getters = {
+  [Key in (typeof keysWithGetter)[number] as `get${Capitalize<Key>}`]: () => PreferencesValues[Key];
+};
+
+const capitalize = (text: string): string => text[0]!.toUpperCase() + text.slice(1);
+
+function makeAccessors({ getValues, update }: Store): Setters & Getters {
+  const keys = Object.keys(getValues()) as (keyof PreferencesValues)[];
+  const withoutSetter: readonly string[] = keysWithoutSetter;
+  const setters = keys
+    .filter((key) => !withoutSetter.includes(key))
+    .map((key) => [`set${capitalize(key)}`, (value: unknown) => update({ [key]: value })]);
+  const getters = keysWithGetter.map((key) => [`get${capitalize(key)}`, () => getValues()[key]]);
+  return Object.fromEntries([...setters, ...getters]);
+}
+
+const isSameFile = (a: FileMetadataAndStorageProviderName, b: FileMetadataAndStorageProviderName): boolean =>
+  a.fileMetadata.fileIdentifier === b.fileMetadata.fileIdentifier;
+
+interface TutorialProgressKey {
+  tutorialId: string;
+  userId?: string | null;
+}
+
+/** What can be done with the preferences: the same functions for as long as the store lives. */
+export function makePreferencesOperations(store: Store) {
+  const { getValues, update } = store;
+
+  const hide =
+    (
+      key:
+        | 'hiddenAlertMessages'
+        | 'hiddenTutorialHints'
+        | 'hiddenAnnouncements'
+        | 'hiddenAskAiStandAloneForms',
+    ) =>
+    (identifier: string, show: boolean): void =>
+      update({ [key]: { ...getValues()[key], [identifier]: !show } });
+
+  return {
+    ...makeAccessors(store),
+
+    setMultipleValues: (values: Partial<PreferencesValues>): void => update(values),
+
+    /** The interface is only there in English: any other choice is ignored. */
+    setLanguage(_code: string): void {
+      setLanguageOnDocument('en');
+      update({ language: 'en' });
+    },
+
+    showAlertMessage: hide('hiddenAlertMessages'),
+    showTutorialHint: hide('hiddenTutorialHints'),
+    showAnnouncement: hide('hiddenAnnouncements'),
+    showAskAiStandAloneForm: hide('hiddenAskAiStandAloneForms'),
+    showAllAlertMessages: (): void => update({ hiddenAlertMessages: {} }),
+    showAllTutorialHints: (): void => update({ hiddenTutorialHints: {} }),
+    showAllAnnouncements: (): void => update({ hiddenAnnouncements: {} }),
+    showAllAskAiStandAloneForms: (): void => update({ hiddenAskAiStandAloneForms: {} }),
+
+    /** Whether the editor runs for the first time since an update. Asked again, it says no. */
+    verifyIfIsNewVersion(): boolean {
+      const { lastLaunchedVersion } = getValues();
+      if (lastLaunchedVersion === getAppVersion()) return false;
+      update({ lastLaunchedVersion: getAppVersion() });
+      return lastLaunchedVersion !== undefined;
+    },
+
+    /** The folder from which a resource of this kind was last chosen. */
+    getLastUsedPath: (project: { getProjectFile(): string }, kind: string): string | undefined =>
+      getValues().projectLastUsedPaths[project.getProjectFile()]?.[kind],
+    setLastUsedPath(project: { getProjectFile(): string }, kind: string, folder: string): void {
+      const paths = getValues().projectLastUsedPaths;
+      const file = project.getProjectFile();
+      update({ projectLastUsedPaths: { ...paths, [file]: { ...paths[file], [kind]: folder } } });
+    },
+
+    getDefaultEditorMosaicNode: (name: string): EditorMosaicNode | null =>
+      getValues().defaultEditorMosaicNodes[name] ?? null,
+    setDefaultEditorMosaicNode: (name: string, layout: EditorMosaicNode | null): void =>
+      update({ defaultEditorMosaicNodes: { ...getValues().defaultEditorMosaicNodes, [name]: layout } }),
+
+    getRecentProjectFiles: ({ limit }: { limit?: number } = {}): FileMetadataAndStorageProviderName[] =>
+      getValues().recentProjectFiles.slice(0, limit),
+    insertRecentProjectFile(entry: FileMetadataAndStorageProviderName): void {
+      // Cloud projects are listed by their service.
+      if (entry.storageProviderName === 'Cloud') return;
+      const others = getValues().recentProjectFiles.filter((other) => !isSameFile(other, entry));
+      update({ recentProjectFiles: [entry, ...others] });
+    },
+    removeRecentProjectFile: (entry: FileMetadataAndStorageProviderName): void =>
+      update({
+        recentProjectFiles: getValues().recentProjectFiles.filter((other) => !isSameFile(other, entry)),
+      }),
+    hadProjectOpenedDuringLastSession: (): boolean => getValues().hasProjectOpened,
+
+    /** An empty accelerator takes the shortcut away. */
+    setShortcutForCommand(commandName: CommandName, accelerator: string): void {
+      const { [commandName]: _previous, ...others } = getValues().userShortcutMap;
+      const isDefault = accelerator === (defaultShortcuts[commandName] ?? '');
+      update({ userShortcutMap: isDefault ? others : { ...others, [commandName]: accelerator } });
+    },
+    resetShortcutsToDefault: (): void => update({ userShortcutMap: {} }),
+
+    saveTutorialProgress({
+      tutorialId,
+      userId,
+      ...progress
+    }: TutorialProgressKey & InAppTutorialProgress): void {
+      const all = getValues().inAppTutorialsProgress;
+      update({
+        inAppTutorialsProgress: {
+          ...all,
+          [tutorialId]: { ...all[tutorialId], [userId || 'anonymous']: progress },
+        },
+      });
+    },
+    getTutorialProgress: ({ tutorialId, userId }: TutorialProgressKey): InAppTutorialProgress | undefined =>
+      getValues().inAppTutorialsProgress[tutorialId]?.[userId || 'anonymous'],
+
+    getEditorStateForProject(projectUuid: string): ProjectEditorState | null {
+      const stored = getValues().editorStateByProject[projectUuid];
+      if (!stored) return null;
+      return {
+        editorTabs: stored.editorTabs ?? null,
+        propertiesPanel: mapValues(stored.propertiesPanel ?? {}, (panels) =>
+          mapValues(panels, completePanelState),
+        ),
+      };
+    },
+    /** Null forgets the project. */
+    setEditorStateForProject(projectUuid: string, state: Partial<ProjectEditorState> | null): void {
+      const { [projectUuid]: previous, ...others } = getValues().editorStateByProject;
+      const merged = state && { editorTabs: null, propertiesPanel: {}, ...previous, ...state };
+      update({ editorStateByProject: merged ? { ...others, [projectUuid]: merged } : others });
+    },
+
+    setAutomaticallyApplyAiRequestEditsForProjectId: (projectId: string, value: boolean): void =>
+      update({
+        automaticallyApplyAiRequestEditsByProjectId: {
+          ...getValues().automaticallyApplyAiRequestEditsByProjectId,
+          [projectId]: value,
+        },
+      }),
+  };
+}
+
+const completePanelState = (state: Partial<PropertiesPanelState>): PropertiesPanelState => ({
+  scrollPosition: state.scrollPosition ?? 0,
+  collapsedSections: state.collapsedSections ?? {},
+});
+
+const mapValues = <Value, Result>(
+  record: Record<string, Value>,
+  change: (value: Value) => Result,
+): Record<string, Result> =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]));

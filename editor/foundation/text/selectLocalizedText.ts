@@ -1,0 +1,12 @@
+/** A plain text, or texts by language code. */
+export type LocalizedText = string | Record<string, string>;
+
+/** The text for the language in use, else for its main language, else the English one, else any. */
+export function selectLocalizedText(
+  { locale }: { locale: string },
+  text: LocalizedText | null | undefined,
+): string {
+  if (typeof text === 'string') return text;
+  if (typeof text !== 'object' || text === null) return '';
+  return text[locale] || text[locale.split('-')[0]!] || text['en'] || Object.values(text)[0] || '';
+}

@@ -1,0 +1,21 @@
+/** Makes the relative path of a file usable in an address. Absolute addresses come back unchanged. */
+export const escapeRelativeUrlPath = (path: string): string =>
+  /^(https?|ftp|file|data|blob):/i.test(path)
+    ? path
+    : path.replaceAll('%', '%25').replaceAll('#', '%23').replaceAll('?', '%3F');
+
+/** What would change a path, or is not allowed in the name of a file. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
+const unsafeInFileNames = /[/\\?#%*:"<>|\u0000-\u001f]/;
+const leadsToAnotherFolder = /^\.{1,2}$/;
+
+/** The decoded text when it can be the name of a file, else the text as it is. */
+export function safeDecodeUriComponent(text: string): string {
+  if (leadsToAnotherFolder.test(text)) return text.replaceAll('.', '%2E');
+  try {
+    const decoded = decodeURIComponent(text);
+    return unsafeInFileNames.test(decoded) || leadsToAnotherFolder.test(decoded) ? text : decoded;
+  } catch {
+    return text; // A malformed "%".
+  }
+}

@@ -1,0 +1,183 @@
+import { desktopModules } from '../desktopBridge';
+import { isWindows } from './platform';
+import { setWindowBackgroundColor } from './windowBackground';
+
+/** Under this key the arguments hold what was given without a name: the projects to open. */
+export const positionalArgumentsKey = '_';
+
+export interface AppArguments {
+  _: string[];
+  [name: string]: string | number | boolean | string[] | null | undefined;
+}
+
+export type MessageBoxType = 'info' | 'warning' | 'error';
+
+const textFields = 'textarea, input, [contenteditable="true"]';
+
+/** The window that shows the page, and the system's dialogs on it. In a browser, what a page can do there. */
+export class EditorWindow {
+  static setTitle(title: string): void {
+    if (!desktopModules) document.title = title;
+    else
+      desktopModules.window.promises
+        .setTitle(title)
+        .catch((error) => console.error('Unable to set the window title:', error));
+  }
+
+  static setWindowBackgroundColor = setWindowBackgroundColor;
+
+  /** On Windows the values are device pixels. */
+  static setBounds(x: number, y: number, width: number, height: number): void {
+    if (!desktopModules) return;
+    const scale = isWindows() ? window.devicePixelRatio : 1;
+    const inWindowPixels = (value: number) => Math.round(value / scale);
+    try {
+      desktopModules.window.setBounds({
+        x: inWindowPixels(x),
+        y: inWindowPixels(y),
+        width: inWindowPixels(width),
+        height: inWindowPixels(height),
+      });
+    } catch (error) {
+      console.warn('Unable to change window bounds', error);
+    }
+    EditorWindow.show();
+  }
+
+  static quit(): void {
+    desktopModules?.system.quit();
+  }
+
+  /** The window doesn't take the focus. */
+  static show(): void {
+    desktopModules?.window.showInactive();
+  }
+
+  /** A window that the person works in stays, unless forced. */
+  static hide(force = false): void {
+    if (!desktopModules || (!force && desktopModules.window.isFocused())) return;
+    desktopModules.window.hide();
+  }
+
+  static onFocus(callback: () => void): void {
+    onOwnWindow('application-window-focus', callback);
+  }
+
+  static onBlur(callback: () => void): void {
+    onOwnWindow('application-window-blur', callback);
+  }
+
+  static onClose(callback: () => void): void {
+    if (desktopModules) window.addEventListener('beforeunload', callback);
+  }
+
+  /** What the application was started with: the command line, or the query of the page's address. */
+  static getArguments(): AppArguments {
+    if (desktopModules) return { ...desktopModules.system.getArguments() };
+    const query = new URL(window.location.href).searchParams;
+    const project = query.get('project');
+    return { ...Object.fromEntries(query), [positionalArgumentsKey]: project ? [project] : [] };
+  }
+
+  /** Nobody may be there to answer then. */
+  static isRunningCommandFromCli(): boolean {
+    return !!EditorWindow.getArguments()['run-command'];
+  }
+
+  static removeArguments(names: string[]): void {
+    changeQuery((query) => {
+      for (const name of names) query.delete(name);
+    });
+  }
+
+  static addArguments(record: Record<string, string>): void {
+    changeQuery((query) => {
+      for (const [name, value] of Object.entries(record)) query.set(name, value);
+    });
+  }
+
+  // The page stands still until these are answered.
+
+  static showMessageBox(message: string, type: MessageBoxType = 'info'): void {
+    if (desktopModules) desktopModules.dialog.showMessageBox({ message, type, buttons: ['OK'] });
+    else window.alert(message);
+  }
+
+  static showYesNoCancelDialog(message: string, type: MessageBoxType = 'info'): 'yes' | 'no' | 'cancel' {
+    if (!desktopModules) return window.confirm(message) ? 'yes' : 'no';
+    const buttons = ['Yes', 'Cancel', 'No'];
+    const answer = desktopModules.dialog.showMessageBox({ message, type, buttons, cancelId: 1 });
+    return (['yes', 'cancel', 'no'] as const)[answer] ?? 'cancel';
+  }
+
+  static showConfirmDialog(message: string, type: MessageBoxType = 'info'): boolean {
+    if (!desktopModules) return window.confirm(message);
+    const buttons = ['OK', 'Cancel'];
+    return desktopModules.dialog.showMessageBox({ message, type, buttons, cancelId: 1 }) === 0;
+  }
+
+  /** Text fields keep the browser's menu, with its "Copy" and "Paste". Elsewhere the editor has menus of its own. */
+  static setUpContextMenu(targetWindow: Window = window): void {
+    targetWindow.document.addEventListener('contextmenu', (event) => {
+      // Not `instanceof Element`: a pop-out window has classes of its own.
+      const target = event.target as Element | null;
+      if (!target?.closest?.(textFields)) event.preventDefault();
+    });
+  }
+
+  static openExternalURL(
+    url: string,
+    { shouldOpenInSameTabIfPossible = false }: { shouldOpenInSameTabIfPossible?: boolean } = {},
+  ): void {
+    if (!url) return;
+    if (desktopModules)
+      desktopModules.system.promises
+        .openExternal(url)
+        .catch((error) => console.error(`Unable to open ${url}:`, error));
+    else if (shouldOpenInSameTabIfPossible) window.location.assign(url);
+    else window.open(url, '_blank', 'noopener');
+  }
+
+  static getOrientation(): 'landscape' | 'portrait' {
+    try {
+      return window.screen.orientation.type.startsWith('portrait') ? 'portrait' : 'landscape';
+    } catch (error) {
+      console.warn('An error occurred when reading screen orientation', error);
+      return 'landscape';
+    }
+  }
+
+  static hasMainMenu(): boolean {
+    return desktopModules !== null;
+  }
+
+  static isDev(): boolean {
+    return desktopModules ? !desktopModules.info.isPackaged : import.meta.env.DEV;
+  }
+
+  static isFullScreen(): boolean {
+    return desktopModules?.window.isFullScreen() ?? false;
+  }
+
+  static toggleMaximize(): void {
+    desktopModules?.channels
+      .invoke('window-maximize-toggle')
+      .catch((error) => console.error('Unable to maximize the window:', error));
+  }
+}
+
+function onOwnWindow(event: 'application-window-focus' | 'application-window-blur', callback: () => void) {
+  if (!desktopModules) return;
+  const ownId = desktopModules.window.getId();
+  desktopModules.channels.on(event, ({ windowId }) => {
+    if (windowId === ownId) callback();
+  });
+}
+
+/** Changes the query of the page's address without loading the page again. The desktop has no such address. */
+function changeQuery(change: (query: URLSearchParams) => void): void {
+  if (desktopModules) return;
+  const url = new URL(window.location.href);
+  change(url.searchParams);
+  window.history.replaceState(window.history.state, '', url);
+}
