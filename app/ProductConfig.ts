@@ -9,8 +9,8 @@ export const ProductConfig = {
   appUserModelId: 'example.kelvaro.desktop',
   /** The same as `desktopAppProtocol` of the page's record. */
   deepLinkScheme: 'kelvaro',
-  /** Where the engine maker's cloud keeps projects and their resources; its login goes nowhere else. */
-  cloudDomain: 'varnoth.example',
+  /** Where the engine maker's cloud keeps the resources of projects. The cloud's login goes nowhere else. */
+  cloudDomain: 'varnoth-resources.example',
   /** The legacy update feed. Signed releases don't need it. */
   autoUpdateEnabled: false as boolean,
   discordRichPresenceEnabled: false as boolean,

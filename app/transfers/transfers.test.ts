@@ -73,11 +73,11 @@ test('an unreachable server is named as the reason', async () => {
 });
 
 test.each([
-  ['https://resources.varnoth.example/a.png', true],
-  ['https://varnoth.example/a.png', true],
-  ['http://varnoth.example/a.png', false],
-  ['https://varnoth.example.org/a.png', false],
-  ['https://notvarnoth.example/a.png', false],
+  ['https://project.varnoth-resources.example/a.png', true],
+  ['https://varnoth-resources.example/a.png', true],
+  ['http://varnoth-resources.example/a.png', false],
+  ['https://varnoth-resources.example.org/a.png', false],
+  ['https://notvarnoth-resources.example/a.png', false],
 ])('%s gets the login cookie: %s', async (url, isSent) => {
   const cookie: Cookie = { name: 'vn_resource', value: 'secret', domain: '', secure: true };
   const headers = await getLoginHeaders(url, async () => [{ ...cookie, name: 'other' }, cookie]);

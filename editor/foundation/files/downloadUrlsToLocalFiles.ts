@@ -1,0 +1,50 @@
+import { optionalRequire } from '../optionalRequire';
+import { retryIfFailed } from '../retryIfFailed';
+import { runInPool } from '../runInPool';
+
+export interface LocalDownload {
+  url: string;
+  filePath: string;
+}
+
+/** With an error when the download failed. */
+export interface LocalDownloadResult<Item> {
+  item: Item;
+  error?: Error;
+}
+
+/**
+ * Downloads many files into local ones. Each container comes back with its result, in the order in which the
+ * downloads finish.
+ */
+export async function downloadUrlsToLocalFiles<Item extends LocalDownload>({
+  urlContainers,
+  onProgress,
+  throwIfAnyError,
+}: {
+  urlContainers: readonly Item[];
+  onProgress: (done: number, total: number) => void;
+  throwIfAnyError: boolean;
+}): Promise<LocalDownloadResult<Item>[]> {
+  const channels = optionalRequire('channels');
+  if (!channels) throw new Error('Download to local files is not supported.');
+
+  const results: LocalDownloadResult<Item>[] = [];
+  let latestError: Error | null = null;
+  await runInPool(urlContainers, 20, async (item) => {
+    try {
+      await retryIfFailed({ times: 2 }, () =>
+        channels.invoke('local-file-download', new URL(item.url).href, item.filePath),
+      );
+      results.push({ item });
+    } catch (problem) {
+      console.error(`Error while downloading file ${item.url}:`, problem);
+      const reason = problem instanceof Error ? problem.message : String(problem);
+      latestError = new Error(`Failed to download file from ${item.url}: ${reason}`);
+      results.push({ item, error: latestError });
+    }
+    onProgress(results.length - 1, urlContainers.length);
+  });
+  if (throwIfAnyError && latestError) throw latestError;
+  return results;
+}
