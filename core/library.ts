@@ -4,4 +4,3 @@ export * from './events';
 export * from './metadata';
 export * from './model';
 export * from './serialization';
-export * from './vocabulary';

@@ -39,7 +39,7 @@ export class BehaviorMetadata extends TypeMetadata {
   get implementation(): ContentImplementation | undefined {
     return 'propertiesOf' in this.behavior ? this.behavior : undefined;
   }
-  get sharedDataImplementation(): ContentImplementation | undefined {
+  get sharedImplementation(): ContentImplementation | undefined {
     return 'propertiesOf' in this.sharedData ? this.sharedData : undefined;
   }
   /** With their default values, like the shared ones. */
@@ -47,7 +47,7 @@ export class BehaviorMetadata extends TypeMetadata {
     return defaultProperties(this.implementation);
   }
   getSharedProperties(): MapStringPropertyDescriptor {
-    return defaultProperties(this.sharedDataImplementation);
+    return defaultProperties(this.sharedImplementation);
   }
   /** The behaviors that an object must have for this one to work. */
   getRequiredBehaviorTypes(): VectorString {

@@ -7,6 +7,7 @@ export { ExpressionMetadata } from './ExpressionMetadata';
 export { InGameEditorResourceMetadata } from './InGameEditorResourceMetadata';
 export { InstructionMetadata } from './InstructionMetadata';
 export { InstructionOrExpressionGroupMetadata } from './InstructionOrExpressionGroupMetadata';
+export { JsPlatform } from './JsPlatform';
 export { MeasurementBaseUnit, MeasurementUnit } from './MeasurementUnit';
 export { ExtensionAndMetadata, MetadataProvider } from './MetadataProvider';
 export { MultipleInstructionMetadata } from './MultipleInstructionMetadata';

@@ -30,4 +30,4 @@
  *
  * An action named with `setAsyncFunctionName` returns a `vnrt.AsyncTask`, which events can wait for.
  */
-export { JsPlatform } from './JsPlatform';
+export {};

@@ -1,4 +1,4 @@
-import { Platform } from '../metadata/Platform';
+import { Platform } from './Platform';
 
 let platform: JsPlatform | undefined;
 
