@@ -1,9 +1,11 @@
-import { BoundObject } from '../../binding/BoundObject';
 import { Vector, VectorString } from '../../binding/collections';
+import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { type JsonRecord, readBoolean, readList, readString, readTexts } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
 import { PropertyChoice } from './PropertyChoice';
 
 /** A property of an object, a behavior, an effect or an extension: its value, and how editors show it. */
-export class PropertyDescriptor extends BoundObject {
+export class PropertyDescriptor extends SerializableObject {
   name = '';
   /** Always a text: booleans are `true` or `false`, colors `R;G;B`. */
   value: string;
@@ -14,6 +16,7 @@ export class PropertyDescriptor extends BoundObject {
   /** Depends on the type: resource kinds, the type of a required behavior, the bits of a mask... */
   readonly extraInfo = new VectorString();
   readonly choices = new Vector<PropertyChoice>();
+  unit = MeasurementUnit.getUndefined();
   hidden = false;
   advanced = false;
   deprecated = false;
@@ -84,6 +87,13 @@ export class PropertyDescriptor extends BoundObject {
     this.choices.clear();
     return this;
   }
+  getMeasurementUnit(): MeasurementUnit {
+    return this.unit;
+  }
+  setMeasurementUnit(unit: MeasurementUnit): this {
+    this.unit = unit;
+    return this;
+  }
   isHidden(): boolean {
     return this.hidden;
   }
@@ -112,5 +122,40 @@ export class PropertyDescriptor extends BoundObject {
   setHasImpactOnOtherProperties(hasImpact = true): this {
     this.hasImpact = hasImpact;
     return this;
+  }
+
+  save(): JsonRecord {
+    const data: JsonRecord = { name: this.name, type: this.type, value: this.value, label: this.label };
+    if (this.description) data['description'] = this.description;
+    if (this.group) data['group'] = this.group;
+    if (this.extraInfo.items.length > 0) data['extraInformation'] = [...this.extraInfo.items];
+    if (this.choices.items.length > 0)
+      data['choices'] = this.choices.items.map(({ value, label }) => ({ value, label }));
+    if (!this.unit.isUndefined()) data['unit'] = this.unit.name;
+    if (this.hidden) data['hidden'] = true;
+    if (this.advanced) data['advanced'] = true;
+    if (this.deprecated) data['deprecated'] = true;
+    if (this.hasImpact) data['hasImpactOnOtherProperties'] = true;
+    return data;
+  }
+  load(data: JsonRecord): void {
+    this.name = readString(data, 'name');
+    this.type = readString(data, 'type');
+    this.value = readString(data, 'value');
+    this.label = readString(data, 'label');
+    this.description = readString(data, 'description');
+    this.group = readString(data, 'group');
+    this.setExtraInfo(new VectorString(readTexts(data, 'extraInformation')));
+    const choices = readList(data, 'choices', (choice) => [
+      readString(choice, 'value'),
+      readString(choice, 'label'),
+    ]);
+    this.clearChoices();
+    for (const [value = '', label = ''] of choices) this.addChoice(value, label);
+    this.unit = MeasurementUnit.getDefaultMeasurementUnitByName(readString(data, 'unit'));
+    this.hidden = readBoolean(data, 'hidden');
+    this.advanced = readBoolean(data, 'advanced');
+    this.deprecated = readBoolean(data, 'deprecated');
+    this.hasImpact = readBoolean(data, 'hasImpactOnOtherProperties');
   }
 }

@@ -1,0 +1,62 @@
+import { FolderOrItem } from '../model/folders/FolderOrItem';
+import type { Named } from '../model/namedList';
+
+export interface Grouped extends Named {
+  /** The way to it through the folders, from the top. */
+  group: string;
+  /** Its place in the tree of the container that holds it. */
+  node?: { followGroup(): void };
+}
+
+/**
+ * A tree in which the place of an item is also its group: moving it changes the group, and giving it another
+ * group moves it.
+ */
+export abstract class GroupingFolderOrItem<Item extends Grouped> extends FolderOrItem<Item> {
+  /** What stands between two folders in the name of a group. */
+  protected abstract get separator(): string;
+
+  override setFolderName(name: string): void {
+    super.setFolderName(name);
+    this.groupItems();
+  }
+  override putIn(node: this, position: number): void {
+    super.putIn(node, position);
+    node.groupItems();
+  }
+  override removeFolderChild(folder: this): void {
+    super.removeFolderChild(folder);
+    this.groupItems();
+  }
+
+  /** Moves the item to the folders that its group names. Where it is there already, it keeps its position. */
+  followGroup(): void {
+    const { item, parent } = this;
+    if (!item || !parent || item.group === parent.path) return;
+    let root = parent;
+    while (root.parent) root = root.parent;
+    root.moveFolderOrItemToAnotherFolder(this, root.folderOf(item.group), Number.POSITIVE_INFINITY);
+  }
+  /** Makes a new tree, with the items where their groups say. */
+  arrangeByGroup(items: readonly Item[]): void {
+    this.destroyChildren();
+    for (const item of items) this.folderOf(item.group).insertItem(item);
+  }
+  private folderOf(group: string): this {
+    const names = group.split(this.separator).filter((name) => name !== '');
+    return names.reduce<this>((folder, name) => folder.getOrCreateChildFolder(name), this);
+  }
+
+  private get path(): string {
+    if (!this.parent) return '';
+    const { path } = this.parent;
+    return path ? path + this.separator + this.folderName : this.folderName;
+  }
+  private groupItems(): void {
+    if (this.item) {
+      this.item.node = this;
+      this.item.group = this.parent?.path ?? '';
+    }
+    for (const child of this.children) child.groupItems();
+  }
+}

@@ -1,0 +1,47 @@
+import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../model/namedList';
+import type { Project } from '../../model/project/Project';
+import { type Json, readItems } from '../../serialization/json';
+import { SerializableList } from '../../serialization/SerializableObject';
+import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
+
+/** The variants of a custom object that have a name: all but the default one. */
+export class EventsBasedObjectVariantsContainer extends SerializableList {
+  readonly variants: EventsBasedObjectVariant[] = [];
+
+  getVariantsCount(): number {
+    return this.variants.length;
+  }
+  getVariantAt(index: number): EventsBasedObjectVariant {
+    return itemAt(this.variants, index, 'variant');
+  }
+  hasVariantNamed(name: string): boolean {
+    return positionOf(this.variants, name) >= 0;
+  }
+  getVariant(name: string): EventsBasedObjectVariant {
+    return itemNamed(this.variants, name, 'variant');
+  }
+  insertNewVariant(name: string, position: number): EventsBasedObjectVariant {
+    const variant = new EventsBasedObjectVariant();
+    variant.name = name;
+    return insertAt(this.variants, variant, position);
+  }
+  removeVariant(name: string): void {
+    removeNamed(this.variants, name);
+  }
+
+  save(): Json[] {
+    return this.variants.map((variant) => variant.save());
+  }
+  load(data: Json, project?: Project): void {
+    const variants = readItems(data, (item) => {
+      const variant = new EventsBasedObjectVariant();
+      variant.load(item, project);
+      return variant;
+    });
+    replaceAll(this.variants, variants);
+  }
+
+  protected override destroyChildren(): void {
+    replaceAll(this.variants, []);
+  }
+}
