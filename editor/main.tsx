@@ -1,7 +1,10 @@
-/** What the editor page runs: it names the application's two variants, and the foundation starts one. */
+/** What the editor page runs: the parts that make it up, handed to the foundation, which knows none of them. */
 import { startEditorPage } from '@foundation/bootstrap/startEditorPage';
+import { Authentication } from './account/Authentication';
 
 startEditorPage({
-  desktop: () => import('./app-desktop/appRoot'),
-  web: () => import('./app-web/appRoot'),
+  createAuthentication: () => new Authentication(),
+  loadDesktopRoot: () => import('./app-desktop/appRoot'),
+  loadWebRoot: () => import('./app-web/appRoot'),
+  getBackgroundColor: () => '#f0f0f0',
 });

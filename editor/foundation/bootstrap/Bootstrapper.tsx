@@ -1,10 +1,75 @@
-import { type ReactElement, useEffect, useState } from 'react';
-import type { AppRoot } from './startEditorPage';
+import { type CSSProperties, type ReactElement, useEffect, useState } from 'react';
+import { t } from '../i18n';
+import { showErrorBox } from '../messageBoxes';
+import { isDesktop } from '../optionalRequire';
+import { ProductConfig } from '../ProductConfig';
+import { usageAnalytics } from '../usageAnalytics';
+import { loadCoreLibrary } from './loadCoreLibrary';
+import { markStartupTime } from './startupTimes';
 
-export function Bootstrapper({ loadAppRoot }: { loadAppRoot: () => Promise<AppRoot> }) {
+export interface AppRoot<Authentication> {
+  /** Gives the whole editor of the variant. */
+  create(authentication: Authentication): ReactElement;
+}
+
+const messageStyle: CSSProperties = {
+  position: 'absolute',
+  top: 'calc(50% + 80px)',
+  left: 15,
+  right: 15,
+  textAlign: 'center',
+  font: '20px sans-serif',
+  color: '#555',
+  animation: 'text-focus-in 0.5s cubic-bezier(0.215, 0.610, 0.355, 1.000) both',
+};
+
+const getLoadErrorMessage = (): string => {
+  const advice = isDesktop
+    ? t('Please restart the application or reinstall the latest version if the problem persists.')
+    : t('Please check your internet connectivity, close the tab and reopen it.');
+  return `${t('Unable to load {productName}.', { productName: ProductConfig.productName })} ${advice}`;
+};
+
+/** The root of the page: shows the editor as soon as the core library and the editor's code are there. */
+export function Bootstrapper<Authentication>({
+  createAuthentication,
+  loadAppRoot,
+}: {
+  createAuthentication: () => Authentication;
+  loadAppRoot: () => Promise<AppRoot<Authentication>>;
+}) {
+  const [authentication] = useState(createAuthentication);
   const [app, setApp] = useState<ReactElement | null>(null);
+  const [loadingMessage, setLoadingMessage] = useState('');
+
   useEffect(() => {
-    void loadAppRoot().then((root) => setApp(root.create()));
+    usageAnalytics.start();
+    markStartupTime('bootstrapperComponentDidMount');
+    const load = async () => {
+      await loadCoreLibrary();
+      usageAnalytics.coreLibraryLoaded();
+      // Editor code uses the core library as soon as it runs.
+      const root = await loadAppRoot();
+      setApp(root.create(authentication));
+    };
+    load().catch((error) => {
+      const message = getLoadErrorMessage();
+      setLoadingMessage(message);
+      showErrorBox({ message, rawError: error, errorId: 'editor-load-error' });
+    });
   }, []);
-  return app;
+
+  return (
+    <>
+      {app}
+      {loadingMessage && (
+        <div style={messageStyle}>
+          <p>{loadingMessage}</p>
+          <button type="button" onClick={() => window.location.reload()}>
+            {t('Try again')}
+          </button>
+        </div>
+      )}
+    </>
+  );
 }

@@ -1,25 +1,35 @@
-import type { ReactElement } from 'react';
 import { createRoot } from 'react-dom/client';
-import { Bootstrapper } from './Bootstrapper';
+import { isDesktop } from '../optionalRequire';
+import { installPrivacyFilter } from '../privacyFilter';
+import { type AppRoot, Bootstrapper } from './Bootstrapper';
+import { registerServiceWorker } from './registerServiceWorker';
 import { markStartupTime } from './startupTimes';
 
-export interface AppRoot {
-  /** Gives the whole editor of the variant. */
-  create(): ReactElement;
+/** What the page is made of. Only the root of the variant that runs is loaded. */
+export interface EditorPage<Authentication> {
+  createAuthentication(): Authentication;
+  loadDesktopRoot(): Promise<AppRoot<Authentication>>;
+  loadWebRoot(): Promise<AppRoot<Authentication>>;
+  /** The colour behind everything until the theme is there. */
+  getBackgroundColor(): string;
 }
 
-/** How each variant's root is loaded: only the one that runs is. */
-export interface AppRootLoaders {
-  desktop(): Promise<AppRoot>;
-  web(): Promise<AppRoot>;
-}
+export function startEditorPage<Authentication>(page: EditorPage<Authentication>): void {
+  installPrivacyFilter();
+  // Some packages ask for it to resolve their paths.
+  if (!('process' in globalThis)) Object.assign(globalThis, { process: { cwd: () => '/' } });
+  document.body.style.backgroundColor = page.getBackgroundColor();
 
-export function startEditorPage(loaders: AppRootLoaders): void {
   const container = document.getElementById('root');
-  if (!container) {
-    console.error('No root element is defined in the bootstrap page.');
-    return;
-  }
-  markStartupTime('rootRenderCall');
-  createRoot(container).render(<Bootstrapper loadAppRoot={loaders.web} />);
+  if (container) {
+    markStartupTime('rootRenderCall');
+    createRoot(container).render(
+      <Bootstrapper
+        createAuthentication={page.createAuthentication}
+        loadAppRoot={isDesktop ? page.loadDesktopRoot : page.loadWebRoot}
+      />,
+    );
+  } else console.error('No root element is defined in the bootstrap page.');
+
+  registerServiceWorker();
 }

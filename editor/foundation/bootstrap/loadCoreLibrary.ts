@@ -1,0 +1,23 @@
+import type { CoreLibrary } from '@core/initialize';
+import { loadScript } from '../loadScript';
+import { getAppVersionWithHash } from '../version';
+import { markStartupTime } from './startupTimes';
+
+declare global {
+  /** Defined by the core library's loader file. */
+  var initializeVarnothJs:
+    | ((options: { locateFile(fileName: string, prefix: string): string }) => Promise<CoreLibrary>)
+    | undefined;
+}
+
+/** A new build fetches its own files, and not the copies that a browser kept from an earlier one. */
+const withCacheBuster = (fileName: string): string => `${fileName}?cache-buster=${getAppVersionWithHash()}`;
+
+/** Makes the core library available as the global `vn`. */
+export async function loadCoreLibrary(): Promise<void> {
+  await loadScript(withCacheBuster('./libVN.js'));
+  markStartupTime('libVNLoadedTime');
+  if (!globalThis.initializeVarnothJs) throw new Error('Missing initializeVarnothJs in libVN');
+  globalThis.vn = await globalThis.initializeVarnothJs({ locateFile: withCacheBuster });
+  markStartupTime('libVNInitializationDone');
+}
