@@ -1,0 +1,11 @@
+import { Column, type ColumnProps } from './Column';
+import { withSpacers } from './withSpacers';
+
+export interface ColumnStackProps extends ColumnProps {
+  useLargeSpacer?: boolean;
+}
+
+/** A column that keeps its children apart. */
+export const ColumnStack = ({ useLargeSpacer, children, ...columnProps }: ColumnStackProps) => (
+  <Column {...columnProps}>{withSpacers(children, useLargeSpacer)}</Column>
+);

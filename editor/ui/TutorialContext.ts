@@ -1,0 +1,22 @@
+import { createContext } from 'react';
+
+export interface Tutorial {
+  id: string;
+  link: string;
+  /** Addresses by language code. */
+  linkByLocale?: Record<string, string>;
+}
+
+interface Tutorials {
+  /** Null until they are loaded. */
+  tutorials: Tutorial[] | null;
+  fetchTutorials: () => void;
+  error: Error | null;
+}
+
+/** The public tutorials. Whoever loads them provides them. */
+export const TutorialContext = createContext<Tutorials>({
+  tutorials: null,
+  fetchTutorials: () => {},
+  error: null,
+});

@@ -1,0 +1,8 @@
+/** True while a dialog, a menu or a popover has the keyboard: shortcuts of the editor leave its keys alone. */
+export function isFocusOutsideEditorFrame(targetDocument: Document = document): boolean {
+  const { activeElement, body } = targetDocument;
+  if (!activeElement || activeElement === body) return false;
+  const frame =
+    targetDocument.querySelector('div.main-frame') ?? targetDocument.querySelector('div.popped-out-frame');
+  return !frame?.contains(activeElement);
+}

@@ -1,0 +1,78 @@
+import type { CSSObject } from '@emotion/react';
+import latinExtended from '@fontsource-variable/schibsted-grotesk/files/schibsted-grotesk-latin-ext-wght-normal.woff2?url';
+import latin from '@fontsource-variable/schibsted-grotesk/files/schibsted-grotesk-latin-wght-normal.woff2?url';
+import { toKebabCase } from '@foundation/text/dataObjectToProps';
+import type { ThemePalette } from './makePalette';
+
+/** `EventSheetActionsColor` gives `--event-sheet-actions-color`. */
+const customProperties = (styles: ThemePalette) =>
+  Object.fromEntries(Object.entries(styles).map(([key, value]) => [`--${toKebabCase(key)}`, value]));
+
+const font = (url: string, unicodeRange: string) => ({
+  '@font-face': {
+    fontFamily: 'Schibsted Grotesk',
+    fontDisplay: 'swap',
+    fontWeight: '400 900',
+    src: `url(${url}) format('woff2')`,
+    unicodeRange,
+  },
+});
+
+const thinScrollbar = (thumb: string) =>
+  ({ scrollbarWidth: 'thin', scrollbarColor: `${thumb} transparent` }) as const;
+
+/** The style sheet of every document that shows the editor: the palette as custom properties, and shared classes. */
+export const makeGlobalStyles = (styles: ThemePalette): CSSObject[] => [
+  font(latinExtended, 'U+0100-02BA,U+02BD-02C5,U+02C7-02CC,U+1E00-1E9F,U+1EF2-1EFF,U+2020,U+20A0-20AB'),
+  font(latin, 'U+0000-00FF,U+0131,U+0152-0153,U+02BB-02BC,U+02C6,U+02DA,U+02DC,U+2000-206F,U+20AC,U+2122'),
+  {
+    ':root': { ...customProperties(styles), ...thinScrollbar('var(--mosaic-toolbar-border-color-hover)') },
+    body: {
+      margin: 0,
+      fontFamily: 'var(--varnoth-modern-font-family)',
+      fontSize: 14,
+      lineHeight: '20px',
+      WebkitFontSmoothing: 'antialiased',
+      color: 'var(--theme-text-default-color)',
+      backgroundColor: 'var(--theme-surface-window-background-color)',
+      // As in every desktop program: texts that are worth copying say so.
+      userSelect: 'none',
+    },
+
+    '.almost-invisible-scrollbar': thinScrollbar(
+      'color-mix(in srgb, var(--theme-text-default-color) 12%, transparent)',
+    ),
+    /** Phones: keeps full-screen content clear of notches and rounded corners. */
+    '.safe-area-aware-container': {
+      paddingTop: 'env(safe-area-inset-top)',
+      paddingRight: 'env(safe-area-inset-right)',
+      paddingBottom: 'env(safe-area-inset-bottom)',
+      paddingLeft: 'env(safe-area-inset-left)',
+    },
+    '.text-ellipsis': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis' },
+    '@keyframes swipe-up-ending': {
+      from: { transform: 'translateY(24px)', opacity: 0.4 },
+      to: { transform: 'none', opacity: 1 },
+    },
+
+    '.vn-markdown': {
+      '& a': { color: 'var(--markdown-link-color)' },
+      '& blockquote': {
+        margin: '8px 0',
+        paddingLeft: 12,
+        borderLeft: '3px solid var(--markdown-blockquote-border-left-color)',
+      },
+      '& img': { maxWidth: '100%' },
+      '& ul, & ol': { margin: '4px 0', paddingLeft: 20 },
+      '& pre': { overflowX: 'auto' },
+      '& table': { borderCollapse: 'collapse' },
+      '& td, & th': { padding: '4px 8px', border: '1px solid var(--table-border-color)' },
+      '&.text-ellipsis': { display: 'block' },
+    },
+    '.vn-markdown.standalone-text-container': {
+      '& > :first-child': { marginTop: 0 },
+      '& > :last-child': { marginBottom: 0 },
+    },
+    '.generated-list-item': { margin: 0, '& p': { margin: 0 } },
+  },
+];

@@ -1,0 +1,22 @@
+import type { Theme } from '@mui/material/styles';
+
+/** Lets everything that floats open in the given element; without one, in the main page. */
+export function openInContainer(theme: Theme, container: HTMLElement | null): Theme {
+  if (!container) return theme;
+  const inContainer = { defaultProps: { container } };
+  const popperInContainer = { defaultProps: { slotProps: { popper: { container } } } };
+  const { components } = theme;
+  return {
+    ...theme,
+    components: {
+      ...components,
+      MuiModal: { ...components?.MuiModal, ...inContainer },
+      MuiPopover: { ...components?.MuiPopover, ...inContainer },
+      MuiMenu: { ...components?.MuiMenu, ...inContainer },
+      MuiDrawer: { ...components?.MuiDrawer, ...inContainer },
+      MuiPopper: { ...components?.MuiPopper, ...inContainer },
+      MuiTooltip: { ...components?.MuiTooltip, ...popperInContainer },
+      MuiAutocomplete: { ...components?.MuiAutocomplete, ...popperInContainer },
+    },
+  };
+}

@@ -1,0 +1,53 @@
+import { useOnWindowResize } from '@foundation/hooks/useOnWindowResize';
+import { createContext, useContext, useState } from 'react';
+
+export type WindowSize = 'small' | 'medium' | 'large' | 'xlarge';
+
+export interface WindowSizeInfo {
+  windowSize: WindowSize;
+  /** The "small" class. */
+  isMobile: boolean;
+  /** The "medium" class. */
+  isMediumScreen: boolean;
+  isLandscape: boolean;
+}
+
+const infoOf = (windowSize: WindowSize, isLandscape: boolean): WindowSizeInfo => ({
+  windowSize,
+  isMobile: windowSize === 'small',
+  isMediumScreen: windowSize === 'medium',
+  isLandscape,
+});
+
+/** One record for each class and orientation, shared by everybody: comparing two sizes is an identity test. */
+const infos = Object.fromEntries(
+  (['small', 'medium', 'large', 'xlarge'] as const).map((size) => [
+    size,
+    { landscape: infoOf(size, true), portrait: infoOf(size, false) },
+  ]),
+) as Record<WindowSize, Record<'landscape' | 'portrait', WindowSizeInfo>>;
+
+function getSizeClass(width: number, height: number): WindowSize {
+  if (width < 600 || height < 500) return 'small';
+  if (width < 1150) return 'medium';
+  return width < 1800 ? 'large' : 'xlarge';
+}
+
+export const getWindowSizeInfo = (width: number, height: number): WindowSizeInfo =>
+  infos[getSizeClass(width, height)][width > height ? 'landscape' : 'portrait'];
+
+const measureRealWindow = () =>
+  typeof window === 'undefined'
+    ? infos.medium.landscape
+    : getWindowSizeInfo(window.innerWidth, window.innerHeight);
+
+/** The size that a provider above fixes; null measures the real window. */
+export const FixedWindowSizeContext = createContext<WindowSizeInfo | null>(null);
+
+/** The size class and orientation of the window, or of the pane that the component is shown in. */
+export function useWindowSize(): WindowSizeInfo {
+  const fixedInfo = useContext(FixedWindowSizeContext);
+  const [realInfo, setRealInfo] = useState(measureRealWindow);
+  useOnWindowResize(() => setRealInfo(measureRealWindow));
+  return fixedInfo ?? realInfo;
+}
