@@ -1,0 +1,135 @@
+/** The game templates that ship with the editor: the whole catalogue of examples while the online services are off. */
+import { optionalRequire } from './optionalRequire';
+import { ProductConfig } from './ProductConfig';
+
+export interface BundledTemplate {
+  slug: string;
+  name: string;
+  shortDescription: string;
+  dimension: '2D' | '3D';
+  /** The exported game, within the folder of all templates. Empty when there is none to play. */
+  playPath: string;
+}
+
+/** An entry of the examples catalogue. */
+export interface ExampleShortHeader {
+  id: string;
+  slug: string;
+  name: string;
+  shortDescription: string;
+  description: string;
+  license: string;
+  tags: string[];
+  authorIds: string[];
+  previewImageUrls: string[];
+  varnothVersion: string;
+  codeSizeLevel: string;
+  difficultyLevel: string;
+}
+
+export interface Example extends ExampleShortHeader {
+  projectFileUrl: string;
+  authors: { id: string; username: string }[];
+}
+
+const game = (template: Omit<BundledTemplate, 'playPath'>): BundledTemplate => ({
+  ...template,
+  playPath: `${template.slug}/game/export/index.html`,
+});
+
+const blankStartingPoint: BundledTemplate = {
+  slug: 'blank-2d',
+  name: 'Blank 2D Game',
+  shortDescription:
+    'An empty scene in space, with assets ready to use and a guided look at the parts of the editor.',
+  dimension: '2D',
+  playPath: '',
+};
+
+export const bundledTemplates: readonly BundledTemplate[] = [
+  game({
+    slug: 'cloud-hopper',
+    name: 'Cloud Hopper',
+    shortDescription: 'Jump from cloud to cloud, collect the stars and reach the flag.',
+    dimension: '2D',
+  }),
+  game({
+    slug: 'meteor-watch',
+    name: 'Meteor Watch',
+    shortDescription: 'Turn your ship, shoot the meteors and last as long as you can.',
+    dimension: '2D',
+  }),
+  game({
+    slug: 'marble-garden',
+    name: 'Marble Garden',
+    shortDescription: 'Roll a marble through a garden of ramps and bridges without falling off.',
+    dimension: '3D',
+  }),
+  game({
+    slug: 'lantern-walk',
+    name: 'Lantern Walk',
+    shortDescription: 'Explore an island at dusk and light all its lanterns.',
+    dimension: '3D',
+  }),
+];
+
+/** What the desktop application's own server answered: asked once. */
+let served: string | null | undefined;
+
+function getTemplatesBaseUrl(): string {
+  if (served === undefined) {
+    try {
+      served = optionalRequire('channels')?.sendSync('bundled-templates-base-url') ?? null;
+    } catch (error) {
+      console.error('Unable to ask where the starter templates are served:', error);
+      served = null;
+    }
+  }
+  return served ?? new URL('./templates/', window.location.href).href;
+}
+
+/** The address of the hosted copy of the game. */
+export const getBundledTemplatePlayUrl = ({ playPath }: BundledTemplate): string =>
+  ProductConfig.gamesPlayBaseUrl + playPath;
+
+export const getBundledTemplatePreviewUrl = (slug: string): string =>
+  `${getTemplatesBaseUrl()}${slug}/preview.png`;
+
+const makeShortHeader = ({
+  slug,
+  name,
+  shortDescription,
+  dimension,
+}: BundledTemplate): ExampleShortHeader => ({
+  id: `bundled-${slug}`,
+  slug,
+  name,
+  shortDescription,
+  description: '',
+  license: 'MIT',
+  tags: [dimension, 'Starting point'],
+  authorIds: [],
+  previewImageUrls: [getBundledTemplatePreviewUrl(slug)],
+  varnothVersion: '',
+  codeSizeLevel: 'small',
+  difficultyLevel: 'simple',
+});
+
+export const getBundledExampleShortHeadersAndFilters = () => ({
+  exampleShortHeaders: bundledTemplates.map(makeShortHeader),
+  filters: { allTags: ['2D', '3D'], defaultTags: [] as string[], tagsTree: [] as never[] },
+});
+
+export const getBundledExample = (shortHeader: ExampleShortHeader): Example => ({
+  ...shortHeader,
+  projectFileUrl: `${getTemplatesBaseUrl()}${shortHeader.slug}/${shortHeader.slug}.json`,
+  authors: [],
+});
+
+export function getBundledExampleShortHeader(slug: string): ExampleShortHeader | null {
+  const template = [blankStartingPoint, ...bundledTemplates].find((candidate) => candidate.slug === slug);
+  return template ? makeShortHeader(template) : null;
+}
+
+export const getBlankBundledExampleShortHeader = (): ExampleShortHeader =>
+  makeShortHeader(blankStartingPoint);
