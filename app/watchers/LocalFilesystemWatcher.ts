@@ -1,0 +1,70 @@
+import { type FSWatcher, watch } from 'chokidar';
+import { partialFilePrefix } from '../files/replaceFile';
+import type { Log } from '../log';
+
+export interface WatchOptions {
+  /** Parts of paths: whatever contains one of them is ignored. */
+  ignore: string[];
+}
+
+/** Large folders that would overwhelm the watcher, and files that aren't complete yet. */
+const alwaysIgnored = ['/node_modules', '/.git', `/${partialFilePrefix}`];
+
+const withSlashes = (path: string) => path.replaceAll('\\', '/');
+
+/** Watches the folders of open projects. */
+export class LocalFilesystemWatcher {
+  private readonly watchers = new Map<string, FSWatcher>();
+  private lastSubscription = 0;
+
+  constructor(private readonly log: Log) {}
+
+  /**
+   * Calls back with the path of each file that is added, changed or removed from now on, once it is written
+   * completely. Gives the id of the subscription.
+   */
+  async setupWatcher(
+    folderPath: string,
+    callback: (path: string) => void,
+    serializedOptions: string,
+  ): Promise<string> {
+    const { ignore }: WatchOptions = JSON.parse(serializedOptions);
+    const watcher = watch(folderPath, {
+      ignored: this.makeFilter(folderPath, ignore),
+      ignoreInitial: true,
+      awaitWriteFinish: { stabilityThreshold: 250, pollInterval: 100 },
+    });
+    watcher.on('add', callback).on('change', callback).on('unlink', callback);
+    watcher.on('error', (error) => this.log.error(`Error while watching ${folderPath}:`, error));
+    const subscriptionId = String(++this.lastSubscription);
+    this.watchers.set(subscriptionId, watcher);
+    await new Promise<void>((resolve) => watcher.once('ready', resolve));
+    return subscriptionId;
+  }
+
+  /** False when there is no such subscription. */
+  async disableWatcher(subscriptionId: string): Promise<boolean> {
+    const watcher = this.watchers.get(subscriptionId);
+    this.watchers.delete(subscriptionId);
+    await watcher?.close();
+    return watcher !== undefined;
+  }
+
+  private makeFilter(folderPath: string, ignore: readonly string[]) {
+    const fragments = ignore.map(withSlashes);
+    const logged = new Set<string>();
+    return (path: string): boolean => {
+      const candidate = withSlashes(path);
+      // The folder itself may lie in one whose name is on the list.
+      const inFolder = candidate.slice(folderPath.length);
+      const isIgnored =
+        fragments.some((fragment) => candidate.includes(fragment)) ||
+        alwaysIgnored.some((fragment) => inFolder.includes(fragment));
+      if (isIgnored && !logged.has(path)) {
+        logged.add(path);
+        this.log.info(`Local file watcher has ignored path "${path}".`);
+      }
+      return isIgnored;
+    };
+  }
+}

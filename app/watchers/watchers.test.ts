@@ -1,0 +1,67 @@
+import { appendFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createTestProcess } from '../testing/RecordingShell';
+import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
+import { registerWatchers } from './registerWatchers';
+
+let root: string;
+let folder: string;
+
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), 'watched-'));
+  // Its own name is one that is ignored inside a project.
+  folder = join(root, '.github-games');
+  mkdirSync(join(folder, 'assets'), { recursive: true });
+  writeFileSync(join(folder, 'assets/old.png'), 'old');
+});
+afterEach(() => rmSync(root, { recursive: true }));
+
+test('a page hears once of each file that changes', async () => {
+  const main = createTestProcess();
+  registerWatchers(main);
+  const window = main.shell.windows.create();
+  const subscription = await main.shell.sendFromPage(
+    window,
+    'local-filesystem-watcher-setup',
+    folder,
+    JSON.stringify({ ignore: ['\\game.json'] }),
+  );
+  expect(subscription).toBe('1');
+
+  for (const ignored of ['.gitignore', 'game.json', '.kelvaro-partial-1'])
+    writeFileSync(join(folder, ignored), '');
+  mkdirSync(join(folder, 'node_modules'));
+  writeFileSync(join(folder, 'node_modules/package.json'), '');
+  rmSync(join(folder, 'assets/old.png'));
+  for (const part of ['new ', 'picture']) appendFileSync(join(folder, 'assets/new.png'), part);
+
+  const changed = () => window.sent.map(([, path]) => path).sort();
+  await vi.waitFor(() => expect(changed()).toHaveLength(2), 5000);
+  expect(changed()).toEqual([join(folder, 'assets/new.png'), join(folder, 'assets/old.png')]);
+
+  await main.shell.sendFromPage(window, 'local-filesystem-watcher-disable', subscription);
+  writeFileSync(join(folder, 'late.png'), '');
+  await wait(500);
+  expect(window.sent).toHaveLength(2);
+  await main.shell.sendFromPage(window, 'local-filesystem-watcher-disable', subscription);
+  expect(main.logged.at(-1)).toBe('No watcher subscription to disable.');
+});
+
+test('a burst of changes in the game runtime is told once', async () => {
+  const { log, logged } = createTestProcess();
+  const onRuntimeUpdated = vi.fn();
+  const watcher = new LocalVNRTDevelopmentWatcher(folder, log, onRuntimeUpdated);
+  watcher.setup();
+  watcher.setup();
+  expect(logged).toEqual(['VNRT changes watcher already set up - skipping.']);
+  await vi.waitFor(() => expect(logged.at(-1)).toMatch(/^Watchers for VNRT changes installed in /));
+
+  for (let file = 0; file < 10; file++) writeFileSync(join(folder, `${file}.js`), 'code');
+  await vi.waitFor(() => expect(onRuntimeUpdated).toHaveBeenCalled(), 5000);
+  await wait(300);
+  expect(onRuntimeUpdated).toHaveBeenCalledTimes(1);
+  await watcher.close();
+});
