@@ -1,5 +1,6 @@
 import { FolderOrItem } from '../model/folders/FolderOrItem';
 import type { Named } from '../model/namedList';
+import type { JsonRecord } from '../serialization/json';
 
 export interface Grouped extends Named {
   /** The way to it through the folders, from the top. */
@@ -37,10 +38,13 @@ export abstract class GroupingFolderOrItem<Item extends Grouped> extends FolderO
     while (root.parent) root = root.parent;
     root.moveFolderOrItemToAnotherFolder(this, root.folderOf(item.group), Number.POSITIVE_INFINITY);
   }
-  /** Makes a new tree, with the items where their groups say. */
-  arrangeByGroup(items: readonly Item[]): void {
-    this.destroyChildren();
-    for (const item of items) this.folderOf(item.group).insertItem(item);
+  /** Files written by hand may have no tree: there, items go where their groups say. */
+  override load(data: JsonRecord, items: readonly Item[]): void {
+    if ('children' in data) super.load(data, items);
+    else {
+      this.destroyChildren();
+      for (const item of items) this.folderOf(item.group).insertItem(item);
+    }
   }
   private folderOf(group: string): this {
     const names = group.split(this.separator).filter((name) => name !== '');

@@ -1,12 +1,18 @@
-import { itemAt, itemNamed, positionOf } from '../../model/namedList';
-import { GroupedContainer } from '../GroupedContainer';
+import { BoundObject } from '../../binding/BoundObject';
+import { ItemsInFolders } from '../../model/folders/ItemsInFolders';
+import { insertAt } from '../../model/namedList';
+import type { JsonRecord } from '../../serialization/json';
 import { EventsFunction } from './EventsFunction';
 import { FunctionFolderOrFunction } from './FunctionFolderOrFunction';
 
 /** The functions of an extension, or of one of its behaviors or objects. */
-export class EventsFunctionsContainer extends GroupedContainer<EventsFunction, FunctionFolderOrFunction> {
-  readonly functions: EventsFunction[] = [];
-  readonly rootFolder = new FunctionFolderOrFunction();
+export class EventsFunctionsContainer extends BoundObject {
+  private readonly all = new ItemsInFolders(
+    'function',
+    () => new EventsFunction(),
+    new FunctionFolderOrFunction(),
+  );
+  readonly functions = this.all.items;
 
   /**
    * How many parameters come first in every function because of whose functions these are: the object, and the
@@ -20,43 +26,49 @@ export class EventsFunctionsContainer extends GroupedContainer<EventsFunction, F
     return this.functions.length;
   }
   getEventsFunctionAt(index: number): EventsFunction {
-    return itemAt(this.functions, index, 'function');
+    return this.all.getAt(index);
   }
   hasEventsFunctionNamed(name: string): boolean {
-    return positionOf(this.functions, name) >= 0;
+    return this.all.has(name);
   }
   getEventsFunction(name: string): EventsFunction {
-    return itemNamed(this.functions, name, 'function');
+    return this.all.get(name);
   }
   getRootFolder(): FunctionFolderOrFunction {
-    return this.rootFolder;
+    return this.all.rootFolder;
   }
 
   insertNewEventsFunction(name: string, position: number): EventsFunction {
-    return this.add(this.makeNamed(name), position);
+    return this.all.insertNew(name, position);
   }
   insertNewEventsFunctionInFolder(
     name: string,
     folder: FunctionFolderOrFunction,
     position: number,
   ): EventsFunction {
-    return this.addInFolder(this.makeNamed(name), folder, position);
+    const eventsFunction = Object.assign(new EventsFunction(), { name });
+    folder.insertItem(eventsFunction, position);
+    this.functions.push(eventsFunction);
+    return eventsFunction;
   }
   /** Stores a copy and gives it back. */
   insertEventsFunction(eventsFunction: EventsFunction, position: number): EventsFunction {
-    return this.add(eventsFunction.clone(), position);
+    const copy = eventsFunction.clone();
+    this.all.rootFolder.insertItem(copy, position);
+    return insertAt(this.functions, copy, position);
   }
   removeEventsFunction(name: string): void {
-    this.removeItem(name);
+    this.all.remove(name);
   }
 
-  private makeNamed(name: string): EventsFunction {
-    return Object.assign(this.makeItem(), { name });
+  saveAs(key: string): JsonRecord {
+    return this.all.saveAs(key);
   }
-  protected get items(): EventsFunction[] {
-    return this.functions;
+  loadFrom(data: JsonRecord, key: string): void {
+    this.all.loadFrom(data, key);
   }
-  protected makeItem(): EventsFunction {
-    return new EventsFunction();
+
+  protected override destroyChildren(): void {
+    this.all.destroy();
   }
 }

@@ -205,7 +205,7 @@ export class EventsFunctionsExtension extends SerializableObject {
       globalVariables: this.globalVariables.save(),
       sceneVariables: this.sceneVariables.save(),
       namedEasings: this.namedEasings.save(),
-      tests: this.tests.save(),
+      ...this.tests.save(),
       ...this.eventsFunctions.saveAs('eventsFunctions'),
       eventsBasedBehaviors: this.behaviors.save(),
       eventsBasedObjects: this.objects.save(),
@@ -235,7 +235,7 @@ export class EventsFunctionsExtension extends SerializableObject {
     readWithin('globalVariables', () => this.globalVariables.load(data['globalVariables']));
     readWithin('sceneVariables', () => this.sceneVariables.load(data['sceneVariables']));
     readWithin('namedEasings', () => this.namedEasings.load(data['namedEasings']));
-    readWithin('tests', () => this.tests.load(data['tests']));
+    this.tests.load(data);
     this.eventsFunctions.loadFrom(data, 'eventsFunctions');
     readWithin('eventsBasedBehaviors', () => this.behaviors.load(data['eventsBasedBehaviors'], project));
     readWithin('eventsBasedObjects', () => this.objects.load(data['eventsBasedObjects'], project));

@@ -1,52 +1,64 @@
+import { BoundObject } from '../../binding/BoundObject';
 import { Vector } from '../../binding/collections';
-import { itemAt, itemNamed, positionOf } from '../../model/namedList';
-import { GroupedContainer } from '../GroupedContainer';
+import { ItemsInFolders } from '../../model/folders/ItemsInFolders';
+import type { JsonRecord } from '../../serialization/json';
 import { NamedPropertyDescriptor } from './NamedPropertyDescriptor';
 import { PropertyFolderOrProperty } from './PropertyFolderOrProperty';
 
-/** The properties of a behavior or an object made of events. */
-export class PropertiesContainer extends GroupedContainer<NamedPropertyDescriptor, PropertyFolderOrProperty> {
-  readonly properties: NamedPropertyDescriptor[] = [];
-  readonly rootFolder = new PropertyFolderOrProperty();
+/** The properties that people declare for a behavior or an object made of events. */
+export class PropertiesContainer extends BoundObject {
+  private readonly all = new ItemsInFolders(
+    'property',
+    () => new NamedPropertyDescriptor(),
+    new PropertyFolderOrProperty(),
+  );
+  readonly properties = this.all.items;
 
   getCount(): number {
     return this.properties.length;
   }
   getAt(index: number): NamedPropertyDescriptor {
-    return itemAt(this.properties, index, 'property');
+    return this.all.getAt(index);
   }
   has(name: string): boolean {
-    return positionOf(this.properties, name) >= 0;
+    return this.all.has(name);
   }
   get(name: string): NamedPropertyDescriptor {
-    return itemNamed(this.properties, name, 'property');
+    return this.all.get(name);
   }
   getRootFolder(): PropertyFolderOrProperty {
-    return this.rootFolder;
+    return this.all.rootFolder;
   }
   /** Folders come before what they hold. */
   getAllPropertyFolderOrProperty(): Vector<PropertyFolderOrProperty> {
-    return new Vector([...this.rootFolder.descendants()]);
+    return new Vector([...this.all.rootFolder.descendants()]);
   }
 
   insertNew(name: string, position: number): NamedPropertyDescriptor {
-    return this.add(this.makeItem().setName(name), position);
+    return this.all.insertNew(name, position);
   }
   insertNewPropertyInFolder(
     name: string,
     folder: PropertyFolderOrProperty,
     position: number,
   ): NamedPropertyDescriptor {
-    return this.addInFolder(this.makeItem().setName(name), folder, position);
+    const property = new NamedPropertyDescriptor().setName(name);
+    folder.insertItem(property, position);
+    this.properties.push(property);
+    return property;
   }
   remove(name: string): void {
-    this.removeItem(name);
+    this.all.remove(name);
   }
 
-  protected get items(): NamedPropertyDescriptor[] {
-    return this.properties;
+  saveAs(key: string): JsonRecord {
+    return this.all.saveAs(key);
   }
-  protected makeItem(): NamedPropertyDescriptor {
-    return new NamedPropertyDescriptor();
+  loadFrom(data: JsonRecord, key: string): void {
+    this.all.loadFrom(data, key);
+  }
+
+  protected override destroyChildren(): void {
+    this.all.destroy();
   }
 }
