@@ -14,4 +14,5 @@ export const ProductConfig = {
   /** The legacy update feed. Signed releases don't need it. */
   autoUpdateEnabled: false as boolean,
   discordRichPresenceEnabled: false as boolean,
+  discordApplicationId: '',
 };
