@@ -7,7 +7,7 @@ const allowedSchemes = ['http:', 'https:', 'mailto:'];
  * an address of another scheme could start a program of this computer, so it is refused.
  */
 export function openOutsideLink({ shell, log }: Pick<MainProcess, 'shell' | 'log'>, url: string): void {
-  if (!URL.canParse(url) || !allowedSchemes.includes(new URL(url).protocol))
-    return log.warn(`Refused to open ${url.slice(0, 200)}: only web and mail addresses are opened.`);
-  shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
+  if (URL.canParse(url) && allowedSchemes.includes(new URL(url).protocol))
+    shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
+  else log.warn(`Refused to open ${url.slice(0, 200)}: only web and mail addresses are opened.`);
 }
