@@ -3,4 +3,5 @@ export * from './binding';
 export * from './events';
 export * from './metadata';
 export * from './model';
+export * from './scopes';
 export * from './serialization';

@@ -1,0 +1,48 @@
+import { BoundObject } from '../binding/BoundObject';
+import { itemAt } from '../model/namedList';
+import { VariablesContainer } from '../model/variables/VariablesContainer';
+
+const { Unknown, Parameters, Properties } = VariablesContainer;
+
+/** The variables that events can name somewhere, from those known everywhere to those of the nearest event. */
+export class VariablesContainersList extends BoundObject {
+  constructor(readonly containers: readonly VariablesContainer[] = []) {
+    super();
+  }
+
+  getVariablesContainersCount(): number {
+    return this.containers.length;
+  }
+  getVariablesContainer(index: number): VariablesContainer {
+    return itemAt(this.containers, index, 'variables container');
+  }
+  has(name: string): boolean {
+    return this.findContainer(name) !== undefined;
+  }
+
+  // The container that declares a variable, given with all that may follow its name. Where there is none, an
+  // empty one whose source is unknown.
+
+  getVariablesContainerFromVariableNameOnly(path: string): VariablesContainer {
+    return this.containerOf(path, [Parameters, Properties]);
+  }
+  getVariablesContainerFromVariableOrPropertyName(path: string): VariablesContainer {
+    return this.containerOf(path, [Parameters]);
+  }
+  getVariablesContainerFromVariableOrPropertyOrParameterName(path: string): VariablesContainer {
+    return this.containerOf(path, []);
+  }
+  private containerOf(path: string, leftOut: readonly number[]): VariablesContainer {
+    return this.findContainer(rootNameOf(path), leftOut) ?? new VariablesContainer(Unknown);
+  }
+
+  /** Nearer variables hide those of the same name further away. */
+  findContainer(name: string, leftOut: readonly number[] = []): VariablesContainer | undefined {
+    return this.containers.findLast(
+      (container) => !leftOut.includes(container.sourceType) && container.has(name),
+    );
+  }
+}
+
+/** What `Score.best["Anna"]` begins with. */
+export const rootNameOf = (path: string): string => (/^[^.[]*/.exec(path)?.[0] ?? '').trim();
