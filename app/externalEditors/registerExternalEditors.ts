@@ -1,0 +1,72 @@
+import type { ShellWindow } from '@shell/api';
+import type { ExternalEditorInput, ExternalEditorOutput } from '../channels';
+import { channelsOf, sendEvent } from '../mainChannels';
+import type { Feature, MainProcess } from '../mainProcess';
+import { openOutsideLink } from '../openOutsideLink';
+
+interface OpenEditor {
+  input: ExternalEditorInput;
+  /** The last one that was saved: it becomes the answer when the window closes. */
+  output: ExternalEditorOutput | null;
+}
+
+/** Pictures, sounds and dialogues are drawn, made and written in windows of their own, one for each request. */
+export function registerExternalEditors(main: MainProcess): Feature {
+  const { channels } = main;
+  /** By the id of the page. */
+  const openEditors = new Map<number, OpenEditor>();
+
+  for (const key of ['tessel', 'chirp', 'parley'] as const)
+    channels.handle(`${key}-load`, ({ window: parentWindow }, input) => {
+      const editor: OpenEditor = { input, output: null };
+      const window = createWindow(main, parentWindow);
+      openEditors.set(window.webContents.id, editor);
+      void window.webContents.loadURL(main.shell.protocol.getPageUrl(`/external/${key}/${key}-index.html`));
+      return new Promise((resolve) => {
+        window.on('closed', () => {
+          openEditors.delete(window.webContents.id);
+          resolve(editor.output);
+        });
+      });
+    });
+
+  channels.on('external-editor-ready', ({ sender, window }) => {
+    const editor = openEditors.get(sender.id);
+    if (!editor) return;
+    sendEvent(sender, 'open-external-editor-input', editor.input);
+    window.show();
+  });
+
+  channels.on('save-external-editor-output', ({ sender }, output) => {
+    const editor = openEditors.get(sender.id);
+    if (editor) editor.output = output;
+  });
+
+  return {};
+}
+
+function createWindow(main: MainProcess, parent: ShellWindow): ShellWindow {
+  const { width, height } = parent.getBounds();
+  const window = main.shell.windows.create({
+    parent,
+    modal: true,
+    center: true,
+    width: Math.floor(width * 0.7),
+    height: Math.floor(height * 0.9),
+    backgroundColor: '#000000',
+    bridge: { channels: channelsOf('external editor'), services: ['window'] },
+  });
+  window.setMenuBarVisibility(false);
+  window.webContents.on('will-navigate', (event, url) => {
+    if (url === window.webContents.getURL()) return;
+    event.preventDefault();
+    main.log.info('Opening in browser (because of will-navigate):', url);
+    openOutsideLink(main, url);
+  });
+  window.webContents.setWindowOpenHandler(({ url }) => {
+    main.log.info(`Opening in browser (because of new window): ${url}`);
+    openOutsideLink(main, url);
+    return { action: 'deny' };
+  });
+  return window;
+}
