@@ -1,0 +1,44 @@
+import { bench, describe } from 'vitest';
+import { Project } from '../model/project/Project';
+import { EventsList } from './EventsList';
+import { manyEvents } from './manyEvents.fixture';
+import { walkProject } from './walkEvents';
+
+const text = JSON.stringify(manyEvents(50_000));
+const project = new Project();
+for (let index = 0; index < 50; index++)
+  project.insertNewLayout(`Scene ${index}`, index).events.load(manyEvents(1000));
+
+describe('a project with 50,000 events', () => {
+  bench('walk over every event', () => {
+    let count = 0;
+    walkProject(project, { event: () => count++ });
+  });
+  bench('walk over every parameter', () => {
+    let length = 0;
+    walkProject(project, {
+      parameter: (value) => {
+        length += value.length;
+        return value;
+      },
+    });
+  });
+});
+
+describe('50,000 events in a file', () => {
+  bench('the bare JSON parser', () => {
+    JSON.parse(text);
+  });
+  bench('load', () => {
+    new EventsList().load(JSON.parse(text));
+  });
+  const events = new EventsList();
+  events.load(JSON.parse(text));
+  const plain = events.save();
+  bench('the bare JSON writer', () => {
+    JSON.stringify(plain);
+  });
+  bench('save', () => {
+    JSON.stringify(events.save());
+  });
+});
