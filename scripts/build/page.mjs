@@ -48,4 +48,8 @@ export async function buildPage() {
   });
   removeLeftovers(output);
   cpSync(source, target, { recursive: true, filter: (path) => path !== join(source, 'index.html') });
+  // Read by name, by the loaders of compressed 3D models.
+  cpSync('node_modules/three/examples/jsm/libs/draco/gltf', join(target, 'external/draco/gltf'), {
+    recursive: true,
+  });
 }

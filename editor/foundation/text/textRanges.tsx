@@ -23,7 +23,7 @@ export interface HighlightOptions {
 }
 
 /** Puts plain ranges between and around the styled stretches of a text. */
-function coverText(text: string, stretches: Iterable<StyledStretch>, keyPrefix: string): TextRange[] {
+export function coverText(text: string, stretches: Iterable<StyledStretch>, keyPrefix: string): TextRange[] {
   const ranges: TextRange[] = [];
   const add = (stretch: StyledStretch) => ranges.push({ ...stretch, key: `${keyPrefix}-${ranges.length}` });
   let end = 0;

@@ -1,0 +1,79 @@
+/** Moves objects of the core library to and from plain records and JSON texts. */
+import type { Project, SerializerElement, vnObject } from '@core/library';
+import type { Json } from '@core/serialization/json';
+
+export interface SerializationOptions {
+  /** Writes events that mean the same in the same way: a preference, for projects under version control. */
+  canonicalEventSerialization?: boolean;
+}
+
+/** An object with a method that writes it into an element. */
+type Serializable<Method extends string> = { [Name in Method]: (element: SerializerElement) => void };
+
+function withElement<Result>(use: (element: SerializerElement) => Result): Result {
+  const element = new vn.SerializerElement();
+  try {
+    return use(element);
+  } finally {
+    element.delete();
+  }
+}
+
+function inMode(canonical: boolean, run: () => void): void {
+  const previous = vn.Serializer.isCanonicalMode();
+  vn.Serializer.setCanonicalMode(canonical || previous);
+  try {
+    run();
+  } finally {
+    vn.Serializer.setCanonicalMode(previous);
+  }
+}
+
+const serialize = <Method extends string, Result>(
+  object: Serializable<Method>,
+  methodName: Method,
+  { canonicalEventSerialization = false }: SerializationOptions,
+  read: (element: SerializerElement) => Result,
+): Result =>
+  withElement((element) => {
+    inMode(canonicalEventSerialization, () => object[methodName](element));
+    return read(element);
+  });
+
+/** A record, or a list for lists of events and instructions. */
+export const serializeToJSObject = <Method extends string = 'serializeTo'>(
+  object: Serializable<Method>,
+  methodName = 'serializeTo' as Method,
+  options: SerializationOptions = {},
+): Json => serialize(object, methodName, options, vn.Serializer.toJSObject);
+
+export const serializeToJSON = <Method extends string = 'serializeTo'>(
+  object: Serializable<Method>,
+  methodName = 'serializeTo' as Method,
+  options: SerializationOptions = {},
+): string => serialize(object, methodName, options, vn.Serializer.toJSON);
+
+/** Loads an object from a record. Some objects need the project that they belong to. */
+export function unserializeFromJSObject<Method extends string = 'unserializeFrom'>(
+  object: { [Name in Method]: (...given: never[]) => void },
+  record: unknown,
+  methodName = 'unserializeFrom' as Method,
+  project?: Project,
+): void {
+  const element = vn.Serializer.fromJSObject(record);
+  try {
+    Reflect.apply(object[methodName], object, project ? [project, element] : [element]);
+  } finally {
+    element.delete();
+  }
+}
+
+/** The record of an object, without the marks that tell which behaviors it has by default. */
+export const serializeObjectWithCleanBehaviorFlags = (object: vnObject): Json =>
+  withElement((element) => {
+    vn.BehaviorDefaultFlagClearer.serializeObjectWithCleanDefaultBehaviorFlags(object, element);
+    return vn.Serializer.toJSObject(element);
+  });
+
+/** Files end with a line feed. */
+export const withTrailingNewline = (text: string): string => (text.endsWith('\n') ? text : `${text}\n`);
