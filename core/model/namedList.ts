@@ -34,10 +34,25 @@ export function moveItem<Item>(items: Item[], from: number, to: number): void {
   items.splice(clamp(to, items.length), 0, item as Item);
 }
 
-/** Removes the thing of that name; from then on it is dead. */
-export function removeNamed(items: Named[], name: string): void {
-  const position = positionOf(items, name);
+/** Removes the thing at a position; from then on it is dead. */
+export function removeAt(items: BoundObject[], position: number): void {
   if (position >= 0) items.splice(position, 1)[0]?.destroy();
+}
+
+/** The same for the thing of that name, if there is one. */
+export function removeNamed(items: Named[], name: string): void {
+  removeAt(items, positionOf(items, name));
+}
+
+export function removeWhere<Item extends BoundObject>(
+  items: Item[],
+  isUnwanted: (item: Item) => boolean,
+): void {
+  const unwanted = new Set(items.filter(isUnwanted));
+  let length = 0;
+  for (const item of items) if (!unwanted.has(item)) items[length++] = item;
+  items.length = length;
+  for (const item of unwanted) item.destroy();
 }
 
 /** Puts others in the place of all items; those that were there are dead from then on. */

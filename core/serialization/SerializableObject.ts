@@ -1,6 +1,10 @@
 import { BoundObject } from '../binding/BoundObject';
-import { DamagedDataError, isRecord, type JsonRecord } from './json';
+import type { Project } from '../model/project/Project';
+import { DamagedDataError, isRecord, type Json, type JsonRecord } from './json';
 import type { SerializerElement } from './SerializerElement';
+
+/** Where content lies inside a project, callers hand over the project first. */
+type GivenData = [SerializerElement] | [project: Project | null, SerializerElement];
 
 /**
  * The base of what projects are made of. A class says how it is stored in `save` and `load`, on plain data;
@@ -11,21 +15,48 @@ import type { SerializerElement } from './SerializerElement';
  */
 export abstract class SerializableObject extends BoundObject {
   abstract save(): JsonRecord;
-  /** Replaces the whole content in place. Damaged data throws before anything has changed. */
-  abstract load(data: JsonRecord): void;
+  /** Replaces the whole content in place; what is missing gets its default. */
+  abstract load(data: JsonRecord, project?: Project): void;
 
   serializeTo(element: SerializerElement): void {
     element.setPlain(this.save());
   }
-  /** Where content lies inside a project, callers hand over the project first. */
-  unserializeFrom(...given: [SerializerElement] | [project: BoundObject, SerializerElement]): void {
-    this.load(plainRecord(given[given.length - 1] as SerializerElement));
+  unserializeFrom(...given: GivenData): void {
+    const [data, project] = plainData(given);
+    if (!isRecord(data)) throw new DamagedDataError('should be a record');
+    this.loadSafely(data, project);
+  }
+  /** Damaged data throws before anything has changed: loading it into a new object brings it to light. */
+  protected loadSafely(data: JsonRecord, project?: Project): void {
+    const trial = this.makeEmpty();
+    try {
+      trial.load(data, project);
+    } finally {
+      trial.destroy();
+    }
+    this.load(data, project);
+  }
+  /** A new object of the same class. Classes whose constructor needs something say what. */
+  protected makeEmpty(): SerializableObject {
+    return new (this.constructor as new () => SerializableObject)();
   }
 }
 
-/** The record in an element; an element that nobody has filled counts as an empty one. */
-export function plainRecord(element: SerializerElement): JsonRecord {
-  const data = element.toPlain() ?? {};
-  if (!isRecord(data)) throw new DamagedDataError('should be a record');
-  return data;
+/** The base of containers that are stored as a list. They read all items before they replace any. */
+export abstract class SerializableList extends BoundObject {
+  abstract save(): Json[];
+  abstract load(data: Json, project?: Project): void;
+
+  serializeTo(element: SerializerElement): void {
+    element.setPlain(this.save());
+  }
+  unserializeFrom(...given: GivenData): void {
+    this.load(...plainData(given));
+  }
+}
+
+/** The data in what callers hand over; an element that nobody has filled counts as an empty record. */
+function plainData(given: GivenData): [Json, Project | undefined] {
+  const [project, element] = given.length === 1 ? [undefined, given[0]] : given;
+  return [element.toPlain() ?? {}, project ?? undefined];
 }

@@ -33,7 +33,7 @@ export class Serializer {
 }
 
 /** A plain value as JSON has it: functions and what has no value become empty records. */
-function toJson(value: unknown): Json {
+export function toJson(value: unknown): Json {
   if (typeof value === 'number' || typeof value === 'string' || typeof value === 'boolean') return value;
   if (Array.isArray(value)) return value.map(toJson);
   if (typeof value !== 'object' || value === null) return {};

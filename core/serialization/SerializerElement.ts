@@ -144,6 +144,9 @@ export class SerializerElement extends BoundObject {
   getChildAt(index: number): SerializerElement {
     return this.open()[index]?.element ?? this.append('', false).element;
   }
+  getChildrenNames(): string[] {
+    return this.open().map(({ name }) => name);
+  }
   getChildNameAt(index: number): string {
     return this.open()[index]?.name ?? '';
   }

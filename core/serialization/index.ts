@@ -1,4 +1,4 @@
 export { DamagedDataError } from './json';
-export { SerializableObject } from './SerializableObject';
+export { SerializableList, SerializableObject } from './SerializableObject';
 export { Serializer } from './Serializer';
 export { SerializerElement } from './SerializerElement';

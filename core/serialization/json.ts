@@ -79,17 +79,40 @@ export function readMap<Value>(
 
 /** Reads each record of a list, and adds the place to the error of one that is damaged. */
 export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonRecord) => Item): Item[] {
-  const value = data[key];
-  if (value === undefined || value === null) return [];
-  if (!Array.isArray(value)) {
-    // An empty list without a type of its own was written as an empty record.
-    if (isRecord(value) && Object.keys(value).length === 0) return [];
-    throw mistyped(key, 'a list', value);
+  return readWithin(key, () => readItems(data[key], read));
+}
+
+/** The same for data that is a list itself. */
+export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): Item[] {
+  const list = listOf(data);
+  const items: Item[] = [];
+  try {
+    for (const item of list) {
+      if (!isRecord(item)) throw mistyped('', 'a record', item);
+      items.push(read(item));
+    }
+  } catch (error) {
+    throw error instanceof DamagedDataError ? error.within(`[${items.length}]`) : error;
   }
-  return value.map((item, index) => {
-    if (!isRecord(item)) throw mistyped(`${key}[${index}]`, 'a record', item);
-    return readWithin(`${key}[${index}]`, () => read(item));
-  });
+  return items;
+}
+
+/** Reads a list of texts, such as tags. */
+export function readTexts(data: JsonRecord, key: string): string[] {
+  return readWithin(key, () =>
+    listOf(data[key]).map((text, index) => {
+      if (typeof text !== 'string') throw mistyped(`[${index}]`, 'a text', text);
+      return text;
+    }),
+  );
+}
+
+function listOf(value: Json): Json[] {
+  if (Array.isArray(value)) return value;
+  // An empty list without a type of its own was written as an empty record.
+  if (value === undefined || value === null || (isRecord(value) && Object.keys(value).length === 0))
+    return [];
+  throw mistyped('', 'a list', value);
 }
 
 /** Runs a reader and tells its errors where it was reading. */
@@ -100,6 +123,24 @@ export function readWithin<Result>(place: string, read: () => Result): Result {
     throw error instanceof DamagedDataError ? error.within(place) : error;
   }
 }
+
+/**
+ * Reads what a class keeps in one record of simple values: the defaults say which members there are, and
+ * of what type each is.
+ */
+export function readLike<Values extends SimpleValues>(data: JsonRecord, defaults: Values): Values {
+  const values: SimpleValues = {};
+  for (const [key, fallback] of Object.entries(defaults))
+    values[key] =
+      typeof fallback === 'string'
+        ? readString(data, key, fallback)
+        : typeof fallback === 'number'
+          ? readNumber(data, key, fallback)
+          : readBoolean(data, key, fallback);
+  return values as Values;
+}
+
+export type SimpleValues = Record<string, string | number | boolean>;
 
 export function copyJson<Value extends Json>(value: Value): Value {
   if (typeof value !== 'object' || value === null) return value;

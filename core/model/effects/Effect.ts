@@ -7,6 +7,7 @@ export class Effect extends SerializableObject {
   name = '';
   effectType = '';
   enabled = true;
+  folded = false;
   private numbers = new Map<string, number>();
   private texts = new Map<string, string>();
   private booleans = new Map<string, boolean>();
@@ -28,6 +29,12 @@ export class Effect extends SerializableObject {
   }
   setEnabled(isEnabled: boolean): void {
     this.enabled = isEnabled;
+  }
+  isFolded(): boolean {
+    return this.folded;
+  }
+  setFolded(isFolded: boolean): void {
+    this.folded = isFolded;
   }
 
   hasDoubleParameter(name: string): boolean {
@@ -68,6 +75,7 @@ export class Effect extends SerializableObject {
       effectType: this.effectType,
       name: this.name,
       enabled: this.enabled,
+      folded: this.folded,
       doubleParameters: Object.fromEntries(this.numbers),
       stringParameters: Object.fromEntries(this.texts),
       booleanParameters: Object.fromEntries(this.booleans),
@@ -81,6 +89,7 @@ export class Effect extends SerializableObject {
     this.effectType = readString(data, 'effectType');
     this.name = readString(data, 'name');
     this.enabled = readBoolean(data, 'enabled', true);
+    this.folded = readBoolean(data, 'folded');
     Object.assign(this, { numbers, texts, booleans });
   }
 }

@@ -17,9 +17,9 @@ test('effects keep their order, parameters and places through a file', () => {
 test('damage says where it is and leaves the effects as they were', () => {
   const effects = new EffectsContainer();
   effects.insertNewEffect('Glow', 0);
-  const damaged = { effects: [{ name: 'Blur' }, { name: 'Sepia', doubleParameters: { amount: 'much' } }] };
+  const damaged = [{ name: 'Blur' }, { name: 'Sepia', doubleParameters: { amount: 'much' } }];
   expect(() => effects.load(damaged)).toThrow(
-    'effects[1].doubleParameters.amount: should be a number, but is a string',
+    '[1].doubleParameters.amount: should be a number, but is a string',
   );
   expect(effects.hasEffectNamed('Glow')).toBe(true);
 });

@@ -1,10 +1,10 @@
-import { type JsonRecord, readList } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { type Json, readItems } from '../../serialization/json';
+import { SerializableList } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Effect } from './Effect';
 
 /** The effects of a layer or an object, in the order in which they apply. */
-export class EffectsContainer extends SerializableObject {
+export class EffectsContainer extends SerializableList {
   static override readonly trackedName = 'EffectsContainer';
 
   readonly effects: Effect[] = [];
@@ -36,11 +36,11 @@ export class EffectsContainer extends SerializableObject {
     removeNamed(this.effects, name);
   }
 
-  save(): JsonRecord {
-    return { effects: this.effects.map((effect) => effect.save()) };
+  save(): Json[] {
+    return this.effects.map((effect) => effect.save());
   }
-  load(data: JsonRecord): void {
-    const effects = readList(data, 'effects', (item) => {
+  load(data: Json): void {
+    const effects = readItems(data, (item) => {
       const effect = new Effect();
       effect.load(item);
       return effect;

@@ -1,0 +1,22 @@
+import { BoundObject } from '../binding/BoundObject';
+import { itemAt } from '../model/namedList';
+import type { ProjectDiagnostic } from './ProjectDiagnostic';
+
+/** What was found in the events of one scene. */
+export class DiagnosticReport extends BoundObject {
+  readonly diagnostics: ProjectDiagnostic[] = [];
+
+  constructor(readonly sceneName = '') {
+    super();
+  }
+
+  getSceneName(): string {
+    return this.sceneName;
+  }
+  count(): number {
+    return this.diagnostics.length;
+  }
+  get(index: number): ProjectDiagnostic {
+    return itemAt(this.diagnostics, index, 'diagnostic');
+  }
+}

@@ -1,0 +1,52 @@
+import { type Json, readItems } from '../../serialization/json';
+import { SerializableList } from '../../serialization/SerializableObject';
+import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
+import { NamedEasing } from './NamedEasing';
+
+/** The easings that people drew for a project or an extension. */
+export class NamedEasingsContainer extends SerializableList {
+  readonly easings: NamedEasing[] = [];
+
+  getNamedEasingsCount(): number {
+    return this.easings.length;
+  }
+  getNamedEasingAt(index: number): NamedEasing {
+    return itemAt(this.easings, index, 'easing');
+  }
+  hasNamedEasingNamed(name: string): boolean {
+    return positionOf(this.easings, name) >= 0;
+  }
+  getNamedEasing(name: string): NamedEasing {
+    return itemNamed(this.easings, name, 'easing');
+  }
+  getNamedEasingPosition(name: string): number {
+    return positionOf(this.easings, name);
+  }
+  insertNewNamedEasing(name: string, position: number): NamedEasing {
+    const easing = new NamedEasing();
+    easing.name = name;
+    return insertAt(this.easings, easing, position);
+  }
+  moveNamedEasing(from: number, to: number): void {
+    moveItem(this.easings, from, to);
+  }
+  removeNamedEasing(name: string): void {
+    removeNamed(this.easings, name);
+  }
+
+  save(): Json[] {
+    return this.easings.map((easing) => easing.save());
+  }
+  load(data: Json): void {
+    const easings = readItems(data, (item) => {
+      const easing = new NamedEasing();
+      easing.load(item);
+      return easing;
+    });
+    replaceAll(this.easings, easings);
+  }
+
+  protected override destroyChildren(): void {
+    replaceAll(this.easings, []);
+  }
+}

@@ -1,0 +1,10 @@
+import type { ExternalEvents } from '../layouts/ExternalEvents';
+import { FolderOrItem } from './FolderOrItem';
+
+export class ExternalEventsFolderOrExternalEvents extends FolderOrItem<ExternalEvents> {
+  static override readonly trackedName = 'ExternalEventsFolderOrExternalEvents';
+
+  protected get itemKey(): string {
+    return 'externalEventsName';
+  }
+}

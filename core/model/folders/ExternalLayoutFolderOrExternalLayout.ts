@@ -1,0 +1,10 @@
+import type { ExternalLayout } from '../layouts/ExternalLayout';
+import { FolderOrItem } from './FolderOrItem';
+
+export class ExternalLayoutFolderOrExternalLayout extends FolderOrItem<ExternalLayout> {
+  static override readonly trackedName = 'ExternalLayoutFolderOrExternalLayout';
+
+  protected get itemKey(): string {
+    return 'externalLayoutName';
+  }
+}

@@ -1,0 +1,178 @@
+import { BoundObject, nullObject } from '../../binding/BoundObject';
+import { type JsonRecord, readList, readString } from '../../serialization/json';
+import { insertAt, itemAt, moveItem, type Named } from '../namedList';
+
+/**
+ * A node of a tree in which the things of a container are arranged for people: a folder, or one thing. The
+ * container owns the tree and keeps every thing in it exactly once.
+ */
+export abstract class FolderOrItem<Item extends Named> extends BoundObject {
+  parent?: this;
+  readonly children: this[] = [];
+  folderName = '';
+
+  /** Without an item, it is a folder. */
+  constructor(readonly item?: Item) {
+    super();
+  }
+
+  /** The member of the stored tree that names an item. */
+  protected abstract get itemKey(): string;
+
+  isFolder(): boolean {
+    return this.item === undefined;
+  }
+  isRootFolder(): boolean {
+    return this.item === undefined && this.parent === undefined;
+  }
+  /** Of the root folder: the null object. */
+  getParent(): this {
+    return this.parent ?? nullObject(this.constructor as abstract new () => this);
+  }
+  isADescendantOf(folder: this): boolean {
+    for (let node = this.parent; node; node = node.parent) if (node === folder) return true;
+    return false;
+  }
+
+  getFolderName(): string {
+    return this.folderName;
+  }
+  setFolderName(name: string): void {
+    this.folderName = name;
+  }
+  getItem(): Item {
+    if (!this.item) throw new Error(`The folder "${this.folderName}" is not a single item.`);
+    return this.item;
+  }
+
+  // --- What a folder holds
+
+  getChildrenCount(): number {
+    return this.children.length;
+  }
+  getChildAt(index: number): this {
+    return itemAt(this.children, index, 'folder or item');
+  }
+  getChildPosition(child: this): number {
+    return this.children.indexOf(child);
+  }
+  getItemChild(name: string): this {
+    return this.orNothing(this.children.find((child) => child.item?.name === name));
+  }
+  /** The node of the item of that name, however deep it lies. */
+  getItemNamed(name: string): this {
+    return this.orNothing(this.find((item) => item.name === name));
+  }
+  hasItemNamed(name: string): boolean {
+    return this.find((item) => item.name === name) !== undefined;
+  }
+  private orNothing(node: this | undefined): this {
+    return node ?? nullObject(this.constructor as abstract new () => this);
+  }
+  private find(isWanted: (item: Item) => boolean): this | undefined {
+    if (this.item) return isWanted(this.item) ? this : undefined;
+    for (const child of this.children) {
+      const found = child.find(isWanted);
+      if (found) return found;
+    }
+    return undefined;
+  }
+  /** The items below, in the order in which people see them. */
+  *items(): Generator<Item> {
+    if (this.item) yield this.item;
+    for (const child of this.children) yield* child.items();
+  }
+
+  /** Every folder and item below, each folder before what it holds. */
+  *descendants(): Generator<this> {
+    for (const child of this.children) {
+      yield child;
+      yield* child.descendants();
+    }
+  }
+
+  // --- Changes
+
+  insertNewFolder(name: string, position: number): this {
+    const folder = this.insertNode(position);
+    folder.folderName = name;
+    return folder;
+  }
+  getOrCreateChildFolder(name: string): this {
+    const folder = this.children.find((child) => child.isFolder() && child.folderName === name);
+    return folder ?? this.insertNewFolder(name, this.children.length);
+  }
+  moveChild(from: number, to: number): void {
+    moveItem(this.children, from, to);
+  }
+  /** Moves a node with everything below it. A folder can't move into itself. */
+  moveFolderOrItemToAnotherFolder(node: this, folder: this, position: number): void {
+    if (node === folder || folder.isADescendantOf(node) || !node.parent) return;
+    node.parent.takeOut(node);
+    folder.putIn(node, position);
+  }
+  /** What still lies in the folder takes its place. */
+  removeFolderChild(folder: this): void {
+    const position = this.children.indexOf(folder);
+    if (position < 0 || !folder.isFolder()) return;
+    const remaining = folder.children.splice(0);
+    for (const node of remaining) node.parent = this;
+    this.children.splice(position, 1, ...remaining);
+    folder.destroy();
+  }
+
+  // --- For the container
+
+  insertItem(item: Item, position = this.children.length): this {
+    return this.insertNode(position, item);
+  }
+  removeItem(item: Item): void {
+    const node = this.find((candidate) => candidate === item);
+    node?.parent?.takeOut(node);
+    node?.destroy();
+  }
+  takeOut(node: this): void {
+    const position = this.children.indexOf(node);
+    if (position >= 0) this.children.splice(position, 1);
+  }
+  putIn(node: this, position: number): void {
+    node.parent = this;
+    insertAt(this.children, node, position);
+  }
+  private insertNode(position: number, item?: Item): this {
+    const node = new (this.constructor as new (item?: Item) => this)(item);
+    this.putIn(node, position);
+    return node;
+  }
+
+  save(): JsonRecord {
+    if (this.item) return { [this.itemKey]: this.item.name };
+    const children = this.children.map((child) => child.save());
+    return this.folderName ? { folderName: this.folderName, children } : { children };
+  }
+
+  /** Arranges the items as stored. Those that the stored tree doesn't know go to the end. */
+  load(data: JsonRecord, items: readonly Item[]): void {
+    this.destroyChildren();
+    const missing = new Map(items.map((item) => [item.name, item]));
+    this.fill(data, missing);
+    for (const item of missing.values()) this.insertItem(item);
+  }
+  private fill(data: JsonRecord, missing: Map<string, Item>): void {
+    for (const child of readList(data, 'children', (record) => record)) {
+      if (this.itemKey in child) {
+        const name = readString(child, this.itemKey);
+        const item = missing.get(name);
+        if (item) this.insertItem(item);
+        missing.delete(name);
+      } else {
+        const folder = this.insertNewFolder(readString(child, 'folderName'), this.children.length);
+        folder.fill(child, missing);
+      }
+    }
+  }
+
+  protected override destroyChildren(): void {
+    for (const child of this.children.splice(0)) child.destroy();
+  }
+}

@@ -1,0 +1,81 @@
+import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
+import type { SerializableObject } from '../../serialization/SerializableObject';
+import {
+  insertAt,
+  itemAt,
+  itemNamed,
+  moveItem,
+  type Named,
+  positionOf,
+  removeAt,
+  replaceAll,
+} from '../namedList';
+import type { Project } from '../project/Project';
+import type { FolderOrItem } from './FolderOrItem';
+
+/** Named things in an order of their own, which people arrange in folders: scenes, tests and the like. */
+export class ItemsInFolders<
+  Item extends Named & SerializableObject,
+  Folder extends FolderOrItem<Item> = FolderOrItem<Item>,
+> {
+  readonly items: Item[] = [];
+
+  constructor(
+    /** What one is called in messages. */
+    private readonly kind: string,
+    private readonly make: () => Item,
+    readonly rootFolder: Folder,
+  ) {}
+
+  has(name: string): boolean {
+    return positionOf(this.items, name) >= 0;
+  }
+  get(name: string): Item {
+    return itemNamed(this.items, name, this.kind);
+  }
+  getAt(index: number): Item {
+    return itemAt(this.items, index, this.kind);
+  }
+  getPosition(name: string): number {
+    return positionOf(this.items, name);
+  }
+  insertNew(name: string, position: number): Item {
+    const item = this.make();
+    item.name = name;
+    this.rootFolder.insertItem(item, position);
+    return insertAt(this.items, item, position);
+  }
+  move(from: number, to: number): void {
+    moveItem(this.items, from, to);
+  }
+  remove(name: string): void {
+    const position = positionOf(this.items, name);
+    const item = this.items[position];
+    if (!item) return;
+    this.rootFolder.removeItem(item);
+    removeAt(this.items, position);
+  }
+
+  /** The members stand in the record of whoever holds the things. */
+  saveAs(key: string): JsonRecord {
+    return {
+      [key]: this.items.map((item) => item.save()),
+      [`${key}FolderStructure`]: this.rootFolder.save(),
+    };
+  }
+  loadFrom(data: JsonRecord, key: string, project?: Project): void {
+    const items = readList(data, key, (record) => {
+      const item = this.make();
+      item.load(record, project);
+      return item;
+    });
+    replaceAll(this.items, items);
+    const folderKey = `${key}FolderStructure`;
+    const folders = readRecord(data, folderKey);
+    readWithin(folderKey, () => this.rootFolder.load(folders, items));
+  }
+  destroy(): void {
+    this.rootFolder.destroy();
+    replaceAll(this.items, []);
+  }
+}

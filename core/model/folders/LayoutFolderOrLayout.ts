@@ -1,0 +1,10 @@
+import type { Layout } from '../layouts/Layout';
+import { FolderOrItem } from './FolderOrItem';
+
+export class LayoutFolderOrLayout extends FolderOrItem<Layout> {
+  static override readonly trackedName = 'LayoutFolderOrLayout';
+
+  protected get itemKey(): string {
+    return 'layoutName';
+  }
+}

@@ -1,0 +1,22 @@
+import { BoundObject } from '../../binding/BoundObject';
+import { callPage } from '../../binding/memory';
+import type { InitialInstance } from './InitialInstance';
+
+/** Something that can be sent round all instances of a container. */
+export interface InstanceVisitor {
+  visitAll(instances: readonly InitialInstance[]): void;
+}
+
+/** Calls a function of the page, which it assigns as `invoke`, with the address of each instance. */
+export class InitialInstanceJSFunctor extends BoundObject implements InstanceVisitor {
+  declare invoke?: (address: number) => void;
+
+  visitAll(instances: readonly InitialInstance[]): void {
+    if (!this.invoke)
+      throw 'a JSImplementation must implement all functions, you forgot InitialInstanceJSFunctor::invoke.';
+    callPage(() => {
+      // The page may remove instances on the way.
+      for (const instance of instances) if (instance.isAlive) this.invoke?.(instance.ptr);
+    });
+  }
+}

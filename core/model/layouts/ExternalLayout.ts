@@ -1,0 +1,53 @@
+import { type JsonRecord, readRecord, readString, readWithin } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
+import { EditorSettings } from '../project/EditorSettings';
+import type { Project } from '../project/Project';
+
+/** Instances that events can add to a scene while the game runs. */
+export class ExternalLayout extends SerializableObject {
+  name = '';
+  /** The scene whose objects and layers it uses. It may be gone. */
+  associatedLayout = '';
+  readonly instances = new InitialInstancesContainer();
+  readonly editorSettings = new EditorSettings();
+
+  getName(): string {
+    return this.name;
+  }
+  setName(name: string): void {
+    this.name = name;
+  }
+  getAssociatedLayout(): string {
+    return this.associatedLayout;
+  }
+  setAssociatedLayout(sceneName: string): void {
+    this.associatedLayout = sceneName;
+  }
+  getInitialInstances(): InitialInstancesContainer {
+    return this.instances;
+  }
+  getAssociatedEditorSettings(): EditorSettings {
+    return this.editorSettings;
+  }
+
+  save(): JsonRecord {
+    return {
+      name: this.name,
+      associatedLayout: this.associatedLayout,
+      instances: this.instances.save(),
+      editorSettings: this.editorSettings.save(),
+    };
+  }
+  load(data: JsonRecord, project?: Project): void {
+    this.name = readString(data, 'name');
+    this.associatedLayout = readString(data, 'associatedLayout');
+    readWithin('instances', () => this.instances.load(data['instances'], project));
+    this.editorSettings.load(readRecord(data, 'editorSettings'));
+  }
+
+  protected override destroyChildren(): void {
+    this.instances.destroy();
+    this.editorSettings.destroy();
+  }
+}

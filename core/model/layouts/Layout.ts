@@ -1,0 +1,192 @@
+import { nullObject } from '../../binding/BoundObject';
+import { VectorString } from '../../binding/collections';
+import { EventsList } from '../../events/EventsList';
+import {
+  type JsonRecord,
+  readLike,
+  readList,
+  readRecord,
+  readString,
+  readWithin,
+} from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+import { BehaviorsSharedData } from '../behaviors/BehaviorsSharedData';
+import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
+import type { Layer } from '../layers/Layer';
+import { LayersContainer } from '../layers/LayersContainer';
+import { removeWhere, replaceAll } from '../namedList';
+import { ObjectsContainer } from '../objects/ObjectsContainer';
+import { EditorSettings } from '../project/EditorSettings';
+import type { Project } from '../project/Project';
+import { VariablesContainer } from '../variables/VariablesContainer';
+
+const defaults = {
+  title: '',
+  /** Red, green (called so in files) and blue of the background. */
+  r: 209,
+  v: 209,
+  b: 209,
+  stopSoundsOnStartup: true,
+  renderer3DWorldScale: 1,
+  resourcesPreloading: 'inherit',
+  resourcesUnloading: 'inherit',
+};
+
+/** A scene of a game. */
+export class Layout extends SerializableObject {
+  static override readonly trackedName = 'Layout';
+
+  name = '';
+  settings = { ...defaults };
+  readonly objects = new ObjectsContainer(ObjectsContainer.Scene);
+  readonly variables = new VariablesContainer(VariablesContainer.Scene);
+  readonly layers = new LayersContainer();
+  readonly instances = new InitialInstancesContainer();
+  readonly events = new EventsList();
+  readonly behaviorsSharedData: BehaviorsSharedData[] = [];
+  readonly editorSettings = new EditorSettings();
+
+  getName(): string {
+    return this.name;
+  }
+  setName(name: string): void {
+    this.name = name;
+  }
+  getObjects(): ObjectsContainer {
+    return this.objects;
+  }
+  getVariables(): VariablesContainer {
+    return this.variables;
+  }
+  getLayers(): LayersContainer {
+    return this.layers;
+  }
+  getLayersCount(): number {
+    return this.layers.getLayersCount();
+  }
+  getLayerAt(index: number): Layer {
+    return this.layers.getLayerAt(index);
+  }
+  getInitialInstances(): InitialInstancesContainer {
+    return this.instances;
+  }
+  getEvents(): EventsList {
+    return this.events;
+  }
+  getAssociatedEditorSettings(): EditorSettings {
+    return this.editorSettings;
+  }
+
+  getWindowDefaultTitle(): string {
+    return this.settings.title;
+  }
+  setWindowDefaultTitle(title: string): void {
+    this.settings.title = title;
+  }
+  getBackgroundColorRed(): number {
+    return this.settings.r;
+  }
+  getBackgroundColorGreen(): number {
+    return this.settings.v;
+  }
+  getBackgroundColorBlue(): number {
+    return this.settings.b;
+  }
+  setBackgroundColor(red: number, green: number, blue: number): void {
+    Object.assign(this.settings, { r: red, v: green, b: blue });
+  }
+  stopSoundsOnStartup(): boolean {
+    return this.settings.stopSoundsOnStartup;
+  }
+  setStopSoundsOnStartup(isStopping: boolean): void {
+    this.settings.stopSoundsOnStartup = isStopping;
+  }
+  getRenderer3DWorldScale(): number {
+    return this.settings.renderer3DWorldScale;
+  }
+  setRenderer3DWorldScale(scale: number): void {
+    this.settings.renderer3DWorldScale = scale;
+  }
+  getResourcesPreloading(): string {
+    return this.settings.resourcesPreloading;
+  }
+  setResourcesPreloading(mode: string): void {
+    this.settings.resourcesPreloading = mode;
+  }
+  getResourcesUnloading(): string {
+    return this.settings.resourcesUnloading;
+  }
+  setResourcesUnloading(mode: string): void {
+    this.settings.resourcesUnloading = mode;
+  }
+
+  // --- What the behaviors of a name share
+
+  getAllBehaviorSharedDataNames(): VectorString {
+    return new VectorString(this.behaviorsSharedData.map((data) => data.name));
+  }
+  hasBehaviorSharedData(name: string): boolean {
+    return this.behaviorsSharedData.some((data) => data.name === name);
+  }
+  getBehaviorSharedData(name: string): BehaviorsSharedData {
+    return this.behaviorsSharedData.find((data) => data.name === name) ?? nullObject(BehaviorsSharedData);
+  }
+  /** Makes what is missing for the behaviors that the scene's objects and the global ones have now. */
+  updateBehaviorsSharedData(project: Project): void {
+    const types = new Map<string, string>();
+    for (const { behaviors } of [...project.objects.objects, ...this.objects.objects])
+      for (const { name, type, isDefault } of behaviors)
+        if (!isDefault && !types.has(name)) types.set(name, type);
+    removeWhere(this.behaviorsSharedData, ({ name, type }) => types.get(name) !== type);
+    for (const [name, type] of types) {
+      if (this.hasBehaviorSharedData(name)) continue;
+      const data = Object.assign(new BehaviorsSharedData(), { name, type, project });
+      data.initializeContent();
+      this.behaviorsSharedData.push(data);
+    }
+  }
+
+  save(): JsonRecord {
+    return {
+      name: this.name,
+      ...this.settings,
+      ...this.objects.save(),
+      variables: this.variables.save(),
+      layers: this.layers.save(),
+      behaviorsSharedData: this.behaviorsSharedData.map((data) => ({
+        name: data.name,
+        type: data.type,
+        ...data.save(),
+      })),
+      instances: this.instances.save(),
+      events: this.events.save(),
+      editorSettings: this.editorSettings.save(),
+    };
+  }
+  load(data: JsonRecord, project?: Project): void {
+    this.name = readString(data, 'name');
+    this.settings = readLike(data, defaults);
+    this.objects.load(data, project);
+    readWithin('variables', () => this.variables.load(data['variables']));
+    readWithin('layers', () => this.layers.load(data['layers']));
+    readWithin('instances', () => this.instances.load(data['instances'], project));
+    readWithin('events', () => this.events.load(data['events']));
+    const sharedData = readList(data, 'behaviorsSharedData', (item) => {
+      const shared = new BehaviorsSharedData();
+      shared.load(item);
+      return Object.assign(shared, {
+        name: readString(item, 'name'),
+        type: readString(item, 'type'),
+        project,
+      });
+    });
+    replaceAll(this.behaviorsSharedData, sharedData);
+    this.editorSettings.load(readRecord(data, 'editorSettings'));
+  }
+
+  protected override destroyChildren(): void {
+    const { objects, variables, layers, instances, events, editorSettings } = this;
+    for (const child of [objects, variables, layers, instances, events, editorSettings]) child.destroy();
+    replaceAll(this.behaviorsSharedData, []);
+  }
+}

@@ -1,0 +1,10 @@
+/* Names that events, expressions and files can use as they are: letters, digits and underscores. */
+
+export const isNameSafe = (name: string): boolean => /^[\p{L}_][\p{L}\p{M}\d_]*$/u.test(name);
+
+/** The closest such name to any text. */
+export function getSafeName(name: string): string {
+  const safe = name.replace(/[^\p{L}\p{M}\d_]/gu, '_');
+  if (safe === '') return 'Unnamed';
+  return isNameSafe(safe) ? safe : `_${safe}`;
+}

@@ -1,0 +1,173 @@
+import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import {
+  copyJson,
+  isRecord,
+  type JsonRecord,
+  readBoolean,
+  readRecord,
+  readString,
+  readTexts,
+  readWithin,
+} from '../../serialization/json';
+import { SerializerElement } from '../../serialization/SerializerElement';
+import { PropertiesImplementation } from '../behaviors/PropertiesImplementation';
+import type { InitialInstance } from '../instances/InitialInstance';
+import { createConfiguration } from './createConfiguration';
+import { describeAnimation, updateAnimation } from './instanceAnimation';
+import { ObjectConfiguration, type ResourceRenaming } from './ObjectConfiguration';
+import { SpriteAnimationList } from './sprites/SpriteAnimationList';
+
+/**
+ * What an object is like whose type is made of events. The type is looked up in the project whenever somebody
+ * asks, so nothing is lost while its extension is missing.
+ */
+export class CustomObjectConfiguration extends ObjectConfiguration {
+  /** Where a child keeps to when the object changes its size. */
+  static readonly NoAnchor = 0;
+  static readonly MinEdge = 1;
+  static readonly MaxEdge = 2;
+  static readonly Proportional = 3;
+  static readonly Center = 4;
+  static getEdgeAnchorFromString(value: string): number {
+    return anchors.get(value) ?? CustomObjectConfiguration.NoAnchor;
+  }
+
+  /** The values of its own properties. */
+  private readonly content = new SerializerElement();
+  /** Empty for the default variant. */
+  variantName = '';
+  readonly animations = new SpriteAnimationList();
+  /**
+   * Children that look different in this object, which older projects have in place of variants: as they were
+   * stored, and those that somebody has asked for since.
+   */
+  private storedChildren: JsonRecord = {};
+  private readonly children = new Map<string, ObjectConfiguration>();
+  private overridesChildren = false;
+  private readonly foldedChildren = new Set<string>();
+
+  private get definition() {
+    return this.project?.findEventsBasedObject(this.type);
+  }
+
+  getVariantName(): string {
+    return this.variantName;
+  }
+  setVariantName(name: string): void {
+    this.variantName = name;
+  }
+  getAnimations(): SpriteAnimationList {
+    return this.animations;
+  }
+  override getAnimationsCount(): number {
+    return this.animations.animations.length;
+  }
+  override getAnimationName(index: number): string {
+    return this.animations.getAnimation(index).name;
+  }
+
+  override getProperties(): MapStringPropertyDescriptor {
+    const { definition } = this;
+    return definition
+      ? new PropertiesImplementation(definition.properties).propertiesOf(this.content)
+      : new MapStringPropertyDescriptor();
+  }
+  override updateProperty(name: string, value: string): boolean {
+    const { definition } = this;
+    if (!definition) return false;
+    return new PropertiesImplementation(definition.properties).changeProperty(this.content, name, value);
+  }
+  override getInitialInstanceProperties(instance: InitialInstance): MapStringPropertyDescriptor {
+    return this.definition?.animatable ? describeAnimation(instance) : new MapStringPropertyDescriptor();
+  }
+  override updateInitialInstanceProperty(instance: InitialInstance, name: string, value: string): boolean {
+    return Boolean(this.definition?.animatable) && updateAnimation(instance, name, value);
+  }
+  override renameResources(rename: ResourceRenaming): void {
+    super.renameResources(rename);
+    this.animations.renameResources(rename);
+    for (const name of Object.keys(this.saveChildren()))
+      if (this.findChild(name)) this.getChildObjectConfiguration(name).renameResources(rename);
+  }
+
+  // --- Children
+
+  /** Objects of an older kind have no variants. */
+  isForcedToOverrideEventsBasedObjectChildrenConfiguration(): boolean {
+    return this.definition?.usingLegacyInstancesRenderer ?? false;
+  }
+  isMarkedAsOverridingEventsBasedObjectChildrenConfiguration(): boolean {
+    return this.overridesChildren;
+  }
+  setMarkedAsOverridingEventsBasedObjectChildrenConfiguration(isOverriding: boolean): void {
+    this.overridesChildren = isOverriding;
+  }
+  /** The child as it looks in this object; at first as in the default variant. */
+  getChildObjectConfiguration(name: string): ObjectConfiguration {
+    const existing = this.children.get(name);
+    if (existing) return existing;
+    const child = this.findChild(name)?.clone() ?? createConfiguration('', this.project);
+    const stored = this.storedChildren[name];
+    if (isRecord(stored)) readWithin(`childrenContent.${name}`, () => child.load(stored, this.project));
+    this.children.set(name, child);
+    return child;
+  }
+  clearChildrenConfiguration(): void {
+    for (const child of this.children.values()) child.destroy();
+    this.children.clear();
+    this.storedChildren = {};
+  }
+  private saveChildren(): JsonRecord {
+    const known = Array.from(this.children, ([name, child]) => [name, child.save()]);
+    return { ...copyJson(this.storedChildren), ...Object.fromEntries(known) };
+  }
+  isChildObjectFolded(name: string): boolean {
+    return this.foldedChildren.has(name);
+  }
+  setChildObjectFolded(name: string, isFolded: boolean): void {
+    if (isFolded) this.foldedChildren.add(name);
+    else this.foldedChildren.delete(name);
+  }
+  private findChild(name: string): ObjectConfiguration | undefined {
+    const objects = this.definition?.defaultVariant.objects.objects;
+    return objects?.find((object) => object.name === name)?.configuration;
+  }
+
+  save(): JsonRecord {
+    return {
+      content: copyJson(this.content.toPlain() ?? {}),
+      variant: this.variantName,
+      animatable: this.animations.save(),
+      overridesChildren: this.overridesChildren,
+      childrenContent: this.saveChildren(),
+      foldedChildren: [...this.foldedChildren],
+    };
+  }
+  load(data: JsonRecord): void {
+    const content = readRecord(data, 'content');
+    const animatable = readRecord(data, 'animatable');
+    this.clearChildrenConfiguration();
+    this.storedChildren = copyJson(readRecord(data, 'childrenContent'));
+    this.content.setPlain(copyJson(content));
+    this.variantName = readString(data, 'variant');
+    readWithin('animatable', () => this.animations.load(animatable));
+    this.overridesChildren = readBoolean(data, 'overridesChildren');
+    this.foldedChildren.clear();
+    for (const name of readTexts(data, 'foldedChildren')) this.foldedChildren.add(name);
+  }
+
+  protected override destroyChildren(): void {
+    this.clearChildrenConfiguration();
+    this.content.destroy();
+    this.animations.destroy();
+  }
+}
+
+const anchors = new Map([
+  ['WindowLeft', CustomObjectConfiguration.MinEdge],
+  ['WindowTop', CustomObjectConfiguration.MinEdge],
+  ['WindowRight', CustomObjectConfiguration.MaxEdge],
+  ['WindowBottom', CustomObjectConfiguration.MaxEdge],
+  ['WindowCenter', CustomObjectConfiguration.Center],
+  ['Proportional', CustomObjectConfiguration.Proportional],
+]);

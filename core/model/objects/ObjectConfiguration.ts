@@ -1,0 +1,64 @@
+import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { SerializableObject } from '../../serialization/SerializableObject';
+import type { InitialInstance } from '../instances/InitialInstance';
+import type { Project } from '../project/Project';
+
+/** Gives each resource that something names the name that it has from then on. */
+export type ResourceRenaming = (kind: string, name: string) => string;
+
+/** What an object of a certain type is like: its animations, its text, its model... */
+export abstract class ObjectConfiguration extends SerializableObject {
+  /** The type of the objects that have it. */
+  type = '';
+  /** Where its type is looked up when it is defined by events. */
+  project?: Project;
+
+  getType(): string {
+    return this.type;
+  }
+
+  /** What people can change without an editor of its own. A new map at each call. */
+  getProperties(): MapStringPropertyDescriptor {
+    return new MapStringPropertyDescriptor();
+  }
+  /** False when the value is refused. */
+  updateProperty(_name: string, _value: string): boolean {
+    return false;
+  }
+  /** The same for each instance of the object. */
+  getInitialInstanceProperties(_instance: InitialInstance): MapStringPropertyDescriptor {
+    return new MapStringPropertyDescriptor();
+  }
+  updateInitialInstanceProperty(_instance: InitialInstance, _name: string, _value: string): boolean {
+    return false;
+  }
+
+  getAnimationsCount(): number {
+    return 0;
+  }
+  getAnimationName(_index: number): string {
+    return '';
+  }
+
+  /** Passes all resources that it names through a function, which renames them or only takes note. */
+  renameResources(rename: ResourceRenaming): void {
+    for (const property of this.getProperties().items.values()) {
+      if (property.type.toLowerCase() !== 'resource' || property.value === '') continue;
+      const name = rename(property.extraInfo.items[0] ?? '', property.value);
+      if (name !== property.value) this.updateProperty(property.name, name);
+    }
+  }
+
+  /** A copy that belongs to the caller. */
+  clone(): this {
+    const copy = this.makeEmpty() as this;
+    copy.type = this.type;
+    copy.project = this.project;
+    copy.load(this.save(), this.project);
+    return copy;
+  }
+  /** Callers ask for the copy itself this way. */
+  release(): this {
+    return this;
+  }
+}

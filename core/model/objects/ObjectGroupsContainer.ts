@@ -1,0 +1,68 @@
+import { type Json, readItems } from '../../serialization/json';
+import { SerializableList } from '../../serialization/SerializableObject';
+import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
+import { ObjectGroup } from './ObjectGroup';
+
+export class ObjectGroupsContainer extends SerializableList {
+  static override readonly trackedName = 'ObjectGroupsContainer';
+
+  readonly groups: ObjectGroup[] = [];
+
+  count(): number {
+    return this.groups.length;
+  }
+  has(name: string): boolean {
+    return positionOf(this.groups, name) >= 0;
+  }
+  get(name: string): ObjectGroup {
+    return itemNamed(this.groups, name, 'object group');
+  }
+  getAt(index: number): ObjectGroup {
+    return itemAt(this.groups, index, 'object group');
+  }
+  getPosition(name: string): number {
+    return positionOf(this.groups, name);
+  }
+  insertNew(name: string, position: number): ObjectGroup {
+    const group = new ObjectGroup();
+    group.name = name;
+    return insertAt(this.groups, group, position);
+  }
+  /** Stores a copy and gives it back. */
+  insert(group: ObjectGroup, position: number): ObjectGroup {
+    const copy = new ObjectGroup();
+    copy.load(group.save());
+    return insertAt(this.groups, copy, position);
+  }
+  rename(oldName: string, newName: string): boolean {
+    const group = this.groups.find((candidate) => candidate.name === oldName);
+    if (!group || this.has(newName)) return false;
+    group.name = newName;
+    return true;
+  }
+  move(from: number, to: number): void {
+    moveItem(this.groups, from, to);
+  }
+  remove(name: string): void {
+    removeNamed(this.groups, name);
+  }
+  clear(): void {
+    replaceAll(this.groups, []);
+  }
+
+  save(): Json[] {
+    return this.groups.map((group) => group.save());
+  }
+  load(data: Json): void {
+    const groups = readItems(data, (item) => {
+      const group = new ObjectGroup();
+      group.load(item);
+      return group;
+    });
+    replaceAll(this.groups, groups);
+  }
+
+  protected override destroyChildren(): void {
+    this.clear();
+  }
+}

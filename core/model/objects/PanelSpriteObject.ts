@@ -1,0 +1,116 @@
+import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { RecordConfiguration } from './RecordConfiguration';
+
+const rows = [
+  { name: 'texture', type: 'resource', value: '', label: 'Image', extraInfo: 'image' },
+  {
+    name: 'width',
+    type: 'number',
+    value: 32,
+    label: 'Width',
+    group: 'Default size',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'height',
+    type: 'number',
+    value: 32,
+    label: 'Height',
+    group: 'Default size',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'leftMargin',
+    type: 'number',
+    value: 0,
+    label: 'Left margin',
+    group: 'Margins',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'topMargin',
+    type: 'number',
+    value: 0,
+    label: 'Top margin',
+    group: 'Margins',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'rightMargin',
+    type: 'number',
+    value: 0,
+    label: 'Right margin',
+    group: 'Margins',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'bottomMargin',
+    type: 'number',
+    value: 0,
+    label: 'Bottom margin',
+    group: 'Margins',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'tiled',
+    type: 'boolean',
+    value: true,
+    label: 'Repeat borders and center textures (instead of stretching them)',
+  },
+] as const;
+
+/** An object that stretches an image, but for its borders. */
+export class PanelSpriteObject extends RecordConfiguration<typeof rows> {
+  constructor() {
+    super(rows);
+  }
+
+  getTexture(): string {
+    return this.content.texture;
+  }
+  setTexture(value: string): void {
+    this.content.texture = value;
+  }
+  getWidth(): number {
+    return this.content.width;
+  }
+  setWidth(value: number): void {
+    this.content.width = value;
+  }
+  getHeight(): number {
+    return this.content.height;
+  }
+  setHeight(value: number): void {
+    this.content.height = value;
+  }
+  getLeftMargin(): number {
+    return this.content.leftMargin;
+  }
+  setLeftMargin(value: number): void {
+    this.content.leftMargin = value;
+  }
+  getTopMargin(): number {
+    return this.content.topMargin;
+  }
+  setTopMargin(value: number): void {
+    this.content.topMargin = value;
+  }
+  getRightMargin(): number {
+    return this.content.rightMargin;
+  }
+  setRightMargin(value: number): void {
+    this.content.rightMargin = value;
+  }
+  getBottomMargin(): number {
+    return this.content.bottomMargin;
+  }
+  setBottomMargin(value: number): void {
+    this.content.bottomMargin = value;
+  }
+  isTiled(): boolean {
+    return this.content.tiled;
+  }
+  setTiled(value: boolean): void {
+    this.content.tiled = value;
+  }
+}

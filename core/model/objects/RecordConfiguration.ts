@@ -1,0 +1,55 @@
+import { translate } from '../../binding/translation';
+import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import {
+  type JsonRecord,
+  readLike,
+  readRecord,
+  readWithin,
+  type SimpleValues,
+} from '../../serialization/json';
+import { describeProperty, type PropertyRow, readValue } from '../../tables/propertyTable';
+import { ObjectConfiguration } from './ObjectConfiguration';
+
+type General<Value> = Value extends string ? string : Value extends number ? number : boolean;
+
+/** The record that has a value for each row of a table. */
+export type ContentOf<Rows extends readonly PropertyRow[]> = {
+  -readonly [Row in Rows[number] as Row['name']]: General<Row['value']>;
+};
+
+/** What an object is like where a table of properties says it all. Stored under `content`. */
+export abstract class RecordConfiguration<
+  const Rows extends readonly PropertyRow[],
+> extends ObjectConfiguration {
+  content: ContentOf<Rows>;
+
+  constructor(private readonly rows: Rows) {
+    super();
+    this.content = this.defaults;
+  }
+  private get defaults(): ContentOf<Rows> {
+    return Object.fromEntries(this.rows.map(({ name, value }) => [name, value])) as ContentOf<Rows>;
+  }
+
+  override getProperties(): MapStringPropertyDescriptor {
+    const properties = super.getProperties();
+    const content: SimpleValues = this.content;
+    for (const row of this.rows) describeProperty(properties, row, String(content[row.name]), translate);
+    return properties;
+  }
+  override updateProperty(name: string, text: string): boolean {
+    const row = this.rows.find((candidate) => candidate.name === name);
+    const value = row && readValue(row, text);
+    if (value === undefined) return false;
+    Object.assign(this.content, { [name]: value });
+    return true;
+  }
+
+  save(): JsonRecord {
+    return { content: { ...this.content } };
+  }
+  load(data: JsonRecord): void {
+    const content = readRecord(data, 'content');
+    this.content = readWithin('content', () => readLike(content, this.defaults));
+  }
+}

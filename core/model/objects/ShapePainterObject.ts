@@ -1,0 +1,103 @@
+import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { RecordConfiguration } from './RecordConfiguration';
+
+const rows = [
+  { name: 'fillColor', type: 'color', value: '255;255;255', label: 'Fill color', group: 'Fill' },
+  { name: 'fillOpacity', type: 'number', value: 255, label: 'Fill opacity', group: 'Fill' },
+  { name: 'outlineColor', type: 'color', value: '0;0;0', label: 'Outline color', group: 'Outline' },
+  { name: 'outlineOpacity', type: 'number', value: 255, label: 'Outline opacity', group: 'Outline' },
+  {
+    name: 'outlineSize',
+    type: 'number',
+    value: 1,
+    label: 'Outline size',
+    group: 'Outline',
+    unit: MeasurementUnit.getPixel(),
+  },
+  {
+    name: 'absoluteCoordinates',
+    type: 'boolean',
+    value: false,
+    label: 'Draw at positions of the scene, not of the object',
+    group: 'Drawing',
+  },
+  {
+    name: 'clearBetweenFrames',
+    type: 'boolean',
+    value: true,
+    label: 'Clear drawing at each frame',
+    group: 'Drawing',
+  },
+  {
+    name: 'antialiasing',
+    type: 'choice',
+    value: 'none',
+    label: 'Antialiasing',
+    group: 'Drawing',
+    choices: [
+      ['none', 'None'],
+      ['low', 'Low quality'],
+      ['medium', 'Medium quality'],
+      ['high', 'High quality'],
+    ],
+  },
+] as const;
+
+/** An object on which events draw shapes. */
+export class ShapePainterObject extends RecordConfiguration<typeof rows> {
+  constructor() {
+    super(rows);
+  }
+
+  getFillColor(): string {
+    return this.content.fillColor;
+  }
+  setFillColor(value: string): void {
+    this.content.fillColor = value;
+  }
+  getFillOpacity(): number {
+    return this.content.fillOpacity;
+  }
+  setFillOpacity(value: number): void {
+    this.content.fillOpacity = value;
+  }
+  getOutlineColor(): string {
+    return this.content.outlineColor;
+  }
+  setOutlineColor(value: string): void {
+    this.content.outlineColor = value;
+  }
+  getOutlineOpacity(): number {
+    return this.content.outlineOpacity;
+  }
+  setOutlineOpacity(value: number): void {
+    this.content.outlineOpacity = value;
+  }
+  getOutlineSize(): number {
+    return this.content.outlineSize;
+  }
+  setOutlineSize(value: number): void {
+    this.content.outlineSize = value;
+  }
+  areCoordinatesAbsolute(): boolean {
+    return this.content.absoluteCoordinates;
+  }
+  isClearedBetweenFrames(): boolean {
+    return this.content.clearBetweenFrames;
+  }
+  setClearBetweenFrames(value: boolean): void {
+    this.content.clearBetweenFrames = value;
+  }
+  getAntialiasing(): string {
+    return this.content.antialiasing;
+  }
+  setAntialiasing(value: string): void {
+    this.content.antialiasing = value;
+  }
+  setCoordinatesAbsolute(): void {
+    this.content.absoluteCoordinates = true;
+  }
+  setCoordinatesRelative(): void {
+    this.content.absoluteCoordinates = false;
+  }
+}

@@ -1,0 +1,15 @@
+import { JsPlatform } from '../../metadata/JsPlatform';
+import { MetadataProvider } from '../../metadata/MetadataProvider';
+import type { Project } from '../project/Project';
+import { CustomObjectConfiguration } from './CustomObjectConfiguration';
+import type { ObjectConfiguration } from './ObjectConfiguration';
+
+/**
+ * What a new object of a type is like. A type that the platform doesn't know is one that the project defines
+ * with events, or will once its extension is there.
+ */
+export function createConfiguration(type: string, project?: Project): ObjectConfiguration {
+  const declared = MetadataProvider.getObjectMetadata(JsPlatform.get(), type).configuration;
+  const configuration = declared?.clone() ?? new CustomObjectConfiguration();
+  return Object.assign(configuration, { type, project });
+}

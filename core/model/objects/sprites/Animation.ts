@@ -1,0 +1,64 @@
+import { type JsonRecord, readBoolean, readList, readString } from '../../../serialization/json';
+import { SerializableObject } from '../../../serialization/SerializableObject';
+import { itemAt, removeAt, replaceAll } from '../../namedList';
+import { Direction } from './Direction';
+
+/** An animation made of images: one direction, or one for each step of 45 degrees. */
+export class Animation extends SerializableObject {
+  /** May be empty. */
+  name = '';
+  readonly directions: Direction[] = [];
+  private hasMultipleDirections = false;
+
+  getName(): string {
+    return this.name;
+  }
+  setName(name: string): void {
+    this.name = name;
+  }
+  getDirectionsCount(): number {
+    return this.directions.length;
+  }
+  setDirectionsCount(count: number): void {
+    while (this.directions.length < count) this.directions.push(new Direction());
+    while (this.directions.length > count) removeAt(this.directions, this.directions.length - 1);
+  }
+  hasNoDirections(): boolean {
+    return this.directions.length === 0;
+  }
+  getDirection(index: number): Direction {
+    return itemAt(this.directions, index, 'direction');
+  }
+  /** Stores a copy. */
+  setDirection(direction: Direction, index: number): void {
+    this.getDirection(index).load(direction.save());
+  }
+  useMultipleDirections(): boolean {
+    return this.hasMultipleDirections;
+  }
+  setUseMultipleDirections(hasMultipleDirections: boolean): void {
+    this.hasMultipleDirections = hasMultipleDirections;
+  }
+
+  save(): JsonRecord {
+    return {
+      name: this.name,
+      useMultipleDirections: this.hasMultipleDirections,
+      directions: this.directions.map((direction) => direction.save()),
+    };
+  }
+  load(data: JsonRecord): void {
+    const directions = readList(data, 'directions', (item) => {
+      const direction = new Direction();
+      direction.load(item);
+      return direction;
+    });
+    this.name = readString(data, 'name');
+    this.hasMultipleDirections = readBoolean(data, 'useMultipleDirections');
+    replaceAll(this.directions, directions);
+  }
+
+  protected override destroyChildren(): void {
+    replaceAll(this.directions, []);
+  }
+}

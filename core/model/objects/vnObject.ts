@@ -1,0 +1,187 @@
+import { VectorString } from '../../binding/collections';
+import { type JsonRecord, readList, readString, readWithin } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+import { Behavior } from '../behaviors/Behavior';
+import { EffectsContainer } from '../effects/EffectsContainer';
+import { itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
+import type { Project } from '../project/Project';
+import { defaultBehaviorsOf } from '../types';
+import { newUuid } from '../uuid';
+import { VariablesContainer } from '../variables/VariablesContainer';
+import { createConfiguration } from './createConfiguration';
+import type { ObjectConfiguration } from './ObjectConfiguration';
+
+/** An object of a game: its instances share what it is like and what it can do. */
+export class vnObject extends SerializableObject {
+  static override readonly trackedName = 'vnObject';
+
+  name = '';
+  configuration: ObjectConfiguration;
+  readonly variables = new VariablesContainer(VariablesContainer.Object);
+  readonly effects = new EffectsContainer();
+  persistentUuid = newUuid();
+  assetStoreId = '';
+  resourcesPreloading = 'with-scene';
+  /** Those that people added, then those that come with the type. */
+  private readonly allBehaviors: Behavior[] = [];
+
+  constructor(
+    type = '',
+    private project?: Project,
+  ) {
+    super();
+    this.configuration = createConfiguration(type, project);
+  }
+
+  getName(): string {
+    return this.name;
+  }
+  setName(name: string): void {
+    this.name = name;
+  }
+  get type(): string {
+    return this.configuration.type;
+  }
+  getType(): string {
+    return this.type;
+  }
+  getConfiguration(): ObjectConfiguration {
+    return this.configuration;
+  }
+  getVariables(): VariablesContainer {
+    return this.variables;
+  }
+  getEffects(): EffectsContainer {
+    return this.effects;
+  }
+  getPersistentUuid(): string {
+    return this.persistentUuid;
+  }
+  resetPersistentUuid(): this {
+    this.persistentUuid = newUuid();
+    return this;
+  }
+  ensurePersistentUuids(): void {
+    this.variables.ensurePersistentUuids();
+  }
+  getAssetStoreId(): string {
+    return this.assetStoreId;
+  }
+  setAssetStoreId(id: string): void {
+    this.assetStoreId = id;
+  }
+  getResourcesPreloading(): string {
+    return this.resourcesPreloading;
+  }
+  setResourcesPreloading(mode: string): void {
+    this.resourcesPreloading = mode;
+  }
+
+  // --- Behaviors
+
+  /**
+   * Which behaviors come with a type can change while the project is open: the object follows when somebody
+   * asks for its behaviors.
+   */
+  get behaviors(): readonly Behavior[] {
+    const types = defaultBehaviorsOf(this.type);
+    const defaults = this.allBehaviors.filter((behavior) => behavior.isDefault);
+    if (types.some(({ type }, index) => defaults[index]?.type !== type) || defaults.length > types.length) {
+      this.allBehaviors.splice(this.allBehaviors.length - defaults.length);
+      for (const behavior of defaults) behavior.destroy();
+      for (const { type, name } of types) {
+        const behavior = this.makeBehavior(type, name);
+        behavior.isDefault = true;
+        this.allBehaviors.push(behavior);
+      }
+    }
+    return this.allBehaviors;
+  }
+  getAllBehaviorNames(): VectorString {
+    return new VectorString(this.behaviors.map((behavior) => behavior.name));
+  }
+  hasBehaviorNamed(name: string): boolean {
+    return positionOf(this.behaviors, name) >= 0;
+  }
+  getBehavior(name: string): Behavior {
+    return itemNamed(this.behaviors, name, 'behavior');
+  }
+  addNewBehavior(_project: Project, type: string, name: string): Behavior {
+    const behavior = this.makeBehavior(type, name);
+    behavior.initializeContent();
+    const position = this.behaviors.findIndex((other) => other.isDefault);
+    this.allBehaviors.splice(position < 0 ? this.allBehaviors.length : position, 0, behavior);
+    return behavior;
+  }
+  renameBehavior(oldName: string, newName: string): void {
+    const behavior = this.behaviors.find((candidate) => candidate.name === oldName);
+    if (behavior && !this.hasBehaviorNamed(newName)) behavior.name = newName;
+  }
+  removeBehavior(name: string): void {
+    removeNamed(this.allBehaviors, name);
+  }
+  private makeBehavior(type: string, name: string): Behavior {
+    const behavior = new Behavior();
+    return Object.assign(behavior, { type, name, project: this.project });
+  }
+
+  // --- Storage
+
+  save(): JsonRecord {
+    return this.saveWith(this.allBehaviors.filter((behavior) => !behavior.isDefault));
+  }
+  /** As the game gets it: the behaviors that come with the type are behaviors like any other there. */
+  saveForGame(): JsonRecord {
+    return this.saveWith(this.behaviors);
+  }
+  private saveWith(behaviors: readonly Behavior[]): JsonRecord {
+    const data: JsonRecord = {
+      name: this.name,
+      type: this.type,
+      persistentUuid: this.persistentUuid,
+      assetStoreId: this.assetStoreId,
+      resourcesPreloading: this.resourcesPreloading,
+      variables: this.variables.save(),
+      effects: this.effects.save(),
+      behaviors: behaviors.map((behavior) => ({
+        name: behavior.name,
+        type: behavior.type,
+        ...behavior.save(),
+      })),
+    };
+    return Object.assign(data, this.configuration.save());
+  }
+
+  load(data: JsonRecord, project = this.project): void {
+    this.project = project;
+    this.name = readString(data, 'name');
+    this.persistentUuid = readString(data, 'persistentUuid') || newUuid();
+    this.assetStoreId = readString(data, 'assetStoreId');
+    this.resourcesPreloading = readString(data, 'resourcesPreloading', 'with-scene');
+    readWithin('variables', () => this.variables.load(data['variables']));
+    readWithin('effects', () => this.effects.load(data['effects']));
+    const behaviors = readList(data, 'behaviors', (item) => {
+      const behavior = this.makeBehavior(readString(item, 'type'), readString(item, 'name'));
+      behavior.load(item);
+      return behavior;
+    });
+    replaceAll(this.allBehaviors, behaviors);
+    this.loadConfiguration(data);
+  }
+  /** Editors hold on to the configuration: it stays the same while the type does. */
+  private loadConfiguration(data: JsonRecord): void {
+    const type = readString(data, 'type');
+    if (type !== this.type) {
+      this.configuration.destroy();
+      this.configuration = createConfiguration(type, this.project);
+    }
+    this.configuration.load(data, this.project);
+  }
+
+  protected override destroyChildren(): void {
+    replaceAll(this.allBehaviors, []);
+    this.variables.destroy();
+    this.effects.destroy();
+    this.configuration.destroy();
+  }
+}

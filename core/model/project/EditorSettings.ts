@@ -1,0 +1,14 @@
+import { copyJson, type JsonRecord } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+
+/** How somebody looked at a scene: grid, zoom and the like. The editor decides what is in it. */
+export class EditorSettings extends SerializableObject {
+  private content: JsonRecord = {};
+
+  save(): JsonRecord {
+    return copyJson(this.content);
+  }
+  load(data: JsonRecord): void {
+    this.content = copyJson(data);
+  }
+}

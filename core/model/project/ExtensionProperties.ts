@@ -1,0 +1,45 @@
+import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { PropertyDescriptor } from '../../events/properties/PropertyDescriptor';
+import { type JsonRecord, readMap, readString } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+import type { Project } from './Project';
+
+/** The values that a project gives to the properties of its extensions, as texts. */
+export class ExtensionProperties extends SerializableObject {
+  /** By extension, then by property. */
+  private values = new Map<string, Map<string, string>>();
+
+  /** Empty while nobody has set it: then the extension's own value counts. */
+  getValue(extensionName: string, propertyName: string): string {
+    return this.values.get(extensionName)?.get(propertyName) ?? '';
+  }
+  setValue(extensionName: string, propertyName: string, value: string): void {
+    const values = this.values.get(extensionName) ?? new Map<string, string>();
+    values.set(propertyName, value);
+    this.values.set(extensionName, values);
+  }
+  /** All properties that the extension declares, with the project's values. */
+  getAllExtensionProperties(extensionName: string, project: Project): MapStringPropertyDescriptor {
+    const { extensions } = project.getCurrentPlatform();
+    const declared = extensions.find(({ name }) => name === extensionName)?.properties.items ?? [];
+    const properties = new MapStringPropertyDescriptor();
+    for (const [name, descriptor] of declared) {
+      const property = new PropertyDescriptor();
+      property.load(descriptor.save());
+      property.value = this.values.get(extensionName)?.get(name) ?? property.value;
+      properties.set(name, property);
+    }
+    return properties;
+  }
+
+  save(): JsonRecord {
+    return Object.fromEntries(
+      Array.from(this.values, ([extension, values]) => [extension, Object.fromEntries(values)]),
+    );
+  }
+  load(data: JsonRecord): void {
+    this.values = new Map(
+      Object.keys(data).map((extension) => [extension, readMap(data, extension, readString)]),
+    );
+  }
+}

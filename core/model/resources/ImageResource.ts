@@ -1,0 +1,43 @@
+import { translate } from '../../binding/translation';
+import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { type JsonRecord, readBoolean } from '../../serialization/json';
+import { Resource } from './Resource';
+
+export class ImageResource extends Resource {
+  /** Whether it is drawn with soft pixels when it isn't in its own size. */
+  smoothed = true;
+
+  constructor() {
+    super('image');
+  }
+
+  isSmooth(): boolean {
+    return this.smoothed;
+  }
+  setSmooth(isSmooth: boolean): void {
+    this.smoothed = isSmooth;
+  }
+
+  override getProperties(): MapStringPropertyDescriptor {
+    const properties = super.getProperties();
+    properties
+      .getOrCreate('smoothed')
+      .setType('boolean')
+      .setLabel(translate('Smooth the image'))
+      .setValue(String(this.smoothed));
+    return properties;
+  }
+  override updateProperty(name: string, value: string): boolean {
+    if (name !== 'smoothed') return false;
+    this.smoothed = value === '1' || value === 'true';
+    return true;
+  }
+
+  override save(): JsonRecord {
+    return { ...super.save(), smoothed: this.smoothed };
+  }
+  override load(data: JsonRecord): void {
+    super.load(data);
+    this.smoothed = readBoolean(data, 'smoothed', true);
+  }
+}

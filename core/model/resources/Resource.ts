@@ -1,0 +1,86 @@
+import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+
+/** A file that a game uses, under the name by which objects and events refer to it. */
+export class Resource extends SerializableObject {
+  name = '';
+  /** Relative to the project's file, or an address. */
+  file = '';
+  /** A text of the editor's: empty, or JSON. */
+  metadata = '';
+  /** Whether people added it, rather than an object or an event that needed it. */
+  userAdded = false;
+  originName = '';
+  originIdentifier = '';
+
+  constructor(readonly kind = '') {
+    super();
+  }
+
+  getName(): string {
+    return this.name;
+  }
+  setName(name: string): void {
+    this.name = name;
+  }
+  getKind(): string {
+    return this.kind;
+  }
+  getFile(): string {
+    return this.file;
+  }
+  setFile(file: string): void {
+    this.file = file.replaceAll('\\', '/');
+  }
+  getMetadata(): string {
+    return this.metadata;
+  }
+  setMetadata(metadata: string): void {
+    this.metadata = metadata;
+  }
+  isUserAdded(): boolean {
+    return this.userAdded;
+  }
+  setUserAdded(isUserAdded: boolean): void {
+    this.userAdded = isUserAdded;
+  }
+  getOriginName(): string {
+    return this.originName;
+  }
+  getOriginIdentifier(): string {
+    return this.originIdentifier;
+  }
+  setOrigin(name: string, identifier: string): void {
+    this.originName = name;
+    this.originIdentifier = identifier;
+  }
+
+  getProperties(): MapStringPropertyDescriptor {
+    return new MapStringPropertyDescriptor();
+  }
+  updateProperty(_name: string, _value: string): boolean {
+    return false;
+  }
+
+  save(): JsonRecord {
+    const data: JsonRecord = {
+      file: this.file,
+      kind: this.kind,
+      metadata: this.metadata,
+      name: this.name,
+      userAdded: this.userAdded,
+    };
+    if (this.originName) data['origin'] = { name: this.originName, identifier: this.originIdentifier };
+    return data;
+  }
+  load(data: JsonRecord): void {
+    const origin = readRecord(data, 'origin');
+    this.name = readString(data, 'name');
+    this.setFile(readString(data, 'file'));
+    this.metadata = readString(data, 'metadata');
+    this.userAdded = readBoolean(data, 'userAdded');
+    this.originName = readString(origin, 'name');
+    this.originIdentifier = readString(origin, 'identifier');
+  }
+}

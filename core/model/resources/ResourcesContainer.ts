@@ -1,0 +1,96 @@
+import { VectorString } from '../../binding/collections';
+import { type JsonRecord, readList, readString } from '../../serialization/json';
+import { SerializableObject } from '../../serialization/SerializableObject';
+import type { SerializerElement } from '../../serialization/SerializerElement';
+import { itemAt, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
+import { createResource } from './kinds';
+import { Resource } from './Resource';
+
+/** The resources of a project, or those that properties or parameters stand for. */
+export class ResourcesContainer extends SerializableObject {
+  static readonly Unknown = 0;
+  static readonly Global = 1;
+  static readonly Parameters = 2;
+  static readonly Properties = 3;
+
+  /** Loads a single resource from its record. */
+  static unserializeResourceFrom(resource: Resource, element: SerializerElement): void {
+    resource.unserializeFrom(element);
+  }
+
+  readonly resources: Resource[] = [];
+
+  constructor(readonly sourceType: number = ResourcesContainer.Unknown) {
+    super();
+  }
+
+  getSourceType(): number {
+    return this.sourceType;
+  }
+  count(): number {
+    return this.resources.length;
+  }
+  hasResource(name: string): boolean {
+    return positionOf(this.resources, name) >= 0;
+  }
+  /** An unknown name gives an empty resource: fields ask for the one that nobody has chosen yet. */
+  getResource(name: string): Resource {
+    return this.resources.find((resource) => resource.name === name) ?? new Resource();
+  }
+  getResourceAt(index: number): Resource {
+    return itemAt(this.resources, index, 'resource');
+  }
+  getResourcePosition(name: string): number {
+    return positionOf(this.resources, name);
+  }
+  getAllResourceNames(): VectorString {
+    return new VectorString(this.resources.map((resource) => resource.name));
+  }
+  getResourceNamesWithFile(file: string): VectorString {
+    const resources = this.resources.filter((resource) => resource.file === file);
+    return new VectorString(resources.map((resource) => resource.name));
+  }
+  /** Of these files, those that no resource stands for. */
+  findFilesNotInResources(files: VectorString): VectorString {
+    const known = new Set(this.resources.map((resource) => resource.file));
+    return new VectorString(files.items.filter((file) => !known.has(file.replaceAll('\\', '/'))));
+  }
+
+  /** Stores a copy, unless the name is taken. */
+  addResource(resource: Resource): boolean {
+    if (this.hasResource(resource.name)) return false;
+    this.resources.push(copyOf(resource.save()));
+    return true;
+  }
+  /** What refers to the resource is renamed apart. */
+  renameResource(oldName: string, newName: string): void {
+    const resource = this.resources.find((candidate) => candidate.name === oldName);
+    if (resource && !this.hasResource(newName)) resource.name = newName;
+  }
+  moveResource(from: number, to: number): void {
+    moveItem(this.resources, from, to);
+  }
+  removeResource(name: string): void {
+    removeNamed(this.resources, name);
+  }
+
+  save(): JsonRecord {
+    return { resources: this.resources.map((resource) => resource.save()) };
+  }
+  load(data: JsonRecord): void {
+    replaceAll(this.resources, readList(data, 'resources', copyOf));
+  }
+
+  protected override makeEmpty(): ResourcesContainer {
+    return new ResourcesContainer(this.sourceType);
+  }
+  protected override destroyChildren(): void {
+    replaceAll(this.resources, []);
+  }
+}
+
+function copyOf(data: JsonRecord): Resource {
+  const resource = createResource(readString(data, 'kind'));
+  resource.load(data);
+  return resource;
+}

@@ -1,0 +1,40 @@
+/*
+ * What the model asks about types: those of objects and behaviors are declared by the platform's extensions, or
+ * made of events in the project.
+ */
+import type { BehaviorMetadata } from '../metadata/BehaviorMetadata';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { ContentImplementation } from './behaviors/JsContentImplementation';
+import { PropertiesImplementation } from './behaviors/PropertiesImplementation';
+import type { Project } from './project/Project';
+
+const metadataOf = (type: string): BehaviorMetadata =>
+  MetadataProvider.getBehaviorMetadata(JsPlatform.get(), type);
+
+export function findBehaviorImplementation(
+  type: string,
+  project?: Project,
+): ContentImplementation | undefined {
+  const behavior = project?.findEventsBasedBehavior(type);
+  return behavior ? new PropertiesImplementation(behavior.properties) : metadataOf(type).implementation;
+}
+
+export function findSharedDataImplementation(
+  type: string,
+  project?: Project,
+): ContentImplementation | undefined {
+  const behavior = project?.findEventsBasedBehavior(type);
+  return behavior
+    ? new PropertiesImplementation(behavior.sharedProperties)
+    : metadataOf(type).sharedImplementation;
+}
+
+/** The behaviors that come with a type of object, and what they are called there. */
+export function defaultBehaviorsOf(objectType: string): { type: string; name: string }[] {
+  const { defaultBehaviors } = MetadataProvider.getObjectMetadata(JsPlatform.get(), objectType);
+  return defaultBehaviors.map((type) => ({
+    type,
+    name: metadataOf(type).defaultName || (type.split('::')[1] ?? type),
+  }));
+}
