@@ -31,14 +31,14 @@ const premium = filled(
 );
 
 const KitButton = styled(Button)({
-  '&.buttonSuccess': filled(
+  '&&.buttonSuccess': filled(
     '--theme-success-color',
     '--theme-success-text-contrast-color',
     '--theme-success-dark',
   ),
-  '&.buttonDanger': filled('--theme-error-color', '--theme-error-text-contrast-color', '--theme-error-dark'),
-  '&.buttonPremium': premium,
-  '&.buttonAi': premium,
+  '&&.buttonDanger': filled('--theme-error-color', '--theme-error-text-contrast-color', '--theme-error-dark'),
+  '&&.buttonPremium': premium,
+  '&&.buttonAi': premium,
 });
 
 const colorClasses: Partial<Record<ButtonColor, string>> = {

@@ -30,6 +30,8 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
             fontWeight: 600,
             letterSpacing: '0.3px',
             '&.MuiButton-outlined:not(.Mui-disabled)': { borderColor: text },
+            // As high as an outlined button beside it.
+            '&.MuiButton-contained': { border: '1px solid transparent' },
             '&.MuiButton-sizeSmall': { fontSize: '12px', fontWeight: 700 },
             '&.MuiButton-contained.MuiButton-colorInherit:not(.Mui-disabled)': {
               color: text,
@@ -78,6 +80,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           },
         },
       },
+      MuiNativeSelect: { styleOverrides: { icon: { fontSize: 18, top: 'calc(50% - 9px)' } } },
       MuiFormHelperText: {
         styleOverrides: { root: { '&.Mui-error': { color: styles.ThemeMessageErrorColor } } },
       },
@@ -95,7 +98,9 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           root: {
             marginTop: -9,
             marginBottom: -9,
-            '&.Mui-checked, &.MuiCheckbox-indeterminate': { color: styles.ThemeSecondaryColor },
+            '&:is(.Mui-checked, .MuiCheckbox-indeterminate):not(.Mui-disabled)': {
+              color: styles.ThemeSecondaryColor,
+            },
           },
         },
       },
@@ -156,7 +161,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
 
       MuiDialogTitle: { styleOverrides: { root: { padding: 8 } } },
       MuiDialogContent: {
-        styleOverrides: { root: { padding: 8, '&:first-of-type, &:first-child': { paddingTop: 8 } } },
+        styleOverrides: { root: { padding: 8, '&:first-of-type': { paddingTop: 8 } } },
       },
       // The theme has a colour for each level of a surface: no tint of the kit's own over it.
       MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' }, rounded: { borderRadius: 8 } } },

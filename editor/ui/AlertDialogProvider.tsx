@@ -1,0 +1,65 @@
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
+import {
+  AlertDialogContext,
+  type QuestionKind,
+  type QuestionRequest,
+  type Questions,
+} from './AlertDialogContext';
+import { AlertDialog, ConfirmDialog, DeleteConfirmDialog, YesNoCancelDialog } from './alertDialogs';
+
+/** The last question of one kind, and its dialog's state. Closed dialogs keep their texts while they fade. */
+function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind]['answer']) {
+  const [request, setRequest] = useState<QuestionRequest<Kind> | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const pending = useRef<((answer: Questions[Kind]['answer']) => void) | null>(null);
+
+  const settle = (answer: Questions[Kind]['answer']) => {
+    const callback = pending.current;
+    pending.current = null;
+    callback?.(answer);
+  };
+  const ask = (newRequest: QuestionRequest<Kind>) => {
+    // Nobody is there to answer a command line.
+    if (EditorWindow.isRunningCommandFromCli()) return newRequest.callback(cautiousAnswer);
+    // Its dialog is replaced, and whoever asked must not wait for ever.
+    settle(cautiousAnswer);
+    pending.current = newRequest.callback;
+    setRequest(newRequest);
+    setIsOpen(true);
+  };
+  const answer = (given: Questions[Kind]['answer']) => {
+    setIsOpen(false);
+    settle(given);
+  };
+  return { ask, dialogProps: request && { options: request, open: isOpen, onAnswer: answer } };
+}
+
+/** Shows the questions of `useAlertDialogs`: mounted once, above every screen. */
+export function AlertDialogProvider({ children }: { children: ReactNode }) {
+  const alert = useQuestion<'alert'>(undefined);
+  const confirm = useQuestion<'confirm'>(false);
+  const confirmDelete = useQuestion<'confirmDelete'>(false);
+  const yesNoCancel = useQuestion<'yesNoCancel'>(2);
+
+  // What the functions read doesn't change from one render to the next.
+  const openers = useMemo(
+    () => ({
+      showAlertDialog: alert.ask,
+      showConfirmDialog: confirm.ask,
+      showConfirmDeleteDialog: confirmDelete.ask,
+      showYesNoCancelDialog: yesNoCancel.ask,
+    }),
+    [],
+  );
+
+  return (
+    <AlertDialogContext value={openers}>
+      {children}
+      {alert.dialogProps && <AlertDialog {...alert.dialogProps} />}
+      {confirm.dialogProps && <ConfirmDialog {...confirm.dialogProps} />}
+      {confirmDelete.dialogProps && <DeleteConfirmDialog {...confirmDelete.dialogProps} />}
+      {yesNoCancel.dialogProps && <YesNoCancelDialog {...yesNoCancel.dialogProps} />}
+    </AlertDialogContext>
+  );
+}

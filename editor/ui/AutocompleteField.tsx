@@ -1,0 +1,221 @@
+import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import Autocomplete from '@mui/material/Autocomplete';
+import Divider from '@mui/material/Divider';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import MuiTextField from '@mui/material/TextField';
+import {
+  type ComponentProps,
+  type CSSProperties,
+  type FocusEvent,
+  type HTMLAttributes,
+  type Key,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { getFieldHelperText } from './getFieldHelperText';
+import { isCancelKey, isSubmitKey, isValidateKey } from './keys';
+import { Surface } from './Surface';
+import { filterSuggestions, isSeparator, type Suggestion } from './suggestions';
+import { focusField } from './TextField';
+import { textEllipsisStyle } from './textEllipsisStyle';
+import { getTextFieldVariantProps } from './textFieldVariantProps';
+
+/** Shared by all pickers that show such a list under their field. */
+export const autocompleteStyles = {
+  container: { position: 'relative', width: '100%' },
+  listItem: { padding: 0, margin: 0 },
+  listBox: { padding: 0, margin: 0 },
+  itemText: { marginTop: 1, marginBottom: 1 },
+} as const satisfies Record<string, CSSProperties>;
+
+/** The surface that holds the suggestions. */
+export const AutocompletePaper = ({ children }: ComponentProps<'div'>) => (
+  <Surface background="light" elevation={4}>
+    {children}
+  </Surface>
+);
+
+export interface AutocompleteFieldHandle {
+  focus: (options?: { selectAll?: boolean }) => void;
+  /** Replaces what is being typed. */
+  forceInputValueTo: (text: string) => void;
+  getInputValue: () => string;
+}
+
+interface AutocompleteFieldProps {
+  value: string;
+  onChange: (text: string) => void;
+  /** Called with the value of a chosen suggestion, in place of `onChange`. */
+  onChoose?: (value: string) => void;
+  onApply?: () => void;
+  onRequestClose?: () => void;
+  /** Called with the text while it is typed. */
+  onInputValueChange?: (text: string) => void;
+  commitOnInputChange?: boolean;
+  dataSource: Suggestion[];
+  filterOptionById?: (id: string) => boolean;
+  hintText?: string | MessageDescriptor;
+  floatingLabelText?: ReactNode;
+  helperMarkdownText?: string | null;
+  errorText?: ReactNode;
+  margin?: 'none' | 'dense';
+  disabled?: boolean;
+  fullWidth?: boolean;
+  id?: string;
+  style?: CSSProperties;
+  textFieldStyle?: CSSProperties;
+  inputStyle?: CSSProperties;
+  onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
+  onBlur?: (event: FocusEvent<HTMLInputElement>) => void;
+  onClick?: (event: MouseEvent<HTMLInputElement>) => void;
+  ref?: Ref<AutocompleteFieldHandle>;
+}
+
+const getShownText = ({ translatableValue, value = '' }: Suggestion) =>
+  translatableValue ? i18n._(translatableValue) : value;
+
+function renderSuggestion(
+  { key, ...itemProps }: HTMLAttributes<HTMLLIElement> & { key: Key },
+  suggestion: Suggestion,
+) {
+  if (isSeparator(suggestion)) return <Divider key={key} component="li" role="separator" />;
+  const text = getShownText(suggestion);
+  return (
+    <li key={key} {...itemProps} style={{ cursor: 'default' }}>
+      {suggestion.renderIcon && <ListItemIcon>{suggestion.renderIcon()}</ListItemIcon>}
+      <span title={text} style={{ ...textEllipsisStyle, ...autocompleteStyles.itemText }}>
+        {text}
+      </span>
+    </li>
+  );
+}
+
+/** A text field that takes any text and offers some. */
+export function AutocompleteField(props: AutocompleteFieldProps) {
+  const { value, onChange, onApply, onRequestClose, onInputValueChange, hintText } = props;
+  /** Null unless something is being typed. */
+  const [typedText, setTypedText] = useState<string | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const input = useRef<HTMLInputElement>(null);
+  const shownText = typedText ?? value;
+
+  useImperativeHandle(props.ref, () => ({
+    focus: (options) => focusField(input.current, options),
+    forceInputValueTo: (text) => {
+      setTypedText((current) => (current === null ? null : text));
+      onInputValueChange?.(text);
+    },
+    getInputValue: () => input.current?.value ?? '',
+  }));
+
+  const type = (text: string) => {
+    setTypedText(text);
+    onInputValueChange?.(text);
+    setIsOpen(true);
+    if (props.commitOnInputChange) onChange(text);
+  };
+
+  const choose = (suggestion: Suggestion) => {
+    if (isSeparator(suggestion) || suggestion.disabled) return;
+    if (suggestion.onClick) suggestion.onClick();
+    else {
+      (props.onChoose ?? onChange)(suggestion.value ?? '');
+      (onApply ?? onRequestClose)?.();
+    }
+    setTypedText(null);
+    setIsOpen(false);
+  };
+
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (isCancelKey(event)) onRequestClose?.();
+    else if (isSubmitKey(event)) {
+      onChange(event.currentTarget.value);
+      (onApply ?? onRequestClose)?.();
+    } else if (isValidateKey(event)) onChange(event.currentTarget.value);
+  };
+
+  return (
+    <Autocomplete<Suggestion, false, true, true>
+      freeSolo
+      disableClearable
+      open={isOpen}
+      onOpen={() => setIsOpen(true)}
+      onClose={() => setIsOpen(false)}
+      options={filterSuggestions(props.dataSource, shownText, props.filterOptionById)}
+      filterOptions={(suggestions) => suggestions}
+      getOptionLabel={(suggestion) =>
+        typeof suggestion === 'string' ? suggestion : (suggestion.value ?? shownText)
+      }
+      getOptionKey={(suggestion) =>
+        typeof suggestion === 'string' ? suggestion : props.dataSource.indexOf(suggestion)
+      }
+      getOptionDisabled={(suggestion) => isSeparator(suggestion) || suggestion.disabled === true}
+      renderOption={renderSuggestion}
+      value={shownText}
+      isOptionEqualToValue={(suggestion, text) => typeof text === 'string' && suggestion.value === text}
+      onChange={(_event, suggestion) => {
+        if (typeof suggestion !== 'string') choose(suggestion);
+      }}
+      inputValue={shownText}
+      onInputChange={(_event, text, reason) => {
+        if (reason === 'input') type(text);
+      }}
+      disabled={props.disabled}
+      fullWidth={props.fullWidth}
+      id={props.id}
+      style={{
+        ...autocompleteStyles.container,
+        ...(!props.fullWidth && { width: undefined }),
+        ...props.style,
+      }}
+      slots={{ paper: AutocompletePaper }}
+      slotProps={{
+        popper: { sx: { zIndex: (theme) => theme.zIndex.tooltip + 100 } },
+        listbox: { style: autocompleteStyles.listBox },
+      }}
+      renderInput={({ slotProps, ...params }) => (
+        <MuiTextField
+          {...params}
+          {...getTextFieldVariantProps(props)}
+          color="secondary"
+          inputRef={input}
+          label={props.floatingLabelText}
+          placeholder={typeof hintText === 'object' ? i18n._(hintText) : hintText}
+          error={Boolean(props.errorText)}
+          helperText={
+            props.helperMarkdownText ? getFieldHelperText(null, props.helperMarkdownText) : props.errorText
+          }
+          style={props.textFieldStyle}
+          slotProps={{
+            ...slotProps,
+            htmlInput: {
+              ...slotProps.htmlInput,
+              spellCheck: false,
+              style: props.inputStyle,
+              onKeyDown,
+              onClick: props.onClick,
+              onFocus: (event: FocusEvent<HTMLInputElement>) => {
+                slotProps.htmlInput.onFocus?.(event);
+                setIsOpen(true);
+                focusField(event.currentTarget, { caretPosition: 'end' });
+                props.onFocus?.(event);
+              },
+              onBlur: (event: FocusEvent<HTMLInputElement>) => {
+                slotProps.htmlInput.onBlur?.(event);
+                setTypedText(null);
+                setIsOpen(false);
+                onChange(event.currentTarget.value);
+                props.onBlur?.(event);
+              },
+            },
+          }}
+        />
+      )}
+    />
+  );
+}

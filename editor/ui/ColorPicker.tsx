@@ -1,0 +1,95 @@
+import type { RgbColor } from '@foundation/colors';
+import { t } from '@foundation/i18n';
+import Popover from '@mui/material/Popover';
+import { type CSSProperties, useRef, useState } from 'react';
+import { RgbaColorPicker, RgbColorPicker } from 'react-colorful';
+
+/** What the colour chooser reports. */
+export interface ChosenColor {
+  rgb: RgbColor;
+}
+
+interface ColorPickerProps {
+  color?: RgbColor | null;
+  onChange?: (color: ChosenColor) => void;
+  /** Called when the pointer or the key is released. */
+  onChangeComplete?: (color: ChosenColor) => void;
+  disableAlpha?: boolean;
+  disabled?: boolean;
+  size?: 'compact';
+  style?: CSSProperties;
+}
+
+const unknownColor: RgbColor = { r: 200, g: 200, b: 200 };
+
+/** A swatch that opens a colour chooser. */
+export function ColorPicker(props: ColorPickerProps) {
+  const { color, disabled, disableAlpha } = props;
+  const [isOpen, setIsOpen] = useState(false);
+  const swatch = useRef<HTMLButtonElement>(null);
+  const { r, g, b, a } = color ?? unknownColor;
+  const size = props.size === 'compact' ? { width: 16, height: 16 } : { width: 38, height: 18 };
+  const chooserProps = {
+    onChange: (rgb: RgbColor) => props.onChange?.({ rgb }),
+    onChangeEnd: (rgb: RgbColor) => props.onChangeComplete?.({ rgb }),
+  };
+
+  return (
+    <>
+      <button
+        ref={swatch}
+        type="button"
+        aria-label={t('Choose a color')}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        disabled={disabled}
+        onClick={() => setIsOpen(!isOpen)}
+        style={{
+          ...size,
+          boxSizing: 'content-box',
+          flexShrink: 0,
+          padding: 2,
+          border: 'none',
+          borderRadius: 4,
+          backgroundColor: 'white',
+          boxShadow: '0 0 0 1px rgba(0, 0, 0, 0.1)',
+          cursor: disabled ? 'default' : 'pointer',
+          opacity: disabled ? 0.2 : undefined,
+          ...props.style,
+        }}
+      >
+        <span
+          style={{
+            display: 'flex',
+            alignItems: 'center',
+            justifyContent: 'center',
+            width: '100%',
+            height: '100%',
+            borderRadius: 2,
+            fontSize: 10,
+            color: 'black',
+            // An invisible colour couldn't be told from white.
+            backgroundColor: `rgba(${r}, ${g}, ${b}, ${a || 1})`,
+          }}
+        >
+          {!color && '?'}
+        </span>
+      </button>
+      <Popover
+        open={isOpen}
+        anchorEl={() => swatch.current}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        onClose={() => setIsOpen(false)}
+        sx={{ zIndex: (theme) => theme.zIndex.tooltip + 100 }}
+      >
+        <div style={{ padding: 12 }}>
+          {disableAlpha ? (
+            <RgbColorPicker color={{ r, g, b }} {...chooserProps} />
+          ) : (
+            <RgbaColorPicker color={{ r, g, b, a: a ?? 1 }} {...chooserProps} />
+          )}
+        </div>
+      </Popover>
+    </>
+  );
+}

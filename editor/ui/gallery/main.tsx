@@ -1,0 +1,56 @@
+/**
+ * Shows every widget in every theme: `?theme=Nord&section=buttons` chooses. Development and tests load this page; it is
+ * no part of the editor.
+ */
+
+import { i18n } from '@foundation/i18n';
+import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
+import { I18nProvider } from '@lingui/react';
+import { StrictMode, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { builtInThemes, defaultThemeName } from '../builtInThemes';
+import { UiThemeProvider } from '../UiThemeProvider';
+import { sections } from './sections';
+
+const query = new URLSearchParams(window.location.search);
+
+function Choice({ name, value, options }: { name: string; value: string; options: string[] }) {
+  const choose = (chosen: string) => {
+    query.set(name, chosen);
+    window.location.search = query.toString();
+  };
+  return (
+    <select aria-label={name} value={value} onChange={(event) => choose(event.target.value)}>
+      {options.map((option) => (
+        <option key={option}>{option}</option>
+      ))}
+    </select>
+  );
+}
+
+function Gallery() {
+  const [themeName] = useState(query.get('theme') ?? defaultThemeName);
+  const sectionName = query.get('section') ?? Object.keys(sections)[0]!;
+  const Section = sections[sectionName]!;
+  return (
+    <UiThemeProvider forcedThemeName={themeName}>
+      <main className="main-frame" style={{ padding: 16 }}>
+        <header style={{ display: 'flex', gap: 8, marginBottom: 12 }}>
+          <Choice name="theme" value={themeName} options={[...builtInThemes.keys()]} />
+          <Choice name="section" value={sectionName} options={Object.keys(sections)} />
+        </header>
+        <Section />
+      </main>
+    </UiThemeProvider>
+  );
+}
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <I18nProvider i18n={i18n}>
+      <PreferencesProvider disableCheckForUpdates>
+        <Gallery />
+      </PreferencesProvider>
+    </I18nProvider>
+  </StrictMode>,
+);

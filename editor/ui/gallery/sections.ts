@@ -1,0 +1,17 @@
+import type { ComponentType } from 'react';
+import { Buttons } from './sections/Buttons';
+import { Choices } from './sections/Choices';
+import { Dialogs } from './sections/Dialogs';
+import { Fields } from './sections/Fields';
+import { Progress } from './sections/Progress';
+import { TextAndLayout } from './sections/TextAndLayout';
+
+/** Every widget of the kit is in one of them. */
+export const sections: Record<string, ComponentType> = {
+  'text-and-layout': TextAndLayout,
+  buttons: Buttons,
+  fields: Fields,
+  choices: Choices,
+  dialogs: Dialogs,
+  progress: Progress,
+};

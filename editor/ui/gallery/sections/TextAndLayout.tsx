@@ -1,0 +1,69 @@
+import { Card } from '../../Card';
+import { MiniToolbar, MiniToolbarText } from '../../MiniToolbar';
+import { ResponsiveRowStack } from '../../ResponsiveRowStack';
+import { Surface } from '../../Surface';
+import { Text, type TextSize } from '../../Text';
+import { Toolbar, ToolbarGroup } from '../../Toolbar';
+import { Example } from '../Example';
+
+const sizes: TextSize[] = [
+  'bold-title',
+  'title',
+  'section-title',
+  'block-title',
+  'sub-title',
+  'body',
+  'body2',
+  'body-small',
+];
+
+export const TextAndLayout = () => (
+  <>
+    <Example title="Text">
+      <div>
+        {sizes.map((size) => (
+          <Text key={size} size={size}>
+            {size}: make games without writing code
+          </Text>
+        ))}
+        <Text color="secondary">Secondary</Text>
+        <Text color="error">Error</Text>
+      </div>
+    </Example>
+    <Example title="Surface">
+      {(['dark', 'medium', 'light'] as const).map((background) => (
+        <Surface key={background} background={background} variant="outlined" style={{ padding: '8px 24px' }}>
+          <Text>{background}</Text>
+        </Surface>
+      ))}
+    </Example>
+    <Example title="Card">
+      <ResponsiveRowStack expand noMargin>
+        <Card header={<Text size="block-title">Platformer</Text>} background="medium">
+          <Text color="secondary">Run, jump and collect.</Text>
+        </Card>
+        <Card isHighlighted background="dark" padding={16}>
+          <Text>Highlighted</Text>
+        </Card>
+        <Card disabled padding={16}>
+          <Text>Disabled</Text>
+        </Card>
+      </ResponsiveRowStack>
+    </Example>
+    <Example title="Toolbar">
+      <div style={{ flex: 1 }}>
+        <Toolbar>
+          <ToolbarGroup firstChild>
+            <Text>First</Text>
+          </ToolbarGroup>
+          <ToolbarGroup lastChild>
+            <Text>Last</Text>
+          </ToolbarGroup>
+        </Toolbar>
+        <MiniToolbar>
+          <MiniToolbarText firstChild>A mini toolbar</MiniToolbarText>
+        </MiniToolbar>
+      </div>
+    </Example>
+  </>
+);
