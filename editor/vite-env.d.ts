@@ -1,4 +1,6 @@
 /// <reference types="vite/client" />
 
-/** The revision that the page was built from: 40 hexadecimal digits. */
-declare const __GIT_HASH__: string;
+interface ImportMetaEnv {
+  /** The revision that the page was built from: 40 hexadecimal digits. */
+  readonly GIT_HASH?: string;
+}

@@ -2,11 +2,13 @@ import { engineVersion } from '@core/tables/engineVersion';
 import lte from 'semver/functions/lte';
 import valid from 'semver/functions/valid';
 
+const gitHash = import.meta.env.GIT_HASH || '0'.repeat(40);
+
 /** Written when the page is built. */
 export const versionMetadata = {
   version: engineVersion,
-  gitHash: __GIT_HASH__,
-  versionWithHash: `${engineVersion}-${__GIT_HASH__}`,
+  gitHash,
+  versionWithHash: `${engineVersion}-${gitHash}`,
 };
 
 export const getAppVersion = (): string => versionMetadata.version;

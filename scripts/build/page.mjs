@@ -11,10 +11,10 @@ import { build } from 'vite';
 const source = 'app/www';
 const target = 'dist/www';
 
-/** The revision that the page was built from. Outside a repository it is all zeros. */
+/** The revision that the page was built from. Empty outside a repository. */
 function sourceRevision() {
   const { stdout } = spawnSync('git', ['rev-parse', 'HEAD'], { encoding: 'utf8' });
-  return stdout?.trim() || '0'.repeat(40);
+  return stdout?.trim() ?? '';
 }
 
 /** Removes what earlier builds left in the folder of generated files. */
@@ -34,7 +34,7 @@ export async function buildPage() {
     publicDir: false,
     // The page is served from the root of a site, from a folder of one, and from disk.
     base: './',
-    define: { __GIT_HASH__: JSON.stringify(sourceRevision()) },
+    define: { 'import.meta.env.GIT_HASH': JSON.stringify(sourceRevision()) },
     resolve: { tsconfigPaths: true },
     plugins: [react()],
     worker: { format: 'es' },
@@ -47,7 +47,8 @@ export async function buildPage() {
     },
   });
   removeLeftovers(output);
-  cpSync(source, target, { recursive: true, filter: (path) => path !== join(source, 'index.html') });
+  const builtElsewhere = ['index.html', 'external'].map((name) => join(source, name));
+  cpSync(source, target, { recursive: true, filter: (path) => !builtElsewhere.includes(path) });
   // Read by name, by the loaders of compressed 3D models.
   cpSync('node_modules/three/examples/jsm/libs/draco/gltf', join(target, 'external/draco/gltf'), {
     recursive: true,

@@ -1,5 +1,5 @@
 /** Moves objects of the core library to and from plain records and JSON texts. */
-import type { Project, SerializerElement, vnObject } from '@core/library';
+import type { ExtensionDependencyCache, Project, Resource, SerializerElement, vnObject } from '@core/library';
 import type { Json } from '@core/serialization/json';
 
 export interface SerializationOptions {
@@ -74,6 +74,33 @@ export const serializeObjectWithCleanBehaviorFlags = (object: vnObject): Json =>
     vn.BehaviorDefaultFlagClearer.serializeObjectWithCleanDefaultBehaviorFlags(object, element);
     return vn.Serializer.toJSObject(element);
   });
+
+/** The record with which an object goes to the store. Adds the names of the resources that it uses to the list. */
+export function serializeObjectToAsset(
+  project: Project,
+  object: vnObject,
+  fullName: string,
+  resourceNames: string[],
+  cache: ExtensionDependencyCache,
+): Json {
+  const usedResources = new vn.VectorString();
+  const record = withElement((element) => {
+    vn.ObjectAssetSerializer.serializeTo(project, object, fullName, element, usedResources, cache);
+    return vn.Serializer.toJSObject(element);
+  });
+  resourceNames.push(...usedResources.toJSArray());
+  usedResources.delete();
+  return record;
+}
+
+export function unserializeResourceFromJSObject(resource: Resource, record: unknown): void {
+  const element = vn.Serializer.fromJSObject(record);
+  try {
+    vn.ResourcesContainer.unserializeResourceFrom(resource, element);
+  } finally {
+    element.delete();
+  }
+}
 
 /** Files end with a line feed. */
 export const withTrailingNewline = (text: string): string => (text.endsWith('\n') ? text : `${text}\n`);

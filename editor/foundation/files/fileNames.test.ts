@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { sanitizeFileName, sanitizeFilePath } from './fileNames';
+
+it.each([
+  ['what? now: #1', 'what_ now_ _1'],
+  ['a/b\\c', 'a_b_c'],
+  ['CON.txt', '_'],
+  ['console.txt', 'console.txt'],
+  ['...', '_'],
+  ['report. ', 'report_'],
+  ['a\tb', 'a_b'],
+  ['Ünïcode 名前.png', 'Ünïcode 名前.png'],
+])('%j is saved as the file %s', (text, name) => {
+  expect(sanitizeFileName(text)).toBe(name);
+});
+
+it.each([
+  ['a\\b\\c?.png', 'a/b/c_.png'],
+  ['folder/con', 'folder/con'],
+  ['../../etc/passwd', '_/_/etc/passwd'],
+  ['/etc/passwd', 'etc/passwd'],
+  ['\\\\host\\share', 'host/share'],
+  ['a/../../b', 'a/_/_/b'],
+])('%j is saved under the path %s, which stays in its folder', (text, path) => {
+  expect(sanitizeFilePath(text)).toBe(path);
+});

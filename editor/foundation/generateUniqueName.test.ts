@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest';
+import { generateUniqueName } from './generateUniqueName';
+
+it.each<[string, string[], string, string]>([
+  ['Object', [], '', 'Object'],
+  ['Object', ['Object', 'Object2'], '', 'Object3'],
+  ['Player2', ['Player2'], '', 'Player3'],
+  ['Level 1', ['Level 1'], '', 'Level2'],
+  ['Agent007', ['Agent007'], '', 'Agent008'],
+  ['Score', ['Score'], 'CopyOf', 'CopyOfScore'],
+  ['Score', ['Score', 'CopyOfScore'], 'CopyOf', 'CopyOfScore2'],
+])('%s, while %j are taken, with prefix "%s", becomes %s', (name, taken, prefix, expected) => {
+  expect(generateUniqueName(name, (candidate) => taken.includes(candidate), prefix)).toBe(expected);
+});

@@ -1,0 +1,142 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { nextBackoffInterval } from './useBackoffInterval';
+import { useDebouncedCallback } from './useDebouncedCallback';
+import { useInterval } from './useInterval';
+import { useLongTouch } from './useLongTouch';
+import { useOnDemandValue } from './useOnDemandValue';
+import { useOnWindowResize } from './useOnWindowResize';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+it('useInterval calls the latest callback, until the delay is null', async () => {
+  const callbacks = [vi.fn(), vi.fn()];
+  const { rerender } = renderHook(
+    ({ index, delay }: { index: number; delay: number | null }) => useInterval(callbacks[index]!, delay),
+    { initialProps: { index: 0, delay: 100 as number | null } },
+  );
+  await wait(150);
+  rerender({ index: 1, delay: 100 });
+  await wait(50);
+  rerender({ index: 1, delay: null });
+  await wait(500);
+  expect(callbacks.map((callback) => callback.mock.calls.length)).toEqual([1, 1]);
+});
+
+describe('useDebouncedCallback', () => {
+  it('calls once, when the calls have stopped, with the last arguments', async () => {
+    const callback = vi.fn();
+    const { result } = renderHook(() => useDebouncedCallback(callback, 300));
+    for (const [pause, value] of [
+      [0, 'a'],
+      [100, 'b'],
+      [150, 'c'],
+    ] as const) {
+      await wait(pause);
+      result.current(value);
+    }
+    await wait(299);
+    expect(callback).not.toHaveBeenCalled();
+    await wait(1);
+    expect(callback.mock.calls).toEqual([['c']]);
+  });
+
+  it('calls nothing once the component is gone', async () => {
+    const callback = vi.fn();
+    const { result, unmount } = renderHook(() => useDebouncedCallback(callback, 300));
+    result.current();
+    unmount();
+    await wait(500);
+    expect(callback).not.toHaveBeenCalled();
+  });
+});
+
+it('polls more and more rarely', () => {
+  const intervals = [1000];
+  for (let step = 0; step < 4; step++) intervals.push(nextBackoffInterval(intervals.at(-1)!, 60_000));
+  expect(intervals).toEqual([1000, 1500, 2250, 3375, 5063]);
+  expect(nextBackoffInterval(50_000, 60_000)).toBe(60_000);
+});
+
+it('useOnDemandValue fetches once, and keeps the old value until the new one is there', async () => {
+  const answers: ((value: string) => void)[] = [];
+  const makeFetcher = () => vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
+  const [first, second] = [makeFetcher(), makeFetcher()];
+  const { result, rerender } = renderHook(({ fetcher }) => useOnDemandValue(fetcher), {
+    initialProps: { fetcher: first },
+  });
+  expect(first).not.toHaveBeenCalled();
+  expect([result.current(), result.current()]).toEqual([null, null]);
+  expect(first).toHaveBeenCalledTimes(1);
+  await act(async () => answers[0]!('old'));
+  expect(result.current()).toBe('old');
+
+  rerender({ fetcher: second });
+  expect(result.current()).toBe('old');
+  await act(async () => answers[1]!('new'));
+  expect(result.current()).toBe('new');
+  expect(first).toHaveBeenCalledTimes(1);
+});
+
+it('useOnWindowResize waits for the end of a burst, and ignores on-screen keyboards', async () => {
+  const callback = vi.fn();
+  renderHook(() => useOnWindowResize(callback));
+  fireEvent(window, new Event('resize'));
+  await wait(100);
+  fireEvent(window, new Event('resize'));
+  await wait(200);
+  expect(callback).toHaveBeenCalledTimes(1);
+
+  render(<input autoFocus />);
+  fireEvent(window, new Event('resize'));
+  await wait(200);
+  expect(callback).toHaveBeenCalledTimes(1);
+});
+
+function Target({ name, onLongTouch }: { name: string; onLongTouch: () => void }) {
+  return (
+    <button type="button" {...useLongTouch(onLongTouch, { context: 'list' }).contextMenuProps}>
+      {name}
+    </button>
+  );
+}
+
+describe('useLongTouch', () => {
+  const at = (clientX: number) => ({ touches: [{ clientX, clientY: 0 }] });
+
+  it.each([
+    [10, 1],
+    [11, 0],
+  ])('a finger that moves %d pixels calls %d times', async (distance, calls) => {
+    const onLongTouch = vi.fn();
+    render(<Target name="item" onLongTouch={onLongTouch} />);
+    const item = screen.getByText('item');
+    fireEvent.touchStart(item, at(100));
+    fireEvent.touchMove(item, at(100 + distance));
+    await wait(600);
+    expect(onLongTouch).toHaveBeenCalledTimes(calls);
+    // The click that would follow is held back.
+    expect(fireEvent.touchEnd(item)).toBe(calls === 0);
+  });
+
+  it('only one of a context waits at a time', async () => {
+    const [first, second] = [vi.fn(), vi.fn()];
+    render(<Target name="first" onLongTouch={first} />);
+    render(<Target name="second" onLongTouch={second} />);
+    fireEvent.touchStart(screen.getByText('first'), at(0));
+    fireEvent.touchStart(screen.getByText('second'), at(0));
+    fireEvent.touchEnd(screen.getByText('second'));
+    await wait(600);
+    expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 0]);
+    fireEvent.touchStart(screen.getByText('second'), at(0));
+    await wait(600);
+    expect(second).toHaveBeenCalledTimes(1);
+  });
+});

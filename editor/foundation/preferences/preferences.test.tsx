@@ -1,0 +1,134 @@
+// @vitest-environment happy-dom
+import { act, cleanup, renderHook } from '@testing-library/react';
+import { useContext } from 'react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { PreferencesContext } from './PreferencesContext';
+import { PreferencesProvider } from './PreferencesProvider';
+import type { FileMetadataAndStorageProviderName, PreferencesValues } from './PreferencesValues';
+import { loadStoredPreferences } from './storedPreferences';
+
+const storageKey = 'vn-preferences';
+const store = (values: unknown) => localStorage.setItem(storageKey, JSON.stringify(values));
+const readStored = (): Partial<PreferencesValues> => JSON.parse(localStorage.getItem(storageKey) ?? '{}');
+
+const version = vi.hoisted(() => ({ current: '5.6.1' }));
+vi.mock('../version', () => ({ getAppVersion: () => version.current }));
+
+const openPage = () =>
+  renderHook(() => useContext(PreferencesContext), {
+    wrapper: ({ children }) => <PreferencesProvider disableCheckForUpdates>{children}</PreferencesProvider>,
+  }).result;
+
+beforeEach(() => localStorage.clear());
+afterEach(cleanup);
+
+describe('What was stored', () => {
+  it('is brought up to date, and completed with the defaults', () => {
+    store({ themeName: 'Dark', showDeprecatedInstructionWarning: true, language: 'fr_FR', unknownKey: 1 });
+    const preferences = openPage();
+    expect(preferences.current.values).toMatchObject({
+      themeName: 'Blue Dark',
+      showDeprecatedInstructionWarning: 'icon',
+      language: 'en',
+      codeEditorThemeName: 'vs-dark',
+      // The page can't draw with WebGL here.
+      use3DEditor: false,
+    });
+    act(() => preferences.current.setEventsSheetZoomLevel(20));
+    expect(readStored()).toMatchObject({ unknownKey: 1, eventsSheetZoomLevel: 20, themeName: 'Blue Dark' });
+  });
+
+  it('gives the defaults, without a word, when it is no record', () => {
+    const warn = vi.spyOn(console, 'warn');
+    for (const damaged of ['{"themeName": "Dark', '[]', 'null', '3']) {
+      localStorage.setItem(storageKey, damaged);
+      expect(loadStoredPreferences()).toBeNull();
+      expect(openPage().current.values.themeName).toBe('Vacuum');
+    }
+    expect(warn).not.toHaveBeenCalled();
+  });
+
+  it('keeps its sound values when others are damaged', () => {
+    store({ themeName: 7, recentProjectFiles: null, userShortcutMap: [], eventsSheetZoomLevel: 20 });
+    const preferences = openPage();
+    expect(preferences.current.values).toMatchObject({
+      themeName: 'Vacuum',
+      recentProjectFiles: [],
+      userShortcutMap: {},
+      eventsSheetZoomLevel: 20,
+    });
+  });
+
+  it('stays in the page when the storage is full', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    const setItem = () => {
+      throw new Error('full');
+    };
+    vi.stubGlobal('localStorage', { getItem: () => null, setItem });
+    const preferences = openPage();
+    act(() => preferences.current.setThemeName('Nord'));
+    expect(preferences.current.values.themeName).toBe('Nord');
+    expect(warn).toHaveBeenCalledWith('Unable to persist preferences', new Error('full'));
+    vi.unstubAllGlobals();
+    warn.mockRestore();
+  });
+});
+
+describe('A person', () => {
+  it('changes shortcuts, of which only the differences are stored', () => {
+    const preferences = openPage();
+    const shortcuts = () => readStored().userShortcutMap;
+    act(() => preferences.current.setShortcutForCommand('SAVE_PROJECT', 'F2'));
+    act(() => preferences.current.setShortcutForCommand('LAUNCH_NEW_PREVIEW', ''));
+    act(() => preferences.current.setShortcutForCommand('OPEN_PROFILE', ''));
+    expect(shortcuts()).toEqual({ SAVE_PROJECT: 'F2', LAUNCH_NEW_PREVIEW: '' });
+    act(() => preferences.current.setShortcutForCommand('SAVE_PROJECT', 'CmdOrCtrl+KeyS'));
+    expect(shortcuts()).toEqual({ LAUNCH_NEW_PREVIEW: '' });
+  });
+
+  it('finds the projects opened last first', () => {
+    const preferences = openPage();
+    const file = (fileIdentifier: string, storageProviderName = 'LocalFile') => ({
+      fileMetadata: { fileIdentifier },
+      storageProviderName,
+    });
+    const insert = (entry: FileMetadataAndStorageProviderName) =>
+      act(() => preferences.current.insertRecentProjectFile(entry));
+    for (const name of ['a', 'b', 'a']) insert(file(name));
+    insert(file('c', 'Cloud'));
+    expect(preferences.current.getRecentProjectFiles()).toEqual([file('a'), file('b')]);
+    expect(preferences.current.getRecentProjectFiles({ limit: 1 })).toEqual([file('a')]);
+    act(() => preferences.current.removeRecentProjectFile(file('a')));
+    expect(openPage().current.getRecentProjectFiles()).toEqual([file('b')]);
+  });
+
+  it('is told once of a new version', () => {
+    const preferences = openPage();
+    const launch = (): boolean => {
+      let isNew = false;
+      act(() => {
+        isNew = preferences.current.verifyIfIsNewVersion();
+      });
+      return isNew;
+    };
+    expect([launch(), launch()]).toEqual([false, false]);
+    version.current = '5.6.2';
+    expect([launch(), launch()]).toEqual([true, false]);
+  });
+
+  it('finds each project as it was left', () => {
+    store({
+      editorStateByProject: { old: { propertiesPanel: { object: { Player: { scrollPosition: 5 } } } } },
+    });
+    const preferences = openPage();
+    expect(preferences.current.getEditorStateForProject('old')).toEqual({
+      editorTabs: null,
+      propertiesPanel: { object: { Player: { scrollPosition: 5, collapsedSections: {} } } },
+    });
+    const editorTabs = { currentTab: 0, editors: [] };
+    act(() => preferences.current.setEditorStateForProject('new', { editorTabs }));
+    expect(preferences.current.getEditorStateForProject('new')).toEqual({ editorTabs, propertiesPanel: {} });
+    act(() => preferences.current.setEditorStateForProject('new', null));
+    expect(preferences.current.getEditorStateForProject('new')).toBeNull();
+  });
+});
