@@ -42,6 +42,11 @@ export abstract class BaseEvent extends SerializableObject {
     return [];
   }
 
+  /** Passes what people typed into the event itself through a function, which can change it. */
+  rewriteTexts(rewrite: (text: string) => string): void {
+    for (const { expression } of this.parameters) expression.text = rewrite(expression.text);
+  }
+
   getType(): string {
     return this.type;
   }

@@ -15,13 +15,7 @@ describe('a project with 50,000 events', () => {
     walkProject(project, { event: () => count++ });
   });
   bench('walk over every parameter', () => {
-    let length = 0;
-    walkProject(project, {
-      parameter: (value) => {
-        length += value.length;
-        return value;
-      },
-    });
+    walkProject(project, { parameter: (text) => text });
   });
 });
 

@@ -13,7 +13,7 @@ import { createResource } from '../model/resources/kinds';
 import type { ResourcesContainer } from '../model/resources/ResourcesContainer';
 import { Variable } from '../model/variables/Variable';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
-import { familyOf } from '../tables/valueTypes';
+import { familyOf, resourceKindOf } from '../tables/valueTypes';
 import type { FunctionPlace } from './EventsPlace';
 
 export interface StandInContainers {
@@ -118,7 +118,3 @@ function fillResources(container: ResourcesContainer, values: readonly NameAndTy
     .map(({ name, type }) => Object.assign(createResource(resourceKindOf(type)), { name }));
   replaceAll(container.resources, resources);
 }
-
-/** Older types of audio resources don't name their kind. */
-const resourceKindOf = (type: string): string =>
-  type.endsWith('Resource') ? type.slice(0, -'Resource'.length) : 'audio';

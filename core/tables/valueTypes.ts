@@ -63,6 +63,10 @@ export const resourceKinds = [
 /** Older names of parameters that hold an audio resource. */
 const olderResourceTypes = ['soundfile', 'musicfile'];
 
+/** The kind of resource that a type stands for. */
+export const resourceKindOf = (type: string): string =>
+  olderResourceTypes.includes(type) ? 'audio' : type.replace(/Resource$/, '');
+
 /** What a value is, whatever the way in which it is chosen. */
 export type ValueFamily = 'number' | 'string' | 'boolean' | 'variable' | 'object' | 'resource';
 

@@ -16,6 +16,9 @@ export class CommentEvent extends BaseEvent {
   override isExecutable(): boolean {
     return false;
   }
+  override rewriteTexts(rewrite: (text: string) => string): void {
+    this.comment = rewrite(this.comment);
+  }
   getComment(): string {
     return this.comment;
   }

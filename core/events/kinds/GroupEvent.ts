@@ -29,6 +29,9 @@ export class GroupEvent extends BaseEvent {
   setBackgroundColor(red: number, green: number, blue: number): void {
     this.backgroundColor = [red, green, blue];
   }
+  override rewriteTexts(rewrite: (text: string) => string): void {
+    this.name = rewrite(this.name);
+  }
   override canHaveSubEvents(): boolean {
     return true;
   }

@@ -55,6 +55,11 @@ export class JsCodeEvent extends BaseEvent {
     this.cursorColumn = value;
   }
 
+  override rewriteTexts(rewrite: (text: string) => string): void {
+    super.rewriteTexts(rewrite);
+    this.inlineCode = rewrite(this.inlineCode);
+  }
+
   override get parameters(): readonly EventParameter[] {
     return [{ type: 'object', expression: this.parameterObjects }];
   }

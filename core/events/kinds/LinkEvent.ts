@@ -8,6 +8,9 @@ export class LinkEvent extends BaseEvent {
   /** The name of external events or of a scene; empty when none is chosen. */
   target = '';
 
+  override rewriteTexts(rewrite: (text: string) => string): void {
+    this.target = rewrite(this.target);
+  }
   getTarget(): string {
     return this.target;
   }

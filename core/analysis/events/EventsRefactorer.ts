@@ -1,0 +1,119 @@
+import type { BaseEvent } from '../../events/BaseEvent';
+import type { EventsList } from '../../events/EventsList';
+import type { Instruction } from '../../events/Instruction';
+import type { InstructionsList } from '../../events/InstructionsList';
+import type { Platform } from '../../metadata/Platform';
+import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
+import { EventsSearchResult, VectorEventsSearchResult } from './EventsSearchResult';
+import { sentenceOf } from './sentenceOf';
+
+/** Finds texts in events, and puts others in their place. */
+export class EventsRefactorer {
+  /**
+   * The events that hold a text: in the parameters of their instructions, or instead in the sentences that these
+   * make; in what people typed into the event itself; in the types of instructions.
+   */
+  static searchInEvents(
+    platform: Platform,
+    events: EventsList,
+    searched: string,
+    matchCase: boolean,
+    inConditions: boolean,
+    inActions: boolean,
+    inEventStrings: boolean,
+    inEventSentences: boolean,
+    inInstructionNames: boolean,
+  ): VectorEventsSearchResult {
+    const pattern = patternOf(searched, matchCase);
+    const holds = (text: string) => text.search(pattern) >= 0;
+    return findEvents(searched === '' ? [] : events.events, (event) => {
+      for (const { instruction, isCondition } of instructionsOf(event, inConditions, inActions)) {
+        if (inInstructionNames && holds(instruction.type)) return true;
+        if (
+          inEventSentences
+            ? holds(sentenceOf(platform, instruction, isCondition))
+            : instruction.parameters.some(holds)
+        )
+          return true;
+      }
+      let isInTexts = false;
+      if (inEventStrings)
+        event.rewriteTexts((text) => {
+          isInTexts ||= holds(text);
+          return text;
+        });
+      return isInTexts;
+    });
+  }
+
+  /** Gives back the events that have changed. */
+  static replaceStringInEvents(
+    _globalObjects: ObjectsContainer,
+    _objects: ObjectsContainer,
+    events: EventsList,
+    searched: string,
+    replacement: string,
+    matchCase: boolean,
+    inConditions: boolean,
+    inActions: boolean,
+    inEventStrings: boolean,
+  ): VectorEventsSearchResult {
+    const pattern = patternOf(searched, matchCase);
+    return findEvents(searched === '' ? [] : events.events, (event) => {
+      let hasChanged = false;
+      const replace = (text: string) => {
+        const changed = text.replace(pattern, () => replacement);
+        hasChanged ||= changed !== text;
+        return changed;
+      };
+      for (const { instruction } of instructionsOf(event, inConditions, inActions))
+        instruction.parameters.forEach((text, index) => {
+          instruction.parameters[index] = replace(text);
+        });
+      if (inEventStrings) event.rewriteTexts(replace);
+      return hasChanged;
+    });
+  }
+}
+
+const patternOf = (searched: string, matchCase: boolean): RegExp =>
+  new RegExp(searched.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'), matchCase ? 'gu' : 'giu');
+
+/** Each event before what stands in it. */
+function findEvents(
+  events: readonly BaseEvent[],
+  isWanted: (event: BaseEvent) => boolean,
+): VectorEventsSearchResult {
+  const results = new VectorEventsSearchResult();
+  const visit = (event: BaseEvent, position: number) => {
+    if (isWanted(event)) results.push_back(new EventsSearchResult(event, position));
+    event.subEvents.events.forEach(visit);
+  };
+  events.forEach(visit);
+  return results;
+}
+
+interface FoundInstruction {
+  readonly instruction: Instruction;
+  readonly isCondition: boolean;
+}
+
+/** The instructions of an event, and those inside them. */
+function* instructionsOf(
+  { whileConditions, conditions, actions }: BaseEvent,
+  withConditions: boolean,
+  withActions: boolean,
+): Generator<FoundInstruction> {
+  if (withConditions) {
+    yield* allIn(whileConditions, true);
+    yield* allIn(conditions, true);
+  }
+  if (withActions) yield* allIn(actions, false);
+}
+
+function* allIn(list: InstructionsList | undefined, isCondition: boolean): Generator<FoundInstruction> {
+  for (const instruction of list?.instructions ?? []) {
+    yield { instruction, isCondition };
+    yield* allIn(instruction.subInstructions, isCondition);
+  }
+}

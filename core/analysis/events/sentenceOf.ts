@@ -1,0 +1,14 @@
+import type { Instruction } from '../../events/Instruction';
+import { MetadataProvider } from '../../metadata/MetadataProvider';
+import type { Platform } from '../../metadata/Platform';
+
+/** What people read of an instruction in a sheet; its type, where nothing declares it. */
+export function sentenceOf(platform: Platform, instruction: Instruction, isCondition: boolean): string {
+  const metadata = isCondition
+    ? MetadataProvider.getConditionMetadata(platform, instruction.type)
+    : MetadataProvider.getActionMetadata(platform, instruction.type);
+  if (MetadataProvider.isBadInstructionMetadata(metadata)) return instruction.type;
+  return metadata
+    .getSentence()
+    .replace(/_PARAM(\d+)_/g, (_, index: string) => instruction.parameters[Number(index)] ?? '');
+}

@@ -1,0 +1,17 @@
+export { DiagnosticReport } from './DiagnosticReport';
+export { EventsListUnfolder } from './events/EventsListUnfolder';
+export { EventsPositionFinder } from './events/EventsPositionFinder';
+export { EventsRefactorer } from './events/EventsRefactorer';
+export { EventsRemover } from './events/EventsRemover';
+export { EventsSearchResult, VectorEventsSearchResult } from './events/EventsSearchResult';
+export { ReadOnlyArbitraryEventsWorkerWithContextJS } from './events/ReadOnlyArbitraryEventsWorkerWithContextJS';
+export { ProjectBrowserHelper } from './ProjectBrowserHelper';
+export { ProjectDiagnostic } from './ProjectDiagnostic';
+export { ObjectsUsingResourceCollector } from './resources/ObjectsUsingResourceCollector';
+export { ProjectResourcesAdder } from './resources/ProjectResourcesAdder';
+export { ResourceExposer } from './resources/ResourceExposer';
+export { ResourcesInUseHelper } from './resources/ResourcesInUseHelper';
+export { ResourcesRenamer } from './resources/ResourcesRenamer';
+export { EventsBasedObjectDependencyFinder } from './usage/EventsBasedObjectDependencyFinder';
+export { UsedObjectTypeFinder } from './usage/UsedObjectTypeFinder';
+export { WholeProjectDiagnosticReport } from './WholeProjectDiagnosticReport';

@@ -1,0 +1,23 @@
+import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
+import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { vnObject } from '../model/objects/vnObject';
+import type { Project } from '../model/project/Project';
+
+/** Everywhere where a project has objects: its own, those of scenes, and the children of custom objects. */
+export function* objectsContainersOf(project: Project): Generator<ObjectsContainer> {
+  yield project.objects;
+  for (const layout of project.layouts) yield layout.objects;
+  for (const extension of project.extensions)
+    for (const object of extension.objects.entities)
+      for (const variant of variantsOf(object)) yield variant.objects;
+}
+
+export function* objectsOf(project: Project): Generator<vnObject> {
+  for (const container of objectsContainersOf(project)) yield* container.objects;
+}
+
+/** The default variant, and those with a name. */
+export const variantsOf = ({ defaultVariant, variants }: EventsBasedObject) => [
+  defaultVariant,
+  ...variants.variants,
+];

@@ -1,0 +1,28 @@
+import { BoundObject } from '../../binding/BoundObject';
+import { VectorString } from '../../binding/collections';
+import type { vnObject } from '../../model/objects/vnObject';
+import type { ResourcesContainer } from '../../model/resources/ResourcesContainer';
+import { renameResourcesInObject } from './renameResources';
+
+/** Finds out which objects use a resource. */
+export class ObjectsUsingResourceCollector extends BoundObject {
+  private readonly objectNames = new Set<string>();
+
+  constructor(
+    _resources: ResourcesContainer,
+    private readonly resourceName: string,
+  ) {
+    super();
+  }
+
+  visitObject(object: vnObject): void {
+    renameResourcesInObject(object, (_kind, name) => {
+      if (name === this.resourceName) this.objectNames.add(object.name);
+      return name;
+    });
+  }
+
+  getObjectNames(): VectorString {
+    return new VectorString([...this.objectNames]);
+  }
+}

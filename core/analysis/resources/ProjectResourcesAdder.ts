@@ -1,0 +1,22 @@
+import { VectorString } from '../../binding/collections';
+import type { Project } from '../../model/project/Project';
+import { ResourceExposer } from './ResourceExposer';
+import { ResourcesInUseHelper } from './ResourcesInUseHelper';
+
+/** Tidies up the resources of a project. */
+export class ProjectResourcesAdder {
+  /** The resources of a kind that nothing in the project uses. */
+  static getAllUseless(project: Project, kind: string): VectorString {
+    const helper = new ResourcesInUseHelper(project.resources);
+    ResourceExposer.exposeWholeProjectResources(project, helper);
+    const used = helper.getAllResources().items;
+    const useless = project.resources.resources.filter(
+      (resource) => resource.kind === kind && !used.has(resource.name),
+    );
+    return new VectorString(useless.map(({ name }) => name));
+  }
+  static removeAllUseless(project: Project, kind: string): void {
+    for (const name of ProjectResourcesAdder.getAllUseless(project, kind).items)
+      project.resources.removeResource(name);
+  }
+}

@@ -1,0 +1,23 @@
+import type { Resource } from '../../model/resources/Resource';
+import { isRecord } from '../../serialization/json';
+import { Serializer } from '../../serialization/Serializer';
+
+const mappingKey = 'embeddedResourcesMapping';
+
+/**
+ * Files that are made of others, such as atlases, have noted in their metadata which resources these are: the
+ * names go through a function, which gives those that stand there from then on.
+ */
+export function renameEmbeddedResources(resource: Resource, rename: (name: string) => string): void {
+  if (!resource.metadata.includes(mappingKey)) return;
+  const metadata = Serializer.fromJSON(resource.metadata).toPlain();
+  const mapping = isRecord(metadata) ? metadata[mappingKey] : undefined;
+  if (!isRecord(mapping)) return;
+  let hasChanged = false;
+  for (const [path, name] of Object.entries(mapping)) {
+    if (typeof name !== 'string') continue;
+    mapping[path] = rename(name);
+    hasChanged ||= mapping[path] !== name;
+  }
+  if (hasChanged) resource.metadata = JSON.stringify(metadata);
+}

@@ -1,0 +1,83 @@
+import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
+import { walkProject } from '../../events/walkEvents';
+import { JsPlatform } from '../../metadata/JsPlatform';
+import { MetadataProvider } from '../../metadata/MetadataProvider';
+import type { Effect } from '../../model/effects/Effect';
+import type { LayersContainer } from '../../model/layers/LayersContainer';
+import type { ResourceRenaming } from '../../model/objects/ObjectConfiguration';
+import type { vnObject } from '../../model/objects/vnObject';
+import type { Project } from '../../model/project/Project';
+import { familyOf, resourceKindOf } from '../../tables/valueTypes';
+import { objectsOf, variantsOf } from '../objectsOf';
+import { renameEmbeddedResources } from './renameEmbeddedResources';
+
+/**
+ * Passes every resource that anything in a project names through a function, which gives the name that stands
+ * there from then on, or only takes note. The resources themselves keep their names.
+ */
+export function renameResourcesInProject(project: Project, renameOne: ResourceRenaming): void {
+  const rename: ResourceRenaming = (kind, name) => (name === '' ? '' : renameOne(kind, name));
+
+  for (const object of objectsOf(project)) renameResourcesInObject(object, rename);
+  for (const { layers, behaviorsSharedData } of project.layouts) {
+    renameInLayers(layers, rename);
+    for (const sharedData of behaviorsSharedData) renameInProperties(sharedData, rename);
+  }
+  for (const { behaviors, objects, sourceFiles } of project.extensions) {
+    for (const object of objects.entities)
+      for (const { layers } of variantsOf(object)) renameInLayers(layers, rename);
+    for (const { properties } of [...behaviors.entities, ...objects.entities])
+      for (const property of properties.properties)
+        if (isResource(property)) property.value = rename(kindIn(property), property.value);
+    for (const file of sourceFiles.items) file.resourceName = rename('javascript', file.resourceName);
+  }
+
+  const { loadingScreen, platformSpecificAssets, resources } = project;
+  const background = loadingScreen.getBackgroundImageResourceName();
+  loadingScreen.setBackgroundImageResourceName(rename('image', background));
+  for (const [key, name] of platformSpecificAssets.resourceNames)
+    platformSpecificAssets.resourceNames.set(key, rename('image', name));
+  for (const resource of resources.resources)
+    renameEmbeddedResources(resource, (name) => rename(resources.getResource(name).kind, name));
+
+  walkProject(project, {
+    parameter: (text, { type }) =>
+      familyOf(type) === 'resource' ? rename(resourceKindOf(type), text) : text,
+  });
+}
+
+export function renameResourcesInObject(object: vnObject, rename: ResourceRenaming): void {
+  object.configuration.renameResources(rename);
+  for (const effect of object.effects.effects) renameInEffect(effect, rename);
+  for (const behavior of object.behaviors) renameInProperties(behavior, rename);
+}
+
+function renameInLayers({ layers }: LayersContainer, rename: ResourceRenaming): void {
+  for (const { effects } of layers) for (const effect of effects.effects) renameInEffect(effect, rename);
+}
+
+function renameInEffect(effect: Effect, rename: ResourceRenaming): void {
+  const { properties } = MetadataProvider.getEffectMetadata(JsPlatform.get(), effect.effectType);
+  for (const property of properties.items.values()) {
+    const { name } = property;
+    if (isResource(property) && effect.hasStringParameter(name))
+      effect.setStringParameter(name, rename(kindIn(property), effect.getStringParameter(name)));
+  }
+}
+
+function renameInProperties(
+  owner: {
+    getProperties(): MapStringPropertyDescriptor;
+    updateProperty(name: string, value: string): boolean;
+  },
+  rename: ResourceRenaming,
+): void {
+  for (const property of owner.getProperties().items.values()) {
+    if (!isResource(property)) continue;
+    const name = rename(kindIn(property), property.value);
+    if (name !== property.value) owner.updateProperty(property.name, name);
+  }
+}
+
+const isResource = ({ type }: { type: string }) => type.toLowerCase() === 'resource';
+const kindIn = ({ extraInfo }: { extraInfo: { items: string[] } }) => extraInfo.items[0] ?? '';
