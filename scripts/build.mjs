@@ -3,11 +3,13 @@ import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { buildCore } from './build/core.mjs';
 import { buildPage } from './build/page.mjs';
+import { buildRuntime } from './build/runtime.mjs';
 import { whenChanged } from './upToDate.mjs';
 
 /** What is built, from what, and how. The parts don't read each other's results. */
 const parts = [
   { name: 'core library', sources: ['core'], build: buildCore },
+  { name: 'game runtime', sources: ['Runtime', 'core/tables'], build: buildRuntime },
   { name: 'editor page', sources: ['app/www', 'editor', 'core/tables'], build: buildPage },
 ];
 

@@ -1,0 +1,92 @@
+import type { EffectData } from '../data';
+
+/** An effect of a running layer or object. */
+export interface Effect {
+  readonly name: string;
+  readonly type: string;
+  isEnabled: boolean;
+  readonly numbers: Record<string, number>;
+  readonly texts: Record<string, string>;
+  readonly booleans: Record<string, boolean>;
+}
+
+const makeEffect = (data: EffectData): Effect => ({
+  name: data.name,
+  type: data.effectType,
+  isEnabled: data.enabled ?? true,
+  numbers: { ...data.doubleParameters },
+  texts: { ...data.stringParameters },
+  booleans: { ...data.booleanParameters },
+});
+
+/** The effects of a layer or an object, in the order in which they apply. What draws them looks at `version`. */
+export class EffectList {
+  readonly effects: Effect[];
+  /** Grows with every change. */
+  version = 0;
+
+  constructor(data: readonly EffectData[] = []) {
+    this.effects = data.map(makeEffect);
+  }
+
+  find(name: string): Effect | undefined {
+    return this.effects.find((effect) => effect.name === name);
+  }
+  has(name: string): boolean {
+    return this.find(name) !== undefined;
+  }
+  /** Adds the effect at the end; one of the same name makes room. */
+  add(data: EffectData): void {
+    this.remove(data.name);
+    this.effects.push(makeEffect(data));
+    this.version++;
+  }
+  remove(name: string): void {
+    const position = this.effects.findIndex((effect) => effect.name === name);
+    if (position < 0) return;
+    this.effects.splice(position, 1);
+    this.version++;
+  }
+  clear(): void {
+    if (this.effects.length === 0) return;
+    this.effects.length = 0;
+    this.version++;
+  }
+  load(data: readonly EffectData[]): void {
+    this.effects.splice(0, this.effects.length, ...data.map(makeEffect));
+    this.version++;
+  }
+
+  isEnabled(name: string): boolean {
+    return this.find(name)?.isEnabled ?? false;
+  }
+  setEnabled(name: string, isEnabled: boolean): void {
+    this.change(name, (effect) => {
+      effect.isEnabled = isEnabled;
+    });
+  }
+  getNumber(name: string, parameter: string): number {
+    return this.find(name)?.numbers[parameter] ?? 0;
+  }
+  setNumber(name: string, parameter: string, value: number): void {
+    this.change(name, ({ numbers }) => {
+      numbers[parameter] = value;
+    });
+  }
+  setText(name: string, parameter: string, value: string): void {
+    this.change(name, ({ texts }) => {
+      texts[parameter] = value;
+    });
+  }
+  setBoolean(name: string, parameter: string, value: boolean): void {
+    this.change(name, ({ booleans }) => {
+      booleans[parameter] = value;
+    });
+  }
+  private change(name: string, edit: (effect: Effect) => void): void {
+    const effect = this.find(name);
+    if (!effect) return;
+    edit(effect);
+    this.version++;
+  }
+}

@@ -1,0 +1,35 @@
+/**
+ * The core script: the whole engine but what draws. All that is exported here is on the global `vnrt`, for the
+ * scripts of extensions, generated code and code events. Another script that imports this file finds it there.
+ */
+import { registerBuiltInObjects } from './objects/builtInObjects';
+
+export * from './angles';
+export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
+export { RuntimeBehavior } from './behaviors/RuntimeBehavior';
+export * from './colors';
+export { type Effect, EffectList } from './effects/EffectList';
+export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
+export { type GameRenderer, RuntimeGame } from './game/RuntimeGame';
+export { InputManager } from './input/InputManager';
+export { NamedItems } from './NamedItems';
+export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
+export { PanelSpriteRuntimeObject } from './objects/PanelSpriteRuntimeObject';
+export { type ObjectRenderer, RuntimeObject } from './objects/RuntimeObject';
+export { SpriteRuntimeObject } from './objects/sprite/SpriteRuntimeObject';
+export { type TextLook, type TextRenderer, TextRuntimeObject } from './objects/TextRuntimeObject';
+export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
+export * from './registry';
+export { reportError } from './reportError';
+export { loadFile } from './resources/loadFile';
+export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';
+export { AsyncTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene/AsyncTask';
+export { type EventsFunctionArguments, EventsFunctionContext } from './scene/EventsFunctionContext';
+export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';
+export { Layer } from './scene/Layer';
+export { RuntimeScene } from './scene/RuntimeScene';
+export { evtTools } from './tools/index';
+export { Variable } from './variables/Variable';
+export { VariablesContainer } from './variables/VariablesContainer';
+
+registerBuiltInObjects();

@@ -1,0 +1,186 @@
+import type { GameData } from '../data';
+import { listenToPage } from '../input/listenToPage';
+import type { RuntimeOptions } from '../options';
+import { reportError } from '../reportError';
+import { makeLogo, showWatermark } from './branding';
+import { LoadingScreen } from './LoadingScreen';
+import { type GameRenderer, RuntimeGame } from './RuntimeGame';
+import { fitInside } from './resolution';
+import { takeCaptures } from './screenshotCaptures';
+
+export type RendererFactory = (game: RuntimeGame, canvas: HTMLCanvasElement) => Promise<GameRenderer>;
+
+/** Set by the script that draws. */
+let makeRenderer: RendererFactory | null = null;
+export function setRendererFactory(factory: RendererFactory): void {
+  makeRenderer = factory;
+}
+
+/** What else works on a running game, such as the connection to the editor, joins here before it starts. */
+export type GameCompanion = (page: GamePage) => void;
+const companions: GameCompanion[] = [];
+export function addGameCompanion(companion: GameCompanion): void {
+  companions.push(companion);
+}
+
+/** A game in its page: the canvas at the right size, the loading screen, and the frames. */
+export class GamePage {
+  readonly game: RuntimeGame;
+  readonly element = document.createElement('div');
+  readonly canvas = document.createElement('canvas');
+  private lastTime = 0;
+  private endListening = (): void => {};
+  /** Called when something failed that the game itself couldn't handle. */
+  onCrash: (error: unknown) => void = () => {};
+  /** Another pace than that of the screen, for tests. */
+  requestFrame: (run: (time: number) => void) => void = (run) => requestAnimationFrame(run);
+
+  constructor(data: GameData, options: RuntimeOptions = {}) {
+    this.game = new RuntimeGame(data, options);
+    this.element.style.cssText = 'position:absolute;overflow:hidden';
+    this.canvas.style.cssText = 'display:block;width:100%;height:100%;touch-action:none;outline:none';
+    if (data.properties?.scaleMode === 'nearest') this.canvas.style.imageRendering = 'pixelated';
+    this.element.append(this.canvas);
+    document.body.append(this.element);
+  }
+
+  async start(): Promise<void> {
+    const { game, canvas } = this;
+    game.onResolutionChanged = () => this.fit();
+    game.onSceneChanged = (scene) => {
+      document.title = scene.data.title || game.data.properties?.name || document.title;
+    };
+    game.onStopped = () => this.end();
+    for (const companion of companions) companion(this);
+
+    const { innerWidth: width, innerHeight: height } = window;
+    game.onWindowResized({ width, height }, true);
+    this.fit();
+    window.addEventListener('resize', this.onWindowResized);
+    this.endListening = listenToPage(game, canvas);
+    if (!makeRenderer) reportError('Nothing draws the game: its renderer script is missing.');
+    else
+      try {
+        game.renderer = await makeRenderer(game, canvas);
+      } catch (error) {
+        reportError('The game needs WebGL 2, which this browser or its graphics driver refuses.', error);
+      }
+    await this.showLoading(() => game.start());
+    game.onLoading = (progress) => this.showSceneLoading(progress);
+    if (!game.options.isPreview) showWatermark(this.element, game.data.properties?.watermark);
+    this.showTutorialMessage();
+    takeCaptures(game.options.captures ?? [], canvas);
+    this.requestFrame(this.onFrame);
+  }
+
+  private async showLoading(load: () => Promise<void>): Promise<void> {
+    const { resources, data, options } = this.game;
+    const loadingScreen = data.properties?.loadingScreen ?? {};
+    const background = resources.find(loadingScreen.backgroundImageResourceName ?? '');
+    const screen = new LoadingScreen(this.element, loadingScreen, {
+      isShort: (options.isPreview ?? false) && !options.fullLoadingScreen,
+      backgroundImageUrl: background ? resources.getUrl(background) : null,
+      logo: makeLogo(loadingScreen),
+    });
+    this.game.onLoading = (progress) => screen.setProgress(progress ?? 1);
+    await load();
+    await screen.close();
+  }
+
+  private sceneLoadingScreen: LoadingScreen | null = null;
+  /** Between scenes there is only the progress, without anything that takes its time. */
+  private showSceneLoading(progress: number | null): void {
+    if (progress !== null) {
+      this.sceneLoadingScreen ??= new LoadingScreen(
+        this.element,
+        this.game.data.properties?.loadingScreen ?? {},
+        {
+          isShort: true,
+          backgroundImageUrl: null,
+          logo: null,
+        },
+      );
+      this.sceneLoadingScreen.setProgress(progress);
+    } else {
+      void this.sceneLoadingScreen?.close();
+      this.sceneLoadingScreen = null;
+    }
+  }
+
+  private showTutorialMessage(): void {
+    const { tutorialMessage } = this.game.options;
+    if (!tutorialMessage?.text) return;
+    const message = document.createElement('div');
+    message.textContent = tutorialMessage.text;
+    const [vertical, horizontal] = tutorialMessage.position.split('-');
+    message.style.cssText =
+      'position:absolute;margin:12px;padding:12px 16px;max-width:40%;border-radius:8px;background:#1d1d26e6;color:#fff;font:15px/1.4 system-ui,sans-serif;pointer-events:none';
+    message.style.setProperty(vertical === 'top' ? 'top' : 'bottom', '0');
+    message.style.setProperty(horizontal === 'right' ? 'right' : 'left', '0');
+    this.element.append(message);
+  }
+
+  private readonly onWindowResized = (): void => {
+    this.game.onWindowResized({ width: window.innerWidth, height: window.innerHeight });
+    this.fit();
+  };
+  /** Puts the canvas in the middle of the window, as large as its shape allows. */
+  private fit(): void {
+    const { game, element } = this;
+    const window_ = { width: window.innerWidth, height: window.innerHeight };
+    const size = fitInside({ width: game.getResolutionWidth(), height: game.getResolutionHeight() }, window_);
+    Object.assign(element.style, {
+      left: `${(window_.width - size.width) / 2}px`,
+      top: `${(window_.height - size.height) / 2}px`,
+      width: `${size.width}px`,
+      height: `${size.height}px`,
+    });
+  }
+
+  private readonly onFrame = (time: number): void => {
+    if (this.game.wasStopped()) return;
+    this.requestFrame(this.onFrame);
+    const elapsedTime = time - this.lastTime;
+    const { maxFPS = 60 } = this.game.data.properties ?? {};
+    // Screens are never exactly on time: a frame that comes a little early is the next one all the same.
+    if (maxFPS > 0 && elapsedTime < 1000 / maxFPS - 2) return;
+    const isFirst = this.lastTime === 0;
+    this.lastTime = time;
+    this.runFrame(isFirst ? 1000 / 60 : elapsedTime);
+  };
+
+  /** One frame: the game goes on by the given time, in milliseconds, and is drawn. */
+  runFrame(elapsedTime: number): void {
+    const { game } = this;
+    try {
+      game.step(elapsedTime);
+      game.profiler?.begin('Render');
+      game.render();
+      game.profiler?.end();
+      game.profiler?.endFrame();
+      game.sounds.update(elapsedTime);
+    } catch (error) {
+      reportError(`The game failed: ${error instanceof Error ? error.message : error}`, error);
+      this.onCrash(error);
+    }
+  }
+
+  /** The game stopped itself: its window closes where it may, and else shows nothing more. */
+  private end(): void {
+    this.dispose();
+    window.close();
+  }
+  dispose(): void {
+    window.removeEventListener('resize', this.onWindowResized);
+    this.endListening();
+    this.game.dispose();
+    this.element.remove();
+  }
+}
+
+/** Starts the game of a page. */
+export async function startGame(data: GameData, options?: RuntimeOptions): Promise<GamePage> {
+  const page = new GamePage(data, options);
+  await page.start();
+  return page;
+}

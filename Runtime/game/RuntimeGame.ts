@@ -1,0 +1,233 @@
+import type { ExtensionData, GameData, SceneData } from '../data';
+import { InputManager } from '../input/InputManager';
+import type { RuntimeOptions } from '../options';
+import { reportError } from '../reportError';
+import { ResourceManager } from '../resources/ResourceManager';
+import type { ContainerRenderer } from '../scene/InstanceContainer';
+import type { RuntimeScene } from '../scene/RuntimeScene';
+import { SoundManager } from '../sounds/SoundManager';
+import { Variable } from '../variables/Variable';
+import { VariablesContainer } from '../variables/VariablesContainer';
+import { adaptResolution, type Size } from './resolution';
+import { SceneStack } from './SceneStack';
+
+/** Draws the game. Without one it plays all the same, unseen: that is how its rules are tested. */
+export interface GameRenderer {
+  addScene(scene: RuntimeScene): ContainerRenderer;
+  /** Draws the scene on the canvas. */
+  draw(scene: RuntimeScene): void;
+  /** The game's size changed. */
+  resize(): void;
+  is3DRenderingAvailable(): boolean;
+  destroy(): void;
+}
+
+/** Measures the sections of a frame, while the debugger asks for it. */
+export interface FrameProfiler {
+  begin(section: string): void;
+  end(): void;
+  endFrame(): void;
+}
+
+/** A running game. What happens in a page (canvas, loading screen, frames) is up to `GamePage`. */
+export class RuntimeGame {
+  _variables: VariablesContainer;
+  _sceneStack = new SceneStack(this);
+  readonly resources: ResourceManager;
+  readonly input = new InputManager();
+  readonly sounds: SoundManager;
+  renderer: GameRenderer | null = null;
+  profiler: FrameProfiler | null = null;
+  private readonly extensionVariables = new Map<string, VariablesContainer>();
+
+  private resolution: Size;
+  private windowSize: Size = { width: 0, height: 0 };
+  private lastObjectId = 0;
+  private wasAnySceneStarted = false;
+  private paused = false;
+  private isStopped = false;
+
+  /** Called with the progress, from 0 to 1, while a scene waits for its resources; with null once it has them. */
+  onLoading: (progress: number | null) => void = () => {};
+  /** The scene, and with it what the window shows around the game, is another one. */
+  onSceneChanged: (scene: RuntimeScene) => void = () => {};
+  onResolutionChanged: () => void = () => {};
+  onStopped: () => void = () => {};
+
+  constructor(
+    public data: GameData,
+    public options: RuntimeOptions = {},
+  ) {
+    Variable.unsetText = data.properties?.useDeprecatedZeroAsDefaultStringVariable ? '0' : '';
+    this._variables = new VariablesContainer(data.variables);
+    this.resources = new ResourceManager(data.resources?.resources ?? [], options.resourceToken);
+    this.sounds = new SoundManager(this.resources);
+    this.resolution = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };
+  }
+
+  // --- Playing
+
+  /** Loads what the first scene needs and starts it. */
+  async start(): Promise<void> {
+    const first = this.findFirstScene();
+    if (!first) {
+      reportError('The game has no scene to start with.');
+      return;
+    }
+    await this.loadScene(first);
+    this._sceneStack.push(first.name, this.options.externalLayoutName);
+    this.preloadScenes();
+  }
+  private findFirstScene(): SceneData | undefined {
+    const { layouts = [], firstLayout } = this.data;
+    const find = (name?: string) => layouts.find((scene) => scene.name === name);
+    return find(this.options.sceneName) ?? find(firstLayout) ?? layouts[0];
+  }
+  async loadScene(scene: SceneData): Promise<void> {
+    this.onLoading(0);
+    await this.resources.loadScene(this.data, scene, this.onLoading);
+    this.onLoading(null);
+  }
+  /** In the background, in the order of the project, so that going there takes no time. */
+  private preloadScenes(): void {
+    const mode = this.data.properties?.sceneResourcesPreloading ?? 'at-startup';
+    const scenes = (this.data.layouts ?? []).filter(({ resourcesPreloading = 'inherit' }) =>
+      resourcesPreloading === 'inherit' ? mode === 'at-startup' : resourcesPreloading === 'at-startup',
+    );
+    void this.resources.preloadScenes(this.data, scenes);
+  }
+
+  /** One frame. `realElapsedTime` is in milliseconds. */
+  step(realElapsedTime: number): void {
+    if (!this.paused && !this.isStopped) this._sceneStack.step(this.limitTime(realElapsedTime));
+    this.input.onFrameEnded();
+  }
+  /** After a hiccup the game goes on slowly: no frame lasts longer than the smallest number of frames per second allows. */
+  private limitTime(elapsedTime: number): number {
+    const { minFPS = 20 } = this.data.properties ?? {};
+    return minFPS > 0 ? Math.min(elapsedTime, 1000 / minFPS) : elapsedTime;
+  }
+  render(): void {
+    const scene = this._sceneStack.getCurrentScene();
+    if (!scene) return;
+    scene.render();
+    this.renderer?.draw(scene);
+  }
+
+  isPaused(): boolean {
+    return this.paused;
+  }
+  pause(isPaused: boolean): void {
+    if (isPaused === this.paused) return;
+    this.paused = isPaused;
+    if (isPaused) this.sounds.pauseAll();
+    else this.sounds.resumeAll();
+  }
+  stop(): void {
+    if (this.isStopped) return;
+    this.isStopped = true;
+    this.sounds.stopAll();
+    this.onStopped();
+  }
+  wasStopped(): boolean {
+    return this.isStopped;
+  }
+  /** Frees everything that outlives the page's own memory. */
+  dispose(): void {
+    this.isStopped = true;
+    this._sceneStack.clear();
+    this.sounds.stopAll();
+    this.renderer?.destroy();
+    this.renderer = null;
+  }
+
+  // --- What scenes ask for
+
+  takeObjectId(): number {
+    return ++this.lastObjectId;
+  }
+  isFirstSceneStart(): boolean {
+    const isFirst = !this.wasAnySceneStarted;
+    this.wasAnySceneStarted = true;
+    return isFirst;
+  }
+  showSceneSettings(): void {
+    const scene = this._sceneStack.getCurrentScene();
+    if (scene) this.onSceneChanged(scene);
+  }
+  areNewObjectsAtZOrderZero(): boolean {
+    return this.data.properties?.useDeprecatedZeroAsDefaultZOrder ?? false;
+  }
+  findScene(name: string): SceneData | undefined {
+    return this.data.layouts?.find((scene) => scene.name === name);
+  }
+  findExtension(name: string): ExtensionData | undefined {
+    return this.data.eventsFunctionsExtensions?.find((extension) => extension.name === name);
+  }
+
+  getVariables(): VariablesContainer {
+    return this._variables;
+  }
+  /** The global variables of an extension. */
+  getExtensionVariables(extensionName: string): VariablesContainer {
+    let variables = this.extensionVariables.get(extensionName);
+    if (!variables) {
+      variables = new VariablesContainer(this.findExtension(extensionName)?.globalVariables);
+      this.extensionVariables.set(extensionName, variables);
+    }
+    return variables;
+  }
+  /** A value that the project gives to an extension, for the whole game. */
+  getExtensionProperty(extensionName: string, propertyName: string): string {
+    const values = this.data.properties?.extensionProperties ?? [];
+    return (
+      values.find(({ extension, property }) => extension === extensionName && property === propertyName)
+        ?.value ?? ''
+    );
+  }
+  getSceneStack(): SceneStack {
+    return this._sceneStack;
+  }
+  getInputManager(): InputManager {
+    return this.input;
+  }
+  getSoundManager(): SoundManager {
+    return this.sounds;
+  }
+
+  // --- Size. The game is drawn at its resolution, then stretched to the window.
+
+  getOriginalWidth(): number {
+    return this.data.properties?.windowWidth || 1280;
+  }
+  getOriginalHeight(): number {
+    return this.data.properties?.windowHeight || 720;
+  }
+  getResolutionWidth(): number {
+    return this.resolution.width;
+  }
+  getResolutionHeight(): number {
+    return this.resolution.height;
+  }
+  setResolution(width: number, height: number): void {
+    const old = this.resolution;
+    const size = { width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)) };
+    if (size.width === old.width && size.height === old.height) return;
+    this.resolution = size;
+    this._sceneStack.onResolutionChanged(old.width, old.height);
+    this.renderer?.resize();
+    this.onResolutionChanged();
+  }
+  getWindowSize(): Size {
+    return this.windowSize;
+  }
+  /** The window has another size. At the start the resolution follows it; later only when the project says so. */
+  onWindowResized(size: Size, isStart = false): void {
+    this.windowSize = size;
+    const { sizeOnStartupMode = '', adaptGameResolutionAtRuntime = false } = this.data.properties ?? {};
+    if (!isStart && !adaptGameResolutionAtRuntime) return;
+    const original = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };
+    const { width, height } = adaptResolution(sizeOnStartupMode, original, size);
+    if (sizeOnStartupMode) this.setResolution(width, height);
+  }
+}

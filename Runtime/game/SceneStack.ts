@@ -1,0 +1,100 @@
+import type { SceneData } from '../data';
+import { reportError } from '../reportError';
+import { RuntimeScene, type SceneRequest } from '../scene/RuntimeScene';
+import type { RuntimeGame } from './RuntimeGame';
+
+/** The scenes that are open: the last one plays, the others wait under it. */
+export class SceneStack {
+  _stack: RuntimeScene[] = [];
+  /** While the resources of the next scene are on their way, nothing plays. */
+  private loadingScene: string | null = null;
+
+  constructor(private readonly game: RuntimeGame) {}
+
+  getCurrentScene(): RuntimeScene | null {
+    return this._stack.at(-1) ?? null;
+  }
+  isLoading(): boolean {
+    return this.loadingScene !== null;
+  }
+
+  step(elapsedTime: number): void {
+    const scene = this.getCurrentScene();
+    if (!scene || this.isLoading()) return;
+    scene.step(elapsedTime);
+    const { request } = scene;
+    scene.request = null;
+    if (request) this.handle(request);
+  }
+
+  private handle(request: SceneRequest): void {
+    if (request.kind === 'stopGame') this.game.stop();
+    else if (request.kind === 'pop') this.pop();
+    else if (request.kind === 'push') this.push(request.sceneName);
+    else this.replace(request.sceneName, request.stopsOthers);
+  }
+
+  /** Starts a scene on top of the others, which wait. */
+  push(sceneName: string, externalLayoutName?: string): void {
+    this.open(sceneName, (data) => {
+      this.getCurrentScene()?.onPaused();
+      this.start(data, externalLayoutName);
+    });
+  }
+  /** Starts a scene in place of the current one, or of all. */
+  replace(sceneName: string, stopsOthers = false, externalLayoutName?: string): void {
+    this.open(sceneName, (data) => {
+      const closed = stopsOthers ? this._stack.splice(0).reverse() : this._stack.splice(-1);
+      for (const scene of closed) scene.unload();
+      this.start(data, externalLayoutName);
+      for (const scene of closed)
+        this.game.resources.unloadScene(this.game.data, scene.data, this.getOpenScenes());
+    });
+  }
+  /** Goes back to the scene under the current one. The last scene stays. */
+  pop(): void {
+    if (this._stack.length < 2) return;
+    const scene = this._stack.pop()!;
+    scene.unload();
+    this.game.resources.unloadScene(this.game.data, scene.data, this.getOpenScenes());
+    this.game.showSceneSettings();
+    this.getCurrentScene()!.onResumed();
+  }
+  clear(): void {
+    for (const scene of this._stack.splice(0).reverse()) scene.unload();
+  }
+  private getOpenScenes(): SceneData[] {
+    return this._stack.map((scene) => scene.data);
+  }
+
+  private open(sceneName: string, start: (data: SceneData) => void): void {
+    const data = this.game.findScene(sceneName);
+    if (!data) {
+      reportError(`There is no scene "${sceneName}" to go to: the current one goes on.`);
+      return;
+    }
+    if (this.game.resources.isSceneLoaded(data)) {
+      start(data);
+      return;
+    }
+    this.loadingScene = sceneName;
+    void this.game.loadScene(data).then(() => {
+      // The game may have been stopped or sent elsewhere meanwhile.
+      if (this.loadingScene !== sceneName) return;
+      this.loadingScene = null;
+      start(data);
+    });
+  }
+
+  private start(data: SceneData, externalLayoutName?: string): void {
+    if (data.stopSoundsOnStartup ?? true) this.game.sounds.stopAll();
+    const scene = new RuntimeScene(this.game, data);
+    this._stack.push(scene);
+    this.game.showSceneSettings();
+    scene.start(externalLayoutName);
+  }
+
+  onResolutionChanged(oldWidth: number, oldHeight: number): void {
+    for (const scene of this._stack) scene.onResolutionChanged(oldWidth, oldHeight);
+  }
+}

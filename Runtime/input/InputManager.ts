@@ -1,0 +1,209 @@
+import { type Key, keys } from '@core/tables/keys';
+import { type MouseButton, mouseButtons } from '@core/tables/mouseButtons';
+
+const keysByName = new Map(keys.map((key) => [key.name, key]));
+const countByNumber = new Map<number, number>();
+for (const { keyCode } of keys) countByNumber.set(keyCode, (countByNumber.get(keyCode) ?? 0) + 1);
+
+/** Two keys can have one number (both Shift keys): only their place tells them apart. Letters follow the layout. */
+const isSameKey = (key: Key, code: string, keyCode: number): boolean =>
+  key.keyCode === keyCode && (countByNumber.get(keyCode) === 1 || key.code === code);
+
+interface Touch {
+  x: number;
+  y: number;
+}
+
+/**
+ * What the player does: keys, mouse and touches, in pixels of the game. The page (or a test) reports it; events
+ * ask. What was pressed and let go within one frame counts as pressed in it.
+ */
+export class InputManager {
+  /** The numbers of the keys that are down, by their place on the keyboard. */
+  private readonly pressedKeys = new Map<string, number>();
+  private readonly justPressedKeys = new Map<string, number>();
+  private readonly releasedKeys = new Map<string, number>();
+  private lastPressedKey = '';
+
+  private readonly pressedButtons = new Set<number>();
+  private readonly justPressedButtons = new Set<number>();
+  private readonly releasedButtons = new Set<number>();
+  private cursorX = 0;
+  private cursorY = 0;
+  private movementX = 0;
+  private movementY = 0;
+  private wheelDelta = 0;
+  private isInside = true;
+
+  private readonly touches = new Map<number, Touch>();
+  private startedTouches: number[] = [];
+  private endedTouches: number[] = [];
+  /** Touches that ended in this frame can still be asked for. */
+  private readonly formerTouches = new Map<number, Touch>();
+  private touchAsMouse: number | null = null;
+  private areTouchesMouse = true;
+
+  // --- Reported by the page
+
+  onKeyPressed(keyCode: number, code = String(keyCode)): void {
+    if (!this.pressedKeys.has(code)) this.justPressedKeys.set(code, keyCode);
+    this.pressedKeys.set(code, keyCode);
+    this.lastPressedKey = keys.find((key) => isSameKey(key, code, keyCode))?.name ?? '';
+  }
+  onKeyReleased(keyCode: number, code = String(keyCode)): void {
+    if (this.pressedKeys.delete(code)) this.releasedKeys.set(code, keyCode);
+  }
+  /** The window lost the focus: releases would never be heard of. */
+  releaseAll(): void {
+    for (const [code, keyCode] of [...this.pressedKeys]) this.onKeyReleased(keyCode, code);
+    for (const button of [...this.pressedButtons]) this.onMouseButtonReleased(button);
+  }
+
+  onMouseMove(x: number, y: number, movementX = 0, movementY = 0): void {
+    this.cursorX = x;
+    this.cursorY = y;
+    this.movementX += movementX;
+    this.movementY += movementY;
+  }
+  onMouseButtonPressed(button: number): void {
+    this.pressedButtons.add(button);
+    this.justPressedButtons.add(button);
+  }
+  onMouseButtonReleased(button: number): void {
+    if (this.pressedButtons.delete(button)) this.releasedButtons.add(button);
+  }
+  onMouseWheel(delta: number): void {
+    this.wheelDelta += delta;
+  }
+  onMouseLeave(): void {
+    this.isInside = false;
+  }
+  onMouseEnter(): void {
+    this.isInside = true;
+  }
+
+  onTouchStart(id: number, x: number, y: number): void {
+    this.touches.set(id, { x, y });
+    this.startedTouches.push(id);
+    if (!this.areTouchesMouse || this.touchAsMouse !== null) return;
+    this.touchAsMouse = id;
+    this.onMouseMove(x, y);
+    this.onMouseButtonPressed(0);
+  }
+  onTouchMove(id: number, x: number, y: number): void {
+    const touch = this.touches.get(id);
+    if (!touch) return;
+    Object.assign(touch, { x, y });
+    if (id === this.touchAsMouse) this.onMouseMove(x, y);
+  }
+  onTouchEnd(id: number): void {
+    const touch = this.touches.get(id);
+    if (!touch) return;
+    this.touches.delete(id);
+    this.formerTouches.set(id, touch);
+    this.endedTouches.push(id);
+    if (id !== this.touchAsMouse) return;
+    this.touchAsMouse = null;
+    this.onMouseButtonReleased(0);
+  }
+
+  /** What happened just now is over with the frame. */
+  onFrameEnded(): void {
+    for (const news of [this.justPressedKeys, this.releasedKeys, this.formerTouches]) news.clear();
+    this.justPressedButtons.clear();
+    this.releasedButtons.clear();
+    this.startedTouches = [];
+    this.endedTouches = [];
+    this.wheelDelta = 0;
+    this.movementX = 0;
+    this.movementY = 0;
+  }
+
+  // --- Keyboard, by the names of keys or their numbers
+
+  isKeyPressed(key: string | number): boolean {
+    return hasKey(this.pressedKeys, key) || hasKey(this.justPressedKeys, key);
+  }
+  isKeyJustPressed(key: string | number): boolean {
+    return hasKey(this.justPressedKeys, key);
+  }
+  wasKeyReleased(key: string | number): boolean {
+    return hasKey(this.releasedKeys, key);
+  }
+  isAnyKeyPressed(): boolean {
+    return this.pressedKeys.size > 0 || this.justPressedKeys.size > 0;
+  }
+  wasAnyKeyReleased(): boolean {
+    return this.releasedKeys.size > 0;
+  }
+  getLastPressedKey(): string {
+    return this.lastPressedKey;
+  }
+
+  // --- Mouse, by the names of buttons or their numbers. A touch counts as the left button.
+
+  isMouseButtonPressed(button: MouseButton | number): boolean {
+    const number = getButtonNumber(button);
+    return this.pressedButtons.has(number) || this.justPressedButtons.has(number);
+  }
+  isMouseButtonJustPressed(button: MouseButton | number): boolean {
+    return this.justPressedButtons.has(getButtonNumber(button));
+  }
+  wasMouseButtonReleased(button: MouseButton | number): boolean {
+    return this.releasedButtons.has(getButtonNumber(button));
+  }
+  getCursorX(): number {
+    return this.cursorX;
+  }
+  getCursorY(): number {
+    return this.cursorY;
+  }
+  /** How far the mouse itself moved in this frame, also while its cursor is locked. */
+  getMouseMovementX(): number {
+    return this.movementX;
+  }
+  getMouseMovementY(): number {
+    return this.movementY;
+  }
+  /** Above 0 when the wheel was turned away from the player. */
+  getMouseWheelDelta(): number {
+    return this.wheelDelta;
+  }
+  isCursorInside(): boolean {
+    return this.isInside;
+  }
+
+  // --- Touches
+
+  /** Whether touches also move the cursor and press the left button. */
+  setTouchesAsMouse(areTouchesMouse: boolean): void {
+    this.areTouchesMouse = areTouchesMouse;
+  }
+  getTouchIds(): number[] {
+    return [...this.touches.keys()];
+  }
+  getStartedTouchIds(): readonly number[] {
+    return this.startedTouches;
+  }
+  getEndedTouchIds(): readonly number[] {
+    return this.endedTouches;
+  }
+  getTouchX(id: number): number {
+    return (this.touches.get(id) ?? this.formerTouches.get(id))?.x ?? 0;
+  }
+  getTouchY(id: number): number {
+    return (this.touches.get(id) ?? this.formerTouches.get(id))?.y ?? 0;
+  }
+}
+
+function hasKey(pressed: ReadonlyMap<string, number>, key: string | number): boolean {
+  if (pressed.size === 0) return false;
+  if (typeof key === 'number') return [...pressed.values()].includes(key);
+  const named = keysByName.get(key);
+  if (!named) return false;
+  for (const [code, keyCode] of pressed) if (isSameKey(named, code, keyCode)) return true;
+  return false;
+}
+
+const getButtonNumber = (button: MouseButton | number): number =>
+  typeof button === 'number' ? button : mouseButtons.indexOf(button);

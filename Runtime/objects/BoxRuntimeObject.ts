@@ -1,0 +1,60 @@
+import type { InstanceData, ObjectData } from '../data';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import { RuntimeObject } from './RuntimeObject';
+
+/** An object whose size is its own, and not that of a picture. */
+export abstract class BoxRuntimeObject extends RuntimeObject {
+  protected width = 0;
+  protected height = 0;
+  private originalWidth = 0;
+  private originalHeight = 0;
+
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.takeOriginalSize(data);
+    this.width = instance?.customSize ? (instance.width ?? 0) : this.originalWidth;
+    this.height = instance?.customSize ? (instance.height ?? 0) : this.originalHeight;
+  }
+  /** The size of instances without one of their own. */
+  protected readOriginalSize(data: ObjectData): { width: number; height: number } {
+    return { width: Number(data['width'] ?? 32), height: Number(data['height'] ?? 32) };
+  }
+  private takeOriginalSize(data: ObjectData): void {
+    const { width, height } = this.readOriginalSize(data);
+    this.originalWidth = width;
+    this.originalHeight = height;
+  }
+
+  override updateFrom(data: ObjectData): void {
+    const { originalWidth, originalHeight } = this;
+    this.takeOriginalSize(data);
+    if (this.width === originalWidth) this.width = this.originalWidth;
+    if (this.height === originalHeight) this.height = this.originalHeight;
+    super.updateFrom(data);
+  }
+
+  override getWidth(): number {
+    return this.width;
+  }
+  override getHeight(): number {
+    return this.height;
+  }
+  override getOriginalWidth(): number {
+    return this.originalWidth;
+  }
+  override getOriginalHeight(): number {
+    return this.originalHeight;
+  }
+  override setWidth(width: number): void {
+    const clamped = Math.max(0, width);
+    if (clamped === this.width) return;
+    this.width = clamped;
+    this.markMoved();
+  }
+  override setHeight(height: number): void {
+    const clamped = Math.max(0, height);
+    if (clamped === this.height) return;
+    this.height = clamped;
+    this.markMoved();
+  }
+}

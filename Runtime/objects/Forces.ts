@@ -1,0 +1,45 @@
+/** A push, in pixels per second. After each frame only its `multiplier`th part is left: 0 for one frame, 1 for good. */
+interface Force {
+  x: number;
+  y: number;
+  multiplier: number;
+}
+
+/** The forces that move an object. */
+export class Forces {
+  private readonly forces: Force[] = [];
+  x = 0;
+  y = 0;
+
+  add(x: number, y: number, multiplier: number): void {
+    this.forces.push({ x, y, multiplier });
+    this.sum();
+  }
+  clear(): void {
+    this.forces.length = 0;
+    this.sum();
+  }
+  isEmpty(): boolean {
+    return this.forces.length === 0;
+  }
+  /** Lets a frame pass. */
+  fade(): void {
+    let kept = 0;
+    for (const force of this.forces) {
+      force.x *= force.multiplier;
+      force.y *= force.multiplier;
+      if (Math.abs(force.x) + Math.abs(force.y) > 0.001) this.forces[kept++] = force;
+    }
+    if (kept === this.forces.length && this.forces.every(({ multiplier }) => multiplier === 1)) return;
+    this.forces.length = kept;
+    this.sum();
+  }
+  private sum(): void {
+    this.x = 0;
+    this.y = 0;
+    for (const force of this.forces) {
+      this.x += force.x;
+      this.y += force.y;
+    }
+  }
+}

@@ -1,0 +1,628 @@
+import { getAngleDifference, toDegrees, toRadians, turnToward } from '../angles';
+import type { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
+import {
+  castRay,
+  doPolygonsOverlap,
+  getSeparation,
+  isPointInPolygon,
+  type Polygon,
+} from '../collisions/polygons';
+import type { Bounded } from '../collisions/SpatialGrid';
+import type { InstanceData, ObjectData } from '../data';
+import { EffectList } from '../effects/EffectList';
+import type { RuntimeGame } from '../game/RuntimeGame';
+import { behaviorClasses, capabilities } from '../registry';
+import { reportError } from '../reportError';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import type { Layer } from '../scene/Layer';
+import type { RuntimeScene } from '../scene/RuntimeScene';
+import { Timers } from '../scene/Timer';
+import { VariablesContainer } from '../variables/VariablesContainer';
+import { Forces } from './Forces';
+
+/** What shows an object. It reads the object when told that something changed. */
+export interface ObjectRenderer {
+  update(): void;
+  destroy(): void;
+}
+
+/**
+ * An instance on a scene or in a custom object. Its position is that of its origin; it turns around its center.
+ * The base of all objects: a type of object overrides what its picture decides (sizes, origin, hit boxes).
+ */
+export class RuntimeObject implements Bounded {
+  readonly id: number;
+  readonly name: string;
+  readonly type: string;
+  persistentUuid = '';
+
+  x = 0;
+  y = 0;
+  angle = 0;
+  layer = '';
+  zOrder = 0;
+  hidden = false;
+  opacity = 255;
+  isXFlipped = false;
+  isYFlipped = false;
+
+  _variables: VariablesContainer;
+  _timers = new Timers();
+  readonly effects: EffectList;
+  readonly forces = new Forces();
+  private readonly behaviors: RuntimeBehavior[] = [];
+
+  renderer: ObjectRenderer | null = null;
+  /** Whether the renderer has yet to see the last changes. */
+  private hasChanged = false;
+  private isDeleted = false;
+
+  private areHitBoxesOutdated = true;
+  private hitBoxes: Polygon[] = [];
+  private left = 0;
+  private top = 0;
+  private right = 0;
+  private bottom = 0;
+
+  constructor(
+    readonly container: InstanceContainer,
+    public data: ObjectData,
+    instance?: InstanceData,
+  ) {
+    this.id = container.getGame().takeObjectId();
+    this.name = data.name;
+    this.type = data.type;
+    this._variables = new VariablesContainer(data.variables);
+    this.effects = new EffectList(data.effects);
+    if (instance) {
+      this.persistentUuid = instance.persistentUuid ?? '';
+      this.placeLike(instance);
+      if (instance.initialVariables) this._variables.load(instance.initialVariables);
+    }
+    for (const behavior of data.behaviors ?? []) {
+      if (capabilities.has(behavior.type)) continue;
+      const own = instance?.behaviorOverridings?.find(({ name }) => name === behavior.name);
+      const behaviorData = own ? { ...behavior, content: { ...behavior.content, ...own.content } } : behavior;
+      const behaviorClass = behaviorClasses.get(behavior.type);
+      if (behaviorClass) this.behaviors.push(new behaviorClass(this as never, behaviorData));
+      else
+        reportError(
+          `The behavior "${behavior.name}" of "${data.name}" does nothing: its type ${behavior.type} has no script.`,
+        );
+    }
+  }
+
+  /** Takes over where and how the instance stands on the scene. */
+  placeLike(instance: InstanceData): void {
+    this.x = instance.x ?? 0;
+    this.y = instance.y ?? 0;
+    this.angle = instance.angle ?? 0;
+    this.layer = instance.layer ?? '';
+    this.zOrder = instance.zOrder ?? 0;
+    this.hidden = instance.hidden ?? false;
+    this.opacity = instance.opacity ?? 255;
+    this.isXFlipped = instance.flippedX ?? false;
+    this.isYFlipped = instance.flippedY ?? false;
+    this.markMoved();
+  }
+
+  /** The object is complete and in its list: what needs its size or its neighbours can start. */
+  onCreated(): void {
+    for (const behavior of this.behaviors) behavior.onCreated();
+  }
+
+  /** The object was changed in the editor while the game runs: takes what still has its first value from the new data. */
+  updateFrom(data: ObjectData): void {
+    for (const variable of data.variables ?? [])
+      if (!this._variables.has(variable.name ?? '')) this._variables.get(variable.name ?? '').load(variable);
+    this.effects.load(data.effects ?? []);
+    for (const behavior of data.behaviors ?? []) {
+      const running = this.behaviors.find(({ name }) => name === behavior.name);
+      if (running) running.onHotReloading(behavior);
+    }
+    this.data = data;
+    this.markMoved();
+  }
+
+  /** Which kind of picture shows the object. */
+  getRendererType(): string {
+    return this.type;
+  }
+  getName(): string {
+    return this.name;
+  }
+  getUniqueId(): number {
+    return this.id;
+  }
+  getScene(): RuntimeScene {
+    return this.container.getScene();
+  }
+  getGame(): RuntimeGame {
+    return this.container.getGame();
+  }
+  getVariables(): VariablesContainer {
+    return this._variables;
+  }
+  getTimers(): Timers {
+    return this._timers;
+  }
+  /** How long this frame lasts for the object, at the pace of its layer. In milliseconds. */
+  getElapsedTime(): number {
+    return this.getRuntimeLayer().getElapsedTime();
+  }
+
+  // --- The frame
+
+  stepPreEvents(): void {
+    const elapsedTime = this.getElapsedTime();
+    this._timers.update(elapsedTime);
+    if (!this.forces.isEmpty()) {
+      const seconds = elapsedTime / 1000;
+      this.setPosition(this.x + this.forces.x * seconds, this.y + this.forces.y * seconds);
+      this.forces.fade();
+    }
+    this.update(elapsedTime);
+    for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPreEvents();
+  }
+  stepPostEvents(): void {
+    for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPostEvents();
+  }
+  /** What the object does by itself each frame, such as playing its animation. */
+  protected update(_elapsedTime: number): void {}
+
+  // --- Life
+
+  deleteFromScene(): void {
+    if (this.isDeleted) return;
+    this.isDeleted = true;
+    this.container.removeInstance(this);
+    for (const behavior of this.behaviors) behavior.onDestroy();
+    this.onDestroy();
+  }
+  protected onDestroy(): void {}
+  /** Lists that events picked before may still hold it. */
+  wasDeleted(): boolean {
+    return this.isDeleted;
+  }
+
+  /** To call after any change that shows. */
+  markChanged(): void {
+    if (this.hasChanged) return;
+    this.hasChanged = true;
+    this.container.addChangedObject(this);
+  }
+  /** To call after any change of place or size. */
+  protected markMoved(): void {
+    this.areHitBoxesOutdated = true;
+    this.markChanged();
+  }
+  render(): void {
+    this.hasChanged = false;
+    this.renderer?.update();
+  }
+
+  // --- Position
+
+  getX(): number {
+    return this.x;
+  }
+  getY(): number {
+    return this.y;
+  }
+  setX(x: number): void {
+    if (x === this.x) return;
+    this.x = x;
+    this.markMoved();
+  }
+  setY(y: number): void {
+    if (y === this.y) return;
+    this.y = y;
+    this.markMoved();
+  }
+  setPosition(x: number, y: number): void {
+    if (x === this.x && y === this.y) return;
+    this.x = x;
+    this.y = y;
+    this.markMoved();
+  }
+  /** The left side of the picture before it is turned. */
+  getDrawableX(): number {
+    return this.x - this.getOriginX();
+  }
+  getDrawableY(): number {
+    return this.y - this.getOriginY();
+  }
+  getCenterXInScene(): number {
+    return this.getDrawableX() + this.getCenterX();
+  }
+  getCenterYInScene(): number {
+    return this.getDrawableY() + this.getCenterY();
+  }
+  setCenterXInScene(x: number): void {
+    this.setX(this.x + x - this.getCenterXInScene());
+  }
+  setCenterYInScene(y: number): void {
+    this.setY(this.y + y - this.getCenterYInScene());
+  }
+  setCenterPositionInScene(x: number, y: number): void {
+    this.setCenterXInScene(x);
+    this.setCenterYInScene(y);
+  }
+
+  // --- Size. Distances of origin and center are from the left and top of the picture.
+
+  getWidth(): number {
+    return 0;
+  }
+  getHeight(): number {
+    return 0;
+  }
+  setWidth(_width: number): void {}
+  setHeight(_height: number): void {}
+  setSize(width: number, height: number): void {
+    this.setWidth(width);
+    this.setHeight(height);
+  }
+  /** The size at a scale of 1. */
+  getOriginalWidth(): number {
+    return this.getWidth();
+  }
+  getOriginalHeight(): number {
+    return this.getHeight();
+  }
+  getScaleX(): number {
+    return this.getOriginalWidth() === 0 ? 1 : this.getWidth() / this.getOriginalWidth();
+  }
+  getScaleY(): number {
+    return this.getOriginalHeight() === 0 ? 1 : this.getHeight() / this.getOriginalHeight();
+  }
+  /** The scale, or the average of the two when they differ. */
+  getScale(): number {
+    return Math.sqrt(this.getScaleX() * this.getScaleY());
+  }
+  setScaleX(scale: number): void {
+    this.setWidth(this.getOriginalWidth() * Math.max(0, scale));
+  }
+  setScaleY(scale: number): void {
+    this.setHeight(this.getOriginalHeight() * Math.max(0, scale));
+  }
+  setScale(scale: number): void {
+    this.setScaleX(scale);
+    this.setScaleY(scale);
+  }
+  getOriginX(): number {
+    return 0;
+  }
+  getOriginY(): number {
+    return 0;
+  }
+  getCenterX(): number {
+    return this.getWidth() / 2;
+  }
+  getCenterY(): number {
+    return this.getHeight() / 2;
+  }
+
+  // --- Angle
+
+  getAngle(): number {
+    return this.angle;
+  }
+  /** How far the picture is turned. */
+  getPictureAngle(): number {
+    return this.angle;
+  }
+  setAngle(angle: number): void {
+    if (angle === this.angle) return;
+    this.angle = angle;
+    this.markMoved();
+  }
+  /** Turns at a speed in degrees per second; at once when it is 0. */
+  rotateTowardAngle(angle: number, speed: number): void {
+    this.setAngle(
+      speed === 0 ? angle : turnToward(this.angle, angle, (speed * this.getElapsedTime()) / 1000),
+    );
+  }
+  rotateTowardPosition(x: number, y: number, speed: number): void {
+    this.rotateTowardAngle(this.getAngleToPosition(x, y), speed);
+  }
+  rotate(speed: number): void {
+    this.setAngle(this.angle + (speed * this.getElapsedTime()) / 1000);
+  }
+
+  // --- Look
+
+  isHidden(): boolean {
+    return this.hidden;
+  }
+  isVisible(): boolean {
+    return !this.hidden;
+  }
+  show(): void {
+    this.hide(false);
+  }
+  hide(isHidden = true): void {
+    if (isHidden === this.hidden) return;
+    this.hidden = isHidden;
+    this.markChanged();
+  }
+  getOpacity(): number {
+    return this.opacity;
+  }
+  setOpacity(opacity: number): void {
+    const clamped = Math.min(255, Math.max(0, opacity));
+    if (clamped === this.opacity) return;
+    this.opacity = clamped;
+    this.markChanged();
+  }
+  flipX(isFlipped: boolean): void {
+    if (isFlipped === this.isXFlipped) return;
+    this.isXFlipped = isFlipped;
+    this.markMoved();
+  }
+  flipY(isFlipped: boolean): void {
+    if (isFlipped === this.isYFlipped) return;
+    this.isYFlipped = isFlipped;
+    this.markMoved();
+  }
+  isFlippedX(): boolean {
+    return this.isXFlipped;
+  }
+  isFlippedY(): boolean {
+    return this.isYFlipped;
+  }
+  getZOrder(): number {
+    return this.zOrder;
+  }
+  setZOrder(zOrder: number): void {
+    if (zOrder === this.zOrder) return;
+    this.zOrder = zOrder;
+    this.markChanged();
+  }
+  getLayer(): string {
+    return this.layer;
+  }
+  /** A layer that doesn't exist is no place to go to. */
+  setLayer(layer: string): void {
+    if (layer === this.layer || !this.container.hasLayer(layer)) return;
+    this.layer = layer;
+    this.markChanged();
+  }
+  isOnLayer(layer: string): boolean {
+    return layer === this.layer;
+  }
+  getRuntimeLayer(): Layer {
+    return this.container.getLayer(this.layer);
+  }
+
+  // --- Effects
+
+  isEffectEnabled(name: string): boolean {
+    return this.effects.isEnabled(name);
+  }
+  enableEffect(name: string, isEnabled: boolean): void {
+    this.effects.setEnabled(name, isEnabled);
+    this.markChanged();
+  }
+  setEffectDoubleParameter(name: string, parameter: string, value: number): void {
+    this.effects.setNumber(name, parameter, value);
+    this.markChanged();
+  }
+  setEffectStringParameter(name: string, parameter: string, value: string): void {
+    this.effects.setText(name, parameter, value);
+    this.markChanged();
+  }
+  setEffectBooleanParameter(name: string, parameter: string, value: boolean): void {
+    this.effects.setBoolean(name, parameter, value);
+    this.markChanged();
+  }
+
+  // --- Timers, in seconds
+
+  getTimerElapsedTime(name: string): number {
+    return this._timers.getTime(name);
+  }
+  isTimerPaused(name: string): boolean {
+    return this._timers.get(name)?.isPaused() ?? false;
+  }
+  resetTimer(name: string): void {
+    this._timers.start(name);
+  }
+  pauseTimer(name: string): void {
+    this._timers.pause(name);
+  }
+  resumeTimer(name: string): void {
+    this._timers.resume(name);
+  }
+  removeTimer(name: string): void {
+    this._timers.delete(name);
+  }
+
+  // --- Behaviors
+
+  /** A behavior by its name. One that stands for a capability of the object is the object itself. */
+  getBehavior(name: string): RuntimeBehavior | RuntimeObject {
+    return this.behaviors.find((behavior) => behavior.name === name) ?? this;
+  }
+  hasBehavior(name: string): boolean {
+    return this.data.behaviors?.some((behavior) => behavior.name === name) ?? false;
+  }
+  activateBehavior(name: string, isActive: boolean): void {
+    this.behaviors.find((behavior) => behavior.name === name)?.activate(isActive);
+  }
+  behaviorActivated(name: string): boolean {
+    return this.behaviors.find((behavior) => behavior.name === name)?.activated() ?? this.hasBehavior(name);
+  }
+  /** The first behavior of a type, for behaviors that work together. */
+  findBehaviorOfType(type: string): RuntimeBehavior | null {
+    return this.behaviors.find((behavior) => behavior.type === type) ?? null;
+  }
+
+  // --- Forces, in pixels per second
+
+  addForce(x: number, y: number, multiplier: number): void {
+    this.forces.add(x, y, multiplier);
+  }
+  addPolarForce(angle: number, length: number, multiplier: number): void {
+    this.forces.add(Math.cos(toRadians(angle)) * length, Math.sin(toRadians(angle)) * length, multiplier);
+  }
+  addForceTowardPosition(x: number, y: number, length: number, multiplier: number): void {
+    this.addPolarForce(this.getAngleToPosition(x, y), length, multiplier);
+  }
+  clearForces(): void {
+    this.forces.clear();
+  }
+  hasNoForces(): boolean {
+    return this.forces.isEmpty();
+  }
+  getForceX(): number {
+    return this.forces.x;
+  }
+  getForceY(): number {
+    return this.forces.y;
+  }
+  getForceLength(): number {
+    return Math.hypot(this.forces.x, this.forces.y);
+  }
+  getForceAngle(): number {
+    return toDegrees(Math.atan2(this.forces.y, this.forces.x));
+  }
+
+  // --- Other places
+
+  getDistanceToPosition(x: number, y: number): number {
+    return Math.hypot(x - this.getCenterXInScene(), y - this.getCenterYInScene());
+  }
+  getDistanceToObject(other: RuntimeObject | null): number {
+    return other ? this.getDistanceToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
+  }
+  getAngleToPosition(x: number, y: number): number {
+    return toDegrees(Math.atan2(y - this.getCenterYInScene(), x - this.getCenterXInScene()));
+  }
+  getAngleToObject(other: RuntimeObject | null): number {
+    return other ? this.getAngleToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
+  }
+  isTurnedToward(other: RuntimeObject, tolerance: number): boolean {
+    return Math.abs(getAngleDifference(this.angle, this.getAngleToObject(other))) <= tolerance / 2;
+  }
+  putAround(x: number, y: number, distance: number, angle: number): void {
+    this.setCenterPositionInScene(
+      x + Math.cos(toRadians(angle)) * distance,
+      y + Math.sin(toRadians(angle)) * distance,
+    );
+  }
+
+  // --- Collisions
+
+  /** The shapes that collide, on the scene. */
+  getHitBoxes(): readonly Polygon[] {
+    if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    return this.hitBoxes;
+  }
+  getLeft(): number {
+    if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    return this.left;
+  }
+  getTop(): number {
+    if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    return this.top;
+  }
+  getRight(): number {
+    if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    return this.right;
+  }
+  getBottom(): number {
+    if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    return this.bottom;
+  }
+
+  /**
+   * The hit boxes before the object is placed and turned: from the left and top of the picture at its current size.
+   * None means the whole picture.
+   */
+  protected getLocalHitBoxes(): readonly Polygon[] | null {
+    return null;
+  }
+
+  private updateHitBoxes(): void {
+    this.areHitBoxesOutdated = false;
+    const width = this.getWidth();
+    const height = this.getHeight();
+    const boxes = this.getLocalHitBoxes() ?? [[0, 0, width, 0, width, height, 0, height]];
+    const drawableX = this.getDrawableX();
+    const drawableY = this.getDrawableY();
+    const centerX = this.getCenterX();
+    const centerY = this.getCenterY();
+    const angle = this.getPictureAngle();
+    const isTurned = angle % 360 !== 0;
+    const cos = isTurned ? Math.cos(toRadians(angle)) : 1;
+    const sin = isTurned ? Math.sin(toRadians(angle)) : 0;
+
+    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+    this.hitBoxes.length = boxes.length;
+    for (let i = 0; i < boxes.length; i++) {
+      const local = boxes[i]!;
+      const placed = this.hitBoxes[i] ?? [];
+      this.hitBoxes[i] = placed;
+      placed.length = local.length;
+      for (let k = 0; k < local.length; k += 2) {
+        const fromCenterX = local[k]! - centerX;
+        const fromCenterY = local[k + 1]! - centerY;
+        const x = drawableX + centerX + fromCenterX * cos - fromCenterY * sin;
+        const y = drawableY + centerY + fromCenterX * sin + fromCenterY * cos;
+        placed[k] = x;
+        placed[k + 1] = y;
+        if (x < left) left = x;
+        if (x > right) right = x;
+        if (y < top) top = y;
+        if (y > bottom) bottom = y;
+      }
+    }
+    if (left > right) [left, top, right, bottom] = [drawableX, drawableY, drawableX, drawableY];
+    this.left = left;
+    this.top = top;
+    this.right = right;
+    this.bottom = bottom;
+  }
+
+  isNear(left: number, top: number, right: number, bottom: number): boolean {
+    return (
+      this.getLeft() < right && this.getRight() > left && this.getTop() < bottom && this.getBottom() > top
+    );
+  }
+  collidesWith(other: RuntimeObject): boolean {
+    if (other === this || !this.isNear(other.getLeft(), other.getTop(), other.getRight(), other.getBottom()))
+      return false;
+    return this.getHitBoxes().some((box) =>
+      other.getHitBoxes().some((otherBox) => doPolygonsOverlap(box, otherBox)),
+    );
+  }
+  isPointInside(x: number, y: number): boolean {
+    return this.getHitBoxes().some((box) => isPointInPolygon(box, x, y));
+  }
+  /** Where a ray first meets the object, from 0 (start) to 1 (end); none when it misses. */
+  castRay(fromX: number, fromY: number, toX: number, toY: number): number | null {
+    let nearest: number | null = null;
+    for (const box of this.getHitBoxes()) {
+      const at = castRay(box, fromX, fromY, toX, toY);
+      if (at !== null && (nearest === null || at < nearest)) nearest = at;
+    }
+    return nearest;
+  }
+
+  /** Moves the object out of the others. Gives whether it had to move. */
+  separateFrom(others: Iterable<RuntimeObject>): boolean {
+    let hasMoved = false;
+    for (const other of others) {
+      if (!this.collidesWith(other)) continue;
+      for (const otherBox of other.getHitBoxes())
+        for (const [index] of this.hitBoxes.entries()) {
+          const separation = getSeparation(this.getHitBoxes()[index]!, otherBox);
+          if (!separation) continue;
+          this.setPosition(this.x + separation.x, this.y + separation.y);
+          hasMoved = true;
+        }
+    }
+    return hasMoved;
+  }
+}

@@ -1,0 +1,299 @@
+import { readColor, writeColor } from '../colors';
+import type { InstanceData, ObjectData } from '../data';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import { type ObjectRenderer, RuntimeObject } from './RuntimeObject';
+
+interface TextContentData {
+  text?: string;
+  font?: string;
+  characterSize?: number;
+  lineHeight?: number;
+  color?: string;
+  bold?: boolean;
+  italic?: boolean;
+  textAlignment?: string;
+  verticalTextAlignment?: string;
+  isOutlineEnabled?: boolean;
+  outlineThickness?: number;
+  outlineColor?: string;
+  isShadowEnabled?: boolean;
+  shadowDistance?: number;
+  shadowAngle?: number;
+  shadowColor?: string;
+  shadowOpacity?: number;
+  shadowBlurRadius?: number;
+}
+interface TextData extends ObjectData {
+  content?: TextContentData;
+}
+
+/** How a text looks. Colours are 0xRRGGBB, the shadow's opacity goes from 0 to 255. */
+export interface TextLook {
+  font: string;
+  characterSize: number;
+  /** 0 leaves it to the font. */
+  lineHeight: number;
+  color: number;
+  isBold: boolean;
+  isItalic: boolean;
+  alignment: string;
+  verticalAlignment: string;
+  hasOutline: boolean;
+  outlineThickness: number;
+  outlineColor: number;
+  hasShadow: boolean;
+  shadowDistance: number;
+  shadowAngle: number;
+  shadowColor: number;
+  shadowOpacity: number;
+  shadowBlurRadius: number;
+}
+
+const readLook = (content: TextContentData): TextLook => ({
+  font: content.font ?? '',
+  characterSize: content.characterSize ?? 20,
+  lineHeight: content.lineHeight ?? 0,
+  color: readColor(content.color ?? '0;0;0'),
+  isBold: content.bold ?? false,
+  isItalic: content.italic ?? false,
+  alignment: content.textAlignment ?? 'left',
+  verticalAlignment: content.verticalTextAlignment ?? 'top',
+  hasOutline: content.isOutlineEnabled ?? false,
+  outlineThickness: content.outlineThickness ?? 2,
+  outlineColor: readColor(content.outlineColor ?? '255;255;255'),
+  hasShadow: content.isShadowEnabled ?? false,
+  shadowDistance: content.shadowDistance ?? 3,
+  shadowAngle: content.shadowAngle ?? 90,
+  shadowColor: readColor(content.shadowColor ?? '0;0;0'),
+  shadowOpacity: content.shadowOpacity ?? 127,
+  shadowBlurRadius: content.shadowBlurRadius ?? 2,
+});
+
+/** What draws a text knows its size. */
+export interface TextRenderer extends ObjectRenderer {
+  measure(): { width: number; height: number };
+}
+
+const alignmentFactor = (alignment: string): number => {
+  if (alignment === 'center') return 0.5;
+  return alignment === 'right' || alignment === 'bottom' ? 1 : 0;
+};
+
+/** A text. With a width of its own it breaks its lines there; its position is at the side that it is aligned to. */
+export class TextRuntimeObject extends RuntimeObject {
+  declare renderer: TextRenderer | null;
+  private text: string;
+  look: TextLook;
+  wrappingWidth: number | null = null;
+  private scaleX = 1;
+  private scaleY = 1;
+  /** Measuring is slow: done once for each look and text. */
+  private size: { width: number; height: number } | null = null;
+
+  constructor(container: InstanceContainer, data: TextData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.text = data.content?.text ?? '';
+    this.look = readLook(data.content ?? {});
+    if (instance?.customSize) this.wrappingWidth = Math.max(1, instance.width ?? 0);
+  }
+  override updateFrom(data: TextData): void {
+    const oldText = (this.data as TextData).content?.text;
+    if (this.text === oldText) this.text = data.content?.text ?? '';
+    this.look = readLook(data.content ?? {});
+    super.updateFrom(data);
+    this.markTextChanged();
+  }
+  private markTextChanged(): void {
+    this.size = null;
+    this.markMoved();
+  }
+  /** The font has arrived: the text is drawn and measured again. */
+  onFontLoaded(): void {
+    this.markTextChanged();
+  }
+  private changeLook(change: Partial<TextLook>): void {
+    Object.assign(this.look, change);
+    this.markTextChanged();
+  }
+
+  getText(): string {
+    return this.text;
+  }
+  setText(text: string): void {
+    if (text === this.text) return;
+    this.text = text;
+    this.markTextChanged();
+  }
+
+  // --- Size
+
+  private measure(): { width: number; height: number } {
+    this.size ??= this.renderer?.measure() ?? estimateSize(this.text, this.look);
+    return this.size;
+  }
+  override getOriginalWidth(): number {
+    return this.wrappingWidth ?? this.measure().width;
+  }
+  override getOriginalHeight(): number {
+    return this.measure().height;
+  }
+  override getWidth(): number {
+    return this.getOriginalWidth() * this.scaleX;
+  }
+  override getHeight(): number {
+    return this.getOriginalHeight() * this.scaleY;
+  }
+  /** A text isn't stretched to a width, its lines break there. */
+  override setWidth(width: number): void {
+    this.setWrappingWidth(width / this.scaleX);
+  }
+  isWrapping(): boolean {
+    return this.wrappingWidth !== null;
+  }
+  setWrapping(isWrapping: boolean): void {
+    if (isWrapping !== this.isWrapping()) this.wrappingWidth = isWrapping ? this.measure().width : null;
+    this.markTextChanged();
+  }
+  getWrappingWidth(): number {
+    return this.wrappingWidth ?? 0;
+  }
+  setWrappingWidth(width: number): void {
+    this.wrappingWidth = Math.max(1, width);
+    this.markTextChanged();
+  }
+  override getScaleX(): number {
+    return this.scaleX;
+  }
+  override getScaleY(): number {
+    return this.scaleY;
+  }
+  override setScaleX(scale: number): void {
+    this.scaleX = Math.max(0, scale);
+    this.markMoved();
+  }
+  override setScaleY(scale: number): void {
+    this.scaleY = Math.max(0, scale);
+    this.markMoved();
+  }
+  override getOriginY(): number {
+    return this.getHeight() * alignmentFactor(this.look.verticalAlignment);
+  }
+
+  // --- Look
+
+  getFontName(): string {
+    return this.look.font;
+  }
+  setFontName(font: string): void {
+    this.changeLook({ font });
+  }
+  getCharacterSize(): number {
+    return this.look.characterSize;
+  }
+  setCharacterSize(characterSize: number): void {
+    this.changeLook({ characterSize: Math.max(1, characterSize) });
+  }
+  getLineHeight(): number {
+    return this.look.lineHeight;
+  }
+  setLineHeight(lineHeight: number): void {
+    this.changeLook({ lineHeight });
+  }
+  getColor(): string {
+    return writeColor(this.look.color);
+  }
+  setColor(color: string): void {
+    this.changeLook({ color: readColor(color) });
+  }
+  isBold(): boolean {
+    return this.look.isBold;
+  }
+  setBold(isBold: boolean): void {
+    this.changeLook({ isBold });
+  }
+  isItalic(): boolean {
+    return this.look.isItalic;
+  }
+  setItalic(isItalic: boolean): void {
+    this.changeLook({ isItalic });
+  }
+  getTextAlignment(): string {
+    return this.look.alignment;
+  }
+  setTextAlignment(alignment: string): void {
+    this.changeLook({ alignment });
+  }
+  getVerticalTextAlignment(): string {
+    return this.look.verticalAlignment;
+  }
+  setVerticalTextAlignment(verticalAlignment: string): void {
+    this.changeLook({ verticalAlignment });
+  }
+  isOutlineEnabled(): boolean {
+    return this.look.hasOutline;
+  }
+  setOutlineEnabled(hasOutline: boolean): void {
+    this.changeLook({ hasOutline });
+  }
+  getOutlineThickness(): number {
+    return this.look.outlineThickness;
+  }
+  setOutlineThickness(outlineThickness: number): void {
+    this.changeLook({ outlineThickness });
+  }
+  getOutlineColor(): string {
+    return writeColor(this.look.outlineColor);
+  }
+  setOutlineColor(color: string): void {
+    this.changeLook({ outlineColor: readColor(color) });
+  }
+  isShadowEnabled(): boolean {
+    return this.look.hasShadow;
+  }
+  setShadowEnabled(hasShadow: boolean): void {
+    this.changeLook({ hasShadow });
+  }
+  getShadowDistance(): number {
+    return this.look.shadowDistance;
+  }
+  setShadowDistance(shadowDistance: number): void {
+    this.changeLook({ shadowDistance });
+  }
+  getShadowAngle(): number {
+    return this.look.shadowAngle;
+  }
+  setShadowAngle(shadowAngle: number): void {
+    this.changeLook({ shadowAngle });
+  }
+  getShadowColor(): string {
+    return writeColor(this.look.shadowColor);
+  }
+  setShadowColor(color: string): void {
+    this.changeLook({ shadowColor: readColor(color) });
+  }
+  getShadowOpacity(): number {
+    return this.look.shadowOpacity;
+  }
+  setShadowOpacity(shadowOpacity: number): void {
+    this.changeLook({ shadowOpacity });
+  }
+  getShadowBlurRadius(): number {
+    return this.look.shadowBlurRadius;
+  }
+  setShadowBlurRadius(shadowBlurRadius: number): void {
+    this.changeLook({ shadowBlurRadius });
+  }
+}
+
+/** Good enough for a game that nobody sees. */
+function estimateSize(
+  text: string,
+  { characterSize, lineHeight }: TextLook,
+): { width: number; height: number } {
+  const lines = text.split('\n');
+  const longest = Math.max(...lines.map((line) => line.length));
+  return {
+    width: longest * characterSize * 0.5,
+    height: lines.length * (lineHeight || characterSize * 1.15),
+  };
+}

@@ -1,0 +1,136 @@
+import type { Animation, Direction, Frame } from './animations';
+
+const noDirection: Direction = { isLooping: false, secondsPerFrame: 0, frames: [] };
+
+/** Which frame of its animations something shows, as time goes by. */
+export class SpriteAnimator {
+  private animationIndex = 0;
+  private directionIndex = 0;
+  private frameIndex = 0;
+  /** In the frame that is shown, in seconds. */
+  private elapsedTime = 0;
+  private isPaused = false;
+  speedScale = 1;
+  private direction: Direction;
+
+  constructor(private animations: readonly Animation[]) {
+    this.direction = this.findDirection();
+  }
+
+  /** They were changed in the editor. What is shown stays, where it still exists. */
+  setAnimations(animations: readonly Animation[]): void {
+    this.animations = animations;
+    if (this.animationIndex >= animations.length) this.animationIndex = 0;
+    this.direction = this.findDirection();
+    this.frameIndex = Math.min(this.frameIndex, Math.max(0, this.direction.frames.length - 1));
+  }
+  private findDirection(): Direction {
+    const directions = this.animations[this.animationIndex]?.directions ?? [];
+    return directions[this.directionIndex] ?? directions[0] ?? noDirection;
+  }
+
+  getFrame(): Frame | null {
+    return this.direction.frames[this.frameIndex] ?? null;
+  }
+
+  /** Gives whether another frame is shown now. */
+  update(seconds: number): boolean {
+    const { frames, isLooping, secondsPerFrame } = this.direction;
+    if (this.isPaused || frames.length <= 1) return false;
+    this.elapsedTime += seconds * this.speedScale;
+    if (secondsPerFrame <= 0 || this.elapsedTime < secondsPerFrame) return false;
+    const before = this.frameIndex;
+    const passed = Math.floor(this.elapsedTime / secondsPerFrame);
+    const next = before + passed;
+    if (isLooping) this.frameIndex = next % frames.length;
+    else this.frameIndex = Math.min(next, frames.length - 1);
+    // Time stands still at the end, so that a change of speed or frame starts from there.
+    this.elapsedTime =
+      !isLooping && next >= frames.length ? secondsPerFrame : this.elapsedTime % secondsPerFrame;
+    return this.frameIndex !== before;
+  }
+
+  getAnimationIndex(): number {
+    return this.animationIndex;
+  }
+  getAnimationName(): string {
+    return this.animations[this.animationIndex]?.name ?? '';
+  }
+  /** An index or name without an animation changes nothing. Gives whether something changed. */
+  setAnimationIndex(index: number): boolean {
+    const position = Math.floor(index);
+    if (position === this.animationIndex || !this.animations[position]) return false;
+    this.animationIndex = position;
+    this.direction = this.findDirection();
+    this.restart();
+    return true;
+  }
+  setAnimationName(name: string): boolean {
+    const position = name === '' ? -1 : this.animations.findIndex((animation) => animation.name === name);
+    return position >= 0 && this.setAnimationIndex(position);
+  }
+
+  hasDirections(): boolean {
+    return this.animations[this.animationIndex]?.hasDirections ?? false;
+  }
+  /** By the angle, in steps of 45 degrees. Gives whether another one is shown now. */
+  turn(angle: number): boolean {
+    const index = Math.round((((angle % 360) + 360) % 360) / 45) % 8;
+    if (index === this.directionIndex) return false;
+    this.directionIndex = index;
+    this.direction = this.findDirection();
+    this.frameIndex = Math.min(this.frameIndex, Math.max(0, this.direction.frames.length - 1));
+    return true;
+  }
+
+  pause(): void {
+    this.isPaused = true;
+  }
+  resume(): void {
+    this.isPaused = false;
+  }
+  wasPaused(): boolean {
+    return this.isPaused;
+  }
+  restart(): void {
+    this.frameIndex = 0;
+    this.elapsedTime = 0;
+  }
+  /** An animation that loops never ends; any other has, once its last frame was seen for its time. */
+  hasEnded(): boolean {
+    const { frames, isLooping, secondsPerFrame } = this.direction;
+    if (isLooping) return false;
+    return (
+      frames.length <= 1 || (this.frameIndex === frames.length - 1 && this.elapsedTime >= secondsPerFrame)
+    );
+  }
+
+  getFrameIndex(): number {
+    return this.frameIndex;
+  }
+  getFramesCount(): number {
+    return this.direction.frames.length;
+  }
+  setFrameIndex(index: number): boolean {
+    const position = Math.floor(index);
+    if (position === this.frameIndex || !this.direction.frames[position]) return false;
+    this.frameIndex = position;
+    this.elapsedTime = 0;
+    return true;
+  }
+  /** In seconds, from the start of the animation. */
+  getElapsedTime(): number {
+    return this.frameIndex * this.direction.secondsPerFrame + this.elapsedTime;
+  }
+  setElapsedTime(seconds: number): boolean {
+    const { frames, secondsPerFrame } = this.direction;
+    if (secondsPerFrame <= 0 || frames.length === 0) return false;
+    const before = this.frameIndex;
+    this.frameIndex = Math.min(frames.length - 1, Math.max(0, Math.floor(seconds / secondsPerFrame)));
+    this.elapsedTime = Math.max(0, seconds - this.frameIndex * secondsPerFrame);
+    return this.frameIndex !== before;
+  }
+  getDuration(): number {
+    return this.direction.frames.length * this.direction.secondsPerFrame;
+  }
+}

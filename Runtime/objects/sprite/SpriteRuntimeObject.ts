@@ -1,0 +1,253 @@
+import { toRadians } from '../../angles';
+import type { Polygon } from '../../collisions/polygons';
+import { readColor, writeColor } from '../../colors';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { RuntimeObject } from '../RuntimeObject';
+import { type AnimationData, type Frame, readAnimations } from './animations';
+import { SpriteAnimator } from './SpriteAnimator';
+
+interface SpriteData extends ObjectData {
+  animations?: AnimationData[];
+  preScale?: number;
+  updateIfNotVisible?: boolean;
+}
+
+/** How many pixels beyond the camera an object still counts as near. */
+const nearCamera = 300;
+
+/** An object with animated pictures, which can have points and collision masks. */
+export class SpriteRuntimeObject extends RuntimeObject {
+  private readonly animator: SpriteAnimator;
+  private preScale: number;
+  private updatesUnseen: boolean;
+  private scaleX = 1;
+  private scaleY = 1;
+  /** 0xRRGGBB, by which the pictures are multiplied. */
+  tint = 0xffffff;
+
+  constructor(container: InstanceContainer, data: SpriteData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.animator = new SpriteAnimator(readAnimations(data.animations ?? []));
+    this.preScale = data.preScale || 1;
+    this.updatesUnseen = data.updateIfNotVisible ?? true;
+    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
+    if (animation) this.animator.setAnimationIndex(animation.value);
+    this.chooseDirection();
+    if (instance?.customSize) this.setSize(instance.width ?? 0, instance.height ?? 0);
+  }
+
+  override updateFrom(data: SpriteData): void {
+    super.updateFrom(data);
+    this.animator.setAnimations(readAnimations(data.animations ?? []));
+    this.preScale = data.preScale || 1;
+    this.updatesUnseen = data.updateIfNotVisible ?? true;
+    this.markMoved();
+  }
+
+  protected override update(elapsedTime: number): void {
+    if (this.animator.getFramesCount() <= 1 || !(this.updatesUnseen || this.isNearCamera())) return;
+    if (this.animator.update(elapsedTime / 1000)) this.markMoved();
+  }
+  private isNearCamera(): boolean {
+    if (this.hidden) return false;
+    const layer = this.getRuntimeLayer();
+    const distance = Math.hypot(layer.getCameraWidth(), layer.getCameraHeight()) / 2 + nearCamera;
+    return this.isNear(
+      layer.getCameraX() - distance,
+      layer.getCameraY() - distance,
+      layer.getCameraX() + distance,
+      layer.getCameraY() + distance,
+    );
+  }
+
+  // --- The picture
+
+  getFrame(): Frame | null {
+    return this.animator.getFrame();
+  }
+  private getImageSize(): { width: number; height: number } {
+    const frame = this.getFrame();
+    return frame ? this.getGame().resources.images.getSize(frame.image) : { width: 0, height: 0 };
+  }
+  /** From pixels of the image to pixels of the layer, always above 0. */
+  getImageScaleX(): number {
+    return this.scaleX * this.preScale;
+  }
+  getImageScaleY(): number {
+    return this.scaleY * this.preScale;
+  }
+  getColor(): string {
+    return writeColor(this.tint);
+  }
+  setColor(color: string): void {
+    const tint = readColor(color);
+    if (tint === this.tint) return;
+    this.tint = tint;
+    this.markChanged();
+  }
+
+  // --- Angle
+
+  override setAngle(angle: number): void {
+    super.setAngle(angle);
+    this.chooseDirection();
+  }
+  private chooseDirection(): void {
+    if (this.animator.hasDirections() && this.animator.turn(this.angle)) this.markMoved();
+  }
+  override getPictureAngle(): number {
+    return this.animator.hasDirections() ? 0 : this.angle;
+  }
+
+  // --- Size
+
+  override getWidth(): number {
+    return this.getImageSize().width * this.getImageScaleX();
+  }
+  override getHeight(): number {
+    return this.getImageSize().height * this.getImageScaleY();
+  }
+  override getOriginalWidth(): number {
+    return this.getImageSize().width * this.preScale;
+  }
+  override getOriginalHeight(): number {
+    return this.getImageSize().height * this.preScale;
+  }
+  override setWidth(width: number): void {
+    const original = this.getOriginalWidth();
+    if (original > 0) this.setScaleX(width / original);
+  }
+  override setHeight(height: number): void {
+    const original = this.getOriginalHeight();
+    if (original > 0) this.setScaleY(height / original);
+  }
+  override getScaleX(): number {
+    return this.scaleX;
+  }
+  override getScaleY(): number {
+    return this.scaleY;
+  }
+  override setScaleX(scale: number): void {
+    const clamped = Math.max(0, scale);
+    if (clamped === this.scaleX) return;
+    this.scaleX = clamped;
+    this.markMoved();
+  }
+  override setScaleY(scale: number): void {
+    const clamped = Math.max(0, scale);
+    if (clamped === this.scaleY) return;
+    this.scaleY = clamped;
+    this.markMoved();
+  }
+
+  // --- Points. The picture is mirrored around its center.
+
+  override getOriginX(): number {
+    return (this.getFrame()?.originX ?? 0) * this.getImageScaleX();
+  }
+  override getOriginY(): number {
+    return (this.getFrame()?.originY ?? 0) * this.getImageScaleY();
+  }
+  override getCenterX(): number {
+    const center = this.getFrame()?.center;
+    return center ? center.x * this.getImageScaleX() : this.getWidth() / 2;
+  }
+  override getCenterY(): number {
+    const center = this.getFrame()?.center;
+    return center ? center.y * this.getImageScaleY() : this.getHeight() / 2;
+  }
+  /** Where a point of the picture is on the layer. An unknown name is the origin. */
+  private getPoint(name: string): { x: number; y: number } {
+    if (name === 'Center') return { x: this.getCenterXInScene(), y: this.getCenterYInScene() };
+    const frame = this.getFrame();
+    const point = frame?.points.get(name) ?? { x: frame?.originX ?? 0, y: frame?.originY ?? 0 };
+    const fromCenterX = (point.x * this.getImageScaleX() - this.getCenterX()) * (this.isXFlipped ? -1 : 1);
+    const fromCenterY = (point.y * this.getImageScaleY() - this.getCenterY()) * (this.isYFlipped ? -1 : 1);
+    const angle = toRadians(this.getPictureAngle());
+    return {
+      x: this.getCenterXInScene() + fromCenterX * Math.cos(angle) - fromCenterY * Math.sin(angle),
+      y: this.getCenterYInScene() + fromCenterX * Math.sin(angle) + fromCenterY * Math.cos(angle),
+    };
+  }
+  getPointX(name: string): number {
+    return this.getPoint(name).x;
+  }
+  getPointY(name: string): number {
+    return this.getPoint(name).y;
+  }
+
+  protected override getLocalHitBoxes(): readonly Polygon[] | null {
+    const frame = this.getFrame();
+    const isMirroredOffCenter = frame?.center && (this.isXFlipped || this.isYFlipped);
+    if (!frame?.collisionMask && !isMirroredOffCenter) return null;
+    const { width, height } = this.getImageSize();
+    const mask = frame?.collisionMask ?? [[0, 0, width, 0, width, height, 0, height]];
+    const scaleX = this.getImageScaleX();
+    const scaleY = this.getImageScaleY();
+    const centerX = this.getCenterX();
+    const centerY = this.getCenterY();
+    return mask.map((polygon) =>
+      polygon.map((value, index) => {
+        if (index % 2 === 0) return this.isXFlipped ? 2 * centerX - value * scaleX : value * scaleX;
+        return this.isYFlipped ? 2 * centerY - value * scaleY : value * scaleY;
+      }),
+    );
+  }
+
+  // --- Animations
+
+  private change(hasChanged: boolean): void {
+    if (hasChanged) this.markMoved();
+  }
+  getAnimationIndex(): number {
+    return this.animator.getAnimationIndex();
+  }
+  setAnimationIndex(index: number): void {
+    this.change(this.animator.setAnimationIndex(index));
+    this.chooseDirection();
+  }
+  getAnimationName(): string {
+    return this.animator.getAnimationName();
+  }
+  setAnimationName(name: string): void {
+    this.change(this.animator.setAnimationName(name));
+    this.chooseDirection();
+  }
+  pauseAnimation(): void {
+    this.animator.pause();
+  }
+  resumeAnimation(): void {
+    this.animator.resume();
+  }
+  isAnimationPaused(): boolean {
+    return this.animator.wasPaused();
+  }
+  hasAnimationEnded(): boolean {
+    return this.animator.hasEnded();
+  }
+  getAnimationSpeedScale(): number {
+    return this.animator.speedScale;
+  }
+  setAnimationSpeedScale(scale: number): void {
+    this.animator.speedScale = Math.max(0, scale);
+  }
+  getAnimationFrame(): number {
+    return this.animator.getFrameIndex();
+  }
+  setAnimationFrame(frame: number): void {
+    this.change(this.animator.setFrameIndex(frame));
+  }
+  getAnimationFrameCount(): number {
+    return this.animator.getFramesCount();
+  }
+  getAnimationElapsedTime(): number {
+    return this.animator.getElapsedTime();
+  }
+  setAnimationElapsedTime(seconds: number): void {
+    this.change(this.animator.setElapsedTime(seconds));
+  }
+  getAnimationDuration(): number {
+    return this.animator.getDuration();
+  }
+}

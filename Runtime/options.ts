@@ -1,0 +1,69 @@
+/** How a game was started: what the exporter writes beside its data. A published game has none of it. */
+export interface RuntimeOptions {
+  isPreview?: boolean;
+  isDevelopmentEnvironment?: boolean;
+  /** Where to start, in place of the game's first scene. */
+  sceneName?: string;
+  /** Its instances are added to that scene. */
+  externalLayoutName?: string;
+  eventsBasedObjectType?: string;
+  eventsBasedObjectVariantName?: string;
+  /** Previews start as soon as they can, unless the whole loading screen was asked for. */
+  fullLoadingScreen?: boolean;
+
+  debuggerConnection?: DebuggerConnection;
+  /** The scripts of the page: a hot reload loads again those whose hash changed. */
+  scriptFiles?: { path: string; hash: number }[];
+
+  isInGameEdition?: boolean;
+  editorId?: string;
+  editorCameraState3D?: EditorCameraState3D;
+  inGameEditorSettings?: InGameEditorSettings;
+
+  captures?: ScreenshotCapture[];
+  tutorialMessage?: { text: string; position: string };
+
+  editorVersion?: string;
+  crashReportUploadLevel?: string;
+  previewContext?: string;
+  projectTemplateSlug?: string;
+  fallbackAuthor?: { id: string; username: string };
+  authenticatedPlayer?: { id: string; username: string; token: string };
+  /** Opens the resources of a project that lies in the cloud; sent to no other addresses. */
+  resourceToken?: { addressPrefix: string; token: string };
+}
+
+/** How a preview reaches the editor. A WebSocket carries the token that its export was given. */
+export type DebuggerConnection =
+  | { kind: 'webSocket'; address: string; port: string; token: string }
+  | { kind: 'windowMessage' }
+  | { kind: 'minimal' };
+
+export interface EditorCameraState3D {
+  cameraMode: string;
+  positionX: number;
+  positionY: number;
+  positionZ: number;
+  rotationAngle: number;
+  elevationAngle: number;
+  distance: number;
+}
+
+export interface InGameEditorSettings {
+  theme: {
+    iconButtonSelectedBackgroundColor: string;
+    iconButtonSelectedColor: string;
+    toolbarBackgroundColor: string;
+    toolbarSeparatorColor: string;
+    textColorPrimary: string;
+  };
+  /** Shortcut by command name, '' for none. */
+  shortcuts: Record<string, string>;
+}
+
+/** A picture to take of the running game and to upload. */
+export interface ScreenshotCapture {
+  delayInMilliseconds: number;
+  signedUrl: string;
+  publicUrl: string;
+}

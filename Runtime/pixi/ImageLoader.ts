@@ -1,0 +1,72 @@
+import { ImageSource, Texture } from 'pixi.js';
+import type { ResourceData } from '../data';
+import { loadFile, type ResourceLoader } from '../engine';
+
+/** The images of a game, as textures. */
+export class ImageLoader implements ResourceLoader {
+  private readonly textures = new Map<string, Texture>();
+  private readonly missing = makeMissingTexture();
+  private readonly listeners = new Map<string, Set<() => void>>();
+
+  async load(resource: ResourceData, url: string): Promise<void> {
+    const image = await decodeImage(await loadFile(url, 'arraybuffer'));
+    const isSmoothed = resource.smoothed ?? true;
+    const source = new ImageSource({
+      resource: image,
+      scaleMode: isSmoothed ? 'linear' : 'nearest',
+      // Large pictures that are shown small would shimmer.
+      autoGenerateMipmaps: isSmoothed,
+      label: resource.name,
+    });
+    this.textures.set(resource.name, new Texture({ source }));
+    for (const listener of this.listeners.get(resource.name) ?? []) listener();
+  }
+  unload(resource: ResourceData): void {
+    this.textures.get(resource.name)?.destroy(true);
+    this.textures.delete(resource.name);
+  }
+
+  /** A picture that can't be missed stands for an image that is missing. */
+  get(name: string): Texture {
+    return this.textures.get(name) ?? this.missing;
+  }
+  getSize(name: string): { width: number; height: number } {
+    return this.get(name);
+  }
+  /** Calls back whenever the image is loaded or loaded again. Gives what ends that. */
+  onLoaded(name: string, listener: () => void): () => void {
+    const listeners = this.listeners.get(name) ?? new Set();
+    this.listeners.set(name, listeners.add(listener));
+    return () => listeners.delete(listener);
+  }
+}
+
+/** Browsers tell pictures by their first bytes, but not drawings, which are texts. */
+const isDrawing = (bytes: ArrayBuffer): boolean =>
+  /^\s*</.test(new TextDecoder().decode(bytes.slice(0, 100)));
+
+async function decodeImage(bytes: ArrayBuffer): Promise<HTMLImageElement> {
+  const url = URL.createObjectURL(new Blob([bytes], { type: isDrawing(bytes) ? 'image/svg+xml' : '' }));
+  const image = new Image();
+  image.src = url;
+  try {
+    await image.decode();
+  } catch {
+    throw new Error('the file is no image that this browser can show');
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+  return image;
+}
+
+function makeMissingTexture(): Texture {
+  const canvas = document.createElement('canvas');
+  canvas.width = 32;
+  canvas.height = 32;
+  const context = canvas.getContext('2d')!;
+  for (let cell = 0; cell < 16; cell++) {
+    context.fillStyle = (cell + Math.floor(cell / 4)) % 2 ? '#2b2b33' : '#ff3ba7';
+    context.fillRect((cell % 4) * 8, Math.floor(cell / 4) * 8, 8, 8);
+  }
+  return new Texture({ source: new ImageSource({ resource: canvas, scaleMode: 'nearest' }) });
+}

@@ -1,0 +1,52 @@
+import { type Container, WebGLRenderer } from 'pixi.js';
+import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
+import { ImageLoader } from './ImageLoader';
+import { PixiSceneRenderer } from './PixiSceneRenderer';
+
+/** Draws a game in two dimensions. */
+export class PixiGameRenderer implements GameRenderer {
+  readonly images = new ImageLoader();
+  private readonly scenes = new Map<RuntimeScene, PixiSceneRenderer>();
+
+  private constructor(
+    readonly game: RuntimeGame,
+    readonly renderer: WebGLRenderer,
+  ) {
+    game.resources.setLoader('image', this.images);
+    game.resources.images = this.images;
+  }
+
+  static async create(game: RuntimeGame, canvas: HTMLCanvasElement): Promise<PixiGameRenderer> {
+    const renderer = new WebGLRenderer();
+    await renderer.init({
+      canvas,
+      width: game.getResolutionWidth(),
+      height: game.getResolutionHeight(),
+      preferWebGLVersion: 2,
+      roundPixels: game.data.properties?.pixelsRounding ?? false,
+      clearBeforeRender: true,
+      backgroundAlpha: 1,
+    });
+    return new PixiGameRenderer(game, renderer);
+  }
+
+  addScene(scene: RuntimeScene): PixiSceneRenderer {
+    const sceneRenderer = new PixiSceneRenderer(this, scene, () => this.scenes.delete(scene));
+    this.scenes.set(scene, sceneRenderer);
+    return sceneRenderer;
+  }
+  draw(scene: RuntimeScene): void {
+    const container: Container | undefined = this.scenes.get(scene)?.container;
+    if (!container) return;
+    this.renderer.render({ container, clearColor: scene.backgroundColor });
+  }
+  resize(): void {
+    this.renderer.resize(this.game.getResolutionWidth(), this.game.getResolutionHeight());
+  }
+  is3DRenderingAvailable(): boolean {
+    return false;
+  }
+  destroy(): void {
+    this.renderer.destroy();
+  }
+}

@@ -1,0 +1,33 @@
+/**
+ * What the scripts of extensions can import from 'pixi.js': in a game they find it here, on `vnrt.pixi`. Add what a
+ * new one needs; what nobody imports stays out of every exported game.
+ */
+export {
+  BitmapText,
+  BlurFilter,
+  Color,
+  Container,
+  Filter,
+  Geometry,
+  GlProgram,
+  Graphics,
+  ImageSource,
+  Matrix,
+  Mesh,
+  MeshGeometry,
+  NineSliceSprite,
+  Particle,
+  ParticleContainer,
+  Point,
+  Rectangle,
+  RenderTexture,
+  Shader,
+  Sprite,
+  Text,
+  TextStyle,
+  Texture,
+  TextureSource,
+  TilingSprite,
+  UniformGroup,
+  WebGLRenderer,
+} from 'pixi.js';

@@ -1,0 +1,26 @@
+/** The script that draws games in two dimensions. */
+import {
+  type SpriteRuntimeObject,
+  setRendererFactory,
+  type TextRuntimeObject,
+  type TiledSpriteRuntimeObject,
+} from '../engine';
+import { registerObjectRenderer } from './objectRenderers';
+import { SpriteRenderer } from './objects/SpriteRenderer';
+import { TextRenderer } from './objects/TextRenderer';
+import { TiledSpriteRenderer } from './objects/TiledSpriteRenderer';
+import { PixiGameRenderer } from './PixiGameRenderer';
+
+export * as pixi from './exports';
+export { type FilterMaker, type RunningFilter, registerFilter } from './FilterList';
+export { registerObjectRenderer } from './objectRenderers';
+export { PixiObjectRenderer } from './objects/PixiObjectRenderer';
+
+setRendererFactory((game, canvas) => PixiGameRenderer.create(game, canvas));
+
+registerObjectRenderer<SpriteRuntimeObject>('Sprite', (...made) => new SpriteRenderer(...made));
+registerObjectRenderer<TiledSpriteRuntimeObject>(
+  'TiledSpriteObject::TiledSprite',
+  (...made) => new TiledSpriteRenderer(...made),
+);
+registerObjectRenderer<TextRuntimeObject>('TextObject::Text', (...made) => new TextRenderer(...made));

@@ -1,0 +1,22 @@
+import type { ObjectRenderer, RuntimeObject } from '../engine';
+import type { PixiSceneRenderer } from './PixiSceneRenderer';
+
+/** Where a renderer puts its picture, and where it finds images. */
+export type Surroundings = Pick<PixiSceneRenderer, 'getLayerContainer' | 'gameRenderer'>;
+export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
+  object: Type,
+  surroundings: Surroundings,
+) => ObjectRenderer;
+
+const makers = new Map<string, ObjectRendererMaker>();
+/** Says what shows the objects of a type. */
+export function registerObjectRenderer<Type extends RuntimeObject>(
+  type: string,
+  maker: ObjectRendererMaker<Type>,
+): void {
+  makers.set(type, maker as ObjectRendererMaker);
+}
+
+export function makeObjectRenderer(object: RuntimeObject, surroundings: Surroundings): ObjectRenderer | null {
+  return makers.get(object.getRendererType())?.(object as never, surroundings) ?? null;
+}

@@ -1,0 +1,49 @@
+import type { Container } from 'pixi.js';
+import { type ObjectRenderer, type RuntimeObject, toRadians } from '../../engine';
+import { FilterList } from '../FilterList';
+import type { Surroundings } from '../objectRenderers';
+
+/** The base of what shows an object: keeps its picture on the right layer, at the right place. */
+export abstract class PixiObjectRenderer<
+  Type extends RuntimeObject = RuntimeObject,
+  View extends Container = Container,
+> implements ObjectRenderer
+{
+  private layer: string | null = null;
+  private filters: FilterList | null = null;
+
+  constructor(
+    protected readonly object: Type,
+    protected readonly surroundings: Surroundings,
+    readonly view: View,
+  ) {}
+
+  update(): void {
+    const { object, view } = this;
+    if (object.layer !== this.layer) {
+      this.layer = object.layer;
+      this.surroundings.getLayerContainer(object.layer).addChild(view);
+    }
+    view.visible = !object.hidden;
+    view.alpha = object.opacity / 255;
+    view.zIndex = object.zOrder;
+    if (this.filters || object.effects.effects.length > 0) {
+      this.filters ??= new FilterList(this.surroundings.gameRenderer, view, object.effects);
+      this.filters.update();
+    }
+    this.updateView();
+  }
+  /** Shows what is special to the type, and places the picture. */
+  protected abstract updateView(): void;
+
+  /** Puts a picture whose own origin is its center where the object is. */
+  protected placeAroundCenter(): void {
+    const { object, view } = this;
+    view.position.set(object.getCenterXInScene(), object.getCenterYInScene());
+    view.rotation = toRadians(object.getPictureAngle());
+  }
+
+  destroy(): void {
+    this.view.destroy({ children: true });
+  }
+}

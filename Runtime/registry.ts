@@ -1,0 +1,63 @@
+import type { RuntimeBehavior } from './behaviors/RuntimeBehavior';
+import type { BehaviorData, InstanceData, ObjectData } from './data';
+import type { RuntimeObject } from './objects/RuntimeObject';
+import type { InstanceContainer } from './scene/InstanceContainer';
+import type { RuntimeScene } from './scene/RuntimeScene';
+
+export type ObjectClass = new (
+  container: InstanceContainer,
+  data: ObjectData,
+  instance?: InstanceData,
+) => RuntimeObject;
+export type BehaviorClass = new (owner: never, data: BehaviorData) => RuntimeBehavior;
+
+/** What runs once a frame for the events of a scene. */
+export type SceneEvents = () => void;
+export type SceneCode = (scene: RuntimeScene) => SceneEvents;
+
+export interface ExtensionCallbacks {
+  onFirstSceneLoaded?(scene: RuntimeScene): void;
+  onSceneLoaded?(scene: RuntimeScene): void;
+  onScenePreEvents?(scene: RuntimeScene): void;
+  onScenePostEvents?(scene: RuntimeScene): void;
+  onScenePaused?(scene: RuntimeScene): void;
+  onSceneResumed?(scene: RuntimeScene): void;
+  onSceneUnloading?(scene: RuntimeScene): void;
+}
+
+/** What the scripts of a page have added to the runtime. Registering again replaces: that is how code is reloaded. */
+export const objectClasses = new Map<string, ObjectClass>();
+export const behaviorClasses = new Map<string, BehaviorClass>();
+/** Behaviors that stand for what an object can do by itself: asked for, they are the object. */
+export const capabilities = new Set<string>();
+export const sceneCodes = new Map<string, SceneCode>();
+export const extensionCallbacks = new Map<string, ExtensionCallbacks>();
+
+export function registerObject(type: string, objectClass: ObjectClass): void {
+  objectClasses.set(type, objectClass);
+}
+export function registerBehavior(type: string, behaviorClass: BehaviorClass): void {
+  behaviorClasses.set(type, behaviorClass);
+}
+export function registerCapability(type: string): void {
+  capabilities.add(type);
+}
+/** The code of a scene's events, by the scene's name. */
+export function registerSceneCode(sceneName: string, code: SceneCode): void {
+  sceneCodes.set(sceneName, code);
+}
+/** The lifecycle functions of an extension. */
+export function registerExtensionCallbacks(extensionName: string, callbacks: ExtensionCallbacks): void {
+  extensionCallbacks.set(extensionName, callbacks);
+}
+
+for (const capability of [
+  'ResizableCapability::ResizableBehavior',
+  'ScalableCapability::ScalableBehavior',
+  'FlippableCapability::FlippableBehavior',
+  'AnimatableCapability::AnimatableBehavior',
+  'OpacityCapability::OpacityBehavior',
+  'EffectCapability::EffectBehavior',
+  'TextContainerCapability::TextContainerBehavior',
+])
+  registerCapability(capability);

@@ -1,0 +1,17 @@
+/**
+ * Errors that a game survives go to the console, and from there to the editor of a preview. The same message is
+ * said once, so that an error in each frame doesn't bury the others.
+ */
+const reported = new Set<string>();
+
+export function reportError(message: string, error?: unknown): void {
+  if (reported.has(message)) return;
+  reported.add(message);
+  if (error === undefined) console.error(message);
+  else console.error(message, error);
+}
+
+/** After the game's code or data changed, old errors are news again. */
+export function forgetReportedErrors(): void {
+  reported.clear();
+}

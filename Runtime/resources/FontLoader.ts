@@ -1,0 +1,27 @@
+import type { ResourceData } from '../data';
+import { loadFile } from './loadFile';
+import type { ResourceLoader } from './ResourceManager';
+
+export class FontLoader implements ResourceLoader {
+  private readonly fonts = new Map<string, FontFace>();
+
+  async load(resource: ResourceData, url: string): Promise<void> {
+    const font = new FontFace(getFamily(resource.name), await loadFile(url, 'arraybuffer'));
+    await font.load();
+    document.fonts.add(font);
+    this.fonts.set(resource.name, font);
+  }
+  unload(resource: ResourceData): void {
+    const font = this.fonts.get(resource.name);
+    if (font) document.fonts.delete(font);
+    this.fonts.delete(resource.name);
+  }
+  /** What styles call the font; `Arial` when it isn't loaded. */
+  getFontFamily(name: string): string {
+    return this.fonts.has(name) ? getFamily(name) : 'Arial';
+  }
+}
+
+/** Family names may hold few signs, resource names all. */
+const getFamily = (resourceName: string): string =>
+  `vnrt-${resourceName.replace(/[^A-Za-z0-9]/g, (sign) => `_${sign.codePointAt(0)}`)}`;

@@ -1,0 +1,142 @@
+import type { GameData, ResourceData, SceneData } from '../data';
+import { reportError } from '../reportError';
+import { FontLoader } from './FontLoader';
+import { JsonLoader } from './JsonLoader';
+
+/** Loads and keeps the resources of some kinds. What loads them also gives them out. */
+export interface ResourceLoader {
+  load(resource: ResourceData, url: string): Promise<void>;
+  unload(resource: ResourceData): void;
+}
+
+/** What knows the images. Without a renderer all have the size of a missing one. */
+export interface Images {
+  getSize(name: string): { width: number; height: number };
+}
+
+/** How many files are on their way at a time. */
+const parallelLoads = 16;
+
+/** The files of a game: which there are, which are loaded, and what loads each kind. */
+export class ResourceManager {
+  private readonly resources = new Map<string, ResourceData>();
+  private readonly loaders = new Map<string, ResourceLoader>();
+  /** By name: done or on their way. One that failed counts as done, its loader then gives something in its place. */
+  private readonly loads = new Map<string, Promise<void>>();
+  private readonly loadedScenes = new Set<string>();
+  images: Images = { getSize: () => ({ width: 32, height: 32 }) };
+  readonly json = new JsonLoader();
+  readonly fonts = new FontLoader();
+
+  constructor(
+    resources: readonly ResourceData[],
+    private readonly token?: { addressPrefix: string; token: string },
+  ) {
+    this.setResources(resources);
+    for (const kind of ['json', 'tilemap', 'tileset']) this.setLoader(kind, this.json);
+    this.setLoader('font', this.fonts);
+  }
+
+  setResources(resources: readonly ResourceData[]): void {
+    this.resources.clear();
+    for (const resource of resources) this.resources.set(resource.name, resource);
+  }
+  setLoader(kind: string, loader: ResourceLoader): void {
+    this.loaders.set(kind, loader);
+  }
+
+  find(name: string): ResourceData | undefined {
+    return this.resources.get(name);
+  }
+  /** The resource of that name, or the one that stands for a file. */
+  findByNameOrFile(name: string): ResourceData | undefined {
+    return this.find(name) ?? [...this.resources.values()].find(({ file }) => file === name);
+  }
+  getAll(kind: string): ResourceData[] {
+    return [...this.resources.values()].filter((resource) => resource.kind === kind);
+  }
+  getUrl(resource: ResourceData): string {
+    const { file } = resource;
+    if (!this.token || !file.startsWith(this.token.addressPrefix)) return file;
+    return `${file}${file.includes('?') ? '&' : '?'}vn_resource_token=${encodeURIComponent(this.token.token)}`;
+  }
+  /** The resource that a file of another resource refers to, such as an image of a map. */
+  findEmbedded(resourceName: string, pathInFile: string): ResourceData | undefined {
+    const metadata = this.find(resourceName)?.metadata;
+    let mapping: Record<string, string> = {};
+    try {
+      mapping = (metadata ? JSON.parse(metadata) : {}).embeddedResourcesMapping ?? {};
+    } catch {
+      reportError(`The details of the resource "${resourceName}" can't be read.`);
+    }
+    return this.find(mapping[pathInFile] ?? pathInFile);
+  }
+
+  /** Loads a resource unless it is there. A failure is reported and never ends the game. */
+  load(name: string): Promise<void> {
+    const known = this.loads.get(name);
+    if (known) return known;
+    const resource = this.find(name);
+    const loader = resource && this.loaders.get(resource.kind);
+    if (!loader) return Promise.resolve();
+    const load = loader.load(resource, this.getUrl(resource)).catch((error: unknown) => {
+      const reason = error instanceof Error ? error.message : String(error);
+      reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
+    });
+    this.loads.set(name, load);
+    return load;
+  }
+  unload(name: string): void {
+    const resource = this.find(name);
+    if (!resource || !this.loads.delete(name)) return;
+    this.loaders.get(resource.kind)?.unload(resource);
+  }
+  /** Its file was changed while the game runs. */
+  async reload(name: string): Promise<void> {
+    this.unload(name);
+    await this.load(name);
+  }
+  getLoadedNames(): string[] {
+    return [...this.loads.keys()];
+  }
+
+  async loadAll(names: readonly string[], onProgress: (part: number) => void = () => {}): Promise<void> {
+    const waiting = names.slice();
+    let done = 0;
+    const loadNext = async (): Promise<void> => {
+      for (let name = waiting.shift(); name !== undefined; name = waiting.shift()) {
+        await this.load(name);
+        onProgress(++done / names.length);
+      }
+    };
+    await Promise.all(Array.from({ length: parallelLoads }, loadNext));
+  }
+
+  // --- Scenes
+
+  isSceneLoaded(scene: SceneData): boolean {
+    return this.loadedScenes.has(scene.name);
+  }
+  async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
+    await this.loadAll(this.getNamesFor(game, scene), onProgress);
+    this.loadedScenes.add(scene.name);
+  }
+  async preloadScenes(game: GameData, scenes: readonly SceneData[]): Promise<void> {
+    for (const scene of scenes) if (!this.isSceneLoaded(scene)) await this.loadScene(game, scene);
+  }
+  /** Frees what only a closed scene needed, when its settings say so. */
+  unloadScene(game: GameData, scene: SceneData, openScenes: readonly SceneData[]): void {
+    const { resourcesUnloading = 'inherit' } = scene;
+    const mode =
+      resourcesUnloading === 'inherit' ? game.properties?.sceneResourcesUnloading : resourcesUnloading;
+    if (mode !== 'at-scene-exit' || openScenes.includes(scene)) return;
+    const needed = new Set(openScenes.flatMap((open) => this.getNamesFor(game, open)));
+    for (const name of this.getNamesFor(game, scene)) if (!needed.has(name)) this.unload(name);
+    this.loadedScenes.delete(scene.name);
+  }
+  /** Data without such lists, as a game written by hand may have, needs everything. */
+  private getNamesFor(game: GameData, scene: SceneData): string[] {
+    if (!scene.usedResources) return [...this.resources.keys()];
+    return [...(game.usedResources ?? []), ...scene.usedResources].map(({ name }) => name);
+  }
+}

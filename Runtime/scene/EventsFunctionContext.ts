@@ -1,0 +1,58 @@
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { ObjectLists } from '../tools/objects';
+import type { VariablesContainer } from '../variables/VariablesContainer';
+import { ManualTask } from './AsyncTask';
+import type { InstanceContainer } from './InstanceContainer';
+
+export interface EventsFunctionArguments {
+  /** The objects that were given, by the name of the parameter. */
+  objects?: Record<string, ObjectLists>;
+  /** The names of the behaviors on these objects, by the name of the parameter. */
+  behaviors?: Record<string, string>;
+  /** The other values, by the name of the parameter. */
+  values?: Record<string, unknown>;
+}
+
+/** A call of an events-based function: what it was given, and what it gives back. JavaScript events use it too. */
+export class EventsFunctionContext {
+  returnValue: number | string | boolean = false;
+  /** What events wait for when the function is asynchronous. */
+  readonly task = new ManualTask();
+
+  constructor(
+    readonly container: InstanceContainer,
+    private readonly given: EventsFunctionArguments = {},
+    /** Whose variables the function reaches: those of its extension. */
+    readonly sceneVariables?: VariablesContainer,
+    readonly globalVariables?: VariablesContainer,
+  ) {}
+
+  /** All instances that were given for a parameter, or that a custom object has as a child. */
+  getObjects(name: string): RuntimeObject[] {
+    const lists = this.given.objects?.[name];
+    return lists ? [...lists.values()].flat() : this.container.getObjects(name);
+  }
+  getObjectsLists(name: string): ObjectLists | null {
+    return this.given.objects?.[name] ?? null;
+  }
+  getBehaviorName(parameterName: string): string {
+    return this.given.behaviors?.[parameterName] ?? parameterName;
+  }
+  getArgument(name: string): unknown {
+    return this.given.values?.[name] ?? '';
+  }
+  /** Creates an instance of the object that was given for a parameter. It joins those of the caller. */
+  createObject(name: string): RuntimeObject | null {
+    const lists = this.given.objects?.[name];
+    const [objectName = name] = lists?.keys() ?? [];
+    const object = this.container.createObject(objectName);
+    if (object) lists?.get(objectName)?.push(object);
+    return object;
+  }
+  getSceneVariablesForExtension(): VariablesContainer | undefined {
+    return this.sceneVariables;
+  }
+  getGlobalVariablesForExtension(): VariablesContainer | undefined {
+    return this.globalVariables;
+  }
+}

@@ -1,0 +1,177 @@
+import type { InstanceData, LayerData, ObjectData } from '../data';
+import type { RuntimeGame } from '../game/RuntimeGame';
+import { NamedItems } from '../NamedItems';
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import { objectClasses } from '../registry';
+import { reportError } from '../reportError';
+import { Layer } from './Layer';
+import type { RuntimeScene } from './RuntimeScene';
+
+/** Makes the pictures of what a container holds. */
+export interface ContainerRenderer {
+  /** Gives the new object its renderer. */
+  addObject(object: RuntimeObject): void;
+  updateLayers(): void;
+  destroy(): void;
+}
+
+/** Where instances live: a scene, or the inside of a custom object. */
+export abstract class InstanceContainer {
+  /** The living instances of each object. The arrays stay the same; generated code holds them. */
+  _instances = new NamedItems<RuntimeObject[]>();
+  _objects = new NamedItems<ObjectData>();
+  _layers = new NamedItems<Layer>();
+  /** The same from the back to the front. */
+  protected layersInOrder: Layer[] = [];
+  /** In the order of their creation. Those deleted in this frame still stand among them. */
+  protected allInstances: RuntimeObject[] = [];
+  private changedObjects: RuntimeObject[] = [];
+  private deletedObjects: RuntimeObject[] = [];
+  renderer: ContainerRenderer | null = null;
+
+  abstract getScene(): RuntimeScene;
+  abstract getGame(): RuntimeGame;
+  /** How long this frame lasts, in milliseconds. */
+  abstract getElapsedTime(): number;
+
+  // --- Objects
+
+  protected declareObjects(objects: readonly ObjectData[]): void {
+    for (const object of objects) this._objects.set(object.name, object);
+  }
+  isObjectRegistered(name: string): boolean {
+    return this._objects.has(name);
+  }
+
+  /** The living instances of an object, as one array for as long as the container lives. Copy it to keep it. */
+  getLivingObjects(name: string): RuntimeObject[] {
+    return this._instances.get(name) ?? this._instances.set(name, []);
+  }
+  /** The instances of an object, in the order of their creation. */
+  getObjects(name: string): RuntimeObject[] {
+    return (this._instances.get(name) ?? []).slice();
+  }
+  getAllInstances(): RuntimeObject[] {
+    return this.allInstances.filter((object) => !object.wasDeleted());
+  }
+  getInstancesCount(): number {
+    return this.allInstances.length - this.deletedObjects.length;
+  }
+  /** Each instance that lives when its turn comes; those created meanwhile wait for the next frame. */
+  protected forEachInstance(act: (object: RuntimeObject) => void): void {
+    const count = this.allInstances.length;
+    for (let i = 0; i < count; i++) {
+      const object = this.allInstances[i]!;
+      if (!object.wasDeleted()) act(object);
+    }
+  }
+
+  /** A new instance before the others of its layer, at 0;0 unless a place is given. Null when there is no such object. */
+  createObject(name: string, { x = 0, y = 0, layer = '' } = {}): RuntimeObject | null {
+    const object = this.makeObject(name);
+    if (!object) return null;
+    object.setPosition(x, y);
+    object.setLayer(layer);
+    object.setZOrder(object.getRuntimeLayer().getZOrderOfNewObjects());
+    return this.complete(object);
+  }
+
+  /** Makes an object that its maker still places before `complete` starts its life. */
+  private makeObject(name: string, instance?: InstanceData): RuntimeObject | null {
+    const data = this._objects.get(name);
+    const objectClass = data && objectClasses.get(data.type);
+    if (objectClass) return new objectClass(this, data, instance);
+    reportError(
+      data
+        ? `"${name}" can't be created: nothing plays objects of the type ${data.type}.`
+        : `"${name}" can't be created: there is no object of that name.`,
+    );
+    return null;
+  }
+  private complete(object: RuntimeObject): RuntimeObject {
+    this.getLivingObjects(object.name).push(object);
+    this.allInstances.push(object);
+    this.renderer?.addObject(object);
+    object.markChanged();
+    object.onCreated();
+    return object;
+  }
+
+  /** Creates instances as they were placed in the editor. One that fails doesn't keep the others away. */
+  createInstances(instances: readonly InstanceData[], shiftX = 0, shiftY = 0, shiftZ = 0): RuntimeObject[] {
+    const made: RuntimeObject[] = [];
+    for (const instance of instances) {
+      const isShifted = shiftX !== 0 || shiftY !== 0 || shiftZ !== 0;
+      const placed = isShifted
+        ? {
+            ...instance,
+            x: (instance.x ?? 0) + shiftX,
+            y: (instance.y ?? 0) + shiftY,
+            z: (instance.z ?? 0) + shiftZ,
+          }
+        : instance;
+      const object = this.makeObject(instance.name, placed);
+      if (!object) continue;
+      object.getRuntimeLayer().noteZOrder(object.zOrder);
+      made.push(this.complete(object));
+    }
+    return made;
+  }
+
+  createObjectsFromExternalLayout(name: string, x: number, y: number, z: number): void {
+    const layout = this.getGame().data.externalLayouts?.find((candidate) => candidate.name === name);
+    if (layout) this.createInstances(layout.instances ?? [], x, y, z);
+    else reportError(`There is no external layout "${name}" to create objects from.`);
+  }
+
+  /** Called by the object that is deleted. Events may hold it until the frame ends, so its picture goes then. */
+  removeInstance(object: RuntimeObject): void {
+    const living = this.getLivingObjects(object.name);
+    const position = living.lastIndexOf(object);
+    if (position >= 0) living.splice(position, 1);
+    this.deletedObjects.push(object);
+  }
+  protected forgetDeletedObjects(): void {
+    if (this.deletedObjects.length === 0) return;
+    this.allInstances = this.getAllInstances();
+    for (const object of this.deletedObjects) {
+      object.renderer?.destroy();
+      object.renderer = null;
+    }
+    this.deletedObjects = [];
+  }
+
+  // --- Drawing
+
+  addChangedObject(object: RuntimeObject): void {
+    this.changedObjects.push(object);
+  }
+  /** Brings the pictures up to date. */
+  protected renderObjects(): void {
+    this.forgetDeletedObjects();
+    const changed = this.changedObjects;
+    this.changedObjects = [];
+    for (const object of changed) object.render();
+    this.renderer?.updateLayers();
+  }
+
+  // --- Layers
+
+  /** Given from the back to the front. */
+  protected declareLayers(layers: readonly LayerData[]): void {
+    this.layersInOrder = layers.map((data) => new Layer(this, data));
+    if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(new Layer(this, { name: '' }));
+    for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
+  }
+  hasLayer(name: string): boolean {
+    return this._layers.has(name);
+  }
+  /** The layer of that name, or the base layer when there is none. */
+  getLayer(name: string): Layer {
+    return this._layers.get(name) ?? this._layers.get('')!;
+  }
+  /** From the back to the front. */
+  getLayers(): readonly Layer[] {
+    return this.layersInOrder;
+  }
+}

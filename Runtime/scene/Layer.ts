@@ -1,0 +1,169 @@
+import { toRadians } from '../angles';
+import { makeColor } from '../colors';
+import type { LayerData } from '../data';
+import { EffectList } from '../effects/EffectList';
+import type { InstanceContainer } from './InstanceContainer';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** A layer with its camera. The camera's position is the point of the scene that it shows in the middle. */
+export class Layer {
+  readonly name: string;
+  _cameraX: number;
+  _cameraY: number;
+  _cameraRotation = 0;
+  _zoomFactor = 1;
+  _hidden: boolean;
+  _timeScale = 1;
+  readonly effects: EffectList;
+  /** Nothing has moved the camera yet: what is anchored to the top left stays there when the screen changes. */
+  private wasCameraMoved = false;
+  /** What new objects get, so that they stand before the others. */
+  private highestZOrder = 0;
+  /** Light over a lighting layer's dark, 0xRRGGBB. */
+  ambientColor: number;
+
+  constructor(
+    readonly container: InstanceContainer,
+    public data: LayerData,
+  ) {
+    this.name = data.name;
+    this._hidden = data.visibility === false;
+    this.effects = new EffectList(data.effects);
+    this.ambientColor = readAmbientColor(data);
+    const game = container.getGame();
+    const isAnchored = data.defaultCameraBehavior === 'top-left-anchored-if-never-moved';
+    this._cameraX = (isAnchored ? game.getResolutionWidth() : game.getOriginalWidth()) / 2;
+    this._cameraY = (isAnchored ? game.getResolutionHeight() : game.getOriginalHeight()) / 2;
+  }
+
+  /** The layer was changed in the editor while the game runs. The camera stays where it is. */
+  updateFrom(data: LayerData): void {
+    if ((data.visibility === false) !== (this.data.visibility === false))
+      this._hidden = data.visibility === false;
+    this.ambientColor = readAmbientColor(data);
+    this.effects.load(data.effects ?? []);
+    this.data = data;
+  }
+
+  getName(): string {
+    return this.name;
+  }
+  isLightingLayer(): boolean {
+    return this.data.isLightingLayer ?? false;
+  }
+
+  // --- Time
+
+  getTimeScale(): number {
+    return this._timeScale;
+  }
+  setTimeScale(scale: number): void {
+    this._timeScale = Math.max(0, scale);
+  }
+  /** How long this frame lasts on the layer, in milliseconds. */
+  getElapsedTime(): number {
+    return this.container.getElapsedTime() * this._timeScale;
+  }
+
+  // --- Visibility
+
+  isVisible(): boolean {
+    return !this._hidden;
+  }
+  show(isShown: boolean): void {
+    this._hidden = !isShown;
+  }
+
+  // --- Camera
+
+  getCameraX(): number {
+    return this._cameraX;
+  }
+  getCameraY(): number {
+    return this._cameraY;
+  }
+  getCameraRotation(): number {
+    return this._cameraRotation;
+  }
+  getCameraZoom(): number {
+    return this._zoomFactor;
+  }
+  setCameraX(x: number): void {
+    this._cameraX = x;
+    this.wasCameraMoved = true;
+  }
+  setCameraY(y: number): void {
+    this._cameraY = y;
+    this.wasCameraMoved = true;
+  }
+  setCameraRotation(rotation: number): void {
+    this._cameraRotation = rotation;
+  }
+  setCameraZoom(zoom: number): void {
+    this._zoomFactor = Math.max(0.0001, zoom);
+  }
+  /** What the camera shows, in pixels of the scene. */
+  getCameraWidth(): number {
+    return this.container.getGame().getResolutionWidth() / this._zoomFactor;
+  }
+  getCameraHeight(): number {
+    return this.container.getGame().getResolutionHeight() / this._zoomFactor;
+  }
+
+  /** Follows the camera of the base layer when it should, before the frame is drawn. */
+  followBaseLayer(): void {
+    if (!this.data.followBaseLayerCamera || this.name === '') return;
+    const base = this.container.getLayer('');
+    this._cameraX = base._cameraX;
+    this._cameraY = base._cameraY;
+    this._cameraRotation = base._cameraRotation;
+    this._zoomFactor = base._zoomFactor;
+  }
+
+  onResolutionChanged(oldWidth: number, oldHeight: number): void {
+    if (this.wasCameraMoved || this.data.defaultCameraBehavior !== 'top-left-anchored-if-never-moved') return;
+    const game = this.container.getGame();
+    this._cameraX += (game.getResolutionWidth() - oldWidth) / 2 / this._zoomFactor;
+    this._cameraY += (game.getResolutionHeight() - oldHeight) / 2 / this._zoomFactor;
+  }
+
+  /** From the picture of the game, 0;0 at its top left, to the layer. */
+  toLayer(x: number, y: number): Point {
+    const game = this.container.getGame();
+    const fromMiddleX = (x - game.getResolutionWidth() / 2) / this._zoomFactor;
+    const fromMiddleY = (y - game.getResolutionHeight() / 2) / this._zoomFactor;
+    const cos = Math.cos(toRadians(this._cameraRotation));
+    const sin = Math.sin(toRadians(this._cameraRotation));
+    return {
+      x: this._cameraX + fromMiddleX * cos - fromMiddleY * sin,
+      y: this._cameraY + fromMiddleX * sin + fromMiddleY * cos,
+    };
+  }
+  toScreen(x: number, y: number): Point {
+    const game = this.container.getGame();
+    const fromCameraX = (x - this._cameraX) * this._zoomFactor;
+    const fromCameraY = (y - this._cameraY) * this._zoomFactor;
+    const cos = Math.cos(toRadians(-this._cameraRotation));
+    const sin = Math.sin(toRadians(-this._cameraRotation));
+    return {
+      x: game.getResolutionWidth() / 2 + fromCameraX * cos - fromCameraY * sin,
+      y: game.getResolutionHeight() / 2 + fromCameraX * sin + fromCameraY * cos,
+    };
+  }
+
+  // --- Z order of new objects
+
+  noteZOrder(zOrder: number): void {
+    if (zOrder > this.highestZOrder) this.highestZOrder = zOrder;
+  }
+  getZOrderOfNewObjects(): number {
+    return this.container.getGame().areNewObjectsAtZOrderZero() ? 0 : this.highestZOrder + 1;
+  }
+}
+
+const readAmbientColor = (data: LayerData): number =>
+  makeColor(data.ambientLightColorR ?? 128, data.ambientLightColorG ?? 128, data.ambientLightColorB ?? 128);

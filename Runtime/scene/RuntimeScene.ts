@@ -1,0 +1,199 @@
+import { makeColor } from '../colors';
+import type { BehaviorData, ObjectData, SceneData } from '../data';
+import type { RuntimeGame } from '../game/RuntimeGame';
+import { type ExtensionCallbacks, extensionCallbacks, type SceneEvents, sceneCodes } from '../registry';
+import { reportError } from '../reportError';
+import type { VariablesContainer } from '../variables/VariablesContainer';
+import { VariablesContainer as Variables } from '../variables/VariablesContainer';
+import type { AsyncTask } from './AsyncTask';
+import { AsyncTasksManager, type Continuation, type PickedObjects } from './AsyncTasksManager';
+import { InstanceContainer } from './InstanceContainer';
+import { OnceTriggers } from './OnceTriggers';
+import { TimeManager } from './TimeManager';
+import type { Timers } from './Timer';
+
+/** What the events of a scene asked for; it happens once their frame has ended. */
+export type SceneRequest =
+  | { kind: 'replace'; sceneName: string; stopsOthers: boolean }
+  | { kind: 'push'; sceneName: string }
+  | { kind: 'pop' }
+  | { kind: 'stopGame' };
+
+/** A scene that is played, or waits under another one. */
+export class RuntimeScene extends InstanceContainer {
+  readonly _name: string;
+  _variables: VariablesContainer;
+  _timeManager = new TimeManager();
+  _asyncTasksManager = new AsyncTasksManager();
+  /** 0xRRGGBB */
+  backgroundColor: number;
+  request: SceneRequest | null = null;
+
+  private events: SceneEvents = () => {};
+  private readonly onceTriggers = new OnceTriggers();
+  private readonly extensionVariables = new Map<string, VariablesContainer>();
+  private frameNumber = 0;
+  private wasJustResumed = false;
+
+  constructor(
+    readonly game: RuntimeGame,
+    public data: SceneData,
+  ) {
+    super();
+    this._name = data.name;
+    this._variables = new Variables(data.variables);
+    this.backgroundColor = makeColor(data.r ?? 0, data.v ?? 0, data.b ?? 0);
+    this.declareObjects([...(game.data.objects ?? []), ...(data.objects ?? [])]);
+    this.declareLayers(data.layers ?? []);
+    this.renderer = game.renderer?.addScene(this) ?? null;
+  }
+
+  /** Fills the scene. Behaviors and lifecycle functions may rely on all of its instances. */
+  start(externalLayoutName?: string): void {
+    this.createInstances(this.data.instances ?? []);
+    if (externalLayoutName) this.createObjectsFromExternalLayout(externalLayoutName, 0, 0, 0);
+    this.startEvents();
+    if (this.game.isFirstSceneStart()) this.callExtensions('onFirstSceneLoaded');
+    this.callExtensions('onSceneLoaded');
+  }
+  /** Also after the code of the events was loaded again. */
+  startEvents(): void {
+    const code = sceneCodes.get(this._name);
+    this.events = code
+      ? (this.guard(`The events of "${this._name}" couldn't start`, () => code(this)) ?? (() => {}))
+      : () => {};
+  }
+
+  /** One frame. `realElapsedTime` is in milliseconds. */
+  step(realElapsedTime: number): void {
+    this.frameNumber++;
+    this._timeManager.update(realElapsedTime);
+    const { profiler } = this.game;
+    profiler?.begin('Objects (before events)');
+    this.forEachInstance((object) => object.stepPreEvents());
+    profiler?.end();
+    profiler?.begin('Events');
+    this.callExtensions('onScenePreEvents');
+    this.guard(`An event of "${this._name}" failed`, () => {
+      this._asyncTasksManager.update(this.getElapsedTime());
+      this.events();
+    });
+    this.callExtensions('onScenePostEvents');
+    profiler?.end();
+    profiler?.begin('Objects (after events)');
+    this.forEachInstance((object) => object.stepPostEvents());
+    profiler?.end();
+    this.wasJustResumed = false;
+  }
+
+  /** Brings the picture of the scene up to date, without drawing it yet. */
+  render(): void {
+    for (const layer of this.layersInOrder) layer.followBaseLayer();
+    this.renderObjects();
+  }
+
+  onPaused(): void {
+    this.callExtensions('onScenePaused');
+  }
+  onResumed(): void {
+    this.wasJustResumed = true;
+    this.callExtensions('onSceneResumed');
+  }
+  /** Nothing of the scene is used after this. */
+  unload(): void {
+    this.callExtensions('onSceneUnloading');
+    for (const object of this.getAllInstances()) object.deleteFromScene();
+    this.forgetDeletedObjects();
+    this.renderer?.destroy();
+    this.renderer = null;
+  }
+
+  /** A mistake in a game's code must not end the game: it is reported, and the next frame comes. */
+  private guard<T>(what: string, run: () => T): T | undefined {
+    try {
+      return run();
+    } catch (error) {
+      reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
+      return undefined;
+    }
+  }
+  private callExtensions(name: keyof ExtensionCallbacks): void {
+    for (const [extension, callbacks] of extensionCallbacks)
+      if (callbacks[name])
+        this.guard(`${name} of the extension ${extension} failed`, () => callbacks[name]!(this));
+  }
+
+  getName(): string {
+    return this._name;
+  }
+  getScene(): RuntimeScene {
+    return this;
+  }
+  getGame(): RuntimeGame {
+    return this.game;
+  }
+  getVariables(): VariablesContainer {
+    return this._variables;
+  }
+  /** The scene variables of an extension. */
+  getExtensionVariables(extensionName: string): VariablesContainer {
+    let variables = this.extensionVariables.get(extensionName);
+    if (!variables) {
+      variables = new Variables(this.game.findExtension(extensionName)?.sceneVariables);
+      this.extensionVariables.set(extensionName, variables);
+    }
+    return variables;
+  }
+  /** What all behaviors of that name share on this scene. */
+  getBehaviorSharedData(behaviorName: string): BehaviorData | undefined {
+    return this.data.behaviorsSharedData?.find(({ name }) => name === behaviorName);
+  }
+
+  // --- Time
+
+  /** How long this frame lasts, at the pace of the scene. In milliseconds. */
+  getElapsedTime(): number {
+    return this._timeManager.getElapsedTime();
+  }
+  getTimeManager(): TimeManager {
+    return this._timeManager;
+  }
+  getTimers(): Timers {
+    return this._timeManager.getTimers();
+  }
+  /** From 1. */
+  getFrameNumber(): number {
+    return this.frameNumber;
+  }
+  hasJustBegun(): boolean {
+    return this.frameNumber <= 1;
+  }
+  hasJustResumed(): boolean {
+    return this.wasJustResumed;
+  }
+
+  // --- For generated code
+
+  /** True when it wasn't asked in the frame before. */
+  triggerOnce(id: number): boolean {
+    return this.onceTriggers.trigger(id, this.frameNumber);
+  }
+  /** Gives the function that waits for a task and then runs the continuation. */
+  registerContinuation(
+    id: string,
+    continuation: Continuation,
+  ): (task: AsyncTask, picked: PickedObjects, locals?: VariablesContainer[]) => void {
+    this._asyncTasksManager.register(id, continuation);
+    return (task, picked, locals = []) => this._asyncTasksManager.add(task, id, { picked, locals });
+  }
+
+  // --- Objects
+
+  registerObject(object: ObjectData): void {
+    this.declareObjects([object]);
+  }
+
+  onResolutionChanged(oldWidth: number, oldHeight: number): void {
+    for (const layer of this.layersInOrder) layer.onResolutionChanged(oldWidth, oldHeight);
+  }
+}

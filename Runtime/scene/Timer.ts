@@ -1,0 +1,49 @@
+import { NamedItems } from '../NamedItems';
+
+export class Timer {
+  /** In milliseconds. */
+  _time = 0;
+  _paused = false;
+
+  constructor(readonly _name: string) {}
+
+  reset(): void {
+    this._time = 0;
+  }
+  setPaused(isPaused: boolean): void {
+    this._paused = isPaused;
+  }
+  isPaused(): boolean {
+    return this._paused;
+  }
+  /** In seconds. */
+  getTime(): number {
+    return this._time / 1000;
+  }
+}
+
+/** The timers of a scene or an object. A timer exists from its first start. */
+export class Timers extends NamedItems<Timer> {
+  update(elapsedTime: number): void {
+    for (const name in this.items) {
+      const timer = this.items[name]!;
+      if (!timer._paused) timer._time += elapsedTime;
+    }
+  }
+  /** Starts the timer, or starts it again. */
+  start(name: string): void {
+    const timer = this.get(name) ?? this.set(name, new Timer(name));
+    timer.reset();
+    timer.setPaused(false);
+  }
+  pause(name: string): void {
+    (this.get(name) ?? this.set(name, new Timer(name))).setPaused(true);
+  }
+  resume(name: string): void {
+    (this.get(name) ?? this.set(name, new Timer(name))).setPaused(false);
+  }
+  /** In seconds; NaN, which no comparison fits, for a timer that was never started. */
+  getTime(name: string): number {
+    return this.get(name)?.getTime() ?? Number.NaN;
+  }
+}

@@ -1,0 +1,182 @@
+export interface PlaybackOptions {
+  isLooping: boolean;
+  /** 0 to 1 */
+  volume: number;
+  /** 1 is the pitch of the file. */
+  pitch: number;
+}
+
+/** A sound or a music that plays, pauses and ends. */
+export abstract class Playback {
+  protected ended = false;
+  protected paused = false;
+  private fade: { from: number; to: number; elapsed: number; duration: number } | null = null;
+
+  constructor(protected readonly options: PlaybackOptions) {}
+
+  protected abstract start(): void;
+  protected abstract halt(): void;
+  protected abstract applyOptions(): void;
+  /** In seconds from the start of the file. */
+  abstract getOffset(): number;
+  abstract setOffset(seconds: number): void;
+
+  pause(): void {
+    if (this.paused || this.ended) return;
+    this.halt();
+    this.paused = true;
+  }
+  resume(): void {
+    if (!this.paused || this.ended) return;
+    this.paused = false;
+    this.start();
+  }
+  stop(): void {
+    if (this.ended) return;
+    this.ended = true;
+    this.halt();
+  }
+  isPlaying(): boolean {
+    return !this.paused && !this.ended;
+  }
+  isPaused(): boolean {
+    return this.paused && !this.ended;
+  }
+  hasEnded(): boolean {
+    return this.ended;
+  }
+
+  getVolume(): number {
+    return this.options.volume;
+  }
+  setVolume(volume: number): void {
+    this.options.volume = Math.min(1, Math.max(0, volume));
+    this.applyOptions();
+  }
+  getPitch(): number {
+    return this.options.pitch;
+  }
+  setPitch(pitch: number): void {
+    this.options.pitch = Math.max(0.01, pitch);
+    this.applyOptions();
+  }
+
+  fadeTo(volume: number, seconds: number): void {
+    if (seconds <= 0) this.setVolume(volume);
+    else this.fade = { from: this.getVolume(), to: volume, elapsed: 0, duration: seconds };
+  }
+  /** Lets a frame pass, in milliseconds. */
+  update(elapsedTime: number): void {
+    const { fade } = this;
+    if (!fade || !this.isPlaying()) return;
+    fade.elapsed += elapsedTime / 1000;
+    const part = Math.min(1, fade.elapsed / fade.duration);
+    this.setVolume(fade.from + (fade.to - fade.from) * part);
+    if (part === 1) this.fade = null;
+  }
+}
+
+/** Plays from memory, without delay: for sounds. */
+export class BufferPlayback extends Playback {
+  private source: AudioBufferSourceNode | null = null;
+  private readonly gain: GainNode;
+  private offset = 0;
+  /** When, by the clock of the context, the offset was right. */
+  private offsetTime = 0;
+
+  constructor(
+    private readonly context: AudioContext,
+    private readonly buffer: AudioBuffer,
+    output: AudioNode,
+    options: PlaybackOptions,
+  ) {
+    super(options);
+    this.gain = context.createGain();
+    this.gain.connect(output);
+    this.start();
+  }
+
+  protected start(): void {
+    const source = this.context.createBufferSource();
+    source.buffer = this.buffer;
+    source.connect(this.gain);
+    source.onended = () => {
+      if (this.source !== source || this.paused) return;
+      this.ended = true;
+      this.gain.disconnect();
+    };
+    this.source = source;
+    this.offsetTime = this.context.currentTime;
+    this.applyOptions();
+    source.start(0, this.offset % (this.buffer.duration || 1));
+  }
+  protected halt(): void {
+    this.offset = this.getOffset();
+    const { source } = this;
+    this.source = null;
+    source?.stop();
+    source?.disconnect();
+    if (this.ended) this.gain.disconnect();
+  }
+  protected applyOptions(): void {
+    this.gain.gain.value = this.options.volume;
+    if (!this.source) return;
+    this.source.loop = this.options.isLooping;
+    this.offset = this.getOffset();
+    this.offsetTime = this.context.currentTime;
+    this.source.playbackRate.value = this.options.pitch;
+  }
+  getOffset(): number {
+    if (!this.source) return this.offset;
+    const played = (this.context.currentTime - this.offsetTime) * this.source.playbackRate.value;
+    const offset = this.offset + played;
+    return this.options.isLooping ? offset % (this.buffer.duration || 1) : offset;
+  }
+  setOffset(seconds: number): void {
+    const isPlaying = this.isPlaying();
+    if (isPlaying) this.halt();
+    this.offset = Math.max(0, seconds);
+    if (isPlaying) this.start();
+  }
+}
+
+/** Plays while it is read: for music, which would fill the memory otherwise. */
+export class StreamPlayback extends Playback {
+  private readonly element: HTMLAudioElement;
+
+  constructor(
+    url: string,
+    options: PlaybackOptions,
+    private readonly getMasterVolume: () => number,
+    private readonly onRefused: (playback: StreamPlayback) => void,
+  ) {
+    super(options);
+    this.element = new Audio(url);
+    this.element.preservesPitch = false;
+    this.element.onended = () => {
+      this.ended = true;
+    };
+    this.start();
+  }
+
+  /** Also called again once the player has touched the page: browsers refuse sound before that. */
+  start(): void {
+    if (!this.isPlaying()) return;
+    this.applyOptions();
+    this.element.play().catch(() => this.onRefused(this));
+  }
+  protected halt(): void {
+    this.element.pause();
+  }
+  applyOptions(): void {
+    this.element.loop = this.options.isLooping;
+    this.element.volume = Math.min(1, this.options.volume * this.getMasterVolume());
+    this.element.playbackRate = Math.min(16, Math.max(0.0625, this.options.pitch));
+  }
+  getOffset(): number {
+    return this.element.currentTime;
+  }
+  setOffset(seconds: number): void {
+    this.element.currentTime = Math.max(0, seconds);
+  }
+}

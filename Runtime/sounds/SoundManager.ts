@@ -1,0 +1,175 @@
+import type { ResourceData } from '../data';
+import { reportError } from '../reportError';
+import { loadFile } from '../resources/loadFile';
+import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
+import { BufferPlayback, type Playback, type PlaybackOptions, StreamPlayback } from './Playback';
+
+/** Files up to this size are ready to play at once, the others once they were played the first time. */
+const largestDecodedFile = 1_000_000;
+
+/**
+ * Plays the sounds and the music of a game. Sounds are played from memory, music is read while it plays; both can
+ * have a numbered channel, on which one plays at a time.
+ */
+export class SoundManager implements ResourceLoader {
+  private context: AudioContext | null = null;
+  private output: GainNode | null = null;
+  private readonly files = new Map<string, Blob>();
+  private readonly urls = new Map<string, string>();
+  private readonly buffers = new Map<string, Promise<AudioBuffer>>();
+  private readonly decoded = new Map<string, AudioBuffer>();
+  private playing: Playback[] = [];
+  private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
+  private readonly refused = new Set<StreamPlayback>();
+  private readonly pausedWithGame = new Set<Playback>();
+  private globalVolume = 1;
+
+  constructor(private readonly resources: ResourceManager) {
+    resources.setLoader('audio', this);
+  }
+
+  // --- Files
+
+  async load(resource: ResourceData, url: string): Promise<void> {
+    const bytes = await loadFile(url, 'arraybuffer');
+    this.files.set(resource.name, new Blob([bytes]));
+    if (bytes.byteLength <= largestDecodedFile) await this.decode(resource.name);
+  }
+  unload(resource: ResourceData): void {
+    const url = this.urls.get(resource.name);
+    if (url) URL.revokeObjectURL(url);
+    for (const files of [this.files, this.urls, this.buffers, this.decoded]) files.delete(resource.name);
+  }
+  private decode(name: string): Promise<AudioBuffer> | undefined {
+    const known = this.buffers.get(name);
+    const file = this.files.get(name);
+    const context = this.getContext();
+    if (known || !file || !context) return known;
+    const buffer = file.arrayBuffer().then((bytes) => context.decodeAudioData(bytes));
+    this.buffers.set(name, buffer);
+    return buffer.then(
+      (decoded) => {
+        this.decoded.set(name, decoded);
+        return decoded;
+      },
+      () => {
+        throw new Error('it is no sound that this browser can play');
+      },
+    );
+  }
+  private getContext(): AudioContext | null {
+    if (this.context || typeof AudioContext === 'undefined') return this.context;
+    this.context = new AudioContext();
+    this.output = this.context.createGain();
+    this.output.connect(this.context.destination);
+    this.output.gain.value = this.globalVolume;
+    return this.context;
+  }
+  /** The player has touched the page: from now on browsers allow sound. */
+  unlock(): void {
+    if (this.context?.state === 'suspended') void this.context.resume();
+    const refused = [...this.refused];
+    this.refused.clear();
+    for (const playback of refused) playback.start();
+  }
+
+  // --- Playing. Volumes go from 0 to 100.
+
+  playSound(file: string, isLooping: boolean, volume: number, pitch: number, channel?: number): void {
+    const name = this.resources.findByNameOrFile(file)?.name ?? file;
+    const options = makeOptions(isLooping, volume, pitch);
+    const buffer = this.decoded.get(name);
+    if (buffer) this.playBuffer(buffer, options, channel);
+    else if (this.files.has(name))
+      this.decode(name)?.then(
+        (decoded) => this.playBuffer(decoded, options, channel),
+        () => {},
+      );
+    else
+      void this.resources.load(name).then(() => {
+        if (this.files.has(name)) this.playSound(name, isLooping, volume, pitch, channel);
+        else reportError(`The sound "${file}" can't be played: there is no such sound.`);
+      });
+  }
+  private playBuffer(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {
+    const context = this.getContext();
+    if (!context || !this.output) return;
+    // What was missed before the first touch would all sound at once.
+    if (context.state === 'suspended' && !options.isLooping) return;
+    this.register('sound', new BufferPlayback(context, buffer, this.output, options), channel);
+  }
+
+  playMusic(file: string, isLooping: boolean, volume: number, pitch: number, channel?: number): void {
+    const resource = this.resources.findByNameOrFile(file);
+    if (!resource) {
+      reportError(`The music "${file}" can't be played: there is no such music.`);
+      return;
+    }
+    if (typeof Audio === 'undefined') return;
+    const playback = new StreamPlayback(
+      this.getFileUrl(resource),
+      makeOptions(isLooping, volume, pitch),
+      () => this.globalVolume,
+      (refused) => this.refused.add(refused),
+    );
+    this.register('music', playback, channel);
+  }
+  private getFileUrl(resource: ResourceData): string {
+    const file = this.files.get(resource.name);
+    if (!file) return this.resources.getUrl(resource);
+    const url = this.urls.get(resource.name) ?? URL.createObjectURL(file);
+    this.urls.set(resource.name, url);
+    return url;
+  }
+
+  private register(kind: 'sound' | 'music', playback: Playback, channel?: number): void {
+    this.playing = this.playing.filter((other) => !other.hasEnded());
+    this.playing.push(playback);
+    if (channel === undefined) return;
+    this.channels[kind].get(channel)?.stop();
+    this.channels[kind].set(channel, playback);
+  }
+  /** What plays, or last played, on a channel. */
+  getOnChannel(kind: 'sound' | 'music', channel: number): Playback | undefined {
+    return this.channels[kind].get(channel);
+  }
+
+  /** Lets a frame pass, in milliseconds. */
+  update(elapsedTime: number): void {
+    for (const playback of this.playing) playback.update(elapsedTime);
+  }
+  stopAll(): void {
+    for (const playback of this.playing) playback.stop();
+    this.playing = [];
+    this.refused.clear();
+    this.channels.sound.clear();
+    this.channels.music.clear();
+  }
+  /** While the whole game is paused. */
+  pauseAll(): void {
+    for (const playback of this.playing) {
+      if (!playback.isPlaying()) continue;
+      playback.pause();
+      this.pausedWithGame.add(playback);
+    }
+  }
+  resumeAll(): void {
+    for (const playback of this.pausedWithGame) playback.resume();
+    this.pausedWithGame.clear();
+  }
+
+  getGlobalVolume(): number {
+    return this.globalVolume * 100;
+  }
+  setGlobalVolume(volume: number): void {
+    this.globalVolume = Math.min(100, Math.max(0, volume)) / 100;
+    if (this.output) this.output.gain.value = this.globalVolume;
+    for (const playback of this.playing) if (playback instanceof StreamPlayback) playback.applyOptions();
+  }
+}
+
+const makeOptions = (isLooping: boolean, volume: number, pitch: number): PlaybackOptions => ({
+  isLooping,
+  volume: Math.min(100, Math.max(0, volume)) / 100,
+  pitch: pitch > 0 ? pitch : 1,
+});

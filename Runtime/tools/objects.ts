@@ -1,0 +1,200 @@
+import { toRadians } from '../angles';
+import { SpatialGrid } from '../collisions/SpatialGrid';
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import type { Variable } from '../variables/Variable';
+
+/** The picked instances by the name of their object. Conditions take those out that don't fit. */
+export type ObjectLists = ReadonlyMap<string, RuntimeObject[]>;
+
+const allIn = (lists: ObjectLists): RuntimeObject[] => {
+  const [first, second] = lists.values();
+  return second ? [...lists.values()].flat() : (first ?? []);
+};
+
+function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) => boolean): void {
+  let kept = 0;
+  for (const object of list) if (isKept(object)) list[kept++] = object;
+  list.length = kept;
+}
+function keep(lists: ObjectLists, isKept: (object: RuntimeObject) => boolean): boolean {
+  for (const list of lists.values()) keepIn(list, isKept);
+  return [...lists.values()].some((list) => list.length > 0);
+}
+const keepOnly = (lists: ObjectLists, one: RuntimeObject | undefined): boolean =>
+  keep(lists, (object) => object === one);
+
+// --- Creating
+
+export function create(
+  context: InstanceContainer,
+  lists: ObjectLists,
+  x: number,
+  y: number,
+  layer: string,
+): void {
+  const [name] = lists.keys();
+  if (name !== undefined) createByName(context, lists, name, x, y, layer);
+}
+/** An object of the given group, by its name. */
+export function createByName(
+  context: InstanceContainer,
+  lists: ObjectLists,
+  name: string,
+  x: number,
+  y: number,
+  layer: string,
+): void {
+  const list = lists.get(name);
+  const object = list && context.createObject(name, { x, y, layer });
+  if (object) list.push(object);
+}
+
+// --- Collisions and distances
+
+/** Below this number of pairs, looking at each is faster than building a grid. */
+const fewPairs = 200;
+
+/**
+ * Keeps the instances of both lists that form a pair; when inverted, those of the first that form none. `reach` is
+ * how far beyond its box an instance of the first list looks.
+ */
+function keepPairs(
+  first: ObjectLists,
+  second: ObjectLists,
+  isInverted: boolean,
+  reach: number,
+  isPair: (object: RuntimeObject, other: RuntimeObject) => boolean,
+): boolean {
+  const objects = allIn(first);
+  const others = allIn(second);
+  const picked = new Set<RuntimeObject>();
+  const pickedOthers = new Set<RuntimeObject>();
+  const grid = objects.length * others.length > fewPairs ? new SpatialGrid(others) : null;
+  for (const object of objects) {
+    const test = (other: RuntimeObject) => {
+      if (other === object || !isPair(object, other)) return false;
+      picked.add(object);
+      pickedOthers.add(other);
+      // One is enough to know that there is one.
+      return isInverted;
+    };
+    if (grid)
+      grid.search(
+        object.getLeft() - reach,
+        object.getTop() - reach,
+        object.getRight() + reach,
+        object.getBottom() + reach,
+        test,
+      );
+    else others.some(test);
+  }
+  if (isInverted) return keep(first, (object) => !picked.has(object));
+  // The same list may stand on both sides: a rock that hits another rock.
+  const firstLists = new Set(first.values());
+  const secondLists = new Set(second.values());
+  for (const list of new Set([...firstLists, ...secondLists]))
+    keepIn(
+      list,
+      (object) =>
+        (firstLists.has(list) && picked.has(object)) || (secondLists.has(list) && pickedOthers.has(object)),
+    );
+  return picked.size > 0;
+}
+
+export const collide = (first: ObjectLists, second: ObjectLists, isInverted: boolean): boolean =>
+  keepPairs(first, second, isInverted, 0, (object, other) => object.collidesWith(other));
+
+export const areNear = (
+  first: ObjectLists,
+  second: ObjectLists,
+  distance: number,
+  isInverted: boolean,
+): boolean =>
+  keepPairs(
+    first,
+    second,
+    isInverted,
+    distance,
+    (object, other) => object.getDistanceToObject(other) <= distance,
+  );
+
+export const areTurnedToward = (
+  first: ObjectLists,
+  second: ObjectLists,
+  tolerance: number,
+  isInverted: boolean,
+): boolean =>
+  keepPairs(first, second, isInverted, Number.POSITIVE_INFINITY, (object, other) =>
+    object.isTurnedToward(other, tolerance),
+  );
+
+/** Moves the objects out of the others. */
+export function separate(lists: ObjectLists, others: ObjectLists): void {
+  const obstacles = allIn(others);
+  for (const object of allIn(lists)) object.separateFrom(obstacles);
+}
+
+/** Keeps the instance that a ray meets first, and tells where. When inverted: whether it meets none. */
+export function raycast(
+  lists: ObjectLists,
+  x: number,
+  y: number,
+  angle: number,
+  length: number,
+  hitX: Variable,
+  hitY: Variable,
+  isInverted: boolean,
+): boolean {
+  const toX = x + Math.cos(toRadians(angle)) * length;
+  const toY = y + Math.sin(toRadians(angle)) * length;
+  let nearest: { object: RuntimeObject; at: number } | null = null;
+  for (const object of allIn(lists)) {
+    const at = object.castRay(x, y, toX, toY);
+    if (at !== null && (!nearest || at < nearest.at)) nearest = { object, at };
+  }
+  if (isInverted || !nearest) return isInverted && !nearest;
+  hitX.setNumber(x + (toX - x) * nearest.at);
+  hitY.setNumber(y + (toY - y) * nearest.at);
+  return keepOnly(lists, nearest.object);
+}
+
+// --- Picking
+
+export function pickAll(context: InstanceContainer, lists: ObjectLists): boolean {
+  for (const [name, list] of lists) list.splice(0, list.length, ...context.getLivingObjects(name));
+  return allIn(lists).length > 0;
+}
+export function pickRandom(lists: ObjectLists): boolean {
+  const objects = allIn(lists);
+  return keepOnly(lists, objects[Math.floor(Math.random() * objects.length)]);
+}
+/** The farthest one when inverted. */
+export function pickNearest(lists: ObjectLists, x: number, y: number, isInverted: boolean): boolean {
+  let best: RuntimeObject | undefined;
+  let bestDistance = isInverted ? -1 : Number.POSITIVE_INFINITY;
+  for (const object of allIn(lists)) {
+    const distance = object.getDistanceToPosition(x, y);
+    if (isInverted ? distance <= bestDistance : distance >= bestDistance) continue;
+    best = object;
+    bestDistance = distance;
+  }
+  return keepOnly(lists, best);
+}
+/** Keeps those under the cursor or under a touch, as their layer shows them. */
+export function isCursorOn(context: InstanceContainer, lists: ObjectLists, isInverted: boolean): boolean {
+  const { input } = context.getGame();
+  const places = input.getTouchIds().map((id) => [input.getTouchX(id), input.getTouchY(id)] as const);
+  if (input.isCursorInside()) places.push([input.getCursorX(), input.getCursorY()]);
+  return keep(lists, (object) => {
+    const isUnder = places.some(([screenX, screenY]) => {
+      const { x, y } = object.getRuntimeLayer().toLayer(screenX, screenY);
+      return object.isPointInside(x, y);
+    });
+    return isUnder !== isInverted;
+  });
+}
+
+export const countPicked = (lists: ObjectLists): number => allIn(lists).length;
+export const countOnScene = (context: InstanceContainer, lists: ObjectLists): number =>
+  [...lists.keys()].reduce((count, name) => count + context.getLivingObjects(name).length, 0);
