@@ -39,6 +39,7 @@ export abstract class BoundObject {
 
   /** Frees an object that the caller made. */
   delete(): void {
+    if (this.address === 0) return;
     this._jsDestructionContext = {
       source: 'page',
       stack: new Error('Object destroyed here').stack ?? '',

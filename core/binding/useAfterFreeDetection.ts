@@ -13,7 +13,7 @@ export class UseAfterFreeError extends Error {
   }
 }
 
-type BoundClass = { prototype: BoundObject & { _memoryTrackedClassName?: string }; trackedName?: string };
+type BoundClass = { name: string; prototype: BoundObject & { _memoryTrackedClassName?: string }; trackedName?: string };
 
 export const isBoundClass = (value: unknown): value is BoundClass =>
   typeof value === 'function' && value.prototype instanceof BoundObject;
@@ -66,34 +66,30 @@ type Method = (this: BoundObject, ...args: unknown[]) => unknown;
  * meanwhile are put down to the call of the page.
  */
 export function patchClassesForUseAfterFreeDetection(module: Record<string, unknown>): void {
-  for (const [className, type] of Object.entries(module)) {
+  for (const type of Object.values(module)) {
     if (!isBoundClass(type) || Object.hasOwn(type.prototype, '__class__')) continue;
-    const { prototype } = type;
+    const { prototype, name: className } = type;
     Object.defineProperty(prototype, '__class__', { value: type });
     const trackedName = type.trackedName;
     prototype._memoryTrackedClassName = trackedName;
 
-    for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
-      if (typeof value !== 'function' || unwrappedMembers.has(name)) continue;
-      const method = value as Method;
+    for (const [name, method] of methodsOf(prototype)) {
       const label = trackedName ? `${trackedName}.${name}` : name;
       const id = contextLabels.push(`${className}.${name}`) - 1;
-      Object.defineProperty(prototype, name, {
-        configurable: true,
-        writable: true,
-        value: function (this: BoundObject) {
-          if (callContextId !== 0) return method.apply(this, arguments as never);
-          assertAlive(this, label, trackedName);
-          setCallContextId(id);
-          try {
-            const result = method.apply(this, arguments as never);
-            if (trackedName) this._lastSuccessfulCall = name;
-            return result;
-          } finally {
-            setCallContextId(0);
-          }
-        },
-      });
+      const checked: Method = function () {
+        if (callContextId !== 0) return method.apply(this, arguments as never);
+        assertAlive(this, label, trackedName);
+        setCallContextId(id);
+        try {
+          const result = method.apply(this, arguments as never);
+          if (trackedName) this._lastSuccessfulCall = name;
+          return result;
+        } finally {
+          setCallContextId(0);
+        }
+      };
+      uncheckedMethods.set(checked, method);
+      Object.defineProperty(prototype, name, { configurable: true, writable: true, value: checked });
     }
 
     const free = prototype.delete;
@@ -111,4 +107,16 @@ export function patchClassesForUseAfterFreeDetection(module: Record<string, unkn
   }
 }
 
-const unwrappedMembers = new Set(['constructor', '__class__', 'delete', 'destroy', 'destroyChildren']);
+const uncheckedMembers = new Set(['constructor', '__class__', 'delete', 'destroy', 'destroyChildren']);
+/** The methods as they were written, by what checks the object first. */
+const uncheckedMethods = new WeakMap<Method, Method>();
+
+/** The methods of a class, also those that it inherits: what it is tracked as is its own matter. */
+function methodsOf(prototype: object): Map<string, Method> {
+  const methods = new Map<string, Method>();
+  for (let level = prototype; level !== BoundObject.prototype; level = Object.getPrototypeOf(level))
+    for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(level)))
+      if (typeof value === 'function' && !uncheckedMembers.has(name) && !methods.has(name))
+        methods.set(name, uncheckedMethods.get(value) ?? value);
+  return methods;
+}

@@ -24,6 +24,7 @@ export { ExternalEvents } from './layouts/ExternalEvents';
 export { ExternalLayout } from './layouts/ExternalLayout';
 export { Layout } from './layouts/Layout';
 export { AdMobObject } from './objects/AdMobObject';
+export { BehaviorDefaultFlagClearer } from './objects/BehaviorDefaultFlagClearer';
 export { Model3DAnimation, SpineAnimation } from './objects/ClipAnimation';
 export { CustomObjectConfiguration } from './objects/CustomObjectConfiguration';
 export { Model3DObjectConfiguration } from './objects/Model3DObjectConfiguration';
@@ -54,6 +55,8 @@ export { ExtensionProperties } from './project/ExtensionProperties';
 export { LoadingScreen } from './project/LoadingScreen';
 export { PlatformSpecificAssets } from './project/PlatformSpecificAssets';
 export { Project } from './project/Project';
+export { initializePlatforms, ProjectHelper } from './project/ProjectHelper';
+export { VersionWrapper } from './project/VersionWrapper';
 export { Watermark } from './project/Watermark';
 export { ImageResource } from './resources/ImageResource';
 export {

@@ -4,14 +4,13 @@ import { type JsonRecord, readBoolean } from '../../serialization/json';
 import { Resource } from './Resource';
 
 export class ImageResource extends Resource {
-  /** Whether it is drawn with soft pixels when it isn't in its own size. */
   smoothed = true;
 
   constructor() {
     super('image');
   }
 
-  isSmooth(): boolean {
+  override isSmooth(): boolean {
     return this.smoothed;
   }
   setSmooth(isSmooth: boolean): void {

@@ -56,6 +56,11 @@ export class Resource extends SerializableObject {
     this.originIdentifier = identifier;
   }
 
+  /** Whether it is drawn with soft pixels when it isn't in its own size. Only images are. */
+  isSmooth(): boolean {
+    return false;
+  }
+
   getProperties(): MapStringPropertyDescriptor {
     return new MapStringPropertyDescriptor();
   }
