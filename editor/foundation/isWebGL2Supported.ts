@@ -8,7 +8,10 @@ export function isWebGL2Supported(): boolean {
 
 function hasWebGL2Context(): boolean {
   try {
-    return 'WebGLRenderingContext' in window && !!document.createElement('canvas').getContext('webgl2');
+    const context = document.createElement('canvas').getContext('webgl2');
+    // Browsers allow a page only a few at a time.
+    context?.getExtension('WEBGL_lose_context')?.loseContext();
+    return context !== null;
   } catch {
     return false;
   }

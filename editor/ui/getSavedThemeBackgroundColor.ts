@@ -1,15 +1,13 @@
-import { loadStoredPreferences } from '@foundation/preferences/storedPreferences';
-import { resolveTheme } from './resolveTheme';
+import { loadStoredThemeName } from '@foundation/preferences/storedPreferences';
+import { builtInThemes, defaultTheme } from './builtInThemes';
 
-/** The window's colour before anything is shown, so that the page doesn't flash in another one. */
+/**
+ * The window's colour before anything is shown, so that the page doesn't flash in another one. The page's first script
+ * holds this: it does without the kit of controls.
+ */
 export function getSavedThemeBackgroundColor(): string {
-  try {
-    const themeName = loadStoredPreferences()?.themeName;
-    if (themeName)
-      return resolveTheme({ themeName, language: 'en', isMobile: true }).varnothTheme.surface.window
-        .backgroundColor;
-  } catch (error) {
-    console.warn('Unable to read the colour of the saved theme:', error);
-  }
-  return '#f0f0f0';
+  const themeName = loadStoredThemeName();
+  if (!themeName) return '#f0f0f0';
+  const { varnothTheme } = builtInThemes.get(themeName) ?? defaultTheme;
+  return varnothTheme.surface.window.backgroundColor;
 }

@@ -1,4 +1,3 @@
-import { isWebGL2Supported } from '../isWebGL2Supported';
 import { SafeExtractor } from '../SafeExtractor';
 import { makeDefaultPreferences } from './defaultPreferences';
 import type { PreferencesValues } from './PreferencesValues';
@@ -14,9 +13,19 @@ const renamedThemes: Record<string, string> = {
 
 /** The record that was stored, or null when there is none that can be read. */
 export function loadStoredPreferences(): PreferencesValues | null {
+  const stored = readStoredRecord();
+  return stored && complete(upgrade(stored));
+}
+
+/** The name alone, for the first moments of the page: completing the record takes a drawing surface. */
+export function loadStoredThemeName(): string | null {
+  const stored = readStoredRecord();
+  return stored && SafeExtractor.extractStringProperty(upgrade(stored), 'themeName');
+}
+
+function readStoredRecord(): Record<string, unknown> | null {
   try {
-    const stored = SafeExtractor.extractObject(JSON.parse(localStorage.getItem(storageKey) ?? 'null'));
-    return stored && complete(upgrade(stored));
+    return SafeExtractor.extractObject(JSON.parse(localStorage.getItem(storageKey) ?? 'null'));
   } catch {
     // No storage, or a text that isn't JSON: the person begins anew.
     return null;
@@ -37,7 +46,6 @@ function upgrade(stored: Record<string, unknown>): Record<string, unknown> {
   const upgraded = { ...stored };
   if (typeof themeName === 'string') upgraded['themeName'] = renamedThemes[themeName] ?? themeName;
   if (typeof warning === 'boolean') upgraded['showDeprecatedInstructionWarning'] = warning ? 'icon' : 'no';
-  if (stored['use3DEditor'] === true) upgraded['use3DEditor'] = isWebGL2Supported();
   return upgraded;
 }
 
@@ -50,7 +58,9 @@ function complete(stored: Record<string, unknown>): PreferencesValues {
   const damaged = Object.entries(defaults)
     .filter(([key, value]) => !isUsable(stored[key], value))
     .map(([key]) => key);
-  return { ...defaults, ...omit(stored, damaged) };
+  const values = { ...defaults, ...omit(stored, damaged) };
+  // The computer may have lost what the 3D editor needs, and by default it is on where that is there.
+  return { ...values, use3DEditor: values.use3DEditor && defaults.use3DEditor };
 }
 
 /** Whether a stored value has the kind of its default. */

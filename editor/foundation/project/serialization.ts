@@ -10,6 +10,9 @@ export interface SerializationOptions {
 /** An object with a method that writes it into an element. */
 type Serializable<Method extends string> = { [Name in Method]: (element: SerializerElement) => void };
 
+type Unserialize =
+  ((element: SerializerElement) => void) | ((project: Project, element: SerializerElement) => void);
+
 function withElement<Result>(use: (element: SerializerElement) => Result): Result {
   const element = new vn.SerializerElement();
   try {
@@ -42,20 +45,20 @@ const serialize = <Method extends string, Result>(
 
 /** A record, or a list for lists of events and instructions. */
 export const serializeToJSObject = <Method extends string = 'serializeTo'>(
-  object: Serializable<Method>,
+  object: Serializable<NoInfer<Method>>,
   methodName = 'serializeTo' as Method,
   options: SerializationOptions = {},
 ): Json => serialize(object, methodName, options, vn.Serializer.toJSObject);
 
 export const serializeToJSON = <Method extends string = 'serializeTo'>(
-  object: Serializable<Method>,
+  object: Serializable<NoInfer<Method>>,
   methodName = 'serializeTo' as Method,
   options: SerializationOptions = {},
 ): string => serialize(object, methodName, options, vn.Serializer.toJSON);
 
 /** Loads an object from a record. Some objects need the project that they belong to. */
 export function unserializeFromJSObject<Method extends string = 'unserializeFrom'>(
-  object: { [Name in Method]: (...given: never[]) => void },
+  object: { [Name in NoInfer<Method>]: Unserialize },
   record: unknown,
   methodName = 'unserializeFrom' as Method,
   project?: Project,
