@@ -21,7 +21,7 @@ export abstract class CodeExtraInformation extends Declaration {
   includeFiles: string[] = [];
   /** What the library writes around a description that only names a value. */
   private descriptionFrame = '';
-  private irrelevantEvents: readonly EventsKind[] = [];
+  private onlyFor?: EventsKind;
 
   /** @param namespace what the types of the declaring extension start with */
   constructor(protected readonly namespace: string) {
@@ -125,19 +125,22 @@ export abstract class CodeExtraInformation extends Declaration {
   }
 
   isRelevantForLayoutEvents(): boolean {
-    return !this.irrelevantEvents.includes('layout');
+    return this.isRelevantFor('layout');
   }
   isRelevantForFunctionEvents(): boolean {
-    return !this.irrelevantEvents.includes('function');
+    return this.isRelevantFor('function');
   }
   isRelevantForAsynchronousFunctionEvents(): boolean {
-    return !this.irrelevantEvents.includes('asynchronousFunction');
+    return this.isRelevantFor('asynchronousFunction');
   }
   isRelevantForCustomObjectEvents(): boolean {
-    return !this.irrelevantEvents.includes('customObject');
+    return this.isRelevantFor('customObject');
   }
-  setIrrelevantFor(...kinds: EventsKind[]): this {
-    this.irrelevantEvents = kinds;
+  private isRelevantFor(kind: EventsKind): boolean {
+    return this.onlyFor === undefined || this.onlyFor === kind;
+  }
+  setRelevantOnlyFor(kind: EventsKind): this {
+    this.onlyFor = kind;
     return this;
   }
 

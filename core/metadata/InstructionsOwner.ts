@@ -117,7 +117,7 @@ export abstract class InstructionsOwner extends Declaration {
     condition.setDescriptionFrame(valueType === 'boolean' ? 'Check if <value>.' : 'Compare <value>.');
     return new MultipleInstructionMetadata(expression, condition, undefined);
   }
-  /** The same, with an action that changes the value and is called "Set" and the name. */
+  /** The same, with an action that changes the value. */
   addExpressionAndConditionAndAction(
     valueType: ValueType,
     name: string,
@@ -126,6 +126,7 @@ export abstract class InstructionsOwner extends Declaration {
     sentence: string,
     group: string,
     icon: string,
+    actionName = `Set${name}`,
   ): MultipleInstructionMetadata {
     const { expression, condition } = this.addExpressionAndCondition(
       valueType,
@@ -136,7 +137,7 @@ export abstract class InstructionsOwner extends Declaration {
       group,
       icon,
     );
-    const action = this.addScopedAction(`Set${name}`, fullName, subject, sentence, group, icon);
+    const action = this.addScopedAction(actionName, fullName, subject, sentence, group, icon);
     action.setDescriptionFrame(valueType === 'boolean' ? 'Change if <value>.' : 'Change <value>.');
     return new MultipleInstructionMetadata(expression, condition, action);
   }

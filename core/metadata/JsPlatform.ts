@@ -1,3 +1,4 @@
+import { declareVocabulary } from '../vocabulary';
 import { Platform } from './Platform';
 
 let platform: JsPlatform | undefined;
@@ -5,7 +6,10 @@ let platform: JsPlatform | undefined;
 /** The one platform: the game runtime, with the built-in vocabulary and all extensions that were loaded. */
 export class JsPlatform extends Platform {
   static get(): JsPlatform {
-    platform ??= new JsPlatform();
+    if (!platform) {
+      platform = new JsPlatform();
+      declareVocabulary(platform);
+    }
     return platform;
   }
 }

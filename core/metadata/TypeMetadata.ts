@@ -14,7 +14,7 @@ export abstract class TypeMetadata extends InstructionsOwner {
     super();
   }
   protected override get scope(): string {
-    return `${this.name}::`;
+    return this.name ? `${this.name}::` : this.namespace;
   }
   protected override expressionName(name: string): string {
     return name;

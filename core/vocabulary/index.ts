@@ -1,3 +1,34 @@
+import type { Platform } from '../metadata/Platform';
+import { anchor } from './anchor';
+import { asynchronous } from './asynchronous';
+import { sounds } from './audio';
+import { camera } from './camera';
+import { capabilities } from './capabilities';
+import { commonInstructions } from './commonInstructions';
+import { declareExtension } from './declareExtension';
+import { destroyOutside } from './destroyOutside';
+import { draggable } from './draggable';
+import { functions } from './functions';
+import { keyboard } from './keyboard';
+import { mathematics } from './mathematics';
+import { mouse } from './mouse';
+import { builtinObject } from './objects';
+import { panelSprite } from './panelSprite';
+import { particleEmitter } from './particleEmitter';
+import { platformer } from './platformer';
+import { scenes } from './scenes';
+import { shapePainter } from './shapePainter';
+import { sprite } from './sprite';
+import { storage } from './storage';
+import { textObject } from './text';
+import { textEntry } from './textEntry';
+import { texts } from './texts';
+import { tiledSprite } from './tiledSprite';
+import { time } from './time';
+import { topDownMovement } from './topDownMovement';
+import { variables } from './variables';
+import { gameWindow } from './window';
+
 /**
  * The built-in vocabulary: the objects, behaviors, instructions, expressions and events that every project has.
  * One file for each extension, declared through the interface that the modules in `Runtime/Extensions/` use too.
@@ -30,4 +61,38 @@
  *
  * An action named with `setAsyncFunctionName` returns a `vnrt.AsyncTask`, which events can wait for.
  */
-export {};
+export function declareVocabulary(platform: Platform): void {
+  for (const declaration of vocabulary) platform.addNewExtension(declareExtension(declaration));
+}
+
+/** In the order in which editors list them. */
+const vocabulary = [
+  builtinObject,
+  ...capabilities,
+  sprite,
+  textObject,
+  tiledSprite,
+  panelSprite,
+  particleEmitter,
+  shapePainter,
+  textEntry,
+  platformer,
+  topDownMovement,
+  anchor,
+  draggable,
+  destroyOutside,
+  commonInstructions,
+  variables,
+  scenes,
+  time,
+  camera,
+  keyboard,
+  mouse,
+  sounds,
+  storage,
+  gameWindow,
+  mathematics,
+  texts,
+  functions,
+  asynchronous,
+];

@@ -1,0 +1,99 @@
+import type { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
+import type { MeasurementUnit } from '../metadata/MeasurementUnit';
+import type { JsContentImplementation } from '../model/behaviors/JsContentImplementation';
+
+/**
+ * A property of a behavior: one row says everything about it. Its value is stored under its name in the
+ * behavior's content, where the runtime reads it.
+ */
+export interface PropertyRow {
+  readonly name: string;
+  readonly type: 'number' | 'boolean' | 'string' | 'color' | 'choice' | 'resource' | 'behavior' | 'layer';
+  /** The first value, which also counts where older content has none. */
+  readonly value: number | boolean | string;
+  readonly label: string;
+  readonly description?: string;
+  readonly group?: string;
+  readonly advanced?: boolean;
+  /** Texts, or values with what people read instead. */
+  readonly choices?: readonly (string | readonly [value: string, label: string])[];
+  /** The kind of a resource, or the type of a required behavior. */
+  readonly extraInfo?: string;
+  readonly unit?: MeasurementUnit;
+}
+
+const descriptorTypes = {
+  number: 'Number',
+  boolean: 'Boolean',
+  string: 'String',
+  color: 'Color',
+  choice: 'Choice',
+  resource: 'resource',
+  behavior: 'Behavior',
+  layer: 'layer',
+} as const;
+
+/**
+ * Makes rows the properties of a behavior, or of what all behaviors of a type share in a scene. `vn` is the
+ * core library, or as much of it as this needs. Texts are translated when somebody reads them, if at all.
+ */
+export function withPropertyTable<Implementation extends JsContentImplementation>(
+  implementation: Implementation,
+  vn: { MapStringPropertyDescriptor: new () => MapStringPropertyDescriptor },
+  rows: readonly PropertyRow[],
+  translate = (text: string) => text,
+): Implementation {
+  implementation.initializeContent = (content) => {
+    for (const { name, value } of rows) content.getOrCreateChild(name).setValue(value);
+  };
+
+  implementation.updateProperty = (content, name, text) => {
+    const row = rows.find((candidate) => candidate.name === name);
+    if (!row) return false;
+    const value = readValue(row, text);
+    if (value === undefined) return false;
+    content.getOrCreateChild(name).setValue(value);
+    return true;
+  };
+
+  implementation.getProperties = (content) => {
+    const properties = new vn.MapStringPropertyDescriptor();
+    for (const row of rows) {
+      const value = content.hasChild(row.name) ? content.getChild(row.name).getStringValue() : row.value;
+      describeProperty(properties, row, String(value), translate);
+    }
+    return properties;
+  };
+  return implementation;
+}
+
+/** Adds a property as its row has it, with its current value. */
+export function describeProperty(
+  properties: MapStringPropertyDescriptor,
+  row: PropertyRow,
+  value: string,
+  translate: (text: string) => string,
+): void {
+  const property = properties
+    .getOrCreate(row.name)
+    .setValue(value)
+    .setType(row.type === 'string' && row.choices ? 'Choice' : descriptorTypes[row.type])
+    .setLabel(translate(row.label));
+  if (row.description) property.setDescription(translate(row.description));
+  if (row.group) property.setGroup(translate(row.group));
+  if (row.advanced) property.setAdvanced(true);
+  if (row.unit) property.setMeasurementUnit(row.unit);
+  if (row.extraInfo) property.addExtraInfo(row.extraInfo);
+  for (const choice of row.choices ?? []) {
+    const [chosen, label] = typeof choice === 'string' ? [choice, choice] : choice;
+    property.addChoice(chosen, translate(label));
+  }
+}
+
+/** Numbers may be followed by anything: people type units. Nothing when it isn't a number at all. */
+export function readValue(row: PropertyRow, text: string): number | boolean | string | undefined {
+  if (row.type === 'boolean') return text === '1' || text === 'true';
+  if (row.type !== 'number') return text;
+  const number = Number.parseFloat(text);
+  return Number.isNaN(number) ? undefined : number;
+}

@@ -1,0 +1,199 @@
+import type { ExtensionDeclaration, Value } from './declarations';
+import { color, layer, number, objects, text, yesNo } from './parameters';
+
+const onLayer = { layer: layer() };
+const effect = {
+  layer: layer(),
+  effect: { type: 'layerEffectName', label: 'Effect name' },
+};
+const effectProperty = {
+  ...effect,
+  property: { type: 'layerEffectParameterName', label: 'Property name' },
+};
+
+const cameraValue = (
+  name: string,
+  subject: string,
+  get: string,
+  change: Pick<Value, 'set' | 'action' | 'value'> = {},
+): Value => ({
+  name,
+  subject,
+  sentence: `${subject} (layer: {layer})`,
+  options: onLayer,
+  get,
+  ...change,
+});
+
+export const camera: ExtensionDeclaration = {
+  name: 'BuiltinCamera',
+  fullName: 'Layers and cameras',
+  help: 'Move, turn and zoom what the player sees, and show or hide layers.',
+  category: 'Camera',
+  icon: 'res/actions/camera24.png',
+  helpPath: '/layers-and-cameras',
+  sections: [
+    {
+      group: '',
+      icon: 'res/actions/camera24.png',
+      tools: 'camera',
+      values: {
+        CameraX: cameraValue('Camera center X position', 'the camera X position', 'getCameraX', {
+          set: 'setCameraX',
+          action: 'CameraX',
+        }),
+        CameraY: cameraValue('Camera center Y position', 'the camera Y position', 'getCameraY', {
+          set: 'setCameraY',
+          action: 'CameraY',
+        }),
+        CameraAngle: cameraValue('Angle of the camera', 'the angle of the camera', 'getCameraRotation', {
+          set: 'setCameraRotation',
+          action: 'RotateCamera',
+          value: { type: 'number', label: 'Angle (in degrees)' },
+        }),
+        CameraZoom: cameraValue('Camera zoom', 'the zoom of the camera', 'getCameraZoom', {
+          set: 'setCameraZoom',
+          action: 'ZoomCamera',
+          value: { type: 'number', label: 'Zoom (1: original size, 2: twice as large, 0.5: half as large)' },
+        }),
+        CameraWidth: cameraValue(
+          'Width of the camera',
+          'the width of what the camera shows',
+          'getCameraWidth',
+        ),
+        CameraHeight: cameraValue(
+          'Height of the camera',
+          'the height of what the camera shows',
+          'getCameraHeight',
+        ),
+      },
+      actions: {
+        CentreCamera: {
+          name: 'Center the camera on an object',
+          help: 'Center the camera on an object. Used in every frame, the camera follows the object.',
+          sentence: 'Center the camera on {object} (layer: {layer})',
+          parameters: { object: objects('Object'), layer: layer() },
+          call: 'centerOnObject',
+        },
+        FixCamera: {
+          name: 'Enforce camera boundaries',
+          help: 'Move the camera back inside a rectangle, so that it never shows what lies beyond. Use it after the actions that move the camera.',
+          sentence: 'Keep the camera between {left}; {top} and {right}; {bottom} (layer: {layer})',
+          parameters: {
+            left: number('Left bound X position'),
+            top: number('Top bound Y position'),
+            right: number('Right bound X position'),
+            bottom: number('Bottom bound Y position'),
+            layer: layer(),
+          },
+          call: 'clampInside',
+        },
+      },
+      numbers: Object.fromEntries(
+        (['Left', 'Top', 'Right', 'Bottom'] as const).map((side) => [
+          `CameraBorder${side}`,
+          {
+            name: `Camera ${side.toLowerCase()} border`,
+            help: `Return the position of the ${side.toLowerCase()} border of what the camera shows.`,
+            parameters: onLayer,
+            call: `getBorder${side}`,
+          },
+        ]),
+      ),
+    },
+    {
+      group: 'Layers',
+      icon: 'res/actions/layer_black.svg',
+      tools: 'camera',
+      values: {
+        LayerTimeScale: {
+          name: 'Layer time scale',
+          subject: 'the time scale of a layer',
+          sentence: 'the time scale of the layer {layer}',
+          parameters: onLayer,
+          value: { type: 'number', label: 'Scale (1: default, 2: twice as fast, 0.5: half as fast)' },
+          get: 'getLayerTimeScale',
+          set: 'setLayerTimeScale',
+          isAdvanced: true,
+        },
+      },
+      conditions: {
+        LayerVisible: {
+          name: 'Visibility of a layer',
+          help: 'Check if a layer is shown.',
+          sentence: 'The layer {layer} is visible',
+          parameters: onLayer,
+          call: 'isLayerVisible',
+        },
+      },
+      actions: {
+        ShowLayer: {
+          name: 'Show a layer',
+          help: 'Show a layer that was hidden.',
+          sentence: 'Show the layer {layer}',
+          parameters: onLayer,
+          call: 'showLayer',
+        },
+        HideLayer: {
+          name: 'Hide a layer',
+          help: 'Hide a layer, with all objects on it. They go on moving and colliding.',
+          sentence: 'Hide the layer {layer}',
+          parameters: onLayer,
+          call: 'hideLayer',
+        },
+        SetLayerAmbientLightColor: {
+          name: 'Ambient light color',
+          help: 'Change the color in which a lighting layer shows what no light object reaches.',
+          sentence: 'Set the ambient light color of the lighting layer {layer} to {color}',
+          parameters: { layer: layer(), color: color('Color') },
+          call: 'setAmbientLightColor',
+          isAdvanced: true,
+        },
+      },
+    },
+    {
+      group: 'Effects',
+      icon: 'res/actions/effect_black.svg',
+      tools: 'camera',
+      conditions: {
+        LayerEffectEnabled: {
+          name: 'Layer effect is enabled',
+          help: 'Check if an effect of a layer is enabled.',
+          sentence: 'The effect {effect} on layer {layer} is enabled',
+          parameters: effect,
+          call: 'isLayerEffectEnabled',
+        },
+      },
+      actions: {
+        EnableLayerEffect: {
+          name: 'Enable layer effect',
+          help: 'Enable or disable an effect of a layer.',
+          sentence: 'Enable the effect {effect} on layer {layer}: {enable}',
+          parameters: { ...effect, enable: yesNo('Enable?') },
+          call: 'enableLayerEffect',
+        },
+        SetLayerEffectParameter: {
+          name: 'Effect property (number)',
+          help: 'Change a number of an effect of a layer.',
+          sentence: 'Set {property} to {value} for the effect {effect} of layer {layer}',
+          parameters: { ...effectProperty, value: number('New value') },
+          call: 'setLayerEffectDoubleParameter',
+        },
+        SetLayerEffectStringParameter: {
+          name: 'Effect property (text)',
+          help: 'Change a text or a color of an effect of a layer.',
+          sentence: 'Set {property} to {value} for the effect {effect} of layer {layer}',
+          parameters: { ...effectProperty, value: text('New value') },
+          call: 'setLayerEffectStringParameter',
+        },
+        SetLayerEffectBooleanParameter: {
+          name: 'Effect property (yes or no)',
+          help: 'Switch something in an effect of a layer on or off.',
+          sentence: 'Enable {property} for the effect {effect} of layer {layer}: {value}',
+          parameters: { ...effectProperty, value: yesNo('Enable?') },
+          call: 'setLayerEffectBooleanParameter',
+        },
+      },
+    },
+  ],
+};

@@ -1,0 +1,51 @@
+import { MeasurementUnit } from '../metadata/MeasurementUnit';
+import type { ExtensionDeclaration } from './declarations';
+
+const icon = 'CppPlatform/Extensions/destroyoutsideicon.png';
+
+export const destroyOutside: ExtensionDeclaration = {
+  name: 'DestroyOutsideBehavior',
+  fullName: 'Destroy when outside of the screen',
+  help: 'Delete objects that have left the screen, such as bullets.',
+  category: 'Game mechanic',
+  icon,
+  helpPath: '/behaviors/destroyoutside',
+  hasPrefix: true,
+  behaviors: {
+    DestroyOutside: {
+      name: 'Destroy when outside of the screen',
+      defaultName: 'DestroyOutside',
+      help: 'Delete an object once it has left what the camera shows. An object that starts outside has to come in first.',
+      icon,
+      category: 'Game mechanic',
+      helpPath: '/behaviors/destroyoutside',
+      properties: [
+        {
+          name: 'extraBorder',
+          type: 'number',
+          value: 200,
+          label: 'Deletion margin',
+          description: 'How far from the screen the object is deleted.',
+          unit: MeasurementUnit.getPixel(),
+        },
+      ],
+      sections: [
+        {
+          group: 'Destroy outside configuration',
+          icon,
+          values: {
+            ExtraBorder: {
+              name: 'Additional border (extra distance before deletion)',
+              subject: 'the distance from the screen at which the object is deleted',
+              sentence: 'the extra border',
+              value: { type: 'number', label: 'Distance (in pixels)' },
+              get: 'getExtraBorder',
+              set: 'setExtraBorder',
+              isAdvanced: true,
+            },
+          },
+        },
+      ],
+    },
+  },
+};

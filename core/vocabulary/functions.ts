@@ -1,0 +1,48 @@
+import type { Action, ExtensionDeclaration } from './declarations';
+import { number, type Parameter, text, yesNo } from './parameters';
+
+const result = (name: string, help: string, value: Parameter, call: string): Action => ({
+  name,
+  help,
+  sentence: 'Return {value}',
+  parameters: { value },
+  call,
+  onlyFor: 'function',
+});
+
+/** How functions made of events give a result. */
+export const functions: ExtensionDeclaration = {
+  name: 'BuiltinFunctions',
+  fullName: 'Functions',
+  help: 'Give the result of a condition or an expression made with events.',
+  category: 'Advanced',
+  icon: 'res/functions/expression_black.svg',
+  sections: [
+    {
+      group: '',
+      icon: 'res/functions/expression_black.svg',
+      tools: 'functions',
+      context: 'eventsFunctionContext',
+      actions: {
+        SetReturnNumber: result(
+          'Set number result',
+          'Set the number that an expression gives to whoever uses it.',
+          number('The number to return'),
+          'setReturnNumber',
+        ),
+        SetReturnString: result(
+          'Set text result',
+          'Set the text that an expression gives to whoever uses it.',
+          text('The text to return'),
+          'setReturnString',
+        ),
+        SetReturnBoolean: result(
+          'Set condition result',
+          'Set whether a condition is true or false.',
+          yesNo('Is the condition true?'),
+          'setReturnBoolean',
+        ),
+      },
+    },
+  ],
+};

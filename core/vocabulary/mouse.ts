@@ -1,0 +1,164 @@
+import type { ExtensionDeclaration } from './declarations';
+import { layer, mouseButton, number, objects } from './parameters';
+
+const onLayer = { layer: layer() };
+const touch = { touch: number('Touch identifier') };
+
+export const mouse: ExtensionDeclaration = {
+  name: 'BuiltinMouse',
+  fullName: 'Mouse and touch',
+  help: 'Find out where the player points, clicks and touches.',
+  category: 'Input',
+  icon: 'res/actions/mouse24.png',
+  helpPath: '/all-features/mouse-touch',
+  sections: [
+    {
+      group: '',
+      icon: 'res/actions/mouse24.png',
+      tools: 'input',
+      values: {
+        CursorX: {
+          name: 'Cursor X position',
+          subject: 'the X position of the cursor or of a touch',
+          sentence: 'the cursor X position (layer: {layer})',
+          options: onLayer,
+          get: 'getCursorX',
+        },
+        CursorY: {
+          name: 'Cursor Y position',
+          subject: 'the Y position of the cursor or of a touch',
+          sentence: 'the cursor Y position (layer: {layer})',
+          options: onLayer,
+          get: 'getCursorY',
+        },
+      },
+      conditions: {
+        IsCursorOnObject: {
+          name: 'The cursor/touch is on an object',
+          help: 'Check if the cursor, or a touch, is on an object. The object is then picked.',
+          sentence: 'The cursor/touch is on {object}',
+          parameters: { object: objects('Object') },
+          context: 'objectsContext',
+          call: 'vnrt.evtTools.objects.isCursorOn',
+          picks: true,
+        },
+        MouseButtonPressed: {
+          name: 'Mouse button pressed or touch held',
+          help: 'Check if a mouse button is held down. A touch counts as the left button.',
+          sentence: 'Touch or {button} mouse button is down',
+          parameters: { button: mouseButton('Button to check') },
+          call: 'isMouseButtonPressed',
+        },
+        MouseButtonJustPressed: {
+          name: 'Mouse button just pressed',
+          help: 'Check if a mouse button was pressed in this very frame. A touch counts as the left button.',
+          sentence: 'Touch or {button} mouse button was just pressed',
+          parameters: { button: mouseButton('Button to check') },
+          call: 'isMouseButtonJustPressed',
+        },
+        MouseButtonReleased: {
+          name: 'Mouse button released',
+          help: 'Check if a mouse button was let go in this very frame. A touch counts as the left button.',
+          sentence: 'Touch or {button} mouse button is released',
+          parameters: { button: mouseButton('Button to check') },
+          call: 'wasMouseButtonReleased',
+        },
+        MouseWheelUp: {
+          name: 'Mouse wheel up',
+          help: 'Check if the wheel was turned up, away from the player.',
+          sentence: 'The mouse wheel is turned up',
+          call: 'isMouseWheelUp',
+        },
+        MouseWheelDown: {
+          name: 'Mouse wheel down',
+          help: 'Check if the wheel was turned down, toward the player.',
+          sentence: 'The mouse wheel is turned down',
+          call: 'isMouseWheelDown',
+        },
+        IsCursorInside: {
+          name: 'Cursor inside the game window',
+          help: 'Check if the cursor is inside the window of the game.',
+          sentence: 'The cursor is inside the window',
+          call: 'isCursorInside',
+        },
+      },
+      actions: {
+        HideCursor: {
+          name: 'Hide the cursor',
+          help: 'Hide the cursor while it is on the game.',
+          sentence: 'Hide the cursor',
+          call: 'hideCursor',
+        },
+        ShowCursor: {
+          name: 'Show the cursor',
+          help: 'Show the cursor again.',
+          sentence: 'Show the cursor',
+          call: 'showCursor',
+        },
+      },
+    },
+    {
+      group: 'Multitouch',
+      icon: 'res/conditions/touch_black.svg',
+      tools: 'input',
+      conditions: {
+        HasAnyTouchOrMouseStarted: {
+          name: 'A new touch has started',
+          help: 'Check if the screen was touched, or the mouse clicked, in this very frame. The expression "New touch identifier" tells which touch it was.',
+          sentence: 'A new touch has started',
+          call: 'hasAnyTouchStarted',
+        },
+        PopStartedTouch: {
+          name: 'Take the next new touch',
+          help: 'Take one of the touches that have started in this frame, if any is left. The expression "Last touch identifier" then stands for it.',
+          sentence: 'Take the next touch that has started',
+          call: 'popStartedTouch',
+          isAdvanced: true,
+        },
+        PopEndedTouch: {
+          name: 'Take the next ended touch',
+          help: 'Take one of the touches that have ended in this frame, if any is left. The expression "Last ended touch identifier" then stands for it.',
+          sentence: 'Take the next touch that has ended',
+          call: 'popEndedTouch',
+          isAdvanced: true,
+        },
+        HasTouchEnded: {
+          name: 'A touch has ended',
+          help: 'Check if a certain touch has ended in this frame.',
+          sentence: 'The touch with identifier {touch} has ended',
+          parameters: touch,
+          call: 'hasTouchEnded',
+        },
+      },
+      numbers: {
+        StartedTouchId: {
+          name: 'New touch identifier',
+          help: 'Return the identifier of a touch that has started in this frame, to follow it until it ends.',
+          call: 'getStartedTouchId',
+        },
+        LastTouchId: {
+          name: 'Last touch identifier',
+          help: 'Return the identifier of the touch that was taken last.',
+          call: 'getLastTouchId',
+        },
+        LastEndedTouchId: {
+          name: 'Last ended touch identifier',
+          help: 'Return the identifier of the ended touch that was taken last.',
+          call: 'getLastEndedTouchId',
+        },
+        TouchX: {
+          name: 'Touch X position',
+          help: 'Return the X position of a touch, on a layer.',
+          parameters: { ...touch, ...onLayer },
+          call: 'getTouchX',
+        },
+        TouchY: {
+          name: 'Touch Y position',
+          help: 'Return the Y position of a touch, on a layer.',
+          parameters: { ...touch, ...onLayer },
+          call: 'getTouchY',
+        },
+      },
+    },
+  ],
+};

@@ -1,0 +1,54 @@
+import { PanelSpriteObject } from '../model/objects/PanelSpriteObject';
+import type { ExtensionDeclaration } from './declarations';
+import { color } from './parameters';
+
+const icon = 'JsPlatform/Extensions/panel_sprite.svg';
+const help = 'An image whose borders keep their width when it gets larger, for buttons, panels and bars.';
+
+export const panelSprite: ExtensionDeclaration = {
+  name: 'PanelSpriteObject',
+  fullName: 'Panel sprite',
+  help,
+  category: 'User interface',
+  icon,
+  helpPath: '/objects/panel_sprite',
+  hasPrefix: true,
+  objects: {
+    PanelSprite: {
+      name: 'Panel sprite ("9-patch")',
+      help,
+      icon,
+      category: 'User interface',
+      helpPath: '/objects/panel_sprite',
+      assetStoreTag: '9patch',
+      behaviors: [
+        'ResizableCapability::ResizableBehavior',
+        'OpacityCapability::OpacityBehavior',
+        'EffectCapability::EffectBehavior',
+      ],
+      configuration: () => new PanelSpriteObject(),
+      sections: [
+        {
+          group: 'Image',
+          icon,
+          actions: {
+            SetImage: {
+              name: 'Image',
+              help: 'Show another image.',
+              sentence: 'Change the image of {object} to {image}',
+              parameters: { image: { type: 'imageResource', label: 'Image' } },
+              call: 'setTexture',
+            },
+            SetColor: {
+              name: 'Tint color',
+              help: 'Change the tint of an object. White shows its own colors.',
+              sentence: 'Change the tint of {object} to {color}',
+              parameters: { color: color('Tint') },
+              call: 'setColor',
+            },
+          },
+        },
+      ],
+    },
+  },
+};

@@ -1,0 +1,58 @@
+/** A parameter of a declared instruction or expression. */
+export interface Parameter {
+  readonly type: string;
+  readonly label: string;
+  readonly extraInfo?: string;
+  /** What counts when it is left empty, as an expression. Parameters without one must be given. */
+  readonly default?: string;
+  readonly help?: string;
+}
+/** By the names that stand in braces in the sentence. */
+export type Parameters = Readonly<Record<string, Parameter>>;
+
+const ofType =
+  (type: string) =>
+  (label: string, defaultValue?: string): Parameter => ({ type, label, default: defaultValue });
+
+export const number = ofType('number');
+export const text = ofType('string');
+export const yesNo = ofType('yesorno');
+export const color = ofType('color');
+export const keyboardKey = ofType('keyboardKey');
+export const mouseButton = ofType('mouseButton');
+export const sceneName = ofType('sceneName');
+export const audio = ofType('audioResource');
+export const force = ofType('forceMultiplier');
+
+/** A variable whose structure counts, not a single value. */
+export const variable = ofType('variable');
+/** Something that holds a single value, and that events can change. */
+export const changeable = ofType('variableOrProperty');
+/** Something that holds a single value. */
+export const readable = ofType('variableOrPropertyOrParameter');
+
+export const layer = (label = 'Layer'): Parameter => ({ type: 'layer', label, default: '""' });
+
+/** The instances that the event has picked. */
+export const objects = (label: string, type = ''): Parameter => ({
+  type: 'objectList',
+  label,
+  extraInfo: type,
+});
+/** One of the picked instances. */
+export const oneObject = (label: string): Parameter => ({ type: 'objectPtr', label });
+
+/** Something that events call by a name of their own: the editor offers the names used so far. */
+export const identifier = (label: string, scope: 'scene' | 'object', kind: string): Parameter => ({
+  type: 'identifier',
+  label,
+  extraInfo: scope + kind,
+});
+export const choice = (label: string, choices: readonly string[], defaultValue?: string): Parameter => ({
+  type: 'stringWithSelector',
+  label,
+  extraInfo: JSON.stringify(choices),
+  default: defaultValue,
+});
+
+export const withHelp = (parameter: Parameter, help: string): Parameter => ({ ...parameter, help });

@@ -1,0 +1,267 @@
+import { MeasurementUnit } from '../metadata/MeasurementUnit';
+import type { Action, Condition, ExtensionDeclaration } from './declarations';
+import { advanced, numberProperty } from './entries';
+import { yesNo } from './parameters';
+
+const icon = 'CppPlatform/Extensions/platformerobjecticon.png';
+
+const state = (name: string, help: string, sentence: string, call: string): Condition => ({
+  name,
+  help,
+  sentence,
+  call,
+});
+const simulatedKey = (key: string, effect: string): Action => ({
+  name: `Simulate ${key} key press`,
+  help: `Do as if the ${key} key was held down: ${effect}. Use it for keys of your own, buttons on the screen, or enemies.`,
+  sentence: `Simulate pressing ${key} for {object}`,
+  call: `simulate${key[0]?.toUpperCase()}${key.slice(1)}Key`,
+});
+const speed = (property: string, name: string) =>
+  numberProperty(property, name, 'Speed (in pixels per second)', advanced);
+const acceleration = (property: string, name: string) =>
+  numberProperty(property, name, 'Acceleration (in pixels per second, per second)', advanced);
+
+const Speed = MeasurementUnit.getPixelSpeed();
+const Acceleration = MeasurementUnit.getPixelAcceleration();
+
+export const platformer: ExtensionDeclaration = {
+  name: 'PlatformBehavior',
+  fullName: 'Platformer',
+  help: 'Characters that run, jump, fall and climb ladders, and the platforms that they stand on.',
+  category: 'Movement',
+  icon,
+  helpPath: '/behaviors/platformer',
+  hasPrefix: true,
+  behaviors: {
+    PlatformerObjectBehavior: {
+      name: 'Platformer character',
+      defaultName: 'PlatformerObject',
+      help: 'Let an object run and jump on platforms. The arrow keys move it, and Space or Left Shift make it jump.',
+      icon,
+      category: 'Movement',
+      helpPath: '/behaviors/platformer',
+      properties: [
+        {
+          name: 'maxSpeed',
+          type: 'number',
+          value: 250,
+          label: 'Max. speed',
+          group: 'Walk',
+          unit: Speed,
+        },
+        {
+          name: 'acceleration',
+          type: 'number',
+          value: 1500,
+          label: 'Acceleration',
+          group: 'Walk',
+          unit: Acceleration,
+        },
+        {
+          name: 'deceleration',
+          type: 'number',
+          value: 1500,
+          label: 'Deceleration',
+          group: 'Walk',
+          unit: Acceleration,
+        },
+        {
+          name: 'slopeMaxAngle',
+          type: 'number',
+          value: 60,
+          label: 'Slope max. angle',
+          description: 'Steeper slopes are walls.',
+          group: 'Walk',
+          unit: MeasurementUnit.getDegreeAngle(),
+          advanced: true,
+        },
+        { name: 'jumpSpeed', type: 'number', value: 600, label: 'Jump speed', group: 'Jump', unit: Speed },
+        {
+          name: 'jumpSustainTime',
+          type: 'number',
+          value: 0.2,
+          label: 'Jump sustain time',
+          description:
+            'While the jump key is held for this long, the character keeps its jump speed and so gets higher.',
+          group: 'Jump',
+          unit: MeasurementUnit.getSecond(),
+        },
+        {
+          name: 'gravity',
+          type: 'number',
+          value: 1000,
+          label: 'Gravity',
+          group: 'Jump',
+          unit: Acceleration,
+        },
+        {
+          name: 'maxFallingSpeed',
+          type: 'number',
+          value: 700,
+          label: 'Max. falling speed',
+          group: 'Jump',
+          unit: Speed,
+        },
+        {
+          name: 'ladderClimbingSpeed',
+          type: 'number',
+          value: 150,
+          label: 'Ladder climbing speed',
+          group: 'Ladder',
+          unit: Speed,
+        },
+        {
+          name: 'useDefaultControls',
+          type: 'boolean',
+          value: true,
+          label: 'Default controls',
+          description: 'Without them, events have to simulate key presses.',
+        },
+      ],
+      sections: [
+        {
+          group: 'Platformer state',
+          icon,
+          isUnscoped: true,
+          conditions: {
+            IsOnFloor: state(
+              'Is on floor',
+              'Check if the character stands on a platform.',
+              '{object} is on floor',
+              'isOnFloor',
+            ),
+            IsMoving: state(
+              'Is moving',
+              'Check if the character moves by itself, on the ground, in the air or on a ladder.',
+              '{object} is moving',
+              'isMovingEvenALittle',
+            ),
+            IsJumping: state(
+              'Is jumping',
+              'Check if the character is in the rising part of a jump.',
+              '{object} is jumping',
+              'isJumping',
+            ),
+            IsFalling: state(
+              'Is falling',
+              'Check if the character is falling.',
+              '{object} is falling',
+              'isFalling',
+            ),
+            IsOnLadder: state(
+              'Is on ladder',
+              'Check if the character holds on to a ladder.',
+              '{object} is on ladder',
+              'isOnLadder',
+            ),
+            CanJump: state(
+              'Can jump',
+              'Check if the character would jump if the jump key was pressed now.',
+              '{object} can jump',
+              'canJump',
+            ),
+          },
+          actions: {
+            SetCanJump: {
+              name: 'Allow jumping again',
+              help: 'Let the character jump once more although it is in the air, for double jumps.',
+              sentence: 'Allow {object} to jump again',
+              call: 'setCanJump',
+            },
+            AbortJump: {
+              name: 'Abort jump',
+              help: 'End the rising part of a jump at once.',
+              sentence: 'Abort the current jump of {object}',
+              call: 'abortJump',
+            },
+          },
+        },
+        {
+          group: 'Platformer controls',
+          icon,
+          isUnscoped: true,
+          actions: {
+            SimulateLeftKey: simulatedKey('left', 'the character goes left'),
+            SimulateRightKey: simulatedKey('right', 'the character goes right'),
+            SimulateJumpKey: simulatedKey('jump', 'the character jumps'),
+            SimulateUpKey: simulatedKey('up', 'the character climbs the ladder that it touches'),
+            SimulateDownKey: simulatedKey(
+              'down',
+              'the character climbs down, or drops through a platform that can be jumped through',
+            ),
+            UseDefaultControls: {
+              name: 'Default controls',
+              help: 'Turn the default controls of a character on or off.',
+              sentence: 'Use the default controls for {object}: {use}',
+              parameters: { use: yesNo('Use default controls') },
+              call: 'useDefaultControls',
+            },
+          },
+        },
+        {
+          group: 'Platformer configuration',
+          icon,
+          values: {
+            CurrentSpeed: {
+              ...speed('CurrentSpeed', 'Current horizontal speed'),
+              subject: 'the current horizontal speed (below 0 to the left)',
+              sentence: 'the current horizontal speed',
+            },
+            CurrentFallSpeed: speed('CurrentFallSpeed', 'Current falling speed'),
+            MaxSpeed: speed('MaxSpeed', 'Maximum horizontal speed'),
+            Acceleration: acceleration('Acceleration', 'Horizontal acceleration'),
+            Deceleration: acceleration('Deceleration', 'Horizontal deceleration'),
+            JumpSpeed: speed('JumpSpeed', 'Jump speed'),
+            Gravity: acceleration('Gravity', 'Gravity'),
+            MaxFallingSpeed: speed('MaxFallingSpeed', 'Maximum falling speed'),
+            LadderClimbingSpeed: speed('LadderClimbingSpeed', 'Ladder climbing speed'),
+          },
+        },
+      ],
+    },
+    PlatformBehavior: {
+      name: 'Platform',
+      defaultName: 'Platform',
+      help: 'Make an object a platform that platformer characters can stand on, jump through or climb.',
+      icon: 'CppPlatform/Extensions/platformicon.png',
+      category: 'Movement',
+      helpPath: '/behaviors/platformer',
+      properties: [
+        {
+          name: 'platformType',
+          type: 'string',
+          value: 'Platform',
+          label: 'Type',
+          choices: [
+            ['Platform', 'Platform'],
+            ['JumpThru', 'Jump-through platform'],
+            ['Ladder', 'Ladder'],
+          ],
+        },
+      ],
+      sections: [
+        {
+          group: 'Platforms',
+          icon: 'CppPlatform/Extensions/platformicon.png',
+          isUnscoped: true,
+          actions: {
+            ChangePlatformType: {
+              name: 'Platform type',
+              help: 'Turn a platform into one of another type.',
+              sentence: 'Set platform type of {object} to {type}',
+              parameters: {
+                type: {
+                  type: 'stringWithSelector',
+                  label: 'Platform type',
+                  extraInfo: JSON.stringify(['Platform', 'JumpThru', 'Ladder']),
+                },
+              },
+              call: 'setPlatformType',
+            },
+          },
+        },
+      ],
+    },
+  },
+};

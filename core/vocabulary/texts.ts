@@ -1,0 +1,123 @@
+import type { ExtensionDeclaration } from './declarations';
+import { number, text } from './parameters';
+
+const searched = { text: text('Text'), searched: text('Text to look for') };
+const counted = 'The first character is at 0.';
+
+export const texts: ExtensionDeclaration = {
+  name: 'BuiltinTexts',
+  fullName: 'Text manipulation',
+  help: 'Turn numbers into texts and back, and search, cut and change texts.',
+  category: 'Advanced',
+  icon: 'res/actions/text24_black.png',
+  helpPath: '/all-features/text-manipulation',
+  sections: [
+    {
+      group: 'Conversion',
+      icon: 'res/actions/text24_black.png',
+      tools: 'text',
+      context: 'none',
+      numbers: {
+        ToNumber: {
+          name: 'Text to number',
+          help: 'Return the number that a text holds, or 0 when it holds none.',
+          parameters: { text: text('Text') },
+          call: 'textToNumber',
+        },
+      },
+      texts: {
+        ToString: {
+          name: 'Number to text',
+          help: 'Return a number as a text, to join it with others.',
+          parameters: { number: number('Number') },
+          call: 'numberToText',
+        },
+        LargeNumberToString: {
+          name: 'Number to text (without scientific notation)',
+          help: 'Return a number as a text, with all its digits, however large it is.',
+          parameters: { number: number('Number') },
+          call: 'largeNumberToText',
+        },
+      },
+    },
+    {
+      group: '',
+      icon: 'res/actions/text24_black.png',
+      tools: 'text',
+      context: 'none',
+      numbers: {
+        TextLength: {
+          name: 'Length of a text',
+          help: 'Return the number of characters in a text.',
+          parameters: { text: text('Text') },
+          call: 'getLength',
+        },
+        TextFind: {
+          name: 'Search in a text',
+          help: `Return where a text is first found in another one, or -1. ${counted}`,
+          parameters: searched,
+          call: 'find',
+        },
+        TextFindLast: {
+          name: 'Search the last occurrence in a text',
+          help: `Return where a text is last found in another one, or -1. ${counted}`,
+          parameters: searched,
+          call: 'findLast',
+        },
+      },
+      texts: {
+        TextPart: {
+          name: 'Part of a text',
+          help: `Return a part of a text. ${counted}`,
+          parameters: {
+            text: text('Text'),
+            start: number('Position of the first character'),
+            length: number('Number of characters'),
+          },
+          call: 'getPart',
+        },
+        TextCharacter: {
+          name: 'Character of a text',
+          help: `Return the character at a position of a text. ${counted}`,
+          parameters: { text: text('Text'), position: number('Position') },
+          call: 'getCharacter',
+        },
+        TextRepeat: {
+          name: 'Repeat a text',
+          help: 'Return a text several times in a row.',
+          parameters: { text: text('Text'), times: number('How many times') },
+          call: 'repeat',
+        },
+        TextReplace: {
+          name: 'Replace in a text',
+          help: 'Return a text with all occurrences of another one replaced.',
+          parameters: { ...searched, replacement: text('Replacement') },
+          call: 'replaceAll',
+        },
+        ToUpperCase: {
+          name: 'Uppercase a text',
+          help: 'Return a text in capital letters.',
+          parameters: { text: text('Text') },
+          call: 'toUpperCase',
+        },
+        ToLowerCase: {
+          name: 'Lowercase a text',
+          help: 'Return a text in small letters.',
+          parameters: { text: text('Text') },
+          call: 'toLowerCase',
+        },
+        TextTrim: {
+          name: 'Trim a text',
+          help: 'Return a text without the blanks at its start and end.',
+          parameters: { text: text('Text') },
+          call: 'trim',
+        },
+        NewLine: {
+          name: 'New line',
+          help: 'Return what starts a new line inside a text.',
+          call: 'getNewLine',
+        },
+      },
+    },
+  ],
+};

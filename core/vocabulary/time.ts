@@ -1,0 +1,132 @@
+import type { ExtensionDeclaration } from './declarations';
+import { choice, identifier, number } from './parameters';
+
+const timer = identifier("Timer's name", 'scene', 'Timer');
+
+export const time: ExtensionDeclaration = {
+  name: 'BuiltinTime',
+  fullName: 'Timers and time',
+  help: 'Measure time, wait, and let the game run slower or faster.',
+  category: 'General',
+  icon: 'res/actions/time24.png',
+  helpPath: '/all-features/timers-and-time',
+  sections: [
+    {
+      group: 'Timers',
+      icon: 'res/actions/time24.png',
+      tools: 'time',
+      conditions: {
+        CompareTimer: {
+          name: 'Value of a scene timer',
+          help: 'Compare the time since a scene timer was started, in seconds.',
+          sentence: 'the timer {timer}',
+          parameters: { timer },
+          compares: { type: 'time', label: 'Time (seconds)' },
+          call: 'getTimer',
+        },
+        TimerPaused: {
+          name: 'Scene timer paused',
+          help: 'Check if a scene timer is paused.',
+          sentence: 'The timer {timer} is paused',
+          parameters: { timer },
+          call: 'isTimerPaused',
+        },
+      },
+      actions: {
+        ResetTimer: {
+          name: 'Start (or reset) a scene timer',
+          help: 'Start a scene timer at 0, or start it over when it runs already.',
+          sentence: 'Start (or reset) the timer {timer}',
+          parameters: { timer },
+          call: 'resetTimer',
+        },
+        PauseTimer: {
+          name: 'Pause a scene timer',
+          help: 'Pause a scene timer.',
+          sentence: 'Pause the timer {timer}',
+          parameters: { timer },
+          call: 'pauseTimer',
+        },
+        ResumeTimer: {
+          name: 'Resume a scene timer',
+          help: 'Let a paused scene timer go on.',
+          sentence: 'Resume the timer {timer}',
+          parameters: { timer },
+          call: 'resumeTimer',
+        },
+        RemoveTimer: {
+          name: 'Delete a scene timer',
+          help: 'Delete a scene timer from memory.',
+          sentence: 'Delete the timer {timer}',
+          parameters: { timer },
+          call: 'removeTimer',
+        },
+      },
+      numbers: {
+        TimerElapsedTime: {
+          name: 'Value of a scene timer',
+          help: 'Return the time since a scene timer was started, in seconds.',
+          parameters: { timer },
+          call: 'getTimer',
+        },
+      },
+    },
+    {
+      group: 'Time',
+      icon: 'res/actions/time24.png',
+      tools: 'time',
+      values: {
+        TimeScale: {
+          name: 'Time scale',
+          subject: 'the time scale of the scene (1 is normal, 0.5 half as fast)',
+          sentence: 'the time scale of the scene',
+          value: { type: 'number', label: 'Scale (1: default, 2: twice as fast, 0.5: half as fast)' },
+          get: 'getTimeScale',
+          set: 'setTimeScale',
+          action: 'ChangeTimeScale',
+        },
+      },
+      actions: {
+        Wait: {
+          name: 'Wait X seconds',
+          help: 'Wait before the next actions and sub-events run. The rest of the game goes on meanwhile.',
+          sentence: 'Wait {duration} seconds',
+          parameters: { duration: number('Time to wait (in seconds)') },
+          context: 'none',
+          call: 'wait',
+          waits: 'always',
+        },
+      },
+      numbers: {
+        TimeDelta: {
+          name: 'Time since the last frame',
+          help: 'Return how long the last frame took, in seconds. Multiply a speed with it to get the distance for one frame.',
+          call: 'getTimeDelta',
+        },
+        TimeFromStart: {
+          name: 'Time since the beginning of the scene',
+          help: 'Return how long the scene has been running, in seconds.',
+          call: 'getTimeFromStart',
+        },
+        CurrentTime: {
+          name: 'Current time and date',
+          help: "Return a part of the current date and time, on the player's clock.",
+          parameters: {
+            part: choice('What to return', [
+              'year',
+              'month',
+              'day of the month',
+              'day of the week',
+              'hour',
+              'minute',
+              'second',
+              'timestamp',
+            ]),
+          },
+          context: 'none',
+          call: 'getCurrentTime',
+        },
+      },
+    },
+  ],
+};

@@ -1,0 +1,157 @@
+import { MeasurementUnit } from '../metadata/MeasurementUnit';
+import type { Action, ExtensionDeclaration } from './declarations';
+import { advanced, numberProperty } from './entries';
+import { number, yesNo } from './parameters';
+
+const icon = 'CppPlatform/Extensions/topdownmovementicon.png';
+
+const simulatedKey = (direction: string): Action => ({
+  name: `Simulate ${direction} key press`,
+  help: `Do as if the ${direction} key was held down. Use it for keys of your own, buttons on the screen, or enemies.`,
+  sentence: `Simulate pressing ${direction} for {object}`,
+  call: `simulate${direction[0]?.toUpperCase()}${direction.slice(1)}Key`,
+});
+const acceleration = 'Acceleration (in pixels per second, per second)';
+
+export const topDownMovement: ExtensionDeclaration = {
+  name: 'TopDownMovementBehavior',
+  fullName: 'Top-down movement',
+  help: 'Move an object in all directions, as seen from above.',
+  category: 'Movement',
+  icon,
+  helpPath: '/behaviors/topdown',
+  hasPrefix: true,
+  behaviors: {
+    TopDownMovementBehavior: {
+      name: 'Top-down movement (4 or 8 directions)',
+      defaultName: 'TopDownMovement',
+      help: 'Let the player move an object up, down, left, right and, if wanted, diagonally, with the arrow keys.',
+      icon,
+      category: 'Movement',
+      helpPath: '/behaviors/topdown',
+      properties: [
+        { name: 'allowDiagonals', type: 'boolean', value: true, label: 'Allow diagonals' },
+        {
+          name: 'maxSpeed',
+          type: 'number',
+          value: 200,
+          label: 'Max. speed',
+          group: 'Movement',
+          unit: MeasurementUnit.getPixelSpeed(),
+        },
+        {
+          name: 'acceleration',
+          type: 'number',
+          value: 400,
+          label: 'Acceleration',
+          group: 'Movement',
+          unit: MeasurementUnit.getPixelAcceleration(),
+        },
+        {
+          name: 'deceleration',
+          type: 'number',
+          value: 800,
+          label: 'Deceleration',
+          group: 'Movement',
+          unit: MeasurementUnit.getPixelAcceleration(),
+        },
+        { name: 'rotateObject', type: 'boolean', value: true, label: 'Rotate object', group: 'Rotation' },
+        {
+          name: 'angularMaxSpeed',
+          type: 'number',
+          value: 180,
+          label: 'Rotation speed',
+          group: 'Rotation',
+          unit: MeasurementUnit.getAngularSpeed(),
+        },
+        {
+          name: 'angleOffset',
+          type: 'number',
+          value: 0,
+          label: 'Angle offset',
+          description: 'What to add to the angle when the picture of the object does not look to the right.',
+          group: 'Rotation',
+          unit: MeasurementUnit.getDegreeAngle(),
+          advanced: true,
+        },
+        {
+          name: 'useDefaultControls',
+          type: 'boolean',
+          value: true,
+          label: 'Default controls',
+          description: 'Without them, events have to simulate key presses.',
+        },
+      ],
+      sections: [
+        {
+          group: 'Top-down state',
+          icon,
+          isUnscoped: true,
+          conditions: {
+            IsMoving: {
+              name: 'Is moving',
+              help: 'Check if the object is moved by its top-down movement.',
+              sentence: '{object} is moving',
+              call: 'isMoving',
+            },
+          },
+          numbers: {
+            Speed: {
+              name: 'Speed',
+              help: 'Return the speed of the object, in pixels per second.',
+              call: 'getSpeed',
+            },
+            MovementAngle: {
+              name: 'Angle of movement',
+              help: 'Return the angle in which the object moves, in degrees.',
+              call: 'getMovementAngle',
+            },
+          },
+        },
+        {
+          group: 'Top-down controls',
+          icon,
+          isUnscoped: true,
+          actions: {
+            SimulateLeftKey: simulatedKey('left'),
+            SimulateRightKey: simulatedKey('right'),
+            SimulateUpKey: simulatedKey('up'),
+            SimulateDownKey: simulatedKey('down'),
+            SimulateStick: {
+              name: 'Simulate stick control',
+              help: 'Do as if a stick was held in the direction of an angle.',
+              sentence: 'Simulate a stick control for {object} with a {angle}° angle and a {force} force',
+              parameters: {
+                angle: number('Stick angle (in degrees)'),
+                force: number('Stick force (between 0 and 1)'),
+              },
+              call: 'simulateStick',
+            },
+            UseDefaultControls: {
+              name: 'Default controls',
+              help: 'Turn the default controls of an object on or off.',
+              sentence: 'Use the default controls for {object}: {use}',
+              parameters: { use: yesNo('Use default controls') },
+              call: 'useDefaultControls',
+            },
+          },
+        },
+        {
+          group: 'Top-down configuration',
+          icon,
+          values: {
+            MaxSpeed: numberProperty('MaxSpeed', 'Maximum speed', 'Speed (in pixels per second)', advanced),
+            Acceleration: numberProperty('Acceleration', 'Acceleration', acceleration, advanced),
+            Deceleration: numberProperty('Deceleration', 'Deceleration', acceleration, advanced),
+            AngularMaxSpeed: numberProperty(
+              'AngularMaxSpeed',
+              'Rotation speed',
+              'Speed (in degrees per second)',
+              advanced,
+            ),
+          },
+        },
+      ],
+    },
+  },
+};
