@@ -1,0 +1,96 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { serviceDomains } from '../serviceDomains';
+import { type EditorSite, openEditorPage, openEditorSite } from '../testing/openEditorPage';
+
+let site: EditorSite;
+beforeAll(async () => {
+  site = await openEditorSite();
+});
+afterAll(() => site.close());
+
+test('the page starts, and asks nothing of outside hosts, also when it is left alone', async () => {
+  const page = await site.context.newPage();
+  await page.clock.install();
+  await page.goto(site.url);
+  await page.waitForSelector('#root > *');
+  // Timers of the next two hours: catalogues that are fetched late, checks for updates.
+  await page.clock.runFor('02:00:00');
+  await page.waitForLoadState('networkidle');
+  expect(site.outsideHosts).toEqual([]);
+
+  // The same check sees what does leave, and that the filter holds back what belongs to the services.
+  const send = (url: string) => page.evaluate((target) => fetch(target).catch(() => {}), url);
+  await send(`https://api.${serviceDomains.main}/user`);
+  expect(site.outsideHosts).toEqual([]);
+  await send('https://elsewhere.example/');
+  expect(site.outsideHosts).toEqual(['elsewhere.example:443']);
+  await page.close();
+});
+
+test('its marks tell how the start went', async () => {
+  const page = await openEditorPage(site);
+  const marks = await page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
+  expect(marks.map(([label]) => label).slice(0, 5)).toEqual([
+    'indexHtmlFirstScriptStarted',
+    'rootRenderCall',
+    'bootstrapperComponentDidMount',
+    'libVNLoadedTime',
+    'libVNInitializationDone',
+  ]);
+  const times = marks.map(([, time]) => time);
+  expect(times).toEqual([...times].sort((a, b) => a - b));
+  await page.close();
+});
+
+test('a damaged record of preferences does not keep it from starting', async () => {
+  const page = await openEditorPage(site);
+  await page.evaluate(() => localStorage.setItem('vn-preferences', '{"themeName": "Nor'));
+  await page.reload();
+  await page.waitForSelector('#root > *');
+  await page.evaluate(() => localStorage.clear());
+  await page.close();
+});
+
+test.each([
+  ['is missing', null],
+  ['defines nothing', ''],
+  ['fails to start', 'initializeVarnothJs = async () => { throw new Error("out of memory"); };'],
+])('when the core library %s, the page says so and can try again', async (_, script) => {
+  const page = await site.context.newPage();
+  const boxes: string[] = [];
+  page.on('dialog', async (dialog) => {
+    boxes.push(dialog.message());
+    await dialog.accept();
+  });
+  const loader = '**/libVN.js*';
+  await page.route(loader, (route) =>
+    script === null ? route.abort() : route.fulfill({ body: script, contentType: 'text/javascript' }),
+  );
+  await page.goto(site.url);
+  const message =
+    'Unable to load Kelvaro. Please check your internet connectivity, close the tab and reopen it.';
+  await page.getByText(message).waitFor();
+  expect(boxes).toEqual([message]);
+
+  await page.unroute(loader);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.waitForFunction('globalThis.vn');
+  await page.close();
+});
+
+test('an error that browsers report by mistake reaches nobody', async () => {
+  const page = await openEditorPage(site);
+  const notices: string[] = [];
+  page.on('console', (message) => notices.push(message.text()));
+  const reported = await page.evaluate(() => {
+    const messages: string[] = [];
+    addEventListener('error', ({ message }) => messages.push(message));
+    const benign = 'ResizeObserver loop completed with undelivered notifications.';
+    for (const message of [benign, benign, 'real', benign])
+      dispatchEvent(new ErrorEvent('error', { message }));
+    return messages;
+  });
+  expect(reported).toEqual(['real']);
+  expect(notices.filter((text) => text.startsWith('Silenced benign "ResizeObserver loop'))).toHaveLength(1);
+  await page.close();
+});

@@ -1,0 +1,76 @@
+import { readFile } from 'node:fs/promises';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join } from 'node:path';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+
+const built = join(process.cwd(), 'dist/www');
+const contentTypes: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+};
+
+async function listen(server: Server): Promise<string> {
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+const serveEditorPage = (): Server =>
+  createServer(async ({ url = '/' }, response) => {
+    const path = decodeURIComponent(new URL(url, 'http://editor').pathname);
+    const content = await readFile(join(built, path)).catch(() => null);
+    const type = contentTypes[extname(path)] ?? 'application/octet-stream';
+    response.writeHead(content === null ? 404 : 200, { 'content-type': type });
+    response.end(content);
+  });
+
+/** Refuses every connection, and remembers where it wanted to go. */
+function makeRefusingProxy(outsideHosts: string[]): Server {
+  const proxy = createServer(({ url = '' }, response) => {
+    outsideHosts.push(new URL(url).host);
+    response.writeHead(502).end();
+  });
+  return proxy.on('connect', ({ url = '' }, socket) => {
+    outsideHosts.push(url);
+    socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n');
+  });
+}
+
+export interface EditorSite {
+  url: string;
+  /** A fresh profile. */
+  context: BrowserContext;
+  /** The hosts beyond this computer that its pages tried to reach, however they tried. */
+  outsideHosts: string[];
+  close(): Promise<void>;
+}
+
+/** Serves the built editor page as a web page, to a browser that can reach nothing else. */
+export async function openEditorSite(): Promise<EditorSite> {
+  const outsideHosts: string[] = [];
+  const server = serveEditorPage();
+  const proxy = makeRefusingProxy(outsideHosts);
+  const browser: Browser = await chromium.launch({
+    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
+    args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
+  });
+  const context = await browser.newContext({
+    proxy: { server: await listen(proxy), bypass: '127.0.0.1' },
+  });
+  const close = async () => {
+    await browser.close();
+    server.close();
+    proxy.close();
+  };
+  return { url: `${await listen(server)}/index.html`, context, outsideHosts, close };
+}
+
+/** Opens the page and waits until the editor is there. */
+export async function openEditorPage({ context, url }: EditorSite): Promise<Page> {
+  const page = await context.newPage();
+  await page.goto(url);
+  await page.waitForSelector('#root > *');
+  return page;
+}
