@@ -2,6 +2,7 @@
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { buildCore } from './build/core.mjs';
+import { buildExternalEditors } from './build/external.mjs';
 import { buildPage } from './build/page.mjs';
 import { buildRuntime } from './build/runtime.mjs';
 import { whenChanged } from './upToDate.mjs';
@@ -10,6 +11,7 @@ import { whenChanged } from './upToDate.mjs';
 const parts = [
   { name: 'core library', sources: ['core'], build: buildCore },
   { name: 'game runtime', sources: ['Runtime', 'core/tables'], build: buildRuntime },
+  { name: 'external editors', sources: ['app/www/external'], build: buildExternalEditors },
   { name: 'editor page', sources: ['app/www', 'editor', 'core/tables'], build: buildPage },
 ];
 

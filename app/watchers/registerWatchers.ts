@@ -4,8 +4,8 @@ import type { Feature, MainProcess } from '../mainProcess';
 import { LocalFilesystemWatcher } from './LocalFilesystemWatcher';
 import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
 
-/** Where previews find the game runtime: beside the folder of the main process. */
-const runtimeFolder = join(import.meta.dirname, '..', 'VNRT');
+/** Where the build puts the game runtime: beside the folder of the main process. */
+const runtimeFolder = join(import.meta.dirname, '..', 'Runtime');
 
 /** Tells pages about changed files: of the project that a page has open, and of the game runtime. */
 export function registerWatchers({ channels, mainWindows, log }: MainProcess): Feature {

@@ -1,0 +1,28 @@
+import { readAsDataUrl, readDataUrl } from '../utils/dataUrls';
+import { runIntegrationPage } from '../utils/integrationPage';
+import type { ParleyController } from './parley-editor/main';
+
+void runIntegrationPage<ParleyController>({
+  key: 'parley',
+  open: async (editor, { resources: [resource] }, saveAndClose) => {
+    editor.addToolbarButton({ label: 'Apply', onClick: saveAndClose });
+    if (!resource?.name || !resource.dataUrl) return false;
+    try {
+      editor.loadData(await (await readDataUrl(resource.dataUrl)).text());
+      return true;
+    } catch (error) {
+      console.error('Error while loading the resource - ignoring it.', error);
+      return false;
+    }
+  },
+  save: async (editor, { resources: [resource] }, { name, isOverwritingExistingResource }) => ({
+    resources: [
+      {
+        ...(isOverwritingExistingResource && { name, localFilePath: resource?.localFilePath }),
+        dataUrl: await readAsDataUrl(new Blob([editor.getSaveData()], { type: 'application/json' })),
+        extension: '.json',
+      },
+    ],
+    externalEditorData: null,
+  }),
+});

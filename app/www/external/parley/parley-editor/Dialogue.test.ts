@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import {
+  addNode,
+  changeChoice,
+  changeNode,
+  type Dialogue,
+  emptyDialogue,
+  formatDialogue,
+  parseDialogue,
+  removeNode,
+  renameNode,
+} from './Dialogue';
+
+/** Each node with its answers: "Start → Node, end". */
+const outline = ({ nodes }: Dialogue) =>
+  nodes.map(({ title, choices }) => `${title} → ${choices.map(({ next }) => next ?? 'end').join(', ')}`);
+
+const greeting = changeNode(addNode(emptyDialogue, 300, 0).dialogue, 'Start', {
+  text: 'Où vas-tu ? 🐉',
+  choices: [
+    { text: 'Home', next: 'Node' },
+    { text: 'Nowhere', next: null },
+  ],
+});
+
+test('answers follow their nodes', () => {
+  expect(outline(renameNode(greeting, 'Node', ' Home '))).toEqual(['Start → Home, end', 'Home → ']);
+  expect(outline(renameNode(greeting, 'Node', 'Start'))).toEqual(['Start → Start 2, end', 'Start 2 → ']);
+  expect(renameNode(greeting, 'Node', ' ')).toEqual(greeting);
+  expect(outline(removeNode(greeting, 'Node'))).toEqual(['Start → end, end']);
+  expect(outline(changeChoice(greeting, 'Start', 1, { next: 'Node' }))[0]).toBe('Start → Node, Node');
+  expect(outline(changeChoice(greeting, 'Start', 0, null))[0]).toBe('Start → end');
+});
+
+test('a dialogue is the same after it was stored, and other files are refused', () => {
+  expect(parseDialogue(formatDialogue(greeting))).toEqual(greeting);
+  expect(parseDialogue('{"nodes":[{"title":"A","choices":[{"next":"gone"}]}]}').nodes).toEqual([
+    { title: 'A', text: '', choices: [{ text: '', next: null }], x: 0, y: 0 },
+  ]);
+  expect(() => parseDialogue('{"levels":[]}')).toThrow('This JSON file holds no dialogue.');
+  expect(() => parseDialogue('')).toThrow();
+});

@@ -1,0 +1,118 @@
+/**
+ * A branching dialogue, as it lies in the project's JSON file and as games read it. It begins with its first node.
+ * Dialogues are never changed: every operation gives a new one.
+ */
+export interface Dialogue {
+  version: 1;
+  nodes: readonly DialogueNode[];
+}
+
+export interface DialogueNode {
+  /** Names the node; no other has the same title. */
+  title: string;
+  /** What is said. */
+  text: string;
+  /** What can be answered. Without an answer the dialogue ends here. */
+  choices: readonly Choice[];
+  /** Where the node lies in the editor. */
+  x: number;
+  y: number;
+}
+
+export interface Choice {
+  /** Empty when the dialogue just goes on. */
+  text: string;
+  /** The title of the node that follows, or null when the dialogue ends with this answer. */
+  next: string | null;
+}
+
+export const emptyDialogue: Dialogue = {
+  version: 1,
+  nodes: [{ title: 'Start', text: '', choices: [], x: 0, y: 0 }],
+};
+
+/** Reads a dialogue file, and throws when it holds something else. */
+export function parseDialogue(text: string): Dialogue {
+  const { nodes }: { nodes?: Partial<DialogueNode>[] } = JSON.parse(text);
+  if (!Array.isArray(nodes) || nodes.length === 0) throw new Error('This JSON file holds no dialogue.');
+  const titles = new Set(nodes.map(({ title }) => title));
+  return {
+    version: 1,
+    nodes: nodes.map(({ title, text = '', choices = [], x = 0, y = 0 }) => ({
+      title: String(title),
+      text,
+      choices: choices.map(({ text = '', next }) => ({
+        text,
+        next: titles.has(next ?? undefined) ? next : null,
+      })),
+      x,
+      y,
+    })),
+  };
+}
+
+export const formatDialogue = (dialogue: Dialogue): string => JSON.stringify(dialogue, null, 2);
+
+const uniqueTitle = (wanted: string, others: readonly DialogueNode[]): string => {
+  const isTaken = (title: string): boolean => others.some((node) => node.title === title);
+  let title = wanted;
+  for (let number = 2; isTaken(title); number++) title = `${wanted} ${number}`;
+  return title;
+};
+
+const mapLinks = (node: DialogueNode, map: (next: string) => string | null): DialogueNode => ({
+  ...node,
+  choices: node.choices.map((choice) =>
+    choice.next === null ? choice : { ...choice, next: map(choice.next) },
+  ),
+});
+
+export function addNode(dialogue: Dialogue, x: number, y: number): { dialogue: Dialogue; title: string } {
+  const title = uniqueTitle('Node', dialogue.nodes);
+  const node: DialogueNode = { title, text: '', choices: [], x, y };
+  return { dialogue: { ...dialogue, nodes: [...dialogue.nodes, node] }, title };
+}
+
+/** What led to the node ends the dialogue from then on. */
+export const removeNode = (dialogue: Dialogue, title: string): Dialogue => ({
+  ...dialogue,
+  nodes: dialogue.nodes
+    .filter((node) => node.title !== title)
+    .map((node) => mapLinks(node, (next) => (next === title ? null : next))),
+});
+
+export const changeNode = (
+  dialogue: Dialogue,
+  title: string,
+  change: Partial<Omit<DialogueNode, 'title'>>,
+): Dialogue => ({
+  ...dialogue,
+  nodes: dialogue.nodes.map((node) => (node.title === title ? { ...node, ...change } : node)),
+});
+
+/** Links follow the node. A title that is taken gets a number. */
+export function renameNode(dialogue: Dialogue, title: string, wanted: string): Dialogue {
+  const others = dialogue.nodes.filter((node) => node.title !== title);
+  const renamed = uniqueTitle(wanted.trim() || title, others);
+  return {
+    ...dialogue,
+    nodes: dialogue.nodes.map((node) => ({
+      ...mapLinks(node, (next) => (next === title ? renamed : next)),
+      title: node.title === title ? renamed : node.title,
+    })),
+  };
+}
+
+export function changeChoice(
+  dialogue: Dialogue,
+  title: string,
+  index: number,
+  change: Partial<Choice> | null,
+): Dialogue {
+  const choices = dialogue.nodes.find((node) => node.title === title)!.choices;
+  return changeNode(dialogue, title, {
+    choices: change
+      ? choices.map((choice, position) => (position === index ? { ...choice, ...change } : choice))
+      : choices.filter((_, position) => position !== index),
+  });
+}

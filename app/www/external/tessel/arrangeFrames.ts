@@ -1,0 +1,52 @@
+import { imageToPixels } from './tessel-editor/canvases';
+import { emptyPixels, type Frame, type PixelDocument } from './tessel-editor/PixelDocument';
+
+export interface OpenedImage {
+  origin: Frame & { originalResourceName: string };
+  image: ImageBitmap;
+}
+
+/**
+ * Brings a stored drawing up to date with the project, where frames may have been added, removed and moved since.
+ * What was added appears on the topmost layer.
+ */
+export function arrangeFrames(
+  document: PixelDocument,
+  resourceNames: readonly (string | null)[],
+  images: readonly OpenedImage[],
+): PixelDocument {
+  const places = matchFrames(
+    resourceNames,
+    images.map(({ origin }) => origin.originalResourceName),
+  );
+  const topmost = document.layers.length - 1;
+  return {
+    ...document,
+    frames: images.map(({ origin }) => origin),
+    layers: document.layers.map((layer, index) => ({
+      ...layer,
+      pictures: images.map(({ image }, frame) => {
+        const stored = layer.pictures[places[frame]!];
+        if (stored) return stored;
+        return index === topmost
+          ? imageToPixels(image, document, { isCentred: true })
+          : emptyPixels(document);
+      }),
+    })),
+  };
+}
+
+/**
+ * For each name the place of its stored frame, or -1. A frame that was new at the last save was stored without a
+ * name: such frames are, in their order, those of the names that nothing else is known of.
+ */
+export function matchFrames(storedNames: readonly (string | null)[], names: readonly string[]): number[] {
+  const isTaken = storedNames.map(() => false);
+  const take = (name: string | null): number => {
+    const place = storedNames.findIndex((stored, index) => !isTaken[index] && (stored ?? null) === name);
+    if (place >= 0) isTaken[place] = true;
+    return place;
+  };
+  const places = names.map(take);
+  return places.map((place) => (place >= 0 ? place : take(null)));
+}

@@ -1,0 +1,38 @@
+import { runIntegrationPage } from '../utils/integrationPage';
+import { openDrawing } from './openDrawing';
+import { renderFrame, serializeDocument } from './tessel-editor/canvases';
+import type { TesselController } from './tessel-editor/main';
+
+void runIntegrationPage<TesselController>({
+  key: 'tessel',
+  open: async (editor, input) => {
+    const { document, isExisting } = await openDrawing(input);
+    const isSingle = input.singleFrame === true;
+    editor.open(document, { isTiled: isSingle, hasFramesList: !isSingle, asksForSize: !isExisting });
+    return isExisting;
+  },
+  save: async (editor, _, { name, isOverwritingExistingResource }) => {
+    const document = editor.getDocument();
+    const resources = document.frames.map(
+      ({ originalResourceName, originalLocalFilePath, originalIndex }, frame) => ({
+        ...(isOverwritingExistingResource && {
+          name: originalResourceName,
+          localFilePath: originalLocalFilePath,
+        }),
+        originalIndex,
+        dataUrl: renderFrame(document, frame),
+        extension: '.png',
+      }),
+    );
+    // Images can hold a drawing of one layer; more of them are kept beside.
+    const externalEditorData =
+      document.layers.length > 1
+        ? {
+            data: serializeDocument(document),
+            resourceNames: resources.map((resource) => resource.name),
+            name,
+          }
+        : {};
+    return { resources, externalEditorData };
+  },
+});

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { FrameCanvas } from './FrameCanvas';
+import type { PixelDocument } from './PixelDocument';
+
+/** The drawing in its own size or as large as there is room for: moving, or beside itself as a tile. */
+export function Preview({
+  document,
+  frame,
+  isTiled,
+  onFpsChange,
+}: {
+  document: PixelDocument;
+  frame: number;
+  isTiled: boolean;
+  onFpsChange: (fps: number) => void;
+}) {
+  const { fps, frames } = document;
+  const isMoving = frames.length > 1 && fps > 0;
+  const [shown, setShown] = useState(0);
+  useEffect(() => {
+    if (!isMoving) return;
+    const timer = setInterval(() => setShown((number) => number + 1), 1000 / fps);
+    return () => clearInterval(timer);
+  }, [isMoving, fps]);
+
+  const shownFrame = isMoving ? shown % frames.length : frame;
+  const tiles = Array.from({ length: isTiled ? 9 : 1 }, (_, tile) => tile);
+  return (
+    <section aria-label="Preview">
+      <div className={isTiled ? 'preview tiled' : 'preview'}>
+        {tiles.map((tile) => (
+          <FrameCanvas key={tile} document={document} frame={shownFrame} />
+        ))}
+      </div>
+      {frames.length > 1 && (
+        <label className="row">
+          Frames per second
+          <input
+            type="number"
+            min={0}
+            max={60}
+            value={fps}
+            onChange={({ target }) => onFpsChange(Math.min(60, Math.max(0, target.valueAsNumber || 0)))}
+          />
+        </label>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,65 @@
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { largestSide, type PixelDocument, resizeDocument } from './PixelDocument';
+
+export function ResizeDialog({
+  document,
+  onResize,
+  onClose,
+}: {
+  document: PixelDocument;
+  onResize: (document: PixelDocument) => void;
+  onClose: () => void;
+}) {
+  const dialog = useRef<HTMLDialogElement>(null);
+  const [size, setSize] = useState({ width: document.width, height: document.height });
+  const [isStretched, setIsStretched] = useState(false);
+  useEffect(() => dialog.current!.showModal(), []);
+
+  const resize = (event: FormEvent): void => {
+    event.preventDefault();
+    const { width, height } = size;
+    if (width !== document.width || height !== document.height)
+      onResize(resizeDocument(document, width, height, isStretched));
+    onClose();
+  };
+  const sideField = (side: 'width' | 'height', label: string) => (
+    <label className="row">
+      {label}
+      <input
+        type="number"
+        required
+        min={1}
+        max={largestSide}
+        value={size[side] || ''}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => setSize({ ...size, [side]: target.valueAsNumber || 0 })}
+      />
+    </label>
+  );
+
+  return (
+    <dialog ref={dialog} onClose={onClose} aria-label="Size of the drawing">
+      <form onSubmit={resize}>
+        <h2>Size of the drawing</h2>
+        {sideField('width', 'Width')}
+        {sideField('height', 'Height')}
+        <label>
+          <input
+            type="checkbox"
+            checked={isStretched}
+            onChange={({ target }) => setIsStretched(target.checked)}
+          />
+          Stretch what is drawn
+        </label>
+        <div className="actions">
+          <button type="button" onClick={onClose}>
+            Cancel
+          </button>
+          <button type="submit" className="primary">
+            OK
+          </button>
+        </div>
+      </form>
+    </dialog>
+  );
+}

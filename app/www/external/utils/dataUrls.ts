@@ -1,0 +1,11 @@
+export const readAsDataUrl = (content: Blob): Promise<string> =>
+  new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(content);
+  });
+
+/** Whatever type the URL names: local files come as plain text. */
+export const readDataUrl = async (dataUrl: string): Promise<Blob> =>
+  new Blob([await (await fetch(dataUrl)).arrayBuffer()]);

@@ -1,0 +1,51 @@
+import './look.css';
+import './integrationPage.css';
+import type { ExternalEditorInput, ExternalEditorOutput } from '../../../channels';
+import { createExternalEditorHeader, type HeaderState } from './ExternalEditorHeader';
+import { loadEditor } from './editorReady';
+import {
+  closeWindow,
+  onMessageFromParentEditor,
+  sendMessageToParentEditor,
+  setTitle,
+} from './parentInterface';
+
+interface Integration<Editor> {
+  /** The name of the editor's folder, its frame and its events. */
+  key: string;
+  /** Shows the input in the editor. True when it holds a resource that exists and can be overwritten. */
+  open(editor: Editor, input: ExternalEditorInput, saveAndClose: () => void): boolean | Promise<boolean>;
+  save(
+    editor: Editor,
+    input: ExternalEditorInput,
+    header: HeaderState,
+  ): Promise<Pick<ExternalEditorOutput, 'resources' | 'externalEditorData'>>;
+}
+
+/** The life of the page around an external editor, from its loading to what comes back into the project. */
+export async function runIntegrationPage<Editor>({ key, open, save }: Integration<Editor>): Promise<void> {
+  const title = document.title;
+  const frame = document.querySelector<HTMLIFrameElement>(`#${key}-frame`)!;
+  const editor = await loadEditor<Editor>(key, frame, `./${key}-editor/index.html`);
+
+  onMessageFromParentEditor('open-external-editor-input', async (input) => {
+    const saveAndClose = async (): Promise<void> => {
+      const content = await save(editor, input, header.state);
+      sendMessageToParentEditor('save-external-editor-output', {
+        ...content,
+        baseNameForNewResources: header.state.name,
+      });
+      closeWindow();
+    };
+    const header = createExternalEditorHeader({
+      parentElement: document.querySelector<HTMLElement>('#external-editor-header')!,
+      name: input.name,
+      onSaveChanges: saveAndClose,
+      onCancelChanges: closeWindow,
+    });
+    setTitle(`${title} - ${input.name}`);
+    if (await open(editor, input, saveAndClose)) header.setOverwriteExistingResource();
+    frame.focus();
+  });
+  sendMessageToParentEditor('external-editor-ready');
+}

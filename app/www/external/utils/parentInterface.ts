@@ -1,0 +1,47 @@
+/**
+ * How an integration page talks to the editor window that opened it: over the desktop shell's channels where the
+ * page has them, else with messages to its opener.
+ */
+import type { ChannelArguments } from '../../../channels';
+
+type ToParent = 'external-editor-ready' | 'save-external-editor-output';
+type FromParent = 'open-external-editor-input';
+
+interface ParentInterface {
+  closeWindow(): void;
+  sendMessageToParentEditor<Id extends ToParent>(id: Id, ...payload: ChannelArguments<Id>): void;
+  onMessageFromParentEditor<Id extends FromParent>(
+    id: Id,
+    callback: (...payload: ChannelArguments<Id>) => void,
+  ): void;
+}
+
+const throughShell = (shell: NonNullable<typeof desktopShell>): ParentInterface => ({
+  closeWindow: () => shell.services.window.close(),
+  sendMessageToParentEditor: (id, ...payload) => shell.send(id, ...payload),
+  onMessageFromParentEditor: (id, callback) => void shell.on(id, callback),
+});
+
+function throughOpener(opener: Window | null): ParentInterface {
+  const post = (id: string, payload?: unknown): void => {
+    if (opener) opener.postMessage({ id, payload }, location.origin);
+    else console.error(`Unable to send message ${id} to the main editor.`);
+  };
+  return {
+    closeWindow: () => post('close'),
+    sendMessageToParentEditor: post,
+    onMessageFromParentEditor: (id, callback) =>
+      addEventListener('message', ({ source, data }) => {
+        if (opener && source === opener && data?.id === id) callback(data.payload);
+      }),
+  };
+}
+
+export const { closeWindow, sendMessageToParentEditor, onMessageFromParentEditor } = globalThis.desktopShell
+  ? throughShell(globalThis.desktopShell)
+  : throughOpener(window.opener);
+
+/** The window takes the title of its page, in the desktop application too. */
+export const setTitle = (title: string): void => {
+  document.title = title;
+};
