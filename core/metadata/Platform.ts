@@ -1,4 +1,4 @@
-import { BoundObject } from '../binding/BoundObject';
+import { BoundObject, castObject } from '../binding/BoundObject';
 import { Vector } from '../binding/collections';
 import { translate } from '../binding/translation';
 import type { ExpressionMetadata } from './ExpressionMetadata';
@@ -54,6 +54,8 @@ export class Platform extends BoundObject {
     return this.currentIndex;
   }
 }
+
+export const asPlatform = (platform: BoundObject): Platform => castObject(platform, Platform);
 
 function makeIndex(extensions: readonly PlatformExtension[]): Index {
   const index: Index = {
