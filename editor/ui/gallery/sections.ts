@@ -3,6 +3,7 @@ import { Buttons } from './sections/Buttons';
 import { Choices } from './sections/Choices';
 import { Dialogs } from './sections/Dialogs';
 import { Fields } from './sections/Fields';
+import { Lists } from './sections/Lists';
 import { Progress } from './sections/Progress';
 import { TextAndLayout } from './sections/TextAndLayout';
 
@@ -13,5 +14,6 @@ export const sections: Record<string, ComponentType> = {
   fields: Fields,
   choices: Choices,
   dialogs: Dialogs,
+  lists: Lists,
   progress: Progress,
 };

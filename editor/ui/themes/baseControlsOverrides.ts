@@ -145,11 +145,26 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
 
       MuiListItem: {
         styleOverrides: {
-          root: { '&:has(> .MuiListItemSecondaryAction-root)': { paddingRight: 40 } },
+          root: { '& > .MuiListItemButton-root:not(:last-child)': { paddingRight: 40 } },
+          padding: {
+            '&.MuiListItem-gutters': { paddingLeft: 16, paddingRight: 16 },
+            '&:has(> .MuiListItemSecondaryAction-root)': { paddingRight: 40 },
+          },
+          gutters: { '&:not(.MuiListItem-padding)': { paddingLeft: 0, paddingRight: 0 } },
+        },
+      },
+      MuiListItemButton: {
+        styleOverrides: {
+          root: {
+            '&:hover': { backgroundColor: styles.ThemeHoverBackgroundColor },
+            '&.Mui-selected, &.Mui-selected:hover': {
+              color: styles.ThemeSelectionColor,
+              backgroundColor: styles.ThemeSelectionBackgroundColor,
+            },
+          },
           gutters: { paddingLeft: 16, paddingRight: 16 },
         },
       },
-      MuiListItemButton: { styleOverrides: { gutters: { paddingLeft: 16, paddingRight: 16 } } },
       MuiListItemIcon: { styleOverrides: { root: { color: text, minWidth: 0, paddingRight: 8 } } },
       MuiListItemSecondaryAction: { styleOverrides: { root: { right: 4 } } },
       MuiTableCell: { styleOverrides: { sizeSmall: { paddingTop: 0, paddingBottom: 0 } } },

@@ -1,0 +1,54 @@
+import { type ReactNode, useEffect, useMemo } from 'react';
+import { DndProvider, useDragDropManager } from 'react-dnd';
+import { keepTouchedElementAlive } from './dragAndDrop/keepTouchedElementAlive';
+import { showDragPreview } from './dragAndDrop/showDragPreview';
+import { createWindowTouchBackend } from './dragAndDrop/WindowTouchBackend';
+import { getTouchSlop, installTouchDragListeners } from './touchDrag';
+
+interface DragAndDropProviderProps {
+  /** A pop-out window; the page's own when absent. */
+  window?: Window | null;
+  children: ReactNode;
+}
+
+/** Everything that is dragged in a window is dragged inside it: mounted once at the root of each. */
+export function DragAndDropProvider({ window: popOutWindow, children }: DragAndDropProviderProps) {
+  const options = useMemo(
+    () => ({
+      delayTouchStart: 0,
+      enableMouseEvents: true,
+      // Read anew for each move: it depends on how the touch began.
+      get touchSlop() {
+        return getTouchSlop();
+      },
+      rootElement: popOutWindow?.document,
+    }),
+    [popOutWindow],
+  );
+  return (
+    <DndProvider backend={createWindowTouchBackend} options={options} context={popOutWindow ?? undefined}>
+      <TouchSupport targetDocument={popOutWindow?.document ?? document} />
+      {children}
+    </DndProvider>
+  );
+}
+
+function TouchSupport({ targetDocument }: { targetDocument: Document }) {
+  const manager = useDragDropManager();
+  useEffect(() => {
+    const endDrag = () => {
+      if (manager.getMonitor().isDragging()) manager.getActions().endDrag();
+    };
+    targetDocument.addEventListener('touchcancel', endDrag, { capture: true });
+    const cleanUps = [
+      installTouchDragListeners(targetDocument),
+      keepTouchedElementAlive(manager, targetDocument),
+      showDragPreview(manager, targetDocument),
+      () => targetDocument.removeEventListener('touchcancel', endDrag, { capture: true }),
+    ];
+    return () => {
+      for (const cleanUp of cleanUps) cleanUp();
+    };
+  }, [manager, targetDocument]);
+  return null;
+}

@@ -1,0 +1,26 @@
+import { UsageTaggedImage } from './UsageTaggedImage';
+
+export const iconContainerStyle = {
+  background: 'linear-gradient(45deg, #FFFFFF33, #FFFFFF)',
+  borderRadius: 4,
+};
+
+/** A picture on a small light badge, so that dark ones can be seen on dark themes. */
+export function IconContainer({ src, alt, size }: { src: string; alt: string; size: number }) {
+  const padding = size > 24 ? 4 : 2;
+  const imageSize = size - 2 * padding;
+  return (
+    <span
+      style={{
+        ...iconContainerStyle,
+        display: 'inline-flex',
+        alignItems: 'center',
+        justifyContent: 'center',
+        flexShrink: 0,
+        padding,
+      }}
+    >
+      <UsageTaggedImage src={src} alt={alt} style={{ width: imageSize, height: imageSize }} />
+    </span>
+  );
+}

@@ -1,0 +1,53 @@
+import type { DragDropManager } from 'dnd-core';
+import { WindowTouchBackend } from './WindowTouchBackend';
+
+/** Lets a picture of the dragged element follow the pointer: the touch backend has none of its own. */
+export function showDragPreview(manager: DragDropManager, targetDocument: Document): () => void {
+  const monitor = manager.getMonitor();
+  let preview: HTMLElement | null = null;
+
+  const createPreview = () => {
+    const backend = manager.getBackend();
+    const sourceId = monitor.getSourceId();
+    if (!(backend instanceof WindowTouchBackend) || !sourceId) return;
+    const node = backend.sourcePreviewNodes.get(String(sourceId));
+    // A picture that isn't part of the page is there to show nothing.
+    if (!node?.isConnected) return;
+    preview = node.cloneNode(true) as HTMLElement;
+    const { width, height } = node.getBoundingClientRect();
+    Object.assign(preview.style, {
+      position: 'fixed',
+      inset: '0 auto auto 0',
+      width: `${width}px`,
+      height: `${height}px`,
+      margin: '0',
+      opacity: '0.75',
+      pointerEvents: 'none',
+      zIndex: '1500',
+    });
+    // It takes its colours from where it stood.
+    (node.parentElement ?? targetDocument.body).appendChild(preview);
+  };
+
+  const remove = () => {
+    preview?.remove();
+    preview = null;
+  };
+
+  let wasDragging = false;
+  const follow = () => {
+    const isDragging = monitor.isDragging();
+    if (isDragging && !wasDragging) createPreview();
+    if (!isDragging) remove();
+    wasDragging = isDragging;
+    const offset = monitor.getClientOffset();
+    if (preview && offset) preview.style.transform = `translate(${offset.x + 8}px, ${offset.y + 8}px)`;
+  };
+  const unsubscribeFromState = monitor.subscribeToStateChange(follow);
+  const unsubscribeFromOffset = monitor.subscribeToOffsetChange(follow);
+  return () => {
+    unsubscribeFromState();
+    unsubscribeFromOffset();
+    remove();
+  };
+}

@@ -1,0 +1,152 @@
+import { msg } from '@foundation/i18n';
+import { useRef, useState } from 'react';
+import { FlatButtonWithSplitMenu, RaisedButtonWithSplitMenu } from '../../buttonsWithSplitMenu';
+import { ContextMenu, type ContextMenuHandle } from '../../ContextMenu';
+import { CenteredEmptyMessage } from '../../EmptyMessage';
+import { IconContainer } from '../../IconContainer';
+import { AddIcon, DeleteIcon, FolderIcon, InfoIcon } from '../../icons';
+import { List } from '../../List';
+import { ListIcon } from '../../ListIcon';
+import { ListItem } from '../../ListItem';
+import type { MenuItemTemplate } from '../../MenuItemTemplate';
+import { RetryPlaceholder } from '../../RetryPlaceholder';
+import { Surface } from '../../Surface';
+import { Text } from '../../Text';
+import { VerticalTabButton } from '../../VerticalTabButton';
+import { drawing } from '../drawing';
+import { Example } from '../Example';
+
+export function Lists() {
+  const menu = useRef<ContextMenuHandle>(null);
+  const [isGridShown, setIsGridShown] = useState(true);
+  const [selected, setSelected] = useState('Player');
+  const buildMenuTemplate = (): MenuItemTemplate[] => [
+    { label: 'Rename', accelerator: 'F2', click: () => {} },
+    { label: 'Duplicate', accelerator: 'CmdOrCtrl+D', click: () => {} },
+    { type: 'separator' },
+    {
+      label: 'Show the grid',
+      type: 'checkbox',
+      checked: isGridShown,
+      click: () => setIsGridShown(!isGridShown),
+    },
+    {
+      label: 'Move to folder',
+      submenu: [
+        { label: 'Enemies', click: () => {} },
+        { label: 'More', submenu: [{ label: 'Scenery', click: () => {} }] },
+      ],
+    },
+    { label: 'Paste', enabled: false, click: () => {} },
+    { label: 'Delete', accelerator: 'Delete', click: () => {} },
+  ];
+
+  return (
+    <>
+      <Example title="List and ListItem">
+        <Surface background="medium" style={{ width: 300 }}>
+          <List>
+            {['Player', 'Platform'].map((name) => (
+              <ListItem
+                key={name}
+                primaryText={name}
+                leftIcon={<ListIcon src={drawing} iconSize={20} />}
+                selected={selected === name}
+                onClick={() => setSelected(name)}
+                displayMenuButton
+                buildMenuTemplate={buildMenuTemplate}
+              />
+            ))}
+            <ListItem primaryText="Disabled" disabled displayRemoveButton />
+            <ListItem primaryText="Greyed" isGreyed displayDot dotColor="#d4643c" />
+            <ListItem
+              primaryText="Coin"
+              secondaryText="A thing that can be collected, and that makes a sound when it is."
+              secondaryTextSize="body-small"
+              secondaryTextLines={2}
+              leftIcon={<InfoIcon />}
+              displayReloadButton
+              reloadButtonTooltip={msg('Load again')}
+            />
+            <ListItem
+              primaryText="Enemies"
+              leftIcon={<FolderIcon />}
+              autoGenerateNestedIndicator
+              initiallyOpen
+              renderNestedItems={() => [
+                <ListItem key="bat" primaryText="Bat" />,
+                <ListItem key="slime" primaryText="Slime" />,
+              ]}
+            />
+          </List>
+        </Surface>
+        <Surface background="medium" style={{ width: 180, padding: 8 }}>
+          <VerticalTabButton
+            label="Create"
+            isActive
+            onClick={() => {}}
+            getIcon={(props) => <AddIcon {...props} />}
+          />
+          <VerticalTabButton
+            label="Learn"
+            isActive={false}
+            onClick={() => {}}
+            getIcon={(props) => <InfoIcon {...props} />}
+          />
+          <VerticalTabButton
+            label="Hidden"
+            hideLabel
+            isActive={false}
+            onClick={() => {}}
+            getIcon={(props) => <DeleteIcon {...props} />}
+          />
+        </Surface>
+        <IconContainer src={drawing} alt="A diamond" size={24} />
+        <IconContainer src={drawing} alt="A diamond" size={32} />
+      </Example>
+      <Example title="ContextMenu">
+        <Surface background="light" style={{ padding: 16 }}>
+          <div
+            role="group"
+            onContextMenu={(event) => {
+              event.preventDefault();
+              menu.current?.open(event.clientX, event.clientY);
+            }}
+          >
+            <Text noMargin>Right click here</Text>
+          </div>
+        </Surface>
+        <ContextMenu ref={menu} buildMenuTemplate={buildMenuTemplate} />
+      </Example>
+      <Example title="Buttons with a split menu">
+        <FlatButtonWithSplitMenu
+          label="Preview"
+          icon={<AddIcon fontSize="small" />}
+          onClick={() => {}}
+          buildMenuTemplate={buildMenuTemplate}
+        />
+        <FlatButtonWithSplitMenu
+          label="Primary"
+          primary
+          onClick={() => {}}
+          buildMenuTemplate={buildMenuTemplate}
+        />
+        <RaisedButtonWithSplitMenu
+          label="Add an object"
+          onClick={() => {}}
+          buildMenuTemplate={buildMenuTemplate}
+        />
+        <RaisedButtonWithSplitMenu
+          label="Disabled"
+          disabled
+          onClick={() => {}}
+          buildMenuTemplate={buildMenuTemplate}
+        />
+      </Example>
+      <Example title="RetryPlaceholder and CenteredEmptyMessage">
+        <RetryPlaceholder onRetry={() => {}}>The list could not be loaded.</RetryPlaceholder>
+        <CenteredEmptyMessage>There is nothing here yet.</CenteredEmptyMessage>
+      </Example>
+    </>
+  );
+}
