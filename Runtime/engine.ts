@@ -2,6 +2,7 @@
  * The core script: the whole engine but what draws. All that is exported here is on the global `vnrt`, for the
  * scripts of extensions, generated code and code events. Another script that imports this file finds it there.
  */
+import { registerBuiltInBehaviors } from './behaviors/builtInBehaviors';
 import { registerBuiltInObjects } from './objects/builtInObjects';
 
 export * from './angles';
@@ -15,10 +16,16 @@ export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
 export { PanelSpriteRuntimeObject } from './objects/PanelSpriteRuntimeObject';
+export {
+  type EmittedParticle,
+  ParticleEmitterRuntimeObject,
+} from './objects/ParticleEmitterRuntimeObject';
 export { type ObjectRenderer, RuntimeObject } from './objects/RuntimeObject';
+export { type Brush, type Shape, ShapePainterRuntimeObject } from './objects/ShapePainterRuntimeObject';
 export { SpriteRuntimeObject } from './objects/sprite/SpriteRuntimeObject';
 export { type TextLook, type TextRenderer, TextRuntimeObject } from './objects/TextRuntimeObject';
 export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
+export * from './random';
 export * from './registry';
 export { reportError } from './reportError';
 export { loadFile } from './resources/loadFile';
@@ -33,3 +40,4 @@ export { Variable } from './variables/Variable';
 export { VariablesContainer } from './variables/VariablesContainer';
 
 registerBuiltInObjects();
+registerBuiltInBehaviors();

@@ -51,6 +51,9 @@ export class GamePage {
       document.title = scene.data.title || game.data.properties?.name || document.title;
     };
     game.onStopped = () => this.end();
+    game.showCursor = (isShown) => {
+      canvas.style.cursor = isShown ? '' : 'none';
+    };
     for (const companion of companions) companion(this);
 
     const { innerWidth: width, innerHeight: height } = window;
@@ -128,7 +131,8 @@ export class GamePage {
   private fit(): void {
     const { game, element } = this;
     const window_ = { width: window.innerWidth, height: window.innerHeight };
-    const size = fitInside({ width: game.getResolutionWidth(), height: game.getResolutionHeight() }, window_);
+    const resolution = { width: game.getResolutionWidth(), height: game.getResolutionHeight() };
+    const size = game.keepsRatio() ? fitInside(resolution, window_) : window_;
     Object.assign(element.style, {
       left: `${(window_.width - size.width) / 2}px`,
       top: `${(window_.height - size.height) / 2}px`,

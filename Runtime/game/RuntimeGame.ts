@@ -41,6 +41,7 @@ export class RuntimeGame {
   private readonly extensionVariables = new Map<string, VariablesContainer>();
 
   private resolution: Size;
+  private isRatioKept = true;
   private windowSize: Size = { width: 0, height: 0 };
   private lastObjectId = 0;
   private wasAnySceneStarted = false;
@@ -52,6 +53,8 @@ export class RuntimeGame {
   /** The scene, and with it what the window shows around the game, is another one. */
   onSceneChanged: (scene: RuntimeScene) => void = () => {};
   onResolutionChanged: () => void = () => {};
+  /** Whether the mouse's cursor is seen on the game. */
+  showCursor: (isShown: boolean) => void = () => {};
   onStopped: () => void = () => {};
 
   constructor(
@@ -216,6 +219,14 @@ export class RuntimeGame {
     this.resolution = size;
     this._sceneStack.onResolutionChanged(old.width, old.height);
     this.renderer?.resize();
+    this.onResolutionChanged();
+  }
+  /** Whether the picture keeps its shape when it is stretched to the window. */
+  keepsRatio(): boolean {
+    return this.isRatioKept;
+  }
+  setKeepsRatio(isRatioKept: boolean): void {
+    this.isRatioKept = isRatioKept;
     this.onResolutionChanged();
   }
   getWindowSize(): Size {

@@ -13,6 +13,8 @@ interface Touch {
   x: number;
   y: number;
 }
+/** The left mouse button counts as a touch too, of this number; those of fingers are higher. */
+const mouseTouch = 1;
 
 /**
  * What the player does: keys, mouse and touches, in pixels of the game. The page (or a test) reports it; events
@@ -24,6 +26,7 @@ export class InputManager {
   private readonly justPressedKeys = new Map<string, number>();
   private readonly releasedKeys = new Map<string, number>();
   private lastPressedKey = '';
+  private typedKeys: string[] = [];
 
   private readonly pressedButtons = new Set<number>();
   private readonly justPressedButtons = new Set<number>();
@@ -50,6 +53,10 @@ export class InputManager {
     this.pressedKeys.set(code, keyCode);
     this.lastPressedKey = keys.find((key) => isSameKey(key, code, keyCode))?.name ?? '';
   }
+  /** What a key press writes: a sign, or the name of a key such as `Backspace`. */
+  onKeyTyped(key: string): void {
+    this.typedKeys.push(key);
+  }
   onKeyReleased(keyCode: number, code = String(keyCode)): void {
     if (this.pressedKeys.delete(code)) this.releasedKeys.set(code, keyCode);
   }
@@ -62,15 +69,20 @@ export class InputManager {
   onMouseMove(x: number, y: number, movementX = 0, movementY = 0): void {
     this.cursorX = x;
     this.cursorY = y;
+    const touch = this.touches.get(mouseTouch);
+    if (touch) Object.assign(touch, { x, y });
     this.movementX += movementX;
     this.movementY += movementY;
   }
   onMouseButtonPressed(button: number): void {
     this.pressedButtons.add(button);
     this.justPressedButtons.add(button);
+    if (button === 0 && this.touchAsMouse === null) this.startTouch(mouseTouch, this.cursorX, this.cursorY);
   }
   onMouseButtonReleased(button: number): void {
-    if (this.pressedButtons.delete(button)) this.releasedButtons.add(button);
+    if (!this.pressedButtons.delete(button)) return;
+    this.releasedButtons.add(button);
+    if (button === 0) this.endTouch(mouseTouch);
   }
   onMouseWheel(delta: number): void {
     this.wheelDelta += delta;
@@ -82,29 +94,37 @@ export class InputManager {
     this.isInside = true;
   }
 
-  onTouchStart(id: number, x: number, y: number): void {
-    this.touches.set(id, { x, y });
-    this.startedTouches.push(id);
+  /** `finger` is the number that the browser gives it, from 0. */
+  onTouchStart(finger: number, x: number, y: number): void {
+    const id = mouseTouch + 1 + finger;
+    this.startTouch(id, x, y);
     if (!this.areTouchesMouse || this.touchAsMouse !== null) return;
     this.touchAsMouse = id;
     this.onMouseMove(x, y);
     this.onMouseButtonPressed(0);
   }
-  onTouchMove(id: number, x: number, y: number): void {
-    const touch = this.touches.get(id);
-    if (!touch) return;
-    Object.assign(touch, { x, y });
+  onTouchMove(finger: number, x: number, y: number): void {
+    const id = mouseTouch + 1 + finger;
+    Object.assign(this.touches.get(id) ?? {}, { x, y });
     if (id === this.touchAsMouse) this.onMouseMove(x, y);
   }
-  onTouchEnd(id: number): void {
+  onTouchEnd(finger: number): void {
+    const id = mouseTouch + 1 + finger;
+    this.endTouch(id);
+    if (id !== this.touchAsMouse) return;
+    this.onMouseButtonReleased(0);
+    this.touchAsMouse = null;
+  }
+  private startTouch(id: number, x: number, y: number): void {
+    this.touches.set(id, { x, y });
+    this.startedTouches.push(id);
+  }
+  private endTouch(id: number): void {
     const touch = this.touches.get(id);
     if (!touch) return;
     this.touches.delete(id);
     this.formerTouches.set(id, touch);
     this.endedTouches.push(id);
-    if (id !== this.touchAsMouse) return;
-    this.touchAsMouse = null;
-    this.onMouseButtonReleased(0);
   }
 
   /** What happened just now is over with the frame. */
@@ -114,6 +134,7 @@ export class InputManager {
     this.releasedButtons.clear();
     this.startedTouches = [];
     this.endedTouches = [];
+    this.typedKeys = [];
     this.wheelDelta = 0;
     this.movementX = 0;
     this.movementY = 0;
@@ -138,6 +159,9 @@ export class InputManager {
   }
   getLastPressedKey(): string {
     return this.lastPressedKey;
+  }
+  getTypedKeys(): readonly string[] {
+    return this.typedKeys;
   }
 
   // --- Mouse, by the names of buttons or their numbers. A touch counts as the left button.

@@ -40,6 +40,7 @@ export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void
     if (isInField(event)) return;
     if (keptFromPage.has(event.code)) event.preventDefault();
     input.onKeyPressed(event.keyCode, event.code);
+    input.onKeyTyped(event.key);
   });
   on('keyup', (event) => input.onKeyReleased(event.keyCode, event.code));
   on('blur', () => input.releaseAll());

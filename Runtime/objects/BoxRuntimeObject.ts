@@ -2,6 +2,10 @@ import type { InstanceData, ObjectData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { RuntimeObject } from './RuntimeObject';
 
+export interface BoxData extends ObjectData {
+  content?: { width?: number; height?: number };
+}
+
 /** An object whose size is its own, and not that of a picture. */
 export abstract class BoxRuntimeObject extends RuntimeObject {
   protected width = 0;
@@ -9,23 +13,19 @@ export abstract class BoxRuntimeObject extends RuntimeObject {
   private originalWidth = 0;
   private originalHeight = 0;
 
-  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+  constructor(container: InstanceContainer, data: BoxData, instance?: InstanceData) {
     super(container, data, instance);
     this.takeOriginalSize(data);
     this.width = instance?.customSize ? (instance.width ?? 0) : this.originalWidth;
     this.height = instance?.customSize ? (instance.height ?? 0) : this.originalHeight;
   }
   /** The size of instances without one of their own. */
-  protected readOriginalSize(data: ObjectData): { width: number; height: number } {
-    return { width: Number(data['width'] ?? 32), height: Number(data['height'] ?? 32) };
-  }
-  private takeOriginalSize(data: ObjectData): void {
-    const { width, height } = this.readOriginalSize(data);
-    this.originalWidth = width;
-    this.originalHeight = height;
+  private takeOriginalSize({ content }: BoxData): void {
+    this.originalWidth = content?.width ?? 32;
+    this.originalHeight = content?.height ?? 32;
   }
 
-  override updateFrom(data: ObjectData): void {
+  override updateFrom(data: BoxData): void {
     const { originalWidth, originalHeight } = this;
     this.takeOriginalSize(data);
     if (this.width === originalWidth) this.width = this.originalWidth;

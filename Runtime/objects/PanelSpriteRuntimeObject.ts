@@ -1,15 +1,17 @@
 import { readColor, writeColor } from '../colors';
-import type { InstanceData, ObjectData } from '../data';
+import type { InstanceData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
-import { BoxRuntimeObject } from './BoxRuntimeObject';
+import { type BoxData, BoxRuntimeObject } from './BoxRuntimeObject';
 
-interface PanelSpriteData extends ObjectData {
-  texture?: string;
-  leftMargin?: number;
-  topMargin?: number;
-  rightMargin?: number;
-  bottomMargin?: number;
-  tiled?: boolean;
+interface PanelSpriteData extends BoxData {
+  content?: BoxData['content'] & {
+    texture?: string;
+    leftMargin?: number;
+    topMargin?: number;
+    rightMargin?: number;
+    bottomMargin?: number;
+    tiled?: boolean;
+  };
 }
 
 export interface PanelMargins {
@@ -35,11 +37,11 @@ export class PanelSpriteRuntimeObject extends BoxRuntimeObject {
     super.updateFrom(data);
     this.takeLook(data);
   }
-  private takeLook(data: PanelSpriteData): void {
-    const { leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0 } = data;
-    this.texture = data.texture ?? '';
+  private takeLook({ content = {} }: PanelSpriteData): void {
+    const { leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0 } = content;
+    this.texture = content.texture ?? '';
     this.margins = { left: leftMargin, top: topMargin, right: rightMargin, bottom: bottomMargin };
-    this.isTiled = data.tiled ?? false;
+    this.isTiled = content.tiled ?? false;
   }
 
   getTexture(): string {

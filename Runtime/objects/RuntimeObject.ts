@@ -379,6 +379,12 @@ export class RuntimeObject implements Bounded {
     this.zOrder = zOrder;
     this.markChanged();
   }
+  /** Whether it covers the other where they lie over each other. */
+  isInFrontOf(other: RuntimeObject): boolean {
+    const layers = this.container.getLayers();
+    const distance = layers.indexOf(this.getRuntimeLayer()) - layers.indexOf(other.getRuntimeLayer());
+    return (distance || this.zOrder - other.zOrder || this.id - other.id) > 0;
+  }
   getLayer(): string {
     return this.layer;
   }

@@ -1,10 +1,10 @@
 import { readColor, writeColor } from '../colors';
-import type { InstanceData, ObjectData } from '../data';
+import type { InstanceData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
-import { BoxRuntimeObject } from './BoxRuntimeObject';
+import { type BoxData, BoxRuntimeObject } from './BoxRuntimeObject';
 
-interface TiledSpriteData extends ObjectData {
-  texture?: string;
+interface TiledSpriteData extends BoxData {
+  content?: BoxData['content'] & { texture?: string };
 }
 
 /** An area filled with copies of an image. */
@@ -18,11 +18,11 @@ export class TiledSpriteRuntimeObject extends BoxRuntimeObject {
 
   constructor(container: InstanceContainer, data: TiledSpriteData, instance?: InstanceData) {
     super(container, data, instance);
-    this.texture = data.texture ?? '';
+    this.texture = data.content?.texture ?? '';
   }
   override updateFrom(data: TiledSpriteData): void {
     super.updateFrom(data);
-    this.texture = data.texture ?? '';
+    this.texture = data.content?.texture ?? '';
   }
 
   getTexture(): string {

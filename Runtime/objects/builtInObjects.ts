@@ -1,6 +1,9 @@
 import { registerObject } from '../registry';
 import { PanelSpriteRuntimeObject } from './PanelSpriteRuntimeObject';
+import { ParticleEmitterRuntimeObject } from './ParticleEmitterRuntimeObject';
+import { ShapePainterRuntimeObject } from './ShapePainterRuntimeObject';
 import { SpriteRuntimeObject } from './sprite/SpriteRuntimeObject';
+import { TextEntryRuntimeObject } from './TextEntryRuntimeObject';
 import { TextRuntimeObject } from './TextRuntimeObject';
 import { TiledSpriteRuntimeObject } from './TiledSpriteRuntimeObject';
 
@@ -10,4 +13,7 @@ export function registerBuiltInObjects(): void {
   registerObject('TiledSpriteObject::TiledSprite', TiledSpriteRuntimeObject);
   registerObject('PanelSpriteObject::PanelSprite', PanelSpriteRuntimeObject);
   registerObject('TextObject::Text', TextRuntimeObject);
+  registerObject('TextEntryObject::TextEntry', TextEntryRuntimeObject);
+  registerObject('ParticleSystem::ParticleEmitter', ParticleEmitterRuntimeObject);
+  registerObject('PrimitiveDrawing::Drawer', ShapePainterRuntimeObject);
 }

@@ -7,6 +7,13 @@ import { reportError } from '../reportError';
 import { Layer } from './Layer';
 import type { RuntimeScene } from './RuntimeScene';
 
+export interface Area {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
 /** Makes the pictures of what a container holds. */
 export interface ContainerRenderer {
   /** Gives the new object its renderer. */
@@ -33,6 +40,8 @@ export abstract class InstanceContainer {
   abstract getGame(): RuntimeGame;
   /** How long this frame lasts, in milliseconds. */
   abstract getElapsedTime(): number;
+  /** What objects on a layer are anchored in, as it is now or as it was made. */
+  abstract getAnchorArea(layer: string, isOriginal: boolean): Area;
 
   // --- Objects
 

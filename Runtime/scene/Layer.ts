@@ -2,7 +2,7 @@ import { toRadians } from '../angles';
 import { makeColor } from '../colors';
 import type { LayerData } from '../data';
 import { EffectList } from '../effects/EffectList';
-import type { InstanceContainer } from './InstanceContainer';
+import type { Area, InstanceContainer } from './InstanceContainer';
 
 export interface Point {
   x: number;
@@ -35,7 +35,7 @@ export class Layer {
     this.effects = new EffectList(data.effects);
     this.ambientColor = readAmbientColor(data);
     const game = container.getGame();
-    const isAnchored = data.defaultCameraBehavior === 'top-left-anchored-if-never-moved';
+    const isAnchored = isTopLeftAnchored(data);
     this._cameraX = (isAnchored ? game.getResolutionWidth() : game.getOriginalWidth()) / 2;
     this._cameraY = (isAnchored ? game.getResolutionHeight() : game.getOriginalHeight()) / 2;
   }
@@ -125,10 +125,23 @@ export class Layer {
   }
 
   onResolutionChanged(oldWidth: number, oldHeight: number): void {
-    if (this.wasCameraMoved || this.data.defaultCameraBehavior !== 'top-left-anchored-if-never-moved') return;
+    if (this.wasCameraMoved || !isTopLeftAnchored(this.data)) return;
     const game = this.container.getGame();
     this._cameraX += (game.getResolutionWidth() - oldWidth) / 2 / this._zoomFactor;
     this._cameraY += (game.getResolutionHeight() - oldHeight) / 2 / this._zoomFactor;
+  }
+
+  /** What the camera shows as long as nothing moves it, at the resolution of the game now or as it was made. */
+  getUnmovedView(isOriginal: boolean): Area {
+    const game = this.container.getGame();
+    const originalWidth = game.getOriginalWidth();
+    const originalHeight = game.getOriginalHeight();
+    const width = isOriginal ? originalWidth : game.getResolutionWidth();
+    const height = isOriginal ? originalHeight : game.getResolutionHeight();
+    const isAnchored = !this.wasCameraMoved && isTopLeftAnchored(this.data);
+    const left = isAnchored ? 0 : (originalWidth - width) / 2;
+    const top = isAnchored ? 0 : (originalHeight - height) / 2;
+    return { left, top, right: left + width, bottom: top + height };
   }
 
   /** From the picture of the game, 0;0 at its top left, to the layer. */
@@ -166,4 +179,7 @@ export class Layer {
 }
 
 const readAmbientColor = (data: LayerData): number =>
-  makeColor(data.ambientLightColorR ?? 128, data.ambientLightColorG ?? 128, data.ambientLightColorB ?? 128);
+  makeColor(data.ambientLightColorR ?? 200, data.ambientLightColorG ?? 200, data.ambientLightColorB ?? 200);
+
+const isTopLeftAnchored = (data: LayerData): boolean =>
+  data.defaultCameraBehavior === 'top-left-anchored-if-never-moved';

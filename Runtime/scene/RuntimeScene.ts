@@ -7,7 +7,7 @@ import type { VariablesContainer } from '../variables/VariablesContainer';
 import { VariablesContainer as Variables } from '../variables/VariablesContainer';
 import type { AsyncTask } from './AsyncTask';
 import { AsyncTasksManager, type Continuation, type PickedObjects } from './AsyncTasksManager';
-import { InstanceContainer } from './InstanceContainer';
+import { type Area, InstanceContainer } from './InstanceContainer';
 import { OnceTriggers } from './OnceTriggers';
 import { TimeManager } from './TimeManager';
 import type { Timers } from './Timer';
@@ -193,6 +193,9 @@ export class RuntimeScene extends InstanceContainer {
     this.declareObjects([object]);
   }
 
+  getAnchorArea(layer: string, isOriginal: boolean): Area {
+    return this.getLayer(layer).getUnmovedView(isOriginal);
+  }
   onResolutionChanged(oldWidth: number, oldHeight: number): void {
     for (const layer of this.layersInOrder) layer.onResolutionChanged(oldWidth, oldHeight);
   }

@@ -53,7 +53,11 @@ export const smallGame: GameData = {
       objects: [
         sprite('Player', 'runner'),
         sprite('Coin', 'coin1', 'coin2'),
-        { name: 'Ground', type: 'TiledSpriteObject::TiledSprite', texture: 'ground', width: 64, height: 64 },
+        {
+          name: 'Ground',
+          type: 'TiledSpriteObject::TiledSprite',
+          content: { texture: 'ground', width: 64, height: 64 },
+        },
         {
           name: 'ScoreText',
           type: 'TextObject::Text',

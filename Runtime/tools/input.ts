@@ -1,5 +1,9 @@
 import type { MouseButton } from '@core/tables/mouseButtons';
+import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
+import { keep, type ObjectLists } from './objects';
+
+// --- Keyboard
 
 export const isKeyPressed = (scene: RuntimeScene, key: string): boolean => scene.game.input.isKeyPressed(key);
 export const isKeyJustPressed = (scene: RuntimeScene, key: string): boolean =>
@@ -7,9 +11,95 @@ export const isKeyJustPressed = (scene: RuntimeScene, key: string): boolean =>
 export const wasKeyReleased = (scene: RuntimeScene, key: string): boolean =>
   scene.game.input.wasKeyReleased(key);
 export const isAnyKeyPressed = (scene: RuntimeScene): boolean => scene.game.input.isAnyKeyPressed();
+export const wasAnyKeyReleased = (scene: RuntimeScene): boolean => scene.game.input.wasAnyKeyReleased();
 export const getLastPressedKey = (scene: RuntimeScene): string => scene.game.input.getLastPressedKey();
+
+// --- Mouse
 
 export const isMouseButtonPressed = (scene: RuntimeScene, button: string): boolean =>
   scene.game.input.isMouseButtonPressed(button as MouseButton);
+export const isMouseButtonJustPressed = (scene: RuntimeScene, button: string): boolean =>
+  scene.game.input.isMouseButtonJustPressed(button as MouseButton);
 export const wasMouseButtonReleased = (scene: RuntimeScene, button: string): boolean =>
   scene.game.input.wasMouseButtonReleased(button as MouseButton);
+export const isMouseWheelUp = (scene: RuntimeScene): boolean => scene.game.input.getMouseWheelDelta() > 0;
+export const isMouseWheelDown = (scene: RuntimeScene): boolean => scene.game.input.getMouseWheelDelta() < 0;
+export const isCursorInside = (scene: RuntimeScene): boolean => scene.game.input.isCursorInside();
+export const hideCursor = (scene: RuntimeScene): void => scene.game.showCursor(false);
+export const showCursor = (scene: RuntimeScene): void => scene.game.showCursor(true);
+
+const onLayer = (scene: RuntimeScene, layer: string, x: number, y: number) =>
+  scene.getLayer(layer).toLayer(x, y);
+export const getCursorX = (scene: RuntimeScene, layer: string): number =>
+  onLayer(scene, layer, scene.game.input.getCursorX(), scene.game.input.getCursorY()).x;
+export const getCursorY = (scene: RuntimeScene, layer: string): number =>
+  onLayer(scene, layer, scene.game.input.getCursorX(), scene.game.input.getCursorY()).y;
+
+/** Keeps those under the cursor or under a touch, as their layer shows them. */
+export function isCursorOnObject(
+  scene: RuntimeScene,
+  lists: ObjectLists,
+  isPrecise: boolean,
+  isInverted: boolean,
+): boolean {
+  const { input } = scene.game;
+  const places = input.getTouchIds().map((id) => ({ x: input.getTouchX(id), y: input.getTouchY(id) }));
+  places.push({ x: input.getCursorX(), y: input.getCursorY() });
+  const isUnder = (object: RuntimeObject) =>
+    places.some((place) => {
+      const { x, y } = object.getRuntimeLayer().toLayer(place.x, place.y);
+      return object.isNear(x, y, x, y) && (!isPrecise || object.isPointInside(x, y));
+    });
+  return keep(lists, (object) => isUnder(object) !== isInverted);
+}
+
+// --- Touches
+
+/** The touches that were taken last, for the expressions that stand for them. */
+interface TakenTouches {
+  frame: number;
+  started: number;
+  ended: number;
+  lastStarted: number;
+  lastEnded: number;
+}
+const takenTouches = new WeakMap<RuntimeScene, TakenTouches>();
+
+function getTaken(scene: RuntimeScene): TakenTouches {
+  const frame = scene.getFrameNumber();
+  const known = takenTouches.get(scene);
+  if (known?.frame === frame) return known;
+  const { lastStarted = 0, lastEnded = 0 } = known ?? {};
+  const taken = { frame, started: 0, ended: 0, lastStarted, lastEnded };
+  takenTouches.set(scene, taken);
+  return taken;
+}
+
+export const hasAnyTouchStarted = (scene: RuntimeScene): boolean =>
+  scene.game.input.getStartedTouchIds().length > 0;
+export const getStartedTouchId = (scene: RuntimeScene): number =>
+  scene.game.input.getStartedTouchIds()[0] ?? 0;
+export function popStartedTouch(scene: RuntimeScene): boolean {
+  const taken = getTaken(scene);
+  const touch = scene.game.input.getStartedTouchIds()[taken.started];
+  if (touch === undefined) return false;
+  taken.started++;
+  taken.lastStarted = touch;
+  return true;
+}
+export function popEndedTouch(scene: RuntimeScene): boolean {
+  const taken = getTaken(scene);
+  const touch = scene.game.input.getEndedTouchIds()[taken.ended];
+  if (touch === undefined) return false;
+  taken.ended++;
+  taken.lastEnded = touch;
+  return true;
+}
+export const getLastTouchId = (scene: RuntimeScene): number => getTaken(scene).lastStarted;
+export const getLastEndedTouchId = (scene: RuntimeScene): number => getTaken(scene).lastEnded;
+export const hasTouchEnded = (scene: RuntimeScene, touch: number): boolean =>
+  scene.game.input.getEndedTouchIds().includes(touch);
+export const getTouchX = (scene: RuntimeScene, touch: number, layer: string): number =>
+  onLayer(scene, layer, scene.game.input.getTouchX(touch), scene.game.input.getTouchY(touch)).x;
+export const getTouchY = (scene: RuntimeScene, touch: number, layer: string): number =>
+  onLayer(scene, layer, scene.game.input.getTouchX(touch), scene.game.input.getTouchY(touch)).y;

@@ -17,7 +17,8 @@ function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) => boolea
   for (const object of list) if (isKept(object)) list[kept++] = object;
   list.length = kept;
 }
-function keep(lists: ObjectLists, isKept: (object: RuntimeObject) => boolean): boolean {
+/** Takes those out of the lists that don't fit. Gives whether any are left. */
+export function keep(lists: ObjectLists, isKept: (object: RuntimeObject) => boolean): boolean {
   for (const list of lists.values()) keepIn(list, isKept);
   return [...lists.values()].some((list) => list.length > 0);
 }
@@ -181,20 +182,6 @@ export function pickNearest(lists: ObjectLists, x: number, y: number, isInverted
   }
   return keepOnly(lists, best);
 }
-/** Keeps those under the cursor or under a touch, as their layer shows them. */
-export function isCursorOn(context: InstanceContainer, lists: ObjectLists, isInverted: boolean): boolean {
-  const { input } = context.getGame();
-  const places = input.getTouchIds().map((id) => [input.getTouchX(id), input.getTouchY(id)] as const);
-  if (input.isCursorInside()) places.push([input.getCursorX(), input.getCursorY()]);
-  return keep(lists, (object) => {
-    const isUnder = places.some(([screenX, screenY]) => {
-      const { x, y } = object.getRuntimeLayer().toLayer(screenX, screenY);
-      return object.isPointInside(x, y);
-    });
-    return isUnder !== isInverted;
-  });
-}
-
 export const countPicked = (lists: ObjectLists): number => allIn(lists).length;
 export const countOnScene = (context: InstanceContainer, lists: ObjectLists): number =>
   [...lists.keys()].reduce((count, name) => count + context.getLivingObjects(name).length, 0);

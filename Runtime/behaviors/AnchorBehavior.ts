@@ -1,0 +1,96 @@
+import type { BehaviorData } from '../data';
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { Area } from '../scene/InstanceContainer';
+import { RuntimeBehavior } from './RuntimeBehavior';
+
+const defaults = {
+  relativeToOriginalWindowSize: true,
+  leftEdgeAnchor: 'None',
+  rightEdgeAnchor: 'None',
+  topEdgeAnchor: 'None',
+  bottomEdgeAnchor: 'None',
+};
+
+/** Where an edge comes to lie when the area that it is anchored in changes from one span to another. */
+export function moveEdge(
+  anchor: string,
+  edge: number,
+  [oldMin, oldMax]: readonly [number, number],
+  [min, max]: readonly [number, number],
+): number {
+  if (anchor === 'WindowLeft' || anchor === 'WindowTop') return edge + min - oldMin;
+  if (anchor === 'WindowRight' || anchor === 'WindowBottom') return edge + max - oldMax;
+  if (anchor === 'WindowCenter') return edge + (min + max - oldMin - oldMax) / 2;
+  if (anchor === 'Proportional' && oldMax > oldMin)
+    return min + ((edge - oldMin) / (oldMax - oldMin)) * (max - min);
+  return edge;
+}
+
+/** Keeps the edges of an object at their distance to those of the window, or of the custom object that it is in. */
+export class AnchorBehavior extends RuntimeBehavior {
+  private settings: typeof defaults;
+  private area: Area | null = null;
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.settings = { ...defaults, ...data.content };
+  }
+  override onHotReloading(data: BehaviorData): void {
+    this.settings = { ...defaults, ...data.content };
+  }
+
+  override onCreated(): void {
+    const { container, layer } = this.owner;
+    this.area = container.getAnchorArea(layer, this.settings.relativeToOriginalWindowSize);
+    this.follow();
+  }
+  /** Before the events, so that they see the object where it belongs. */
+  override doStepPreEvents(): void {
+    this.follow();
+  }
+  override doStepPostEvents(): void {
+    this.follow();
+  }
+
+  private follow(): void {
+    const { owner, settings, area: old } = this;
+    const area = owner.container.getAnchorArea(owner.layer, false);
+    if (!old) return;
+    this.area = area;
+    if (old.left !== area.left || old.right !== area.right) {
+      const { start, size } = this.moveSpan(
+        [settings.leftEdgeAnchor, settings.rightEdgeAnchor],
+        [owner.getDrawableX(), owner.getDrawableX() + owner.getWidth()],
+        [old.left, old.right],
+        [area.left, area.right],
+      );
+      if (size !== owner.getWidth()) owner.setWidth(size);
+      owner.setX(start + owner.getOriginX());
+    }
+    if (old.top !== area.top || old.bottom !== area.bottom) {
+      const { start, size } = this.moveSpan(
+        [settings.topEdgeAnchor, settings.bottomEdgeAnchor],
+        [owner.getDrawableY(), owner.getDrawableY() + owner.getHeight()],
+        [old.top, old.bottom],
+        [area.top, area.bottom],
+      );
+      if (size !== owner.getHeight()) owner.setHeight(size);
+      owner.setY(start + owner.getOriginY());
+    }
+  }
+  /** With one edge anchored, the object keeps its size and goes with that edge. */
+  private moveSpan(
+    [minAnchor, maxAnchor]: readonly [string, string],
+    [min, max]: readonly [number, number],
+    old: readonly [number, number],
+    area: readonly [number, number],
+  ): { start: number; size: number } {
+    const start = moveEdge(minAnchor, min, old, area);
+    const end = moveEdge(maxAnchor, max, old, area);
+    if (minAnchor !== 'None' && maxAnchor !== 'None') return { start, size: end - start };
+    return {
+      start: minAnchor === 'None' && maxAnchor !== 'None' ? end - (max - min) : start,
+      size: max - min,
+    };
+  }
+}

@@ -1,0 +1,36 @@
+import type { BehaviorData } from '../data';
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import { RuntimeBehavior } from './RuntimeBehavior';
+
+/** Deletes an object that is far from what the camera of its layer shows. */
+export class DestroyOutsideBehavior extends RuntimeBehavior {
+  private extraBorder = 200;
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.onHotReloading(data);
+  }
+  override onHotReloading({ content }: BehaviorData): void {
+    this.extraBorder = Number(content?.['extraBorder'] ?? 200);
+  }
+
+  override doStepPostEvents(): void {
+    const { owner, extraBorder } = this;
+    const layer = owner.getRuntimeLayer();
+    // A camera that is turned may show more in each direction.
+    const isTurned = layer.getCameraRotation() % 180 !== 0;
+    const diagonal = Math.hypot(layer.getCameraWidth(), layer.getCameraHeight());
+    const halfWidth = (isTurned ? diagonal : layer.getCameraWidth()) / 2 + extraBorder;
+    const halfHeight = (isTurned ? diagonal : layer.getCameraHeight()) / 2 + extraBorder;
+    const x = layer.getCameraX();
+    const y = layer.getCameraY();
+    if (!owner.isNear(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight)) owner.deleteFromScene();
+  }
+
+  getExtraBorder(): number {
+    return this.extraBorder;
+  }
+  setExtraBorder(border: number): void {
+    this.extraBorder = border;
+  }
+}

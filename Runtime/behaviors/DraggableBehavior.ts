@@ -1,0 +1,80 @@
+import type { BehaviorData } from '../data';
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { RuntimeScene } from '../scene/RuntimeScene';
+import { RuntimeBehavior } from './RuntimeBehavior';
+
+/** What each touch holds. When objects lie over each other, the one in front wins. */
+const held = new WeakMap<RuntimeScene, Map<number, DraggableBehavior>>();
+
+/** Lets the player drag an object with the mouse or a finger. */
+export class DraggableBehavior extends RuntimeBehavior {
+  private isPrecise = true;
+  private touch: number | null = null;
+  private hasJustDropped = false;
+  /** From the touch to the object, on its layer. */
+  private offsetX = 0;
+  private offsetY = 0;
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.onHotReloading(data);
+  }
+  override onHotReloading({ content }: BehaviorData): void {
+    this.isPrecise = Boolean(content?.['checkCollisionMask'] ?? true);
+  }
+  override onDeActivate(): void {
+    this.drop();
+  }
+  override onDestroy(): void {
+    this.drop();
+  }
+
+  override doStepPreEvents(): void {
+    this.hasJustDropped = false;
+    const { input } = this.owner.getGame();
+    if (this.touch === null) for (const touch of input.getStartedTouchIds()) this.tryToTake(touch);
+    else if (input.getTouchIds().includes(this.touch)) this.follow(this.touch);
+    else {
+      this.follow(this.touch);
+      this.drop();
+      this.hasJustDropped = true;
+    }
+  }
+
+  private locate(touch: number): { x: number; y: number } {
+    const { input } = this.owner.getGame();
+    return this.owner.getRuntimeLayer().toLayer(input.getTouchX(touch), input.getTouchY(touch));
+  }
+  private follow(touch: number): void {
+    const { x, y } = this.locate(touch);
+    this.owner.setPosition(x + this.offsetX, y + this.offsetY);
+  }
+  private tryToTake(touch: number): void {
+    const { owner } = this;
+    if (this.touch !== null || owner.isHidden() || !owner.getRuntimeLayer().isVisible()) return;
+    const { x, y } = this.locate(touch);
+    if (!(this.isPrecise ? owner.isPointInside(x, y) : owner.isNear(x, y, x, y))) return;
+
+    const scene = this.getScene();
+    const holders = held.get(scene) ?? new Map<number, DraggableBehavior>();
+    held.set(scene, holders);
+    const other = holders.get(touch);
+    if (other && !owner.isInFrontOf(other.owner)) return;
+    other?.drop();
+    holders.set(touch, this);
+    this.touch = touch;
+    this.offsetX = owner.getX() - x;
+    this.offsetY = owner.getY() - y;
+  }
+  private drop(): void {
+    if (this.touch !== null) held.get(this.getScene())?.delete(this.touch);
+    this.touch = null;
+  }
+
+  isDragged(): boolean {
+    return this.touch !== null;
+  }
+  wasJustDropped(): boolean {
+    return this.hasJustDropped;
+  }
+}

@@ -1,0 +1,135 @@
+import { toDegrees, toRadians } from '../angles';
+import type { BehaviorData } from '../data';
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import { RuntimeBehavior } from './RuntimeBehavior';
+
+/** Speeds are in pixels or degrees per second. */
+const defaults = {
+  allowDiagonals: true,
+  maxSpeed: 200,
+  acceleration: 400,
+  deceleration: 800,
+  rotateObject: true,
+  angularMaxSpeed: 180,
+  angleOffset: 0,
+  useDefaultControls: true,
+};
+
+/** Moves an object in all directions, as seen from above. */
+export class TopDownMovementBehavior extends RuntimeBehavior {
+  private settings: typeof defaults;
+  private speedX = 0;
+  private speedY = 0;
+  private movementAngle = 0;
+  /** Where the keys and sticks of this frame point, and how far. */
+  private inputX = 0;
+  private inputY = 0;
+  /** Without diagonals, the key that was pressed last wins. */
+  private wasVertical = false;
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.settings = { ...defaults, ...data.content };
+  }
+  override onHotReloading(data: BehaviorData): void {
+    this.settings = { ...defaults, ...data.content };
+  }
+
+  override doStepPreEvents(): void {
+    const { owner, settings } = this;
+    const seconds = owner.getElapsedTime() / 1000;
+    if (settings.useDefaultControls) this.readKeys();
+    this.chooseDirection();
+
+    const length = Math.hypot(this.inputX, this.inputY);
+    const force = Math.min(1, length);
+    const targetX = length > 0 ? (this.inputX / length) * force * settings.maxSpeed : 0;
+    const targetY = length > 0 ? (this.inputY / length) * force * settings.maxSpeed : 0;
+    const most = (length > 0 ? settings.acceleration : settings.deceleration) * seconds;
+    const changeX = targetX - this.speedX;
+    const changeY = targetY - this.speedY;
+    const part = Math.min(1, most / (Math.hypot(changeX, changeY) || 1));
+    this.speedX += changeX * part;
+    this.speedY += changeY * part;
+    this.inputX = 0;
+    this.inputY = 0;
+
+    if (!this.isMoving()) return;
+    owner.setPosition(owner.getX() + this.speedX * seconds, owner.getY() + this.speedY * seconds);
+    this.movementAngle = toDegrees(Math.atan2(this.speedY, this.speedX));
+    if (settings.rotateObject)
+      owner.rotateTowardAngle(this.movementAngle + settings.angleOffset, settings.angularMaxSpeed);
+  }
+
+  private readKeys(): void {
+    const { input } = this.owner.getGame();
+    if (input.isKeyPressed('Left')) this.simulateLeftKey();
+    if (input.isKeyPressed('Right')) this.simulateRightKey();
+    if (input.isKeyPressed('Up')) this.simulateUpKey();
+    if (input.isKeyPressed('Down')) this.simulateDownKey();
+  }
+  private chooseDirection(): void {
+    const isDiagonal = this.inputX !== 0 && this.inputY !== 0;
+    if (!isDiagonal) this.wasVertical = this.inputY !== 0;
+    else if (!this.settings.allowDiagonals) {
+      // The direction that is new is the one that was meant.
+      if (this.wasVertical) this.inputY = 0;
+      else this.inputX = 0;
+    }
+  }
+
+  simulateLeftKey(): void {
+    this.inputX = Math.max(-1, this.inputX - 1);
+  }
+  simulateRightKey(): void {
+    this.inputX = Math.min(1, this.inputX + 1);
+  }
+  simulateUpKey(): void {
+    this.inputY = Math.max(-1, this.inputY - 1);
+  }
+  simulateDownKey(): void {
+    this.inputY = Math.min(1, this.inputY + 1);
+  }
+  /** `force` goes from 0 to 1. */
+  simulateStick(angle: number, force: number): void {
+    this.inputX = Math.cos(toRadians(angle)) * Math.min(1, Math.max(0, force));
+    this.inputY = Math.sin(toRadians(angle)) * Math.min(1, Math.max(0, force));
+  }
+  useDefaultControls(isUsed: boolean): void {
+    this.settings.useDefaultControls = isUsed;
+  }
+
+  isMoving(): boolean {
+    return this.speedX !== 0 || this.speedY !== 0;
+  }
+  getSpeed(): number {
+    return Math.hypot(this.speedX, this.speedY);
+  }
+  getMovementAngle(): number {
+    return this.movementAngle;
+  }
+  getMaxSpeed(): number {
+    return this.settings.maxSpeed;
+  }
+  setMaxSpeed(speed: number): void {
+    this.settings.maxSpeed = speed;
+  }
+  getAcceleration(): number {
+    return this.settings.acceleration;
+  }
+  setAcceleration(acceleration: number): void {
+    this.settings.acceleration = acceleration;
+  }
+  getDeceleration(): number {
+    return this.settings.deceleration;
+  }
+  setDeceleration(deceleration: number): void {
+    this.settings.deceleration = deceleration;
+  }
+  getAngularMaxSpeed(): number {
+    return this.settings.angularMaxSpeed;
+  }
+  setAngularMaxSpeed(speed: number): void {
+    this.settings.angularMaxSpeed = speed;
+  }
+}

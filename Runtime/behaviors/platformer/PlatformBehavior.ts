@@ -1,0 +1,96 @@
+import { SpatialGrid } from '../../collisions/SpatialGrid';
+import type { BehaviorData } from '../../data';
+import type { RuntimeObject } from '../../objects/RuntimeObject';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { RuntimeBehavior } from '../RuntimeBehavior';
+
+export type PlatformType = 'Platform' | 'JumpThru' | 'Ladder';
+
+/** The platforms of a scene. Where they are is looked up once a frame. */
+interface Platforms {
+  all: Map<RuntimeObject, PlatformBehavior>;
+  grid: SpatialGrid<RuntimeObject> | null;
+  frame: number;
+}
+const platformsOf = new WeakMap<InstanceContainer, Platforms>();
+
+/** Platforms can move after the grid was made, by about this much in a frame. */
+const movedMeanwhile = 50;
+
+/** Makes an object something that platformer characters stand on, jump through or climb. */
+export class PlatformBehavior extends RuntimeBehavior {
+  private platformType: PlatformType = 'Platform';
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.onHotReloading(data);
+  }
+  override onHotReloading({ content }: BehaviorData): void {
+    this.setPlatformType(String(content?.['platformType'] ?? 'Platform'));
+  }
+
+  private get platforms(): Platforms {
+    const { container } = this.owner;
+    const known = platformsOf.get(container);
+    if (known) return known;
+    const made: Platforms = { all: new Map(), grid: null, frame: 0 };
+    platformsOf.set(container, made);
+    return made;
+  }
+  private add(): void {
+    this.platforms.all.set(this.owner, this);
+    this.platforms.grid = null;
+  }
+  private remove(): void {
+    this.platforms.all.delete(this.owner);
+    this.platforms.grid = null;
+  }
+  override onCreated(): void {
+    if (this.activated()) this.add();
+  }
+  override onActivate(): void {
+    this.add();
+  }
+  override onDeActivate(): void {
+    this.remove();
+  }
+  override onDestroy(): void {
+    this.remove();
+  }
+
+  getPlatformType(): PlatformType {
+    return this.platformType;
+  }
+  setPlatformType(type: string): void {
+    this.platformType = type === 'JumpThru' || type === 'Ladder' ? type : 'Platform';
+  }
+}
+
+/** The platforms whose boxes a rectangle touches. */
+export function findPlatforms(
+  container: InstanceContainer,
+  left: number,
+  top: number,
+  right: number,
+  bottom: number,
+): PlatformBehavior[] {
+  const platforms = platformsOf.get(container);
+  if (!platforms || platforms.all.size === 0) return [];
+  const frame = container.getScene().getFrameNumber();
+  if (!platforms.grid || platforms.frame !== frame) {
+    platforms.grid = new SpatialGrid([...platforms.all.keys()]);
+    platforms.frame = frame;
+  }
+  const found: PlatformBehavior[] = [];
+  platforms.grid.search(
+    left - movedMeanwhile,
+    top - movedMeanwhile,
+    right + movedMeanwhile,
+    bottom + movedMeanwhile,
+    (object) => {
+      if (object.isNear(left, top, right, bottom)) found.push(platforms.all.get(object)!);
+      return false;
+    },
+  );
+  return found;
+}

@@ -1,0 +1,403 @@
+import { toRadians } from '../../angles';
+import type { BehaviorData } from '../../data';
+import type { RuntimeObject } from '../../objects/RuntimeObject';
+import { RuntimeBehavior } from '../RuntimeBehavior';
+import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
+
+/** Speeds are in pixels per second, times in seconds. */
+const defaults = {
+  maxSpeed: 250,
+  acceleration: 1500,
+  deceleration: 1500,
+  slopeMaxAngle: 60,
+  jumpSpeed: 600,
+  jumpSustainTime: 0.2,
+  gravity: 1000,
+  maxFallingSpeed: 700,
+  ladderClimbingSpeed: 150,
+  useDefaultControls: true,
+};
+
+/** How close to a platform a character comes: nearer than anybody can see. */
+const precision = 1 / 64;
+/** How far below its feet a character still stands on a floor. */
+const floorReach = 1;
+/** Steepness shows only over a distance: a small step alone could be up a bump between two platforms. */
+const leastTestedStep = 4;
+
+const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
+const isJumpThrough = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'JumpThru';
+const isLadder = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Ladder';
+
+interface Controls {
+  left: boolean;
+  right: boolean;
+  up: boolean;
+  down: boolean;
+  jump: boolean;
+}
+const noControls: Controls = { left: false, right: false, up: false, down: false, jump: false };
+
+/** Moves a character that runs, jumps, falls and climbs. */
+export class PlatformerObjectBehavior extends RuntimeBehavior {
+  private settings: typeof defaults;
+  private controls = { ...noControls };
+  /** To the right above 0. */
+  private speed = 0;
+  /** Down above 0. */
+  private fallSpeed = 0;
+  private floor: PlatformBehavior | null = null;
+  /** Where the floor was when the character last stood on it: it carries the character along. */
+  private floorX = 0;
+  private floorY = 0;
+  private isClimbing = false;
+  private isInJump = false;
+  private sustainedTime = 0;
+  private wasJumpHeld = false;
+  private hasExtraJump = false;
+  private hasMoved = false;
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.settings = { ...defaults, ...data.content };
+  }
+  override onHotReloading(data: BehaviorData): void {
+    this.settings = { ...defaults, ...data.content };
+  }
+  override onDeActivate(): void {
+    this.speed = 0;
+    this.fallSpeed = 0;
+    this.floor = null;
+    this.isClimbing = false;
+    this.isInJump = false;
+  }
+
+  override doStepPreEvents(): void {
+    const { owner, settings } = this;
+    const seconds = owner.getElapsedTime() / 1000;
+    if (seconds <= 0) return;
+    if (settings.useDefaultControls) this.readKeys();
+    const { controls } = this;
+    const startX = owner.getX();
+    const startY = owner.getY();
+
+    this.followFloor();
+    this.leaveWalls();
+    this.changeSpeed(seconds);
+    this.startOrEndClimbing();
+    this.startJump();
+    // In small steps, so that nothing is jumped over at high speeds.
+    const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
+    const steps = Math.ceil(distance / Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2));
+    for (let step = 0; step < steps; step++) this.move(seconds / steps);
+
+    this.hasMoved =
+      Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
+    this.wasJumpHeld = controls.jump;
+    this.controls = { ...noControls };
+  }
+
+  // --- Controls
+
+  private readKeys(): void {
+    const { input } = this.owner.getGame();
+    const { controls } = this;
+    controls.left ||= input.isKeyPressed('Left');
+    controls.right ||= input.isKeyPressed('Right');
+    controls.up ||= input.isKeyPressed('Up');
+    controls.down ||= input.isKeyPressed('Down');
+    controls.jump ||= input.isKeyPressed('Space') || input.isKeyPressed('LeftShift');
+  }
+  private changeSpeed(seconds: number): void {
+    const { controls, settings } = this;
+    const direction = Number(controls.right) - Number(controls.left);
+    const target = direction * settings.maxSpeed;
+    // Turning around brakes and speeds up at once.
+    const isBraking = direction === 0 || this.speed * direction < 0;
+    const rate = direction === 0 ? settings.deceleration : settings.acceleration;
+    const most = (rate + (isBraking && direction !== 0 ? settings.deceleration : 0)) * seconds;
+    this.speed += Math.min(most, Math.max(-most, target - this.speed));
+  }
+  private startOrEndClimbing(): void {
+    const { up, down } = this.controls;
+    // The feet stand just above a ladder that leads down from here.
+    const reach = down && this.floor ? floorReach * 2 : 0;
+    if (!this.findColliding(reach).some(isLadder)) this.isClimbing = false;
+    else if (!this.isClimbing && (up || (down && this.floor?.getPlatformType() !== 'Platform'))) {
+      this.isClimbing = true;
+      this.isInJump = false;
+      this.fallSpeed = 0;
+      this.floor = null;
+    }
+  }
+  private startJump(): void {
+    if (!this.controls.jump || this.wasJumpHeld || !this.canJump()) return;
+    this.hasExtraJump = false;
+    this.isClimbing = false;
+    this.isInJump = true;
+    this.sustainedTime = 0;
+    this.fallSpeed = -this.settings.jumpSpeed;
+    this.floor = null;
+  }
+
+  // --- Moving
+
+  private move(seconds: number): void {
+    this.moveSideways(this.speed * seconds);
+    if (this.isClimbing) {
+      const direction = Number(this.controls.down) - Number(this.controls.up);
+      const isFree = this.moveVertically(direction * this.settings.ladderClimbingSpeed * seconds);
+      if (!isFree && direction > 0) this.land();
+    } else if (this.floor) this.stayOnFloor(Math.abs(this.speed * seconds));
+    else this.fly(seconds);
+  }
+
+  private fly(seconds: number): void {
+    const { settings } = this;
+    const isSustained = this.isInJump && this.controls.jump && this.sustainedTime < settings.jumpSustainTime;
+    if (isSustained) this.sustainedTime += seconds;
+    else {
+      this.sustainedTime = Number.POSITIVE_INFINITY;
+      this.fallSpeed = Math.min(settings.maxFallingSpeed, this.fallSpeed + settings.gravity * seconds);
+    }
+    if (this.fallSpeed >= 0) this.isInJump = false;
+    if (this.moveVertically(this.fallSpeed * seconds)) return;
+    // The way was blocked: by the ground, or by a ceiling.
+    if (this.fallSpeed > 0) this.land();
+    this.fallSpeed = 0;
+    this.isInJump = false;
+  }
+  private land(): void {
+    const floor = this.findFloor(floorReach);
+    if (!floor) return;
+    this.floor = floor;
+    this.floorX = floor.owner.getX();
+    this.floorY = floor.owner.getY();
+    this.isClimbing = false;
+  }
+
+  /** A floor that moves takes the character with it. */
+  private followFloor(): void {
+    if (!this.floor) return;
+    const { owner } = this.floor;
+    const x = owner.getX() - this.floorX;
+    const y = owner.getY() - this.floorY;
+    if (owner.wasDeleted() || !this.floor.activated()) this.floor = null;
+    else {
+      if (x !== 0) this.moveSideways(x);
+      if (y !== 0) this.owner.setY(this.owner.getY() + y);
+    }
+  }
+  /** A wall that moves pushes the character away. */
+  private leaveWalls(): void {
+    const walls = this.findColliding().filter(isWall);
+    if (walls.length > 0) this.owner.separateFrom(walls.map(({ owner }) => owner));
+  }
+
+  /** How much higher or lower the ground may be after a step of this length. */
+  private getStepHeight(distance: number): number {
+    return Math.abs(distance) * Math.tan(toRadians(Math.min(85, this.settings.slopeMaxAngle))) + floorReach;
+  }
+  /** Goes down with a slope. Where the ground falls off too steeply, the character falls. */
+  private stayOnFloor(walked: number): void {
+    const reach = this.getStepHeight(walked);
+    if (!this.findFloor(reach)) {
+      this.floor = null;
+      this.fallSpeed = 0;
+      return;
+    }
+    if (walked > 0) this.moveVertically(reach);
+    this.land();
+  }
+
+  /** Stops at walls, and walks up slopes that aren't too steep. */
+  private moveSideways(distance: number): void {
+    if (distance === 0) return;
+    const { owner } = this;
+    const startX = owner.getX();
+    const startY = owner.getY();
+    const passed = new Set(this.findColliding());
+    const isStep = (platform: PlatformBehavior) =>
+      isWall(platform) || (this.floor !== null && isJumpThrough(platform) && !passed.has(platform));
+    owner.setX(startX + distance);
+    if (!this.findColliding().some(isStep)) return;
+
+    if (this.floor) {
+      const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
+      const height = this.getStepHeight(tested);
+      owner.setPosition(startX + tested, startY - height);
+      if (!this.findColliding().some(isStep)) {
+        owner.setX(startX + distance);
+        this.approach(height, 0, (at) => owner.setY(startY - at), isStep);
+        return;
+      }
+      owner.setPosition(startX + distance, startY);
+    }
+    // The side of a jump-through platform stops nobody.
+    if (!this.findColliding().some(isWall)) return;
+    this.approach(0, distance, (at) => owner.setX(startX + at), isWall);
+    this.speed = 0;
+  }
+
+  /** Gives false when something was in the way. */
+  private moveVertically(distance: number): boolean {
+    if (distance === 0) return true;
+    const { owner } = this;
+    const startY = owner.getY();
+    // One jumps through such a platform from below, and lands on it from above.
+    const passed = new Set(this.findColliding());
+    const isInTheWay = (platform: PlatformBehavior) =>
+      isWall(platform) ||
+      (isJumpThrough(platform) && distance > 0 && !this.isClimbing && !passed.has(platform));
+    owner.setY(startY + distance);
+    if (!this.findColliding().some(isInTheWay)) return true;
+    this.approach(0, distance, (at) => owner.setY(startY + at), isInTheWay);
+    return false;
+  }
+
+  /** Puts the character at the last free place on the way from a free to a blocked one. */
+  private approach(
+    free: number,
+    blocked: number,
+    place: (at: number) => void,
+    isInTheWay: (platform: PlatformBehavior) => boolean,
+  ): void {
+    let [lastFree, firstBlocked] = [free, blocked];
+    while (Math.abs(firstBlocked - lastFree) > precision) {
+      const middle = (lastFree + firstBlocked) / 2;
+      place(middle);
+      if (this.findColliding().some(isInTheWay)) firstBlocked = middle;
+      else lastFree = middle;
+    }
+    place(lastFree);
+  }
+
+  // --- Platforms
+
+  /** What the character would collide with a little lower. */
+  private findColliding(lower = 0): PlatformBehavior[] {
+    const { owner } = this;
+    const startY = owner.getY();
+    owner.setY(startY + lower);
+    const near = findPlatforms(
+      owner.container,
+      owner.getLeft(),
+      owner.getTop(),
+      owner.getRight(),
+      owner.getBottom(),
+    );
+    const colliding = near.filter((platform) => owner.collidesWith(platform.owner));
+    owner.setY(startY);
+    return colliding;
+  }
+  private findFloor(reach: number): PlatformBehavior | null {
+    const passed = new Set(this.findColliding());
+    return this.findColliding(reach).find((platform) => !passed.has(platform) && !isLadder(platform)) ?? null;
+  }
+
+  // --- For events
+
+  simulateLeftKey(): void {
+    this.controls.left = true;
+  }
+  simulateRightKey(): void {
+    this.controls.right = true;
+  }
+  simulateUpKey(): void {
+    this.controls.up = true;
+  }
+  simulateDownKey(): void {
+    this.controls.down = true;
+  }
+  simulateJumpKey(): void {
+    this.controls.jump = true;
+  }
+  useDefaultControls(isUsed: boolean): void {
+    this.settings.useDefaultControls = isUsed;
+  }
+  canJump(): boolean {
+    return this.floor !== null || this.isClimbing || this.hasExtraJump;
+  }
+  /** Once more, although the character is in the air. */
+  setCanJump(): void {
+    this.hasExtraJump = true;
+  }
+  /** Ends the rising part of a jump. */
+  abortJump(): void {
+    if (!this.isInJump) return;
+    this.isInJump = false;
+    this.fallSpeed = 0;
+  }
+
+  isOnFloor(): boolean {
+    return this.floor !== null;
+  }
+  isOnLadder(): boolean {
+    return this.isClimbing;
+  }
+  isJumping(): boolean {
+    return this.isInJump;
+  }
+  isFalling(): boolean {
+    return !this.floor && !this.isClimbing && !this.isInJump;
+  }
+  isMovingEvenALittle(): boolean {
+    return this.hasMoved;
+  }
+
+  getCurrentSpeed(): number {
+    return this.speed;
+  }
+  setCurrentSpeed(speed: number): void {
+    this.speed = speed;
+  }
+  getCurrentFallSpeed(): number {
+    return this.fallSpeed;
+  }
+  setCurrentFallSpeed(speed: number): void {
+    this.fallSpeed = speed;
+    if (speed < 0) this.floor = null;
+  }
+  getMaxSpeed(): number {
+    return this.settings.maxSpeed;
+  }
+  setMaxSpeed(speed: number): void {
+    this.settings.maxSpeed = speed;
+  }
+  getAcceleration(): number {
+    return this.settings.acceleration;
+  }
+  setAcceleration(acceleration: number): void {
+    this.settings.acceleration = acceleration;
+  }
+  getDeceleration(): number {
+    return this.settings.deceleration;
+  }
+  setDeceleration(deceleration: number): void {
+    this.settings.deceleration = deceleration;
+  }
+  getJumpSpeed(): number {
+    return this.settings.jumpSpeed;
+  }
+  setJumpSpeed(speed: number): void {
+    this.settings.jumpSpeed = speed;
+  }
+  getGravity(): number {
+    return this.settings.gravity;
+  }
+  setGravity(gravity: number): void {
+    this.settings.gravity = gravity;
+  }
+  getMaxFallingSpeed(): number {
+    return this.settings.maxFallingSpeed;
+  }
+  setMaxFallingSpeed(speed: number): void {
+    this.settings.maxFallingSpeed = speed;
+  }
+  getLadderClimbingSpeed(): number {
+    return this.settings.ladderClimbingSpeed;
+  }
+  setLadderClimbingSpeed(speed: number): void {
+    this.settings.ladderClimbingSpeed = speed;
+  }
+}

@@ -1,0 +1,129 @@
+import { describe, expect, test } from 'vitest';
+import type { InstanceData, ObjectData } from '../../data';
+import type { RuntimeObject } from '../../objects/RuntimeObject';
+import { box, playScene } from '../../testing/playScene';
+import type { PlatformerObjectBehavior } from './PlatformerObjectBehavior';
+
+const hero = box('Hero', 20, 40, { name: 'Platformer', type: 'PlatformBehavior::PlatformerObjectBehavior' });
+const platform = (name: string, width: number, height: number, platformType = 'Platform'): ObjectData =>
+  box(name, width, height, { name: 'Platform', type: 'PlatformBehavior::PlatformBehavior', content: { platformType } });
+
+const objects = [
+  hero,
+  platform('Ground', 1000, 50),
+  platform('Wall', 50, 200),
+  platform('Ledge', 100, 10, 'JumpThru'),
+  platform('Ladder', 30, 200, 'Ladder'),
+];
+
+async function play(...instances: InstanceData[]) {
+  const { game, scene, run } = await playScene(objects, [
+    { name: 'Ground', x: 0, y: 400 },
+    { name: 'Hero', x: 100, y: 300 },
+    ...instances,
+  ]);
+  const character = scene.getObjects('Hero')[0] as RuntimeObject;
+  const platformer = character.getBehavior('Platformer') as PlatformerObjectBehavior;
+  /** Holds keys for some frames. */
+  const hold = (frames: number, ...keyCodes: number[]) => {
+    for (const key of keyCodes) game.input.onKeyPressed(key);
+    run(frames);
+    for (const key of keyCodes) game.input.onKeyReleased(key);
+  };
+  return { character, platformer, run, hold, scene };
+}
+const [left, up, right, down, space] = [37, 38, 39, 40, 32];
+
+describe('a platformer character', () => {
+  test('falls onto the ground and stands there', async () => {
+    const { character, platformer, run } = await play();
+    run(10);
+    expect(platformer.isFalling()).toBe(true);
+    run(60);
+    expect(platformer.isOnFloor()).toBe(true);
+    expect(character.getY()).toBeCloseTo(360, 1);
+    run(60);
+    expect(platformer.isMovingEvenALittle()).toBe(false);
+  });
+
+  test('runs until a wall stops it', async () => {
+    const { character, platformer, run, hold } = await play({ name: 'Wall', x: 300, y: 200 });
+    run(60);
+    hold(120, right);
+    expect(character.getX()).toBeCloseTo(280, 1);
+    expect(platformer.isOnFloor()).toBe(true);
+    hold(60, left);
+    expect(character.getX()).toBeLessThan(100);
+  });
+
+  test('jumps higher while the key is held, and lands again', async () => {
+    const { character, platformer, run } = await play();
+    const jump = (framesHeld: number) => {
+      run(100);
+      let top = character.getY();
+      for (let frame = 0; frame < 100; frame++) {
+        if (frame < framesHeld) platformer.simulateJumpKey();
+        run(1);
+        top = Math.min(top, character.getY());
+      }
+      expect(platformer.isOnFloor()).toBe(true);
+      return 360 - top;
+    };
+    const short = jump(1);
+    expect(short).toBeGreaterThan(150);
+    expect(jump(20)).toBeGreaterThan(short + 80);
+  });
+
+  test('jumps up through a ledge and lands on it', async () => {
+    const { character, platformer, run, hold } = await play({ name: 'Ledge', x: 60, y: 260 });
+    run(60);
+    hold(15, space);
+    run(100);
+    expect(platformer.isOnFloor()).toBe(true);
+    expect(character.getY()).toBeCloseTo(220, 1);
+  });
+
+  test('walks up and down a slope that is not too steep', async () => {
+    const slope = { name: 'Ground', x: 195, y: 330, customSize: true, width: 400, height: 200 };
+    const { character, platformer, run, hold } = await play({ ...slope, angle: -20 });
+    run(60);
+    hold(80, right);
+    const high = character.getY();
+    expect(high).toBeLessThan(320);
+    expect(platformer.isOnFloor()).toBe(true);
+    hold(30, left);
+    expect(character.getY()).toBeGreaterThan(high + 20);
+    expect(platformer.isOnFloor()).toBe(true);
+
+    const steep = await play({ ...slope, angle: -70 });
+    steep.run(60);
+    steep.hold(80, right);
+    expect(steep.character.getY()).toBeCloseTo(360, 0);
+  });
+
+  test('climbs a ladder and stays on it', async () => {
+    const { character, platformer, run, hold } = await play({ name: 'Ladder', x: 95, y: 200 });
+    run(60);
+    hold(30, up);
+    expect(platformer.isOnLadder()).toBe(true);
+    const height = character.getY();
+    expect(height).toBeLessThan(300);
+    run(30);
+    expect(character.getY()).toBe(height);
+    hold(120, down);
+    expect(platformer.isOnFloor()).toBe(true);
+  });
+
+  test('is carried by a platform that moves', async () => {
+    const { character, run, scene } = await play({ name: 'Ledge', x: 60, y: 350 });
+    run(60);
+    const ledge = scene.getObjects('Ledge')[0]!;
+    for (let frame = 0; frame < 30; frame++) {
+      ledge.setPosition(ledge.getX() + 2, ledge.getY() - 1);
+      run(1);
+    }
+    run(1);
+    expect(character.getX()).toBeCloseTo(160, 0);
+    expect(character.getY()).toBeCloseTo(280, 0);
+  });
+});

@@ -1,0 +1,221 @@
+import { toRadians } from '../angles';
+import { readColor } from '../colors';
+import type { InstanceData, ObjectData } from '../data';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import { RuntimeObject } from './RuntimeObject';
+
+/** Angles are in degrees, forces and gravity in pixels per second, lifetimes in seconds, sizes in percent. */
+const defaults = {
+  rendererType: 'Point',
+  /** Radius of a circle, length of a line or width of an image. */
+  rendererParam1: 3,
+  /** Thickness of a line or height of an image. */
+  rendererParam2: 1,
+  particleTexture: '',
+  additive: true,
+  particleColor1: '255;51;51',
+  particleColor2: '255;255;0',
+  particleAlpha1: 204,
+  particleAlpha2: 100,
+  particleSize1: 100,
+  particleSize2: 100,
+  particleAngle1: 0,
+  particleAngle2: 0,
+  particleLifeTimeMin: 0.5,
+  particleLifeTimeMax: 2.5,
+  flow: 45,
+  tank: -1,
+  maxParticleNb: 300,
+  zoneRadius: 3,
+  coneSprayAngle: 30,
+  emitterForceMin: 45,
+  emitterForceMax: 85,
+  jumpForwardInTimeOnCreation: 0,
+  destroyWhenNoParticles: true,
+  particleGravityX: 0,
+  particleGravityY: -100,
+};
+export type ParticleSettings = typeof defaults;
+
+interface ParticleEmitterData extends ObjectData {
+  content?: Partial<ParticleSettings>;
+}
+
+export interface EmittedParticle {
+  x: number;
+  y: number;
+  speedX: number;
+  speedY: number;
+  angle: number;
+  angularSpeed: number;
+  age: number;
+  lifetime: number;
+}
+
+const between = (least: number, most: number): number => least + Math.random() * (most - least);
+
+/** How long the steps are in which time is jumped over, in seconds. */
+const jumpStep = 1 / 30;
+
+/** Sprays particles, which then live on their own. */
+export class ParticleEmitterRuntimeObject extends RuntimeObject {
+  settings: ParticleSettings;
+  /** Colours from the start to the end of a particle's life, 0xRRGGBB. */
+  startColor = 0;
+  endColor = 0;
+  readonly particles: EmittedParticle[] = [];
+  private isEmitting = true;
+  /** Parts of particles that are still due. */
+  private due = 0;
+  private emittedCount = 0;
+
+  constructor(container: InstanceContainer, data: ParticleEmitterData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.settings = { ...defaults, ...data.content };
+    this.takeColors();
+  }
+  override onCreated(): void {
+    this.jumpForwardInTime(this.settings.jumpForwardInTimeOnCreation);
+    super.onCreated();
+  }
+  override updateFrom(data: ParticleEmitterData): void {
+    super.updateFrom(data);
+    this.settings = { ...defaults, ...data.content };
+    this.takeColors();
+  }
+  private takeColors(): void {
+    this.startColor = readColor(this.settings.particleColor1);
+    this.endColor = readColor(this.settings.particleColor2);
+  }
+
+  protected override update(elapsedTime: number): void {
+    this.spray(elapsedTime / 1000);
+    this.markChanged();
+    if (this.settings.destroyWhenNoParticles && this.hasNoMoreParticles()) this.deleteFromScene();
+  }
+  private spray(seconds: number): void {
+    this.age(seconds);
+    const { flow, tank, maxParticleNb } = this.settings;
+    if (!this.isEmitting) return;
+    this.due += Math.max(0, flow) * seconds;
+    while (this.due >= 1) {
+      this.due--;
+      const isTankEmpty = tank >= 0 && this.emittedCount >= tank;
+      if (isTankEmpty || this.particles.length >= maxParticleNb) continue;
+      this.emittedCount++;
+      this.particles.push(this.emit());
+    }
+  }
+  private age(seconds: number): void {
+    const { particles, settings } = this;
+    let kept = 0;
+    for (const particle of particles) {
+      particle.age += seconds;
+      if (particle.age >= particle.lifetime) continue;
+      particle.speedX += settings.particleGravityX * seconds;
+      particle.speedY += settings.particleGravityY * seconds;
+      particle.x += particle.speedX * seconds;
+      particle.y += particle.speedY * seconds;
+      particle.angle += particle.angularSpeed * seconds;
+      particles[kept++] = particle;
+    }
+    particles.length = kept;
+  }
+  private emit(): EmittedParticle {
+    const { settings } = this;
+    const direction = toRadians(this.angle + between(-0.5, 0.5) * settings.coneSprayAngle);
+    const force = between(settings.emitterForceMin, settings.emitterForceMax);
+    // Evenly over the zone, not denser in its middle.
+    const fromCenter = Math.sqrt(Math.random()) * settings.zoneRadius;
+    const around = Math.random() * Math.PI * 2;
+    return {
+      x: this.x + Math.cos(around) * fromCenter,
+      y: this.y + Math.sin(around) * fromCenter,
+      speedX: Math.cos(direction) * force,
+      speedY: Math.sin(direction) * force,
+      angle: settings.rendererType === 'Line' ? (direction * 180) / Math.PI : 0,
+      angularSpeed: between(settings.particleAngle1, settings.particleAngle2),
+      age: 0,
+      lifetime: between(settings.particleLifeTimeMin, settings.particleLifeTimeMax),
+    };
+  }
+
+  startEmission(): void {
+    this.isEmitting = true;
+  }
+  stopEmission(): void {
+    this.isEmitting = false;
+  }
+  /** Starts again, with a full tank. */
+  recreateParticles(): void {
+    this.particles.length = 0;
+    this.emittedCount = 0;
+    this.due = 0;
+    this.markChanged();
+  }
+  jumpForwardInTime(seconds: number): void {
+    for (let left = Math.min(seconds, 3600); left > 0; left -= jumpStep) this.spray(Math.min(left, jumpStep));
+  }
+  hasNoMoreParticles(): boolean {
+    const { tank } = this.settings;
+    return this.particles.length === 0 && tank >= 0 && this.emittedCount >= tank;
+  }
+
+  getFlow(): number {
+    return this.settings.flow;
+  }
+  setFlow(flow: number): void {
+    this.settings.flow = flow;
+  }
+  getTank(): number {
+    return this.settings.tank;
+  }
+  setTank(tank: number): void {
+    this.settings.tank = tank;
+    this.emittedCount = 0;
+  }
+  getEmitterForceMin(): number {
+    return this.settings.emitterForceMin;
+  }
+  setEmitterForceMin(force: number): void {
+    this.settings.emitterForceMin = force;
+  }
+  getEmitterForceMax(): number {
+    return this.settings.emitterForceMax;
+  }
+  setEmitterForceMax(force: number): void {
+    this.settings.emitterForceMax = force;
+  }
+  getConeSprayAngle(): number {
+    return this.settings.coneSprayAngle;
+  }
+  setConeSprayAngle(angle: number): void {
+    this.settings.coneSprayAngle = angle;
+  }
+  getZoneRadius(): number {
+    return this.settings.zoneRadius;
+  }
+  setZoneRadius(radius: number): void {
+    this.settings.zoneRadius = radius;
+  }
+  getParticleGravityX(): number {
+    return this.settings.particleGravityX;
+  }
+  setParticleGravityX(gravity: number): void {
+    this.settings.particleGravityX = gravity;
+  }
+  getParticleGravityY(): number {
+    return this.settings.particleGravityY;
+  }
+  setParticleGravityY(gravity: number): void {
+    this.settings.particleGravityY = gravity;
+  }
+  setParticleColor1(color: string): void {
+    this.settings.particleColor1 = color;
+    this.takeColors();
+  }
+  setParticleColor2(color: string): void {
+    this.settings.particleColor2 = color;
+    this.takeColors();
+  }
+}

@@ -1,0 +1,139 @@
+import { readColor, writeColor } from '../colors';
+import type { InstanceData, ObjectData } from '../data';
+import type { InstanceContainer } from '../scene/InstanceContainer';
+import { RuntimeObject } from './RuntimeObject';
+
+interface ShapePainterData extends ObjectData {
+  content?: {
+    fillColor?: string;
+    fillOpacity?: number;
+    outlineColor?: string;
+    outlineOpacity?: number;
+    outlineSize?: number;
+    absoluteCoordinates?: boolean;
+    clearBetweenFrames?: boolean;
+    antialiasing?: string;
+  };
+}
+
+/** What shapes are painted with. Colours are 0xRRGGBB, opacities go from 0 to 255. */
+export interface Brush {
+  fillColor: number;
+  fillOpacity: number;
+  outlineColor: number;
+  outlineOpacity: number;
+  outlineSize: number;
+}
+
+/** Angles are in degrees. */
+export type Shape =
+  | { kind: 'rectangle'; x1: number; y1: number; x2: number; y2: number }
+  | { kind: 'ellipse'; x: number; y: number; radiusX: number; radiusY: number }
+  | { kind: 'line'; x1: number; y1: number; x2: number; y2: number; thickness: number }
+  | { kind: 'arc'; x: number; y: number; radius: number; start: number; end: number; isClosed: boolean }
+  | { kind: 'path'; points: number[] };
+
+const readBrush = ({ content = {} }: ShapePainterData): Brush => ({
+  fillColor: readColor(content.fillColor ?? '255;255;255'),
+  fillOpacity: content.fillOpacity ?? 255,
+  outlineColor: readColor(content.outlineColor ?? '0;0;0'),
+  outlineOpacity: content.outlineOpacity ?? 255,
+  outlineSize: content.outlineSize ?? 1,
+});
+
+/** Shapes that events paint, each with the brush of its time. */
+export class ShapePainterRuntimeObject extends RuntimeObject {
+  private brush: Brush;
+  private clearsBetweenFrames = true;
+  /** The shapes stay where they are painted, wherever the object is. */
+  areCoordinatesAbsolute = false;
+  antialiasing = 'none';
+  shapes: { shape: Shape; brush: Brush }[] = [];
+  private path: number[] = [];
+
+  constructor(container: InstanceContainer, data: ShapePainterData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.brush = readBrush(data);
+    this.takeSettings(data);
+  }
+  override updateFrom(data: ShapePainterData): void {
+    super.updateFrom(data);
+    this.brush = readBrush(data);
+    this.takeSettings(data);
+  }
+  private takeSettings({ content = {} }: ShapePainterData): void {
+    this.clearsBetweenFrames = content.clearBetweenFrames ?? true;
+    this.areCoordinatesAbsolute = content.absoluteCoordinates ?? false;
+    this.antialiasing = content.antialiasing ?? 'none';
+  }
+
+  protected override update(): void {
+    if (this.clearsBetweenFrames) this.clearShapes();
+  }
+  clearShapes(): void {
+    if (this.shapes.length === 0) return;
+    this.shapes = [];
+    this.markChanged();
+  }
+  private paint(shape: Shape): void {
+    this.shapes.push({ shape, brush: { ...this.brush } });
+    this.markChanged();
+  }
+
+  drawRectangle(x1: number, y1: number, x2: number, y2: number): void {
+    this.paint({ kind: 'rectangle', x1, y1, x2, y2 });
+  }
+  drawCircle(x: number, y: number, radius: number): void {
+    this.paint({ kind: 'ellipse', x, y, radiusX: radius, radiusY: radius });
+  }
+  drawEllipse(x: number, y: number, width: number, height: number): void {
+    this.paint({ kind: 'ellipse', x, y, radiusX: width / 2, radiusY: height / 2 });
+  }
+  drawLine(x1: number, y1: number, x2: number, y2: number, thickness: number): void {
+    this.paint({ kind: 'line', x1, y1, x2, y2, thickness });
+  }
+  drawArc(x: number, y: number, radius: number, start: number, end: number, isClosed: boolean): void {
+    this.paint({ kind: 'arc', x, y, radius, start, end, isClosed });
+  }
+  beginPath(x: number, y: number): void {
+    this.path = [x, y];
+  }
+  addPathLine(x: number, y: number): void {
+    this.path.push(x, y);
+  }
+  endPath(): void {
+    if (this.path.length > 2) this.paint({ kind: 'path', points: this.path });
+    this.path = [];
+  }
+
+  getFillColor(): string {
+    return writeColor(this.brush.fillColor);
+  }
+  setFillColor(color: string): void {
+    this.brush.fillColor = readColor(color);
+  }
+  getFillOpacity(): number {
+    return this.brush.fillOpacity;
+  }
+  setFillOpacity(opacity: number): void {
+    this.brush.fillOpacity = opacity;
+  }
+  getOutlineColor(): string {
+    return writeColor(this.brush.outlineColor);
+  }
+  setOutlineColor(color: string): void {
+    this.brush.outlineColor = readColor(color);
+  }
+  getOutlineOpacity(): number {
+    return this.brush.outlineOpacity;
+  }
+  setOutlineOpacity(opacity: number): void {
+    this.brush.outlineOpacity = opacity;
+  }
+  getOutlineSize(): number {
+    return this.brush.outlineSize;
+  }
+  setOutlineSize(size: number): void {
+    this.brush.outlineSize = Math.max(0, size);
+  }
+}

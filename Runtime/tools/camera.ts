@@ -1,0 +1,102 @@
+import { readColor } from '../colors';
+import type { RuntimeScene } from '../scene/RuntimeScene';
+import type { ObjectLists } from './objects';
+
+export const getCameraX = (scene: RuntimeScene, layer: string): number => scene.getLayer(layer).getCameraX();
+export const setCameraX = (scene: RuntimeScene, x: number, layer: string): void =>
+  scene.getLayer(layer).setCameraX(x);
+export const getCameraY = (scene: RuntimeScene, layer: string): number => scene.getLayer(layer).getCameraY();
+export const setCameraY = (scene: RuntimeScene, y: number, layer: string): void =>
+  scene.getLayer(layer).setCameraY(y);
+export const getCameraRotation = (scene: RuntimeScene, layer: string): number =>
+  scene.getLayer(layer).getCameraRotation();
+export const setCameraRotation = (scene: RuntimeScene, rotation: number, layer: string): void =>
+  scene.getLayer(layer).setCameraRotation(rotation);
+export const getCameraZoom = (scene: RuntimeScene, layer: string): number =>
+  scene.getLayer(layer).getCameraZoom();
+export const setCameraZoom = (scene: RuntimeScene, zoom: number, layer: string): void =>
+  scene.getLayer(layer).setCameraZoom(zoom);
+export const getCameraWidth = (scene: RuntimeScene, layer: string): number =>
+  scene.getLayer(layer).getCameraWidth();
+export const getCameraHeight = (scene: RuntimeScene, layer: string): number =>
+  scene.getLayer(layer).getCameraHeight();
+
+export const getBorderLeft = (scene: RuntimeScene, layer: string): number =>
+  getCameraX(scene, layer) - getCameraWidth(scene, layer) / 2;
+export const getBorderTop = (scene: RuntimeScene, layer: string): number =>
+  getCameraY(scene, layer) - getCameraHeight(scene, layer) / 2;
+export const getBorderRight = (scene: RuntimeScene, layer: string): number =>
+  getCameraX(scene, layer) + getCameraWidth(scene, layer) / 2;
+export const getBorderBottom = (scene: RuntimeScene, layer: string): number =>
+  getCameraY(scene, layer) + getCameraHeight(scene, layer) / 2;
+
+/** On the first of the picked objects. */
+export function centerOnObject(scene: RuntimeScene, lists: ObjectLists, layerName: string): void {
+  const object = [...lists.values()].find((list) => list.length > 0)?.[0];
+  if (!object) return;
+  const layer = scene.getLayer(layerName);
+  layer.setCameraX(object.getCenterXInScene());
+  layer.setCameraY(object.getCenterYInScene());
+}
+
+/** Where the view is larger than the area, the area is in its middle. */
+export function clampInside(
+  scene: RuntimeScene,
+  left: number,
+  top: number,
+  right: number,
+  bottom: number,
+  layerName: string,
+): void {
+  const clamp = (at: number, least: number, most: number) =>
+    least > most ? (least + most) / 2 : Math.min(most, Math.max(least, at));
+  const layer = scene.getLayer(layerName);
+  const halfWidth = layer.getCameraWidth() / 2;
+  const halfHeight = layer.getCameraHeight() / 2;
+  layer.setCameraX(clamp(layer.getCameraX(), left + halfWidth, right - halfWidth));
+  layer.setCameraY(clamp(layer.getCameraY(), top + halfHeight, bottom - halfHeight));
+}
+
+// --- Layers
+
+export const getLayerTimeScale = (scene: RuntimeScene, layer: string): number =>
+  scene.getLayer(layer).getTimeScale();
+export const setLayerTimeScale = (scene: RuntimeScene, layer: string, scale: number): void =>
+  scene.getLayer(layer).setTimeScale(scale);
+export const isLayerVisible = (scene: RuntimeScene, layer: string): boolean =>
+  scene.hasLayer(layer) && scene.getLayer(layer).isVisible();
+export const showLayer = (scene: RuntimeScene, layer: string): void => scene.getLayer(layer).show(true);
+export const hideLayer = (scene: RuntimeScene, layer: string): void => scene.getLayer(layer).show(false);
+export function setAmbientLightColor(scene: RuntimeScene, layer: string, color: string): void {
+  scene.getLayer(layer).ambientColor = readColor(color);
+}
+
+export const isLayerEffectEnabled = (scene: RuntimeScene, layer: string, effect: string): boolean =>
+  scene.getLayer(layer).effects.isEnabled(effect);
+export const enableLayerEffect = (
+  scene: RuntimeScene,
+  layer: string,
+  effect: string,
+  isEnabled: boolean,
+): void => scene.getLayer(layer).effects.setEnabled(effect, isEnabled);
+export const setLayerEffectDoubleParameter = (
+  scene: RuntimeScene,
+  layer: string,
+  effect: string,
+  parameter: string,
+  value: number,
+): void => scene.getLayer(layer).effects.setNumber(effect, parameter, value);
+export const setLayerEffectStringParameter = (
+  scene: RuntimeScene,
+  layer: string,
+  effect: string,
+  parameter: string,
+  value: string,
+): void => scene.getLayer(layer).effects.setText(effect, parameter, value);
+export const setLayerEffectBooleanParameter = (
+  scene: RuntimeScene,
+  layer: string,
+  effect: string,
+  parameter: string,
+  value: boolean,
+): void => scene.getLayer(layer).effects.setBoolean(effect, parameter, value);

@@ -1,0 +1,76 @@
+import { reportError } from '../reportError';
+import type { Variable } from '../variables/Variable';
+
+/* What a game keeps on the player's device: each storage is one JSON document, its groups are the records in it. */
+
+type Group = { [name: string]: Group | string | number };
+
+const getKey = (storage: string): string => `vnrt-storage-${storage}`;
+
+function read(storage: string): Group {
+  try {
+    const text = localStorage.getItem(getKey(storage));
+    const saved: unknown = text ? JSON.parse(text) : {};
+    return typeof saved === 'object' && saved !== null ? (saved as Group) : {};
+  } catch (error) {
+    reportError(`The storage "${storage}" can't be read: it counts as empty.`, error);
+    return {};
+  }
+}
+function write(storage: string, content: Group): void {
+  try {
+    localStorage.setItem(getKey(storage), JSON.stringify(content));
+  } catch (error) {
+    reportError(`Nothing could be saved in the storage "${storage}".`, error);
+  }
+}
+
+const has = (group: Group, name: string): boolean => Object.hasOwn(group, name);
+
+/** What stands at `Game/Player/Score`. */
+function find(storage: string, path: string): Group | string | number | undefined {
+  let found: Group | string | number | undefined = read(storage);
+  for (const name of path.split('/')) {
+    if (typeof found !== 'object' || !has(found, name)) return undefined;
+    found = found[name];
+  }
+  return found;
+}
+function change(storage: string, path: string, edit: (group: Group, name: string) => void): void {
+  const content = read(storage);
+  const names = path.split('/');
+  const last = names.pop()!;
+  let group = content;
+  for (const name of names) {
+    const inner = has(group, name) ? group[name] : undefined;
+    const next: Group = typeof inner === 'object' ? inner : {};
+    // Names such as `__proto__` must become members like any other.
+    Object.defineProperty(group, name, { value: next, enumerable: true, configurable: true, writable: true });
+    group = next;
+  }
+  edit(group, last);
+  write(storage, content);
+}
+const writeValue = (storage: string, path: string, value: string | number): void =>
+  change(storage, path, (group, name) =>
+    Object.defineProperty(group, name, { value, enumerable: true, configurable: true, writable: true }),
+  );
+
+export const hasGroup = (storage: string, path: string): boolean => find(storage, path) !== undefined;
+export const writeNumber: (storage: string, path: string, value: number) => void = writeValue;
+export const writeString: (storage: string, path: string, value: string) => void = writeValue;
+/** Without a saved value the variable stays as it is. */
+export function readNumber(storage: string, path: string, variable: Variable): void {
+  const value = find(storage, path);
+  if (typeof value === 'number') variable.setNumber(value);
+  else if (typeof value === 'string') variable.setNumber(Number.parseFloat(value) || 0);
+}
+export function readString(storage: string, path: string, variable: Variable): void {
+  const value = find(storage, path);
+  if (typeof value === 'string' || typeof value === 'number') variable.setString(String(value));
+}
+export const deleteGroup = (storage: string, path: string): void =>
+  change(storage, path, (group, name) => {
+    delete group[name];
+  });
+export const clear = (storage: string): void => write(storage, {});

@@ -1,0 +1,33 @@
+import { readNumber } from '../variables/readNumber';
+
+export const textToNumber = readNumber as (text: string) => number;
+export const numberToText = (number: number): string => String(number);
+export const largeNumberToText = (number: number): string =>
+  Number.isFinite(number)
+    ? number.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
+    : String(number);
+
+/* Characters are counted as people see them on the keyboard: an emoji is one. The first is at 0. */
+
+const indexOfCharacter = (text: string, unit: number): number =>
+  unit < 0 ? -1 : [...text.slice(0, unit)].length;
+
+export const getLength = (text: string): number => [...text].length;
+export const find = (text: string, searched: string): number =>
+  indexOfCharacter(text, text.indexOf(searched));
+export const findLast = (text: string, searched: string): number =>
+  indexOfCharacter(text, text.lastIndexOf(searched));
+export const getPart = (text: string, start: number, length: number): string => {
+  const from = Math.max(0, Math.floor(start));
+  return [...text].slice(from, from + Math.max(0, Math.floor(length))).join('');
+};
+export const getCharacter = (text: string, position: number): string => getPart(text, position, 1);
+/** A text as long as a book is the most that a mistake can make. */
+export const repeat = (text: string, times: number): string =>
+  text.repeat(Math.min(Math.max(0, Math.floor(times)), Math.floor(1_000_000 / (text.length || 1))));
+export const replaceAll = (text: string, searched: string, replacement: string): string =>
+  searched === '' ? text : text.split(searched).join(replacement);
+export const toUpperCase = (text: string): string => text.toUpperCase();
+export const toLowerCase = (text: string): string => text.toLowerCase();
+export const trim = (text: string): string => text.trim();
+export const getNewLine = (): string => '\n';

@@ -1,0 +1,20 @@
+import type { RuntimeScene } from '../scene/RuntimeScene';
+
+export const isFullScreen = (_scene: RuntimeScene): boolean => document.fullscreenElement !== null;
+export function setFullScreen(scene: RuntimeScene, isFull: boolean, keepsRatio: boolean): void {
+  scene.game.setKeepsRatio(keepsRatio || !isFull);
+  // Browsers refuse it unless the player has just done something.
+  const ignoreRefusal = () => {};
+  if (isFull) document.documentElement.requestFullscreen().catch(ignoreRefusal);
+  else if (document.fullscreenElement) document.exitFullscreen().catch(ignoreRefusal);
+}
+
+export const setGameResolutionSize = (scene: RuntimeScene, width: number, height: number): void =>
+  scene.game.setResolution(width, height);
+export function setWindowTitle(_scene: RuntimeScene, title: string): void {
+  document.title = title;
+}
+export const getGameWidth = (scene: RuntimeScene): number => scene.game.getResolutionWidth();
+export const getGameHeight = (scene: RuntimeScene): number => scene.game.getResolutionHeight();
+export const getScreenWidth = (_scene: RuntimeScene): number => screen.width;
+export const getScreenHeight = (_scene: RuntimeScene): number => screen.height;
