@@ -7,6 +7,14 @@ interface PendingRequest {
   reject(error: Error): void;
 }
 
+/** What is needed of a worker. */
+export interface SerializerWorker {
+  postMessage(request: SerializationRequest, transfer: Transferable[]): void;
+  terminate(): void;
+  onmessage: ((event: MessageEvent<SerializationReply>) => void) | null;
+  onerror: ((event: ErrorEvent) => void) | null;
+}
+
 const prefix = '[BackgroundSerializer]';
 
 /**
@@ -14,11 +22,11 @@ const prefix = '[BackgroundSerializer]';
  * block it for seconds otherwise.
  */
 export class BackgroundSerializer {
-  private worker: Worker | null = null;
+  private worker: SerializerWorker | null = null;
   private lastRequestId = 0;
   private readonly pending = new Map<number, PendingRequest>();
 
-  constructor(private readonly startWorker: () => Worker) {}
+  constructor(private readonly startWorker: () => SerializerWorker) {}
 
   serialize(project: Project, type: SerializationRequest['type']): Promise<unknown> {
     return new Promise((resolve, reject) => {
@@ -30,10 +38,10 @@ export class BackgroundSerializer {
     });
   }
 
-  private getWorker(): Worker {
+  private getWorker(): SerializerWorker {
     if (this.worker) return this.worker;
     const worker = this.startWorker();
-    worker.onmessage = ({ data }: MessageEvent<SerializationReply>) => this.settle(data);
+    worker.onmessage = ({ data }) => this.settle(data);
     worker.onerror = (event) => this.giveUp(event);
     this.worker = worker;
     return worker;

@@ -19,9 +19,12 @@ const messageStyle: CSSProperties = {
   right: 15,
   textAlign: 'center',
   font: '20px sans-serif',
-  color: '#555',
+  // Read on light and on dark windows.
+  color: '#777',
   animation: 'text-focus-in 0.5s cubic-bezier(0.215, 0.610, 0.355, 1.000) both',
 };
+
+const buttonStyle: CSSProperties = { font: '14px sans-serif', padding: '8px 16px' };
 
 const getLoadErrorMessage = (): string => {
   const advice = isDesktop
@@ -65,7 +68,7 @@ export function Bootstrapper<Authentication>({
       {loadingMessage && (
         <div style={messageStyle}>
           <p>{loadingMessage}</p>
-          <button type="button" onClick={() => window.location.reload()}>
+          <button type="button" style={buttonStyle} onClick={() => window.location.reload()}>
             {t('Try again')}
           </button>
         </div>

@@ -35,36 +35,38 @@ function getConcernedLayouts(context: ObjectContext): Layout[] {
   return layouts.filter((each) => !each.getObjects().hasObjectNamed(object.getName()));
 }
 
-export function renameObjectAnimation(context: ObjectContext, oldName: string, newName: string): void {
-  const { project, object, eventsFunctionsExtension, eventsBasedObject } = context;
+/** Renames in the events of each scene concerned, or else of the custom object. */
+function renameInEvents(
+  context: ObjectContext,
+  inScene: (layout: Layout) => void,
+  inCustomObject: (extension: EventsFunctionsExtension, customObject: EventsBasedObject) => void,
+): void {
+  const { eventsFunctionsExtension, eventsBasedObject } = context;
   const layouts = getConcernedLayouts(context);
-  for (const layout of layouts)
-    vn.WholeProjectRefactorer.renameObjectAnimationInScene(project, layout, object, oldName, newName);
+  for (const layout of layouts) inScene(layout);
   if (layouts.length === 0 && eventsFunctionsExtension && eventsBasedObject)
-    vn.WholeProjectRefactorer.renameObjectAnimationInEventsBasedObject(
-      project,
-      eventsFunctionsExtension,
-      eventsBasedObject,
-      object,
-      oldName,
-      newName,
-    );
+    inCustomObject(eventsFunctionsExtension, eventsBasedObject);
+}
+
+export function renameObjectAnimation(context: ObjectContext, oldName: string, newName: string): void {
+  const { project, object } = context;
+  const rename = vn.WholeProjectRefactorer;
+  renameInEvents(
+    context,
+    (layout) => rename.renameObjectAnimationInScene(project, layout, object, oldName, newName),
+    (...place) =>
+      rename.renameObjectAnimationInEventsBasedObject(project, ...place, object, oldName, newName),
+  );
 }
 
 export function renameObjectPoint(context: ObjectContext, oldName: string, newName: string): void {
-  const { project, object, eventsFunctionsExtension, eventsBasedObject } = context;
-  const layouts = getConcernedLayouts(context);
-  for (const layout of layouts)
-    vn.WholeProjectRefactorer.renameObjectPointInScene(project, layout, object, oldName, newName);
-  if (layouts.length === 0 && eventsFunctionsExtension && eventsBasedObject)
-    vn.WholeProjectRefactorer.renameObjectPointInEventsBasedObject(
-      project,
-      eventsFunctionsExtension,
-      eventsBasedObject,
-      object,
-      oldName,
-      newName,
-    );
+  const { project, object } = context;
+  const rename = vn.WholeProjectRefactorer;
+  renameInEvents(
+    context,
+    (layout) => rename.renameObjectPointInScene(project, layout, object, oldName, newName),
+    (...place) => rename.renameObjectPointInEventsBasedObject(project, ...place, object, oldName, newName),
+  );
 }
 
 /** Everywhere that instances of the object can be placed. */

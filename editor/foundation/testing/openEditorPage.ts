@@ -4,7 +4,6 @@ import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 
-const built = join(process.cwd(), 'dist/www');
 const contentTypes: Record<string, string> = {
   '.html': 'text/html',
   '.js': 'text/javascript',
@@ -17,10 +16,15 @@ async function listen(server: Server): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-const serveEditorPage = (): Server =>
+async function readFirst([path, ...others]: string[]): Promise<Buffer | null> {
+  if (path === undefined) return null;
+  return readFile(path).catch(() => readFirst(others));
+}
+
+const serve = (folders: string[]): Server =>
   createServer(async ({ url = '/' }, response) => {
     const path = decodeURIComponent(new URL(url, 'http://editor').pathname);
-    const content = await readFile(join(built, path)).catch(() => null);
+    const content = await readFirst(folders.map((folder) => join(process.cwd(), folder, path)));
     const type = contentTypes[extname(path)] ?? 'application/octet-stream';
     response.writeHead(content === null ? 404 : 200, { 'content-type': type });
     response.end(content);
@@ -47,10 +51,13 @@ export interface EditorSite {
   close(): Promise<void>;
 }
 
-/** Serves the built editor page as a web page, to a browser that can reach nothing else. */
-export async function openEditorSite(): Promise<EditorSite> {
+/**
+ * Serves the built editor page as a web page, to a browser that can reach nothing else. What lies in the folder of a
+ * test's own comes first.
+ */
+export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite> {
   const outsideHosts: string[] = [];
-  const server = serveEditorPage();
+  const server = serve([...ownFolder, 'dist/www']);
   const proxy = makeRefusingProxy(outsideHosts);
   const browser: Browser = await chromium.launch({
     executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
