@@ -7,6 +7,7 @@ export {
   BlurFilter,
   Color,
   Container,
+  defaultFilterVert,
   Filter,
   Geometry,
   GlProgram,

@@ -2,7 +2,7 @@
  * The game runtime: classic scripts that share one global, `vnrt`. What a script exports, it adds there; what it
  * imports from another script, it finds there. So a game page holds only the scripts that its game uses.
  */
-import { cpSync, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
 
@@ -82,6 +82,14 @@ function* extensionFiles(folder) {
   }
 }
 
+/** A page can't list a folder, and the editor has to know how many modules should load. */
+function listExtensionModules() {
+  const folder = join(target, 'Extensions');
+  const names = existsSync(folder) ? readdirSync(folder).sort() : [];
+  const modules = names.filter((name) => existsSync(join(folder, name, 'JsExtension.js')));
+  writeFileSync(join(target, 'extensionModules.json'), JSON.stringify(modules));
+}
+
 export async function buildRuntime() {
   rmSync(target, { recursive: true, force: true });
   const scripts = Object.entries(coreScripts).map(([entry, file]) =>
@@ -100,5 +108,6 @@ export async function buildRuntime() {
     }
   }
   await Promise.all(scripts);
+  listExtensionModules();
   cpSync(join(source, 'pages'), target, { recursive: true });
 }

@@ -2,21 +2,16 @@ import type { BoundObject } from '../../binding/BoundObject';
 import { JsPlatform } from '../../metadata/JsPlatform';
 import { SerializerElement } from '../../serialization/SerializerElement';
 import { engineVersion } from '../../tables/engineVersion';
-import { declareVocabulary } from '../../vocabulary';
 import type { ContentImplementation } from '../behaviors/JsContentImplementation';
 import { Project } from './Project';
-
-let isVocabularyDeclared = false;
 
 /** What a behavior type was declared with: plain ones have no properties to check. */
 type Declared = BoundObject & Partial<ContentImplementation>;
 
 export class ProjectHelper {
-  /** Makes the built-in vocabulary known: before, projects can't be loaded. */
+  /** Declares the built-in vocabulary at a moment of the caller's choice: else the first use does it. */
   static initializePlatforms(): void {
-    if (isVocabularyDeclared) return;
-    isVocabularyDeclared = true;
-    declareVocabulary(JsPlatform.get());
+    JsPlatform.get();
   }
 
   /** A new project, which belongs to the caller. */

@@ -1,0 +1,377 @@
+/**
+ * An example of everything that an extension can declare. Only development builds of the editor load it: copy it
+ * to begin an extension of your own.
+ */
+import type { CoreLibrary } from '@core/initialize';
+import type { ObjectJsImplementation, PlatformExtension, SerializerElement } from '@core/library';
+import type { JsExtension, ObjectsRenderingService, Translate } from '../JsExtension';
+
+const folder = 'Extensions/ExampleJsExtension';
+const icon = 'CppPlatform/Extensions/topdownmovementicon.png';
+
+export const createExtension: JsExtension['createExtension'] = (translate, vn) => {
+  const extension = new vn.PlatformExtension();
+  extension
+    .setExtensionInformation(
+      'MyDummyExtension',
+      translate('My Dummy Extension'),
+      translate('An example of a declaration of an extension'),
+      'The Kelvaro team',
+      'MIT',
+    )
+    .setShortDescription('Example/dummy extension for testing extension declaration patterns.');
+  extension.addInstructionOrExpressionGroupMetadata(translate('My Dummy Extension')).setIcon(icon);
+
+  declareExtensionProperties(translate, extension);
+  extension
+    .addDependency()
+    .setName('Thirteen Checker')
+    .setDependencyType('npm')
+    .setExportName('is-thirteen')
+    .setVersion('2.0.0');
+  declareEffect(translate, extension);
+  declareFreeInstructions(translate, extension);
+  declareBehaviors(translate, vn, extension);
+  declareObject(translate, vn, extension);
+  return extension;
+};
+
+/** Each project that uses the extension sets these, in its properties. */
+function declareExtensionProperties(translate: Translate, extension: PlatformExtension): void {
+  extension
+    .registerProperty('DummyPropertyString')
+    .setLabel(translate('Dummy Property Name'))
+    .setDescription('Type in anything :)')
+    .setType('string');
+  extension
+    .registerProperty('DummyPropertyNumber')
+    .setLabel(translate('Dummy Numeric Property Name'))
+    .setDescription('Only numbers here ;)')
+    .setType('number');
+  extension
+    .registerProperty('DummyPropertyBoolean')
+    .setDescription(translate('A boolean property'))
+    .setType('boolean');
+}
+
+function declareEffect(translate: Translate, extension: PlatformExtension): void {
+  const effect = extension
+    .addEffect('DummyEffect')
+    .setFullName(translate('Dummy effect example'))
+    .setDescription(
+      translate(
+        'This is an example of an effect ("shader"). This is an [external link to the wiki](https://wiki.varnoth.example) and these are **bold letters**.',
+      ),
+    )
+    .addIncludeFile(`${folder}/dummyeffect`);
+  const properties = effect.getProperties();
+  properties
+    .getOrCreate('opacity')
+    .setValue('1')
+    .setLabel(translate('Opacity of the effect (between 0 and 1)'))
+    .setType('number')
+    .setDescription(translate('This is an optional description.'));
+  properties
+    .getOrCreate('someImage')
+    .setValue('')
+    .setType('resource')
+    .addExtraInfo('image')
+    .setLabel(translate("Image resource (won't be used, just for demonstration purpose)"));
+  properties
+    .getOrCreate('someColor')
+    .setValue('255;3;62')
+    .setLabel(translate("Color (won't be used, just for demonstration purpose)"))
+    .setType('color')
+    .setDescription(translate('Another optional description.'));
+  properties
+    .getOrCreate('someBoolean')
+    .setValue('true')
+    .setLabel(translate('Some setting to enable or not for the effect'))
+    .setType('boolean')
+    .setDescription(translate('And some *optional* description.'));
+}
+
+function declareFreeInstructions(translate: Translate, extension: PlatformExtension): void {
+  extension
+    .addCondition(
+      'MyNewCondition',
+      translate('Dummy condition example'),
+      translate(
+        'This is an example of a condition displayed in the events sheet. Will return true if the number is less than 10 and the length of the text is less than 5.',
+      ),
+      translate('Call the example condition with _PARAM0_ and _PARAM1_'),
+      '',
+      'res/conditions/camera24.png',
+      'res/conditions/camera.png',
+    )
+    .addParameter('expression', translate('Number 1'))
+    .addParameter('string', translate('Text 1'))
+    .getCodeExtraInformation()
+    .setIncludeFile(`${folder}/examplejsextensiontools`)
+    .setFunctionName('vnrt.evtTools.exampleJsExtension.myConditionFunction');
+  extension
+    .addExpression(
+      'DummyExpression',
+      translate('Dummy expression example'),
+      translate('This is an example of an expression'),
+      '',
+      'res/actions/camera.png',
+    )
+    .addParameter('expression', translate('Maximum'))
+    .getCodeExtraInformation()
+    .setFunctionName('vnrt.random');
+  extension
+    .addStrExpression(
+      'DummyStrExpression',
+      translate('Dummy string expression example'),
+      translate('This is an example of an expression returning a string'),
+      '',
+      'res/actions/camera.png',
+    )
+    .getCodeExtraInformation()
+    .setIncludeFile(`${folder}/examplejsextensiontools`)
+    .setFunctionName('vnrt.evtTools.exampleJsExtension.getString');
+}
+
+function declareBehaviors(translate: Translate, vn: CoreLibrary, extension: PlatformExtension): void {
+  const dummyBehavior = new vn.BehaviorJsImplementation();
+  dummyBehavior.initializeContent = (content) => {
+    content.setStringAttribute('property1', 'Initial value 1');
+    content.setBoolAttribute('property2', true);
+  };
+  dummyBehavior.updateProperty = (content, name, value) => {
+    if (name === 'My first property') content.setStringAttribute('property1', value);
+    else if (name === 'My other property') content.setBoolAttribute('property2', value === '1');
+    else return false;
+    return true;
+  };
+  dummyBehavior.getProperties = (content) => {
+    const properties = new vn.MapStringPropertyDescriptor();
+    properties.getOrCreate('My first property').setValue(content.getStringAttribute('property1'));
+    properties
+      .getOrCreate('My other property')
+      .setValue(String(content.getBoolAttribute('property2')))
+      .setType('Boolean')
+      .setGroup(translate('Look and Feel'));
+    return properties;
+  };
+  extension
+    .addBehavior(
+      'DummyBehavior',
+      translate('Dummy behavior for testing'),
+      'DummyBehavior',
+      translate('Do nothing.'),
+      '',
+      icon,
+      'DummyBehavior',
+      dummyBehavior,
+      new vn.BehaviorsSharedData(),
+    )
+    .setIncludeFile(`${folder}/dummyruntimebehavior`)
+    .addIncludeFile(`${folder}/examplejsextensiontools`);
+
+  extension
+    .addBehavior(
+      'DummyBehaviorWithSharedData',
+      translate('Dummy behavior with shared data for testing'),
+      'DummyBehaviorWithSharedData',
+      translate('Do nothing but use shared data.'),
+      '',
+      icon,
+      'DummyBehaviorWithSharedData',
+      // What a behavior keeps for each object, and what all behaviors of a name share in a scene, work alike.
+      keepingOneText(
+        new vn.BehaviorJsImplementation(),
+        vn,
+        'My behavior property',
+        'property1',
+        'Initial value 1',
+      ),
+      keepingOneText(
+        new vn.BehaviorSharedDataJsImplementation(),
+        vn,
+        'My shared property',
+        'sharedProperty1',
+        'Initial shared value 1',
+      ),
+    )
+    .setIncludeFile(`${folder}/dummywithshareddataruntimebehavior`)
+    .addIncludeFile(`${folder}/examplejsextensiontools`);
+}
+
+function keepingOneText<
+  Implementation extends InstanceType<
+    CoreLibrary['BehaviorJsImplementation'] | CoreLibrary['BehaviorSharedDataJsImplementation']
+  >,
+>(
+  implementation: Implementation,
+  vn: CoreLibrary,
+  property: string,
+  attribute: string,
+  initialValue: string,
+): Implementation {
+  implementation.initializeContent = (content: SerializerElement) => {
+    content.setStringAttribute(attribute, initialValue);
+  };
+  implementation.updateProperty = (content: SerializerElement, name: string, value: string) => {
+    if (name !== property) return false;
+    content.setStringAttribute(attribute, value);
+    return true;
+  };
+  implementation.getProperties = (content: SerializerElement) => {
+    const properties = new vn.MapStringPropertyDescriptor();
+    properties.getOrCreate(property).setValue(content.getStringAttribute(attribute));
+    return properties;
+  };
+  return implementation;
+}
+
+interface DummyContent {
+  property1: string;
+  property2: boolean;
+  property3: number | string;
+  myImage: string;
+}
+/** Each object has a content of its own, a copy of the declared one. */
+const contentOf = (object: ObjectJsImplementation): DummyContent =>
+  object.content as Record<string, unknown> & DummyContent;
+
+function declareObject(translate: Translate, vn: CoreLibrary, extension: PlatformExtension): void {
+  const dummyObject = new vn.ObjectJsImplementation();
+  const initialContent: DummyContent = {
+    property1: 'Hello world',
+    property2: true,
+    property3: 123,
+    myImage: '',
+  };
+  dummyObject.content = { ...initialContent };
+
+  dummyObject.updateProperty = function (this: ObjectJsImplementation, name, value) {
+    const content = contentOf(this);
+    if (name === 'My first property') content.property1 = value;
+    else if (name === 'My other property') content.property2 = value === '1';
+    else if (name === 'My third property') content.property3 = value;
+    else if (name === 'myImage') content.myImage = value;
+    else return false;
+    return true;
+  };
+  dummyObject.getProperties = function (this: ObjectJsImplementation) {
+    const { property1, property2, property3, myImage } = contentOf(this);
+    const properties = new vn.MapStringPropertyDescriptor();
+    properties.getOrCreate('My first property').setValue(property1);
+    properties.getOrCreate('My other property').setValue(String(property2)).setType('boolean');
+    properties.getOrCreate('My third property').setValue(String(property3)).setType('number');
+    properties
+      .getOrCreate('myImage')
+      .setValue(myImage)
+      .setType('resource')
+      .addExtraInfo('image')
+      .setLabel(translate("Image resource (won't be shown, just for demonstration purpose)"));
+    return properties;
+  };
+
+  dummyObject.updateInitialInstanceProperty = (instance, name, value) => {
+    if (name === 'My instance property') instance.setRawStringProperty('instanceprop1', value);
+    else if (name === 'My other instance property')
+      instance.setRawDoubleProperty('instanceprop2', Number.parseFloat(value));
+    else return false;
+    return true;
+  };
+  dummyObject.getInitialInstanceProperties = (instance) => {
+    const properties = new vn.MapStringPropertyDescriptor();
+    properties.getOrCreate('My instance property').setValue(instance.getRawStringProperty('instanceprop1'));
+    properties
+      .getOrCreate('My other instance property')
+      .setValue(String(instance.getRawDoubleProperty('instanceprop2')))
+      .setType('number');
+    return properties;
+  };
+
+  extension
+    .addObject(
+      'DummyObject',
+      translate('Dummy object for testing'),
+      translate('This dummy object does nothing'),
+      icon,
+      dummyObject,
+    )
+    .setCategory('Testing')
+    .setIncludeFile(`${folder}/dummyruntimeobject`)
+    .addIncludeFile(`${folder}/dummyruntimeobject-renderer`)
+    .addAction(
+      'MyMethod',
+      translate('Display a dummy text in Developer console'),
+      translate('Display a dummy text in Developer console. Open it with CTRL-SHIFT-J (Cmd-Alt-J on macOS).'),
+      translate('Display a dummy text for _PARAM0_, with params: _PARAM1_, _PARAM2_'),
+      '',
+      'res/conditions/camera24.png',
+      'res/conditions/camera.png',
+    )
+    .addParameter('object', translate('Object'), 'DummyObject')
+    .addParameter('expression', translate('Number 1'))
+    .addParameter('string', translate('Text 1'))
+    .getCodeExtraInformation()
+    .setFunctionName('myMethod');
+}
+
+/** An empty text for each check that passes. */
+export const runExtensionSanityTests: JsExtension['runExtensionSanityTests'] = (vn, extension) => [
+  vn.ProjectHelper.sanityCheckBehaviorProperty(
+    extension.getBehaviorMetadata('MyDummyExtension::DummyBehavior').get(),
+    'My first property',
+    'Testing value',
+  ),
+  vn.ProjectHelper.sanityCheckBehaviorsSharedDataProperty(
+    extension.getBehaviorMetadata('MyDummyExtension::DummyBehaviorWithSharedData').getSharedDataInstance(),
+    'My shared property',
+    'Testing value',
+  ),
+];
+
+export const registerEditorConfigurations: JsExtension['registerEditorConfigurations'] = (service) => {
+  service.registerEditorConfiguration(
+    'MyDummyExtension::DummyObject',
+    service.getDefaultObjectJsImplementationPropertiesEditor({
+      helpPagePath: '/extensions/extend-varnoth',
+    }),
+  );
+};
+
+export const registerInstanceRenderers: JsExtension['registerInstanceRenderers'] = (service) => {
+  service.registerInstanceRenderer('MyDummyExtension::DummyObject', makeRenderer(service));
+};
+
+function makeRenderer({ RenderedInstance, CANVAS }: ObjectsRenderingService) {
+  /** Shows the first property as a text, where the instance stands. */
+  return class RenderedDummyObjectInstance extends RenderedInstance {
+    private readonly text = new CANVAS.Text({ text: 'This is a dummy object', style: { align: 'left' } });
+
+    constructor(...args: ConstructorParameters<typeof RenderedInstance>) {
+      super(...args);
+      this.text.anchor.set(0.5);
+      this._canvasObject = this.text;
+      this._canvasContainer.addChild(this.text);
+      this.update();
+    }
+    static getThumbnail(): string {
+      return 'CppPlatform/Extensions/texticon24.png';
+    }
+
+    override update(): void {
+      const { text, _instance: instance } = this;
+      text.text = contentOf(this._associatedObjectConfiguration as ObjectJsImplementation).property1;
+      text.position.set(instance.getX() + text.width / 2, instance.getY() + text.height / 2);
+      text.rotation = RenderedInstance.toRad(instance.getAngle());
+    }
+    override onRemovedFromScene(): void {
+      super.onRemovedFromScene();
+      this.text.destroy({ children: true, texture: true });
+    }
+    override getDefaultWidth(): number {
+      return this.text.width;
+    }
+    override getDefaultHeight(): number {
+      return this.text.height;
+    }
+  };
+}
