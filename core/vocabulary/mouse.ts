@@ -1,5 +1,5 @@
 import type { ExtensionDeclaration } from './declarations';
-import { layer, mouseButton, number, objects } from './parameters';
+import { layer, mouseButton, number, objects, yesNo } from './parameters';
 
 const onLayer = { layer: layer() };
 const touch = { touch: number('Touch identifier') };
@@ -37,9 +37,11 @@ export const mouse: ExtensionDeclaration = {
           name: 'The cursor/touch is on an object',
           help: 'Check if the cursor, or a touch, is on an object. The object is then picked.',
           sentence: 'The cursor/touch is on {object}',
-          parameters: { object: objects('Object') },
-          context: 'objectsContext',
-          call: 'vnrt.evtTools.objects.isCursorOn',
+          parameters: {
+            object: objects('Object'),
+            isPrecise: yesNo('Accurate test (yes by default)', 'yes'),
+          },
+          call: 'isCursorOnObject',
           picks: true,
         },
         MouseButtonPressed: {
