@@ -1,5 +1,6 @@
+import { createDragDropManager } from 'dnd-core';
 import { type ReactNode, useEffect, useMemo } from 'react';
-import { DndProvider, useDragDropManager } from 'react-dnd';
+import { DndContext, useDragDropManager } from 'react-dnd';
 import { keepTouchedElementAlive } from './dragAndDrop/keepTouchedElementAlive';
 import { showDragPreview } from './dragAndDrop/showDragPreview';
 import { createWindowTouchBackend } from './dragAndDrop/WindowTouchBackend';
@@ -13,8 +14,8 @@ interface DragAndDropProviderProps {
 
 /** Everything that is dragged in a window is dragged inside it: mounted once at the root of each. */
 export function DragAndDropProvider({ window: popOutWindow, children }: DragAndDropProviderProps) {
-  const options = useMemo(
-    () => ({
+  const context = useMemo(() => {
+    const options = {
       delayTouchStart: 0,
       enableMouseEvents: true,
       // Read anew for each move: it depends on how the touch began.
@@ -22,14 +23,15 @@ export function DragAndDropProvider({ window: popOutWindow, children }: DragAndD
         return getTouchSlop();
       },
       rootElement: popOutWindow?.document,
-    }),
-    [popOutWindow],
-  );
+    };
+    const dragDropManager = createDragDropManager(createWindowTouchBackend, popOutWindow ?? window, options);
+    return { dragDropManager };
+  }, [popOutWindow]);
   return (
-    <DndProvider backend={createWindowTouchBackend} options={options} context={popOutWindow ?? undefined}>
-      <TouchSupport targetDocument={popOutWindow?.document ?? document} />
+    <DndContext value={context}>
+      <TouchSupport targetDocument={(popOutWindow ?? window).document} />
       {children}
-    </DndProvider>
+    </DndContext>
   );
 }
 

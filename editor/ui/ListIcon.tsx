@@ -60,6 +60,7 @@ export const ListIcon = memo(function ListIcon(props: ListIconProps) {
     <div
       style={{
         boxSizing: 'content-box',
+        flexShrink: 0,
         width,
         height,
         lineHeight: `${height}px`,

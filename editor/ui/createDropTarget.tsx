@@ -28,7 +28,13 @@ export function useDropTarget<Item>({
   const [state, connect] = useDrop({
     accept: type,
     canDrop: (item: Item | null) => item !== null && canDrop(item),
-    hover: (_item, monitor) => hover?.(monitor),
+    hover: (_item, monitor) => {
+      // The monitor only learns the pointer's new place after this call.
+      if (hover)
+        queueMicrotask(() => {
+          if (monitor.isOver()) hover(monitor);
+        });
+    },
     drop: (_item, monitor) => {
       if (!monitor.didDrop()) drop(monitor);
     },

@@ -6,6 +6,7 @@ import { Fields } from './sections/Fields';
 import { Lists } from './sections/Lists';
 import { Progress } from './sections/Progress';
 import { TextAndLayout } from './sections/TextAndLayout';
+import { Trees } from './sections/Trees';
 
 /** Every widget of the kit is in one of them. */
 export const sections: Record<string, ComponentType> = {
@@ -15,5 +16,6 @@ export const sections: Record<string, ComponentType> = {
   choices: Choices,
   dialogs: Dialogs,
   lists: Lists,
+  trees: Trees,
   progress: Progress,
 };

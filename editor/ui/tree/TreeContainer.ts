@@ -1,0 +1,86 @@
+import { keyframes, styled } from '@mui/material/styles';
+
+const wiggle = keyframes({
+  '0%, 100%': { transform: 'none' },
+  '25%': { transform: 'translateX(4px)' },
+  '75%': { transform: 'translateX(-4px)' },
+});
+
+/** One style sheet for a whole tree: rows only carry class names, so that drawing them costs little. */
+export const TreeContainer = styled('div')({
+  position: 'relative',
+  outline: 'none',
+  fontSize: 14,
+  lineHeight: '20px',
+  color: 'var(--theme-text-default-color)',
+
+  '& .scroller': { height: '100%', overflowX: 'hidden', overflowY: 'auto', outline: 'none' },
+  '& .rows': { position: 'relative', minHeight: '100%', boxSizing: 'border-box' },
+  '& .row': { position: 'absolute', left: 0, right: 0, height: 32 },
+  '& .row.withDivider': { boxShadow: 'inset 0 1px var(--theme-list-item-separator-color)' },
+  '& .dropIndicator': { position: 'absolute', left: 0, right: 0, zIndex: 1, pointerEvents: 'none' },
+  '& .dropIndicator.before': { top: 0 },
+  '& .dropIndicator.after': { bottom: 0 },
+
+  '& .rowContainer': {
+    position: 'relative',
+    display: 'flex',
+    alignItems: 'center',
+    boxSizing: 'border-box',
+    height: '100%',
+    margin: '0 4px',
+    paddingRight: 2,
+    borderRadius: 6,
+    overflow: 'hidden',
+  },
+  '& .rowContainer:hover': { backgroundColor: 'var(--theme-hover-background-color)' },
+  '& .rowContainer.selected': {
+    color: 'var(--theme-selection-color)',
+    backgroundColor: 'var(--theme-selection-background-color)',
+  },
+  '& .scroller:focus-visible .rowContainer.current': {
+    boxShadow: 'inset 0 0 0 1px var(--theme-text-field-active-border-color)',
+  },
+  '& .rowContainer.readyToDrag': { backgroundColor: 'var(--theme-list-item-hover-background-color)' },
+  '& .rowContainer.canDropInside': {
+    boxShadow: 'inset 0 0 0 2px var(--theme-drop-indicator-can-drop-color)',
+  },
+  '& .rowContainer.cannotDropInside': {
+    boxShadow: 'inset 0 0 0 2px var(--theme-drop-indicator-cannot-drop-color)',
+  },
+
+  '& .rowContent': { display: 'flex', alignItems: 'center', flex: 1, minWidth: 0, height: '100%', gap: 4 },
+  '& .toggle': {
+    display: 'flex',
+    flexShrink: 0,
+    padding: 2,
+    border: 'none',
+    borderRadius: 4,
+    color: 'inherit',
+    background: 'none',
+    cursor: 'default',
+    opacity: 0.75,
+    '&:hover': { opacity: 1, backgroundColor: 'var(--theme-hover-background-color)' },
+    '&:disabled': { opacity: 0.35, background: 'none' },
+  },
+  // As wide as the button that folders have there.
+  '& .leafSpace': { width: 19, flexShrink: 0 },
+  '& .folderIcon': { fontSize: 18, opacity: 0.8, flexShrink: 0 },
+  '& .itemName': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis', minWidth: 0 },
+  '& .rootFolder': {
+    fontSize: 12,
+    fontWeight: 700,
+    letterSpacing: '0.02em',
+    color: 'var(--theme-list-item-group-text-color)',
+  },
+  '& .placeholder': { fontStyle: 'italic', color: 'var(--theme-text-secondary-color)' },
+  '& .animate': { animation: `${wiggle} 200ms 2 ease-in-out` },
+  '& .rowEnd': { display: 'flex', alignItems: 'center', flexShrink: 0 },
+  // Buttons show up where the pointer or the keyboard is: hundreds of them would be noise.
+  '& .row:not(:hover) .menuButton:not(:focus-visible)': { opacity: 0 },
+
+  '& .stickyRows': { position: 'absolute', top: 0, left: 0, overflow: 'hidden' },
+  '& .stickyRows .row': { backgroundColor: 'inherit' },
+  '& .stickyRows .row:last-of-type': { boxShadow: '0 1px 0 var(--theme-list-item-separator-color)' },
+  '& .endOfList': { position: 'absolute', right: 0, pointerEvents: 'none' },
+});

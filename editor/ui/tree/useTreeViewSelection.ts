@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import type { TreeViewItem } from '../TreeViewItem';
+import type { TreeNode } from './flattenTree';
+import { type SelectionAnchor, type SelectionWish, selectNode } from './selectNode';
+
+interface TreeViewSelectionOptions<Item> {
+  nodes: TreeNode<Item>[];
+  selectedItems: Item[];
+  onSelectItems: (newSelection: Item[], removedItems: Item[]) => void;
+  multiSelect: boolean;
+  getItemId: (item: Item) => string;
+}
+
+/** The selection is the caller's. What is kept here is where ranges start, and which row the keyboard is on. */
+export function useTreeViewSelection<Item extends TreeViewItem>(options: TreeViewSelectionOptions<Item>) {
+  const { selectedItems, getItemId } = options;
+  const anchor = useRef<SelectionAnchor<Item> | null>(null);
+  const focusedId = useRef<string | null>(null);
+  const isOwnChange = useRef(false);
+
+  useEffect(() => {
+    if (selectedItems.length === 0) anchor.current = null;
+    else if (!isOwnChange.current && !selectedItems.some((item) => getItemId(item) === focusedId.current)) {
+      // Something else was selected from outside: the keyboard goes on from there.
+      focusedId.current = null;
+      anchor.current = null;
+    }
+    isOwnChange.current = false;
+  }, [selectedItems]);
+
+  const select = (node: Pick<TreeNode<Item>, 'item' | 'id'>, wish: SelectionWish) => {
+    focusedId.current = node.id;
+    const change = selectNode(node, wish, { ...options, anchor: anchor.current });
+    if (!change) return;
+    anchor.current = change.anchor;
+    isOwnChange.current = true;
+    options.onSelectItems(change.selection, change.removed);
+  };
+  return { select, focusedId };
+}
