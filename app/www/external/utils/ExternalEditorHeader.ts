@@ -26,7 +26,7 @@ export function createExternalEditorHeader({
 
   const choice = document.createElement('select');
   choice.ariaLabel = 'Save as';
-  choice.append(new Option('Overwrite', 'overwrite'), new Option('New', 'new'));
+  choice.innerHTML = '<option value="overwrite">Overwrite</option><option value="new">New</option>';
   const field = document.createElement('input');
   field.ariaLabel = 'Name';
   field.spellcheck = false;

@@ -1,0 +1,186 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type EditorSite, openEditorSite } from '../../../editor/foundation/testing/openEditorPage';
+import type { ExternalEditorInput, ExternalEditorOutput } from '../../channels';
+import { openExternalEditor } from './testing/openExternalEditor';
+
+let site: EditorSite;
+let page: Page;
+beforeAll(async () => {
+  site = await openEditorSite();
+  page = await site.context.newPage();
+});
+afterAll(() => site.close());
+
+/** An image of one colour, as a local file comes: named a plain text. */
+const makeImage = (color: string, width = 4, height = 4): Promise<string> =>
+  page.evaluate(
+    ([color, width, height]) => {
+      const canvas = new OffscreenCanvas(width, height);
+      const context = canvas.getContext('2d')!;
+      context.fillStyle = color;
+      context.fillRect(0, 0, width, height);
+      return canvas.convertToBlob().then(
+        (blob) =>
+          new Promise<string>((resolve) => {
+            const reader = new FileReader();
+            reader.onload = () => resolve(String(reader.result).replace('image/png', 'text/plain'));
+            reader.readAsDataURL(blob);
+          }),
+      );
+    },
+    [color, width, height] as const,
+  );
+
+/** The size of an image, and its colours at the upper left and the lower right corner. */
+const readImage = ({ dataUrl }: { dataUrl: string }): Promise<string> =>
+  page.evaluate(async (dataUrl) => {
+    const image = await createImageBitmap(await (await fetch(dataUrl)).blob());
+    const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!;
+    context.drawImage(image, 0, 0);
+    const corners = [
+      context.getImageData(0, 0, 1, 1),
+      context.getImageData(image.width - 1, image.height - 1, 1, 1),
+    ];
+    return `${image.width}x${image.height} ${corners.map(({ data }) => data.join()).join(' ')}`;
+  }, dataUrl);
+
+const red = '255,0,0,255';
+const green = '0,255,0,255';
+const blue = '0,0,255,255';
+const white = '255,255,255,255';
+const nothing = '0,0,0,0';
+
+test('a new image is drawn: size, pencil, fill and undo', async () => {
+  // What a field without a value sends.
+  const resources = [{ name: '', dataUrl: '' }];
+  const opened = await openExternalEditor(site, 'tessel', { name: 'Hero', resources, singleFrame: true });
+  expect(await opened.page.title()).toBe('Varnoth Image Editor (Tessel) - Hero');
+  expect(await opened.page.getByLabel('Save as').isDisabled()).toBe(true);
+  const { editor } = opened;
+  await opened.page.keyboard.type('6');
+  await editor.getByLabel('Height').fill('3');
+  await opened.page.keyboard.press('Enter');
+
+  await editor.getByRole('button', { name: 'Fill' }).click();
+  await editor.getByLabel('Drawing', { exact: true }).click();
+  await editor.getByRole('button', { name: 'Eraser' }).click();
+  await editor.getByLabel('Drawing', { exact: true }).click({ position: { x: 2, y: 2 } });
+  await editor.getByRole('button', { name: 'Undo' }).click();
+  await opened.page.keyboard.press('Control+Shift+Z');
+  await opened.page.getByLabel('Name').fill('Knight');
+
+  const output = await opened.closeWith('Save');
+  expect(output).toMatchObject({ baseNameForNewResources: 'Knight', externalEditorData: {} });
+  expect(output?.resources).toHaveLength(1);
+  expect(output?.resources[0]).toEqual({ dataUrl: expect.any(String), extension: '.png' });
+  expect(await readImage(output!.resources[0]!)).toBe(`6x3 ${nothing} ${white}`);
+});
+
+test('layers come back, and follow what happened to the frames in the project', async () => {
+  const resources = [
+    { name: 'A', localFilePath: 'a.png', dataUrl: await makeImage('#f00') },
+    { name: 'B', localFilePath: 'b.png', dataUrl: await makeImage('#0f0', 2, 6) },
+    { name: 'C', localFilePath: 'c.png', dataUrl: await makeImage('#00f') },
+  ];
+  const input: ExternalEditorInput = { name: 'Walk', resources, fps: 8 };
+  const first = await openExternalEditor(site, 'tessel', input);
+  await first.editor.getByRole('button', { name: 'Add a layer' }).click();
+  await first.editor.getByLabel('Drawing', { exact: true }).click({ position: { x: 2, y: 2 } });
+  const saved = (await first.closeWith('Save'))!;
+  expect(
+    saved.resources.map(({ name, localFilePath, originalIndex }) => [name, localFilePath, originalIndex]),
+  ).toEqual([
+    ['A', 'a.png', 0],
+    ['B', 'b.png', 1],
+    ['C', 'c.png', 2],
+  ]);
+  expect(await Promise.all(saved.resources.map(readImage))).toEqual([
+    `4x6 ${white} ${nothing}`,
+    `4x6 ${green} ${nothing}`,
+    `4x6 ${blue} ${nothing}`,
+  ]);
+
+  const changed = [resources[2]!, resources[0]!, { name: 'D', dataUrl: await makeImage('#f00', 4, 6) }];
+  const { externalEditorData } = saved;
+  const second = await openExternalEditor(site, 'tessel', {
+    ...input,
+    resources: changed,
+    externalEditorData,
+  });
+  expect(await second.editor.getByLabel('Name of the layer').count()).toBe(2);
+  await second.editor.getByRole('button', { name: 'Hide the layer' }).first().click();
+  const output = (await second.closeWith('Save'))!;
+  expect(output.resources.map(({ name, originalIndex }) => [name, originalIndex])).toEqual([
+    ['C', 0],
+    ['A', 1],
+    ['D', 2],
+  ]);
+  // Without the upper layer: D was put there.
+  expect(await Promise.all(output.resources.map(readImage))).toEqual([
+    `4x6 ${blue} ${nothing}`,
+    `4x6 ${red} ${nothing}`,
+    `4x6 ${nothing} ${nothing}`,
+  ]);
+});
+
+test('a sound begins as a coin, can be heard, and goes on from its own description', async () => {
+  const first = await openExternalEditor(site, 'chirp', { name: 'Boom', resources: [] });
+  await first.editor.getByRole('button', { name: 'Explosion' }).click();
+  await first.editor.getByRole('button', { name: 'Play' }).click();
+  const saved = (await first.closeWith('Save'))!;
+  expect(saved.resources).toEqual([{ dataUrl: expect.any(String), extension: '.wav' }]);
+  const seconds = await page.evaluate(async (dataUrl) => {
+    const content = await (await fetch(dataUrl)).arrayBuffer();
+    return (await new OfflineAudioContext(1, 1, 44_100).decodeAudioData(content)).duration;
+  }, saved.resources[0]!.dataUrl);
+  expect(seconds).toBeGreaterThan(0.5);
+
+  const resources = [{ name: 'Boom', dataUrl: 'data:audio/wav;base64,AAAA', localFilePath: 'boom.wav' }];
+  const { externalEditorData } = saved;
+  const second = await openExternalEditor(site, 'chirp', { name: 'Boom', resources, externalEditorData });
+  expect(await second.closeWith('Save')).toEqual({
+    ...saved,
+    resources: [{ ...saved.resources[0], name: 'Boom', localFilePath: 'boom.wav' }],
+  });
+});
+
+const readDialogue = (output: ExternalEditorOutput | null) => {
+  const [head, content = ''] = output!.resources[0]!.dataUrl.split(',');
+  expect(head).toBe('data:application/json;base64');
+  return JSON.parse(Buffer.from(content, 'base64').toString('utf8'));
+};
+
+test('a dialogue is written, connected and edited again', async () => {
+  const first = await openExternalEditor(site, 'parley', { name: 'Innkeeper', resources: [] });
+  const start = first.editor.getByRole('article', { name: 'Start' });
+  await start.getByLabel('Text').fill('Où vas-tu ?');
+  await start.getByRole('button', { name: 'Answer', exact: true }).click();
+  await start.getByRole('textbox', { name: 'Answer' }).fill('🐉');
+  const port = (await start.getByRole('button', { name: 'Ends the dialogue' }).boundingBox())!;
+  await first.page.mouse.move(port.x + 8, port.y + 8);
+  await first.page.mouse.down();
+  await first.page.mouse.move(port.x + 100, port.y, { steps: 3 });
+  await first.page.mouse.up();
+  await first.editor.getByRole('article', { name: 'Node' }).getByLabel('Title').fill('Dragon');
+  const saved = (await first.closeWith('Save'))!;
+  expect(saved.externalEditorData).toBeNull();
+  expect(readDialogue(saved).nodes).toMatchObject([
+    { title: 'Start', text: 'Où vas-tu ?', choices: [{ text: '🐉', next: 'Dragon' }] },
+    { title: 'Dragon', choices: [] },
+  ]);
+
+  const resources = [{ name: 'Innkeeper', dataUrl: saved.resources[0]!.dataUrl }];
+  const second = await openExternalEditor(site, 'parley', { name: 'Innkeeper', resources });
+  await second.editor.getByRole('button', { name: 'Apply' }).waitFor();
+  const output = await second.closeWith('Save');
+  expect(output?.resources[0]?.name).toBe('Innkeeper');
+  expect(readDialogue(output)).toEqual(readDialogue(saved));
+});
+
+test('a damaged dialogue is not overwritten, and nothing comes back from a cancelled window', async () => {
+  const resources = [{ name: 'Innkeeper', dataUrl: 'data:text/plain;base64,e30=' }];
+  const opened = await openExternalEditor(site, 'parley', { name: 'Innkeeper', resources });
+  expect(await opened.page.getByLabel('Save as').inputValue()).toBe('new');
+  expect(await opened.closeWith('Cancel')).toBeNull();
+});

@@ -1,0 +1,53 @@
+import type { FrameLocator, Page } from 'playwright-core';
+import type { EditorSite } from '../../../../editor/foundation/testing/openEditorPage';
+import type { ExternalEditorInput, ExternalEditorOutput } from '../../../channels';
+
+export interface OpenedEditor {
+  /** The page with the header bar. */
+  page: Page;
+  /** The editor inside. */
+  editor: FrameLocator;
+  /** Clicks the button of that name, and gives what came back when the window has closed. */
+  closeWith(button: string): Promise<ExternalEditorOutput | null>;
+}
+
+/** Opens an external editor from the editor page, in a browser, as the web variant does. */
+export async function openExternalEditor(
+  site: EditorSite,
+  key: string,
+  input: ExternalEditorInput,
+): Promise<OpenedEditor> {
+  const opener = await site.context.newPage();
+  await opener.goto(site.url);
+  const opened = opener.waitForEvent('popup');
+  const output = opener.evaluateHandle(
+    ([address, input]) => {
+      const editor = window.open(address);
+      const messages = new Promise<ExternalEditorOutput | null>((resolve) => {
+        let output: ExternalEditorOutput | null = null;
+        addEventListener('message', ({ source, data: { id, payload } }) => {
+          if (source !== editor) return;
+          if (id === 'external-editor-ready')
+            editor?.postMessage({ id: 'open-external-editor-input', payload: input }, location.origin);
+          if (id === 'save-external-editor-output') output = payload;
+          if (id === 'close') resolve(output);
+        });
+      });
+      return { messages };
+    },
+    [`external/${key}/${key}-index.html`, input] as const,
+  );
+  const page = await opened;
+  await page.getByRole('button', { name: 'Save' }).waitFor();
+  return {
+    page,
+    editor: page.frameLocator(`#${key}-frame`),
+    closeWith: async (button) => {
+      await page.getByRole('button', { name: button, exact: true }).click();
+      const result = await (await output).evaluate(({ messages }) => messages);
+      await page.close();
+      await opener.close();
+      return result;
+    },
+  };
+}
