@@ -3,7 +3,7 @@
  * library. The other files of `app/www` are copied as they stand.
  */
 import { spawnSync } from 'node:child_process';
-import { cpSync, readdirSync, rmSync } from 'node:fs';
+import { cpSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build } from 'vite';
@@ -16,6 +16,44 @@ function sourceRevision() {
   const { stdout } = spawnSync('git', ['rev-parse', 'HEAD'], { encoding: 'utf8' });
   return stdout?.trim() ?? '';
 }
+
+const gitHash = sourceRevision();
+
+/** With these the page asks for the core library: see `loadCoreLibrary.ts` and `version.ts`. */
+function coreLibraryUrls() {
+  const [, engineVersion] = /engineVersion = '(.+)'/.exec(
+    readFileSync('core/tables/engineVersion.ts', 'utf8'),
+  );
+  return ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${engineVersion}-${gitHash}`);
+}
+
+/** The files that both variants of the application begin with. */
+function commonFiles(bundle) {
+  const withImports = (fileName) => [fileName, ...bundle[fileName].imports.flatMap(withImports)];
+  const [first, ...others] = Object.values(bundle)
+    .filter(({ facadeModuleId }) => facadeModuleId?.endsWith('/appRoot.tsx'))
+    .map(({ fileName }) => new Set(withImports(fileName)));
+  return [...first].filter((fileName) => others.every((files) => files.has(fileName)));
+}
+
+/** Lets the browser fetch and compile all that the start needs at once, and not one after the other. */
+const preloadStart = {
+  name: 'preload-start',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle }) {
+      const [loader, library] = coreLibraryUrls();
+      const modules = [library, ...commonFiles(bundle).map((fileName) => `./${fileName}`)];
+      const link = (attrs) => ({ tag: 'link', attrs, injectTo: 'head' });
+      return [
+        link({ rel: 'preload', as: 'script', href: loader }),
+        ...modules
+          .filter((href) => !html.includes(href))
+          .map((href) => link({ rel: 'modulepreload', href, crossorigin: true })),
+      ];
+    },
+  },
+};
 
 /** Removes what earlier builds left in the folder of generated files. */
 function removeLeftovers(output) {
@@ -34,9 +72,9 @@ export async function buildPage() {
     publicDir: false,
     // The page is served from the root of a site, from a folder of one, and from disk.
     base: './',
-    define: { 'import.meta.env.GIT_HASH': JSON.stringify(sourceRevision()) },
+    define: { 'import.meta.env.GIT_HASH': JSON.stringify(gitHash) },
     resolve: { tsconfigPaths: true },
-    plugins: [react()],
+    plugins: [react(), preloadStart],
     worker: { format: 'es' },
     build: {
       outDir: resolve(target),

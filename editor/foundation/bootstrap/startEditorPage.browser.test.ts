@@ -27,8 +27,15 @@ test('the page starts, and asks nothing of outside hosts, also when it is left a
   await page.close();
 });
 
-test('its marks tell how the start went', async () => {
-  const page = await openEditorPage(site);
+test('it fetches each file once, and its marks tell how the start went', async () => {
+  const page = await site.context.newPage();
+  const files: string[] = [];
+  page.on('request', (request) => files.push(request.url()));
+  await page.goto(site.url);
+  await page.waitForSelector('#root > *');
+  expect(files.filter((url) => url.includes('libVN'))).toHaveLength(2);
+  expect(new Set(files).size).toBe(files.length);
+
   const marks = await page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
   expect(marks.map(([label]) => label).slice(0, 5)).toEqual([
     'indexHtmlFirstScriptStarted',

@@ -77,6 +77,38 @@ function makeBox(width: number, height: number, depth: number): string {
   });
 }
 
+/** A box of 1 by 2 by 1, whose mesh is compressed. */
+function makeCompressedBox(): string {
+  const mesh =
+    'RFJBQ08CAgEBAAAACAwACwAAA19LFQEBEAH/AAABAAkDAAAAAAAAAAAAAAAAAIA/AACAPwAAAEAAAIA/AACAPwAAAAAAAIA/AACAPwAAAAAAAAAAAACAPwAAAEAAAAAAAAAAAAAAAEAAAAAAAAAAAAAAAEAAAIA/AAAAAAAAAAAAAAAA';
+  const compression = { bufferView: 0, attributes: { POSITION: 0 } };
+  return JSON.stringify({
+    asset: { version: '2.0' },
+    extensionsRequired: ['KHR_draco_mesh_compression'],
+    extensionsUsed: ['KHR_draco_mesh_compression'],
+    scene: 0,
+    scenes: [{ nodes: [0] }],
+    nodes: [{ mesh: 0 }],
+    meshes: [
+      {
+        primitives: [
+          {
+            attributes: { POSITION: 0 },
+            indices: 1,
+            extensions: { KHR_draco_mesh_compression: compression },
+          },
+        ],
+      },
+    ],
+    buffers: [{ byteLength: 132, uri: `data:application/octet-stream;base64,${mesh}` }],
+    bufferViews: [{ buffer: 0, byteLength: 132 }],
+    accessors: [
+      { componentType: 5126, count: 8, type: 'VEC3', min: [0, 0, 0], max: [1, 2, 1] },
+      { componentType: 5123, count: 36, type: 'SCALAR' },
+    ],
+  });
+}
+
 describe('The pictures of 3D models', () => {
   const render = (file: string) =>
     page.evaluate(async (text) => {
@@ -100,11 +132,12 @@ describe('The pictures of 3D models', () => {
   });
 
   it.each([
-    ['tall and thin', 1, 40, 1],
-    ['wide and flat', 300, 2, 300],
-    ['tiny', 0.001, 0.001, 0.001],
-  ])('are filled, but for a margin, by a model that is %s', async (_, ...size) => {
-    const margin = await render(makeBox(...size));
+    ['tall and thin', makeBox(1, 40, 1)],
+    ['wide and flat', makeBox(300, 2, 300)],
+    ['tiny', makeBox(0.001, 0.001, 0.001)],
+    ['compressed', makeCompressedBox()],
+  ])('are filled, but for a margin, by a model that is %s', async (_, file) => {
+    const margin = await render(file);
     expect(margin).toBeGreaterThan(3);
     expect(margin).toBeLessThan(9);
   });
