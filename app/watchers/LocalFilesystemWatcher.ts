@@ -1,3 +1,4 @@
+import { relative } from 'node:path';
 import { type FSWatcher, watch } from 'chokidar';
 import { partialFilePrefix } from '../files/replaceFile';
 import type { Log } from '../log';
@@ -56,7 +57,7 @@ export class LocalFilesystemWatcher {
     return (path: string): boolean => {
       const candidate = withSlashes(path);
       // The folder itself may lie in one whose name is on the list.
-      const inFolder = candidate.slice(folderPath.length);
+      const inFolder = `/${withSlashes(relative(folderPath, path))}`;
       const isIgnored =
         fragments.some((fragment) => candidate.includes(fragment)) ||
         alwaysIgnored.some((fragment) => inFolder.includes(fragment));

@@ -30,12 +30,17 @@ export async function runIntegrationPage<Editor>({ key, open, save }: Integratio
 
   onMessageFromParentEditor('open-external-editor-input', async (input) => {
     const saveAndClose = async (): Promise<void> => {
-      const content = await save(editor, input, header.state);
-      sendMessageToParentEditor('save-external-editor-output', {
-        ...content,
-        baseNameForNewResources: header.state.name,
-      });
-      closeWindow();
+      try {
+        const content = await save(editor, input, header.state);
+        sendMessageToParentEditor('save-external-editor-output', {
+          ...content,
+          baseNameForNewResources: header.state.name,
+        });
+        closeWindow();
+      } catch (error) {
+        console.error('Unable to save:', error);
+        alert(`This could not be saved. ${error instanceof Error ? error.message : ''}`);
+      }
     };
     const header = createExternalEditorHeader({
       parentElement: document.querySelector<HTMLElement>('#external-editor-header')!,

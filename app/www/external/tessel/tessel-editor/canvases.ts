@@ -59,6 +59,7 @@ export function drawFrame(
   painted?: { layer: number; canvas: HTMLCanvasElement },
 ): void {
   const context = getContext(target);
+  context.imageSmoothingEnabled = target.width < document.width;
   context.clearRect(0, 0, target.width, target.height);
   document.layers.forEach(({ isVisible, pictures }, layer) => {
     if (!isVisible) return;
