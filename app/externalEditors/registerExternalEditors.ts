@@ -21,7 +21,10 @@ export function registerExternalEditors(main: MainProcess): Feature {
       const editor: OpenEditor = { input, output: null };
       const window = createWindow(main, parentWindow);
       openEditors.set(window.webContents.id, editor);
-      void window.webContents.loadURL(main.shell.protocol.getPageUrl(`/external/${key}/${key}-index.html`));
+      const address = main.shell.protocol.getPageUrl(`/external/${key}/${key}-index.html`);
+      window.webContents
+        .loadURL(address)
+        .catch((error) => main.log.error(`Could not open ${address}:`, error));
       return new Promise((resolve) => {
         window.on('closed', () => {
           openEditors.delete(window.webContents.id);

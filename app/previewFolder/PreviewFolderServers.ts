@@ -58,7 +58,8 @@ export class PreviewFolderServers {
     const answer = answerFrom(root);
     const server = useHttps ? createSecureServer(await this.getCertificate(), answer) : createServer(answer);
     await new Promise<void>((resolve, reject) => {
-      server.once('error', reject);
+      // Later errors, such as too many open connections, must not end the process.
+      server.on('error', reject);
       server.listen(port, resolve);
     });
     // Nothing is watched: pages never reload by themselves, since the game has its own hot reloading.
