@@ -1,7 +1,7 @@
-import { BoundObject } from '../binding/BoundObject';
 import type { BehaviorMetadata } from './BehaviorMetadata';
 import type { EffectMetadata } from './EffectMetadata';
 import type { ExpressionMetadata } from './ExpressionMetadata';
+import { ExtensionAndMetadata } from './ExtensionAndMetadata';
 import type { InstructionMetadata } from './InstructionMetadata';
 import type { ObjectMetadata } from './ObjectMetadata';
 import type { Platform } from './Platform';
@@ -13,22 +13,6 @@ import {
   unknownInstruction,
   unknownObject,
 } from './unknownMetadata';
-
-/** What a type stands for, and the extension that declares it. */
-export class ExtensionAndMetadata<Metadata> extends BoundObject {
-  constructor(
-    readonly extension: PlatformExtension,
-    readonly metadata: Metadata,
-  ) {
-    super();
-  }
-  getExtension(): PlatformExtension {
-    return this.extension;
-  }
-  getMetadata(): Metadata {
-    return this.metadata;
-  }
-}
 
 /** Looks up declarations by type. An unknown type gives the "bad" metadata, never an error. */
 export class MetadataProvider {
@@ -46,30 +30,25 @@ export class MetadataProvider {
   }
 
   static getObjectMetadata(platform: Platform, type: string): ObjectMetadata {
-    return MetadataProvider.getExtensionAndObjectMetadata(platform, type).metadata;
+    return platform.index.objects.get(type)?.metadata ?? unknownObject();
   }
   static getExtensionAndObjectMetadata(
     platform: Platform,
     type: string,
   ): ExtensionAndMetadata<ObjectMetadata> {
-    return (
-      findIn(platform, 'objects', type) ?? new ExtensionAndMetadata(new PlatformExtension(), unknownObject())
-    );
+    return platform.index.objects.get(type) ?? withoutExtension(unknownObject());
   }
   static getBehaviorMetadata(platform: Platform, type: string): BehaviorMetadata {
-    return MetadataProvider.getExtensionAndBehaviorMetadata(platform, type).metadata;
+    return platform.index.behaviors.get(type)?.metadata ?? unknownBehavior();
   }
   static getExtensionAndBehaviorMetadata(
     platform: Platform,
     type: string,
   ): ExtensionAndMetadata<BehaviorMetadata> {
-    return (
-      findIn(platform, 'behaviors', type) ??
-      new ExtensionAndMetadata(new PlatformExtension(), unknownBehavior())
-    );
+    return platform.index.behaviors.get(type) ?? withoutExtension(unknownBehavior());
   }
   static getEffectMetadata(platform: Platform, type: string): EffectMetadata {
-    return findIn(platform, 'effects', type)?.metadata ?? unknownEffect();
+    return platform.index.effects.get(type) ?? unknownEffect();
   }
 
   static getBehaviorExpressionMetadata(
@@ -121,6 +100,9 @@ export class MetadataProvider {
   }
 }
 
+const withoutExtension = <Metadata>(metadata: Metadata) =>
+  new ExtensionAndMetadata(new PlatformExtension(), metadata);
+
 const findForObject = (
   platform: Platform,
   type: string,
@@ -129,21 +111,3 @@ const findForObject = (
   find(MetadataProvider.getObjectMetadata(platform, type)) ??
   find(MetadataProvider.getObjectMetadata(platform, '')) ??
   unknownExpression();
-
-function findIn<Kind extends 'objects' | 'behaviors' | 'effects'>(
-  platform: Platform,
-  kind: Kind,
-  type: string,
-) {
-  for (const extension of platform.extensions) {
-    const metadata = extension[kind].get(type) as Declared[Kind] | undefined;
-    if (metadata) return new ExtensionAndMetadata(extension, metadata);
-  }
-  return undefined;
-}
-
-interface Declared {
-  readonly objects: ObjectMetadata;
-  readonly behaviors: BehaviorMetadata;
-  readonly effects: EffectMetadata;
-}

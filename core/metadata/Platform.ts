@@ -1,27 +1,17 @@
 import { BoundObject, castObject } from '../binding/BoundObject';
 import { Vector } from '../binding/collections';
 import { translate } from '../binding/translation';
-import type { ExpressionMetadata } from './ExpressionMetadata';
-import type { InstructionMetadata } from './InstructionMetadata';
 import { InstructionOrExpressionGroupMetadata } from './InstructionOrExpressionGroupMetadata';
-import type { InstructionsOwner } from './InstructionsOwner';
 import type { PlatformExtension } from './PlatformExtension';
+import { indexExtensions, type PlatformIndex } from './platformIndex';
 
 export class VectorPlatformExtension extends Vector<PlatformExtension> {}
-
-/** Instructions and free expressions of all extensions, by type. */
-interface Index {
-  readonly actions: Map<string, InstructionMetadata>;
-  readonly conditions: Map<string, InstructionMetadata>;
-  readonly expressions: Map<string, ExpressionMetadata>;
-  readonly strExpressions: Map<string, ExpressionMetadata>;
-}
 
 /** All loaded extensions: the built-in ones, and those that the open project is made with. */
 export class Platform extends BoundObject {
   /** In the order in which they were loaded. */
   readonly extensions: PlatformExtension[] = [];
-  private currentIndex?: Index;
+  private currentIndex?: PlatformIndex;
 
   /** Keeps a copy, in the place of an extension of the same name. The caller frees its own. */
   addNewExtension(extension: PlatformExtension): void {
@@ -49,34 +39,10 @@ export class Platform extends BoundObject {
   }
 
   /** Built anew after the extensions have changed: events ask for thousands of types. */
-  get index(): Index {
-    this.currentIndex ??= makeIndex(this.extensions);
+  get index(): PlatformIndex {
+    this.currentIndex ??= indexExtensions(this.extensions);
     return this.currentIndex;
   }
 }
 
 export const asPlatform = (platform: BoundObject): Platform => castObject(platform, Platform);
-
-function makeIndex(extensions: readonly PlatformExtension[]): Index {
-  const index: Index = {
-    actions: new Map(),
-    conditions: new Map(),
-    expressions: new Map(),
-    strExpressions: new Map(),
-  };
-  for (const extension of extensions) {
-    const owners: InstructionsOwner[] = [
-      extension,
-      ...extension.objects.values(),
-      ...extension.behaviors.values(),
-    ];
-    for (const { actions, conditions } of owners) {
-      for (const [type, action] of actions.items) index.actions.set(type, action);
-      for (const [type, condition] of conditions.items) index.conditions.set(type, condition);
-    }
-    for (const [name, expression] of extension.expressions.items) index.expressions.set(name, expression);
-    for (const [name, expression] of extension.strExpressions.items)
-      index.strExpressions.set(name, expression);
-  }
-  return index;
-}

@@ -4,6 +4,7 @@ export { DependencyMetadata } from './DependencyMetadata';
 export { EffectMetadata } from './EffectMetadata';
 export { EventMetadata } from './EventMetadata';
 export { ExpressionMetadata } from './ExpressionMetadata';
+export { ExtensionAndMetadata } from './ExtensionAndMetadata';
 export { MetadataDeclarationHelper } from './eventsBased/MetadataDeclarationHelper';
 export { InGameEditorResourceMetadata } from './InGameEditorResourceMetadata';
 export { InstructionMetadata } from './InstructionMetadata';
@@ -11,7 +12,7 @@ export { InstructionOrExpressionGroupMetadata } from './InstructionOrExpressionG
 export { JsPlatform } from './JsPlatform';
 export { loadExtension, runExtensionSanityTests } from './loadExtension';
 export { MeasurementBaseUnit, MeasurementUnit } from './MeasurementUnit';
-export { ExtensionAndMetadata, MetadataProvider } from './MetadataProvider';
+export { MetadataProvider } from './MetadataProvider';
 export { MultipleInstructionMetadata } from './MultipleInstructionMetadata';
 export { ObjectMetadata } from './ObjectMetadata';
 export { ObjectTools } from './ObjectTools';

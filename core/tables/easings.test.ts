@@ -12,8 +12,8 @@ test('every built-in easing leads from 0 to 1 without a jump', () => {
     const ease = getEasingFunction(name)!;
     expect(ease(0), name).toBeCloseTo(0, 2);
     expect(ease(1), name).toBeCloseTo(1, 2);
-    for (let time = 0; time < 1; time += 0.001)
-      expect(Math.abs(ease(time + 0.001) - ease(time)), `${name} at ${time}`).toBeLessThan(0.06);
+    const steps = Array.from({ length: 1000 }, (_, step) => ease((step + 1) / 1000) - ease(step / 1000));
+    expect(Math.max(...steps.map(Math.abs)), name).toBeLessThan(0.06);
   }
 });
 

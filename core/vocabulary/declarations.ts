@@ -18,8 +18,6 @@ export interface ExtensionDeclaration {
   readonly helpPath?: string;
   /** Whether the types of what it declares start with its name. */
   readonly hasPrefix?: boolean;
-  /** Scripts of its objects and behaviors that aren't part of the runtime's core. */
-  readonly scripts?: readonly string[];
   readonly events?: Named<EventDeclaration>;
   readonly behaviors?: Named<BehaviorDeclaration>;
   readonly objects?: Named<ObjectDeclaration>;

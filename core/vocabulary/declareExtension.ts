@@ -11,7 +11,7 @@ import { declareSection } from './declareSection';
 import type { Parameters } from './parameters';
 
 export function declareExtension(declaration: ExtensionDeclaration): PlatformExtension {
-  const { name, fullName, help, icon, scripts = [] } = declaration;
+  const { name, fullName, help, icon } = declaration;
   const extension = new PlatformExtension();
   extension.isBuiltIn = true;
   extension.hasPrefix = declaration.hasPrefix ?? false;
@@ -53,7 +53,6 @@ export function declareExtension(declaration: ExtensionDeclaration): PlatformExt
       .setCategory(behavior.category ?? 'General')
       .setHelpPath(behavior.helpPath ?? '')
       .setHidden(behavior.isCapability ?? false);
-    for (const script of scripts) metadata.addIncludeFile(script);
     declareSections(metadata, behavior.sections, {
       object: { type: 'object', label: 'Object' },
       behavior: { type: 'behavior', label: 'Behavior', extraInfo: type },
@@ -69,7 +68,6 @@ export function declareExtension(declaration: ExtensionDeclaration): PlatformExt
       .setOpenFullEditorLabel(object.openFullEditorLabel ?? '')
       .setHidden(object.isHidden ?? false);
     for (const behavior of object.behaviors ?? []) metadata.addDefaultBehavior(behavior);
-    for (const script of scripts) metadata.addIncludeFile(script);
     declareSections(metadata, object.sections, {
       object: { type: 'object', label: 'Object', extraInfo: type },
     });

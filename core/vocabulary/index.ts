@@ -36,30 +36,35 @@ import { gameWindow } from './window';
  * Each instruction and expression names what plays it in the game runtime. The code generation and the runtime
  * meet in these rules:
  *
- * - Free instructions name a function by its full path, `vnrt.evtTools.<topic>.<function>`. It gets one argument
- *   for each declared parameter, in their order, code-only ones included.
+ * - Free instructions name a function by its full path, mostly `vnrt.evtTools.<topic>.<function>`. It gets one
+ *   argument for each declared parameter, in their order, code-only ones included.
  * - Instructions of an object name a method of `vnrt.RuntimeObject` (or of the object's own class), those of a
  *   behavior a method of the runtime behavior. They get what follows the object, or the object and the behavior.
- * - Actions with an operator name a setter and a getter. The getter gets all parameters but operator and value;
- *   the setter gets the new value in the place of the two: `setZoom(scene, getZoom(scene, layer) * 2, layer)`.
+ *   So does a function that one of these names by its full path: it is called once for each instance.
+ * - Actions with an operator name a setter and a getter; without a getter, it is called like the setter, with `get`
+ *   for `set`. The getter gets all parameters but operator and value; the setter gets the new value in the place of
+ *   the two: `setZoom(scene, getZoom(scene, layer) * 2, layer)`. `True`, `False` and `Toggle` have no value.
  *   Conditions with a relational operator name the getter alone; the generated code compares.
  * - All other conditions return a boolean. The generated code negates it, unless the condition has the code-only
  *   parameter `conditionInverted`: then it gets that boolean and answers for both.
+ * - What names no function is up to the code generation: conditions that hold others, triggers, and comparisons of
+ *   two expressions, which compare their first parameter.
+ * - An action with an async function name alone is always waited for: it returns a `vnrt.AsyncTask`. With both
+ *   names, the event says which one it wants.
  *
  * How values are passed, by the type of the parameter:
  *
  * - `number`, `expression`...: a number. `string` and all types whose value is a text (`layer`, `color` as "R;G;B",
  *   `keyboardKey`, `sceneName`, resources by name...): a string. `yesorno`, `trueorfalse`: a boolean.
- * - `variable`, `scenevar`, `globalvar`, `objectvar`: the `vnrt.Variable` itself.
+ * - `variable`, `scenevar`, `globalvar`, `objectvar`: the `vnrt.Variable` itself. `variableOrProperty` and
+ *   `variableOrPropertyOrParameter` can stand for something else: then the generated code reads and writes it.
  * - `objectList`: the picked instances, as `Map<string, vnrt.RuntimeObject[]>` from object name to list: one entry
  *   for an object, several for a group. A condition that picks removes the others from these arrays in place.
- * - `objectListOrEmptyIfJustDeclared`: the same; an action that creates instances adds them to their array, and
- *   `objectListOrEmptyWithoutPicking`: the same, but nobody was picked yet when the event hasn't mentioned the object.
+ * - `objectListOrEmptyIfJustDeclared`: the same, but empty when the event hasn't mentioned the object yet. Actions
+ *   add the instances that they create. `objectListOrEmptyWithoutPicking`: likewise, and nothing is picked by it.
  * - `objectPtr`: the first picked instance, or `null`. `behavior`: the behavior's name on the object.
  * - Code-only: `currentScene` is the `vnrt.RuntimeScene`; `objectsContext` is where instances live and are created,
  *   the scene or a custom object; `eventsFunctionContext` is the context of the function being run, or `undefined`.
- *
- * An action named with `setAsyncFunctionName` returns a `vnrt.AsyncTask`, which events can wait for.
  */
 export function declareVocabulary(platform: Platform): void {
   for (const declaration of vocabulary) platform.addNewExtension(declareExtension(declaration));

@@ -102,6 +102,26 @@ test('in a list, no two visible entries look the same', () => {
 const isVariant = ({ name }: InstructionMetadata) =>
   variableInstructions.some((row) => (row as readonly string[]).indexOf(name) > 0);
 
+test.each([
+  ['DepartScene', 'At the beginning of the scene'],
+  ['ResetTimer', 'Start (or reset) a scene timer', "Timer's name"],
+  ['PlayMusic', 'Play a music file'],
+  ['KeyFromTextPressed', 'Key pressed', 'Key to check'],
+  ['BuiltinCommonInstructions::Once', 'Trigger once while true'],
+  ['Create', 'Create an object', 'Object'],
+  ['CompareTimer', 'Value of a scene timer', "Timer's name", 'Sign', 'Time (seconds)'],
+  ['Collision', 'Collision', 'Object 1', 'Object 2'],
+  ['Delete', 'Delete the object', 'Object'],
+  ['SetNumberVariable', 'Change variable value', 'Variable', 'Sign', 'Value'],
+  ['TextContainerCapability::TextContainerBehavior::SetValue', 'Change the text'],
+])('beginners are guided to %s by what they see', (type, name, ...labels) => {
+  const instruction = instructions.find((candidate) => candidate.name === type);
+  expect(instruction?.hidden).toBe(false);
+  expect(instruction?.getFullName()).toBe(name);
+  const shown = instruction?.parameters.parameters.filter(({ codeOnly }) => !codeOnly) ?? [];
+  expect(shown.slice(0, labels.length).map((parameter) => parameter.getDescription())).toEqual(labels);
+});
+
 test('what types refer to exists', () => {
   for (const extension of platform.extensions)
     for (const object of extension.objects.values())

@@ -1,0 +1,18 @@
+import { BoundObject } from '../binding/BoundObject';
+import type { PlatformExtension } from './PlatformExtension';
+
+/** What a type stands for, and the extension that declares it. */
+export class ExtensionAndMetadata<Metadata> extends BoundObject {
+  constructor(
+    readonly extension: PlatformExtension,
+    readonly metadata: Metadata,
+  ) {
+    super();
+  }
+  getExtension(): PlatformExtension {
+    return this.extension;
+  }
+  getMetadata(): Metadata {
+    return this.metadata;
+  }
+}
