@@ -1,6 +1,6 @@
 /**
- * Where usage and errors are reported. No service is connected: what would be sent stays here, and screens call this
- * without knowing the difference.
+ * The client of the usage-analytics service. None is connected: what would be sent stays here, and nobody who calls it
+ * knows the difference.
  */
 export interface ErrorReport {
   message: string;
@@ -13,10 +13,12 @@ export interface UsageAnalytics {
   start(): void;
   coreLibraryLoaded(): void;
   reportError(report: ErrorReport): void;
+  reportUsage(event: string, details?: object): void;
 }
 
 export const usageAnalytics: UsageAnalytics = {
   start() {},
   coreLibraryLoaded() {},
   reportError() {},
+  reportUsage() {},
 };

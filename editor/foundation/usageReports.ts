@@ -1,0 +1,31 @@
+/** What screens report of their use. */
+import { usageAnalytics } from './usageAnalytics';
+
+/** In cents, or in credits with the currency "CREDITS". */
+interface Price {
+  priceValue?: number;
+  priceCurrency?: string;
+}
+
+export const recordPlaySectionOpenedUsage = (): void => usageAnalytics.reportUsage('play-section-opened');
+
+export const recordCoursePurchaseClick = (
+  details: Price & { courseId: string; courseName: string; usageType: string },
+): void => usageAnalytics.reportUsage('course-buy-clicked', details);
+
+export const recordBundleOpenedUsage = (
+  details: Price & { bundleName: string; bundleId: string; source: 'learn' | 'web-link' },
+): void => usageAnalytics.reportUsage('bundle-opened', details);
+
+export const reportBundleBuyClick = (
+  details: Price & { bundleId: string; bundleName: string; bundleTag: string; usageType: string },
+): void => usageAnalytics.reportUsage('bundle-buy-clicked', details);
+
+export const reportGameTemplateBuyClick = (
+  details: Price & {
+    gameTemplateId: string;
+    gameTemplateName: string;
+    gameTemplateTag: string;
+    usageType: string;
+  },
+): void => usageAnalytics.reportUsage('game-template-buy-clicked', details);
