@@ -77,7 +77,7 @@ export class InstructionMetadata extends CodeExtraInformation {
   useStandardOperatorParameters(valueType: string, options?: ParameterOptions): this {
     if (valueType === 'boolean') {
       this.frame = this.frameAround('Set _PARAM0_ as <value>: _OPERATOR_', 'Set <value>: _OPERATOR_');
-      return this.addStandardParameter('yesorno', options?.description, 'New value');
+      return this.addStandardParameter('yesorno', 'New value', options?.description);
     }
     this.frame = this.frameAround(
       'Change <value> of _PARAM0_: _OPERATOR_ _OPERAND_',
@@ -99,16 +99,16 @@ export class InstructionMetadata extends CodeExtraInformation {
   private addOperatorAndValue(operatorType: string, valueType: string, options?: ParameterOptions): this {
     const family = ValueTypeMetadata.getPrimitiveValueType(valueType);
     const operators = valueType === 'color' || valueType === 'time' ? valueType : family;
-    return this.addStandardParameter(operatorType, '', 'Sign', operators).addStandardParameter(
+    return this.addStandardParameter(operatorType, 'Sign', '', operators).addStandardParameter(
       valueType === 'time' ? 'number' : valueType,
-      options?.description,
       family === 'string' ? 'Text' : 'Value',
+      options?.description,
       options?.typeExtraInfo,
     );
   }
 
-  /** The label is the declared one, or else one of the library's own. */
-  private addStandardParameter(type: string, label = '', ownLabel: string, extraInfo?: string): this {
+  /** The label is the declared one, or else the library's own. */
+  private addStandardParameter(type: string, ownLabel: string, label = '', extraInfo = ''): this {
     this.addParameter(type, label || ownLabel, extraInfo);
     if (!label) this.lastParameter.isBuiltIn = true;
     return this;

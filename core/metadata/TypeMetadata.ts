@@ -21,7 +21,7 @@ export abstract class TypeMetadata extends InstructionsOwner {
   }
 
   getCategory(): string {
-    return this.localize(this.category);
+    return this.category;
   }
   setCategory(category: string): this {
     this.category = category;
