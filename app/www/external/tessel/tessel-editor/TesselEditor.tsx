@@ -20,7 +20,7 @@ export interface DrawingOptions {
   asksForSize: boolean;
 }
 
-const zooms = [1, 2, 3, 4, 6, 8, 12, 16, 24, 32, 48, 64];
+const zooms = [0.125, 0.25, 0.5, 1, 2, 3, 4, 6, 8, 12, 16, 24, 32, 48, 64];
 
 export function TesselEditor({
   store,
@@ -46,7 +46,7 @@ export function TesselEditor({
   const fit = (): void => {
     const { clientWidth, clientHeight } = area.current!;
     const room = Math.min((clientWidth - 48) / document.width, (clientHeight - 48) / document.height);
-    setZoom(zooms.findLast((candidate) => candidate <= room) ?? 1);
+    setZoom(zooms.findLast((candidate) => candidate <= room) ?? zooms[0]!);
   };
   useEffect(fit, [document.width, document.height]);
 
