@@ -1,4 +1,5 @@
 /** Every class and function that callers reach on `vn`, by the name under which they reach it. */
+export * from './analysis';
 export * from './binding';
 export * from './events';
 export * from './metadata';

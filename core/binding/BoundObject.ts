@@ -14,14 +14,18 @@ export abstract class BoundObject {
   /** Classes whose objects are counted, and recognised after the library itself destroyed them. */
   static readonly trackedName: string | undefined = undefined;
 
+  // Not class fields: defining these costs half of the time in which a project loads, with hundreds of
+  // thousands of objects of many classes.
   /** -1 until somebody asks for the address. */
-  private address = -1;
+  declare private address: number;
   /** Set once the library destroyed the object while the page may still hold it. */
-  private isDestroyed = false;
-  _jsDestructionContext?: DestructionContext;
-  _lastSuccessfulCall?: string;
+  declare private isDestroyed: boolean;
+  declare _jsDestructionContext?: DestructionContext;
+  declare _lastSuccessfulCall?: string;
 
   constructor() {
+    this.address = -1;
+    this.isDestroyed = false;
     const { trackedName } = this.constructor as typeof BoundObject;
     if (trackedName) countsOf(trackedName).alive++;
   }

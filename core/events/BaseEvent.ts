@@ -1,6 +1,6 @@
 import { nullObject } from '../binding/BoundObject';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
-import { type JsonRecord, readBoolean, readString } from '../serialization/json';
+import { type JsonRecord, readBoolean, readString, readWithin } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
 import { Serializer } from '../serialization/Serializer';
 import type { EventsList } from './EventsList';
@@ -27,7 +27,8 @@ export abstract class BaseEvent extends SerializableObject {
   readonly conditions?: InstructionsList;
   readonly actions?: InstructionsList;
   readonly whileConditions?: InstructionsList;
-  readonly variables?: VariablesContainer;
+
+  private ownVariables?: VariablesContainer;
 
   /**
    * The list is always there, and always empty in kinds that can't have any. Whoever makes the event brings
@@ -80,10 +81,15 @@ export abstract class BaseEvent extends SerializableObject {
     return this.subEvents;
   }
   canHaveVariables(): boolean {
-    return this.variables !== undefined;
+    return false;
   }
   hasVariables(): boolean {
-    return this.variables !== undefined && this.variables.variables.length > 0;
+    return this.ownVariables !== undefined && this.ownVariables.variables.length > 0;
+  }
+  /** The variables that only what stands in the event knows. Most events never have any. */
+  get variables(): VariablesContainer | undefined {
+    if (this.canHaveVariables()) this.ownVariables ??= new VariablesContainer(VariablesContainer.Local);
+    return this.ownVariables;
   }
   getVariables(): VariablesContainer {
     return this.variables ?? nullObject(VariablesContainer);
@@ -111,6 +117,7 @@ export abstract class BaseEvent extends SerializableObject {
     const data: JsonRecord = { type: this.type };
     if (this.disabled) data['disabled'] = true;
     if (this.folded && !Serializer.isCanonicalMode()) data['folded'] = true;
+    if (this.hasVariables()) data['variables'] = this.variables?.save();
     if (this.aiGeneratedEventId) data['aiGeneratedEventId'] = this.aiGeneratedEventId;
     return data;
   }
@@ -119,13 +126,15 @@ export abstract class BaseEvent extends SerializableObject {
     this.disabled = readBoolean(data, 'disabled');
     this.folded = readBoolean(data, 'folded');
     this.aiGeneratedEventId = readString(data, 'aiGeneratedEventId');
+    if (data['variables'] || this.hasVariables())
+      readWithin('variables', () => this.variables?.load(data['variables']));
   }
 
   protected override destroyChildren(): void {
     this.conditions?.destroy();
     this.actions?.destroy();
     this.whileConditions?.destroy();
-    this.variables?.destroy();
+    this.ownVariables?.destroy();
     this.subEvents.destroy();
   }
 }

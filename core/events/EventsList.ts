@@ -7,7 +7,7 @@ import { createEvent, readEvent } from './createEvent';
 
 /** The events of a sheet or inside an event, in order. What callers insert is copied. */
 export class EventsList extends SerializableList {
-  readonly events: BaseEvent[] = [];
+  events: BaseEvent[] = [];
 
   getEventsCount(): number {
     return this.events.length;
@@ -67,7 +67,9 @@ export class EventsList extends SerializableList {
     return this.events.map((event) => event.save());
   }
   load(data: Json): void {
-    replaceAll(this.events, readItems(data, readEvent));
+    const events = readItems(data, readEvent);
+    this.clear();
+    this.events = events;
   }
 
   protected override destroyChildren(): void {

@@ -16,7 +16,7 @@ export class Instruction extends SerializableObject {
   type = '';
   inverted = false;
   awaited = false;
-  readonly parameters: string[] = [];
+  parameters: string[] = [];
   /** Conditions inside a condition. Most instructions never have any. */
   subInstructions?: InstructionsList;
   private expressions?: Expression[];
@@ -83,8 +83,8 @@ export class Instruction extends SerializableObject {
     this.type = readString(type, 'value');
     this.inverted = readBoolean(type, 'inverted');
     this.awaited = readBoolean(type, 'awaited');
-    this.parameters.length = 0;
-    for (const text of readTexts(data, 'parameters')) this.parameters.push(text);
+    this.parameters = readTexts(data, 'parameters');
+    this.expressions = undefined;
     if (data['subInstructions'] || this.subInstructions)
       readWithin('subInstructions', () => this.getSubInstructions().load(data['subInstructions']));
   }

@@ -5,7 +5,7 @@ import { Instruction } from './Instruction';
 
 /** Conditions or actions, in the order in which they run. What callers insert is copied. */
 export class InstructionsList extends SerializableList {
-  readonly instructions: Instruction[] = [];
+  instructions: Instruction[] = [];
 
   size(): number {
     return this.instructions.length;
@@ -46,7 +46,8 @@ export class InstructionsList extends SerializableList {
       instruction.load(item);
       return instruction;
     });
-    replaceAll(this.instructions, instructions);
+    this.clear();
+    this.instructions = instructions;
   }
 
   protected override destroyChildren(): void {

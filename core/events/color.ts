@@ -7,7 +7,9 @@ export const colorText = (color: Color): string => color.join(';');
 
 /** Reads a color written as `R;G;B`. */
 export function readColor(data: JsonRecord, key: string, fallback: Color): Color {
-  const [red, green, blue] = readString(data, key).split(';').map(Number);
+  const text = readString(data, key);
+  if (text === '') return fallback;
+  const [red, green, blue] = text.split(';').map(Number);
   return red !== undefined && green !== undefined && blue !== undefined && !Number.isNaN(red + green + blue)
     ? [red, green, blue]
     : fallback;

@@ -24,8 +24,11 @@ export class DamagedDataError extends Error {
 export const isRecord = (value: Json): value is JsonRecord =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-const kindOf = (value: Json) =>
-  Array.isArray(value) ? 'a list' : value === null ? 'null' : `a ${typeof value}`;
+function kindOf(value: Json): string {
+  if (value === null) return 'null';
+  if (Array.isArray(value)) return 'a list';
+  return isRecord(value) ? 'a record' : `a ${typeof value}`;
+}
 
 const mistyped = (key: string, wanted: string, value: Json) =>
   new DamagedDataError(`should be ${wanted}, but is ${kindOf(value)}`, key);
@@ -85,16 +88,17 @@ export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonR
 /** The same for data that is a list itself. */
 export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): Item[] {
   const list = listOf(data);
-  const items: Item[] = [];
+  let index = 0;
   try {
-    for (const item of list) {
+    // Not pushed one by one: that reserves room for more, in hundreds of thousands of lists.
+    return list.map((item, position) => {
+      index = position;
       if (!isRecord(item)) throw mistyped('', 'a record', item);
-      items.push(read(item));
-    }
+      return read(item);
+    });
   } catch (error) {
-    throw error instanceof DamagedDataError ? error.within(`[${items.length}]`) : error;
+    throw error instanceof DamagedDataError ? error.within(`[${index}]`) : error;
   }
-  return items;
 }
 
 /** Reads a list of texts, such as tags. */

@@ -1,4 +1,3 @@
-import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { type JsonRecord, readWithin } from '../../serialization/json';
 import { BaseEvent } from '../BaseEvent';
 import { InstructionsList } from '../InstructionsList';
@@ -7,7 +6,6 @@ import { InstructionsList } from '../InstructionsList';
 export abstract class ActingEvent extends BaseEvent {
   override readonly conditions = new InstructionsList();
   override readonly actions = new InstructionsList();
-  override readonly variables = new VariablesContainer(VariablesContainer.Local);
 
   getConditions(): InstructionsList {
     return this.conditions;
@@ -18,12 +16,14 @@ export abstract class ActingEvent extends BaseEvent {
   override canHaveSubEvents(): boolean {
     return true;
   }
+  override canHaveVariables(): boolean {
+    return true;
+  }
 
   override save(): JsonRecord {
     const data = super.save();
     data['conditions'] = this.conditions.save();
     data['actions'] = this.actions.save();
-    if (this.variables.variables.length > 0) data['variables'] = this.variables.save();
     if (this.subEvents.events.length > 0) data['events'] = this.subEvents.save();
     return data;
   }
@@ -31,7 +31,6 @@ export abstract class ActingEvent extends BaseEvent {
     super.load(data);
     readWithin('conditions', () => this.conditions.load(data['conditions']));
     readWithin('actions', () => this.actions.load(data['actions']));
-    readWithin('variables', () => this.variables.load(data['variables']));
     readWithin('events', () => this.subEvents.load(data['events']));
   }
 }
