@@ -2,6 +2,7 @@
 export * from './analysis';
 export * from './binding';
 export * from './events';
+export * from './export';
 export * from './metadata';
 export * from './model';
 export * from './scopes';

@@ -9,6 +9,7 @@ export { ProjectBrowserHelper } from './ProjectBrowserHelper';
 export { ProjectDiagnostic } from './ProjectDiagnostic';
 export { ObjectsUsingResourceCollector } from './resources/ObjectsUsingResourceCollector';
 export { ProjectResourcesAdder } from './resources/ProjectResourcesAdder';
+export { ProjectResourcesCopier } from './resources/ProjectResourcesCopier';
 export { ResourceExposer } from './resources/ResourceExposer';
 export { ResourcesInUseHelper } from './resources/ResourcesInUseHelper';
 export { ResourcesRenamer } from './resources/ResourcesRenamer';

@@ -7,6 +7,7 @@ export { EventsBasedBehaviorsList } from './extensions/EventsBasedBehaviorsList'
 export { EventsBasedObject } from './extensions/EventsBasedObject';
 export { EventsBasedObjectsList } from './extensions/EventsBasedObjectsList';
 export { EventsBasedObjectVariant } from './extensions/EventsBasedObjectVariant';
+export { EventsBasedObjectVariantHelper } from './extensions/EventsBasedObjectVariantHelper';
 export { EventsBasedObjectVariantsContainer } from './extensions/EventsBasedObjectVariantsContainer';
 export { EventsFunction } from './extensions/EventsFunction';
 export { EventsFunctionsContainer } from './extensions/EventsFunctionsContainer';

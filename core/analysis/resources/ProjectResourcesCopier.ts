@@ -1,0 +1,58 @@
+import type { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
+import type { Project } from '../../model/project/Project';
+
+const isAddress = (file: string) => /^[a-z][a-z\d+.-]+:/i.test(file);
+
+export class ProjectResourcesCopier {
+  /**
+   * Copies the files of all resources to a folder. False when one of them couldn't be copied.
+   *
+   * @param updateProject whether the project's resources name the copies from then on
+   * @param keepAbsoluteFiles whether files that are named by their whole path stay where they are
+   * @param keepFolders whether the copies lie in the same folders as in the project; otherwise, all in one
+   */
+  static copyAllResourcesTo(
+    project: Project,
+    fileSystem: AbstractFileSystemJS,
+    destinationFolder: string,
+    updateProject: boolean,
+    keepAbsoluteFiles: boolean,
+    keepFolders: boolean,
+  ): boolean {
+    fileSystem.assertComplete();
+    const projectFolder = fileSystem.dirNameFrom(project.getProjectFile());
+    /** By the whole path of the original: several resources can have one file. */
+    const copies = new Map<string, string>();
+    const taken = new Set<string>();
+    let isComplete = true;
+
+    for (const resource of project.resources.resources) {
+      const { file } = resource;
+      if (file === '' || isAddress(file) || (keepAbsoluteFiles && fileSystem.isAbsolute(file))) continue;
+      const source = fileSystem.makeAbsolute(file, projectFolder);
+      let copy = copies.get(source);
+      if (copy === undefined) {
+        const relative = fileSystem.makeRelative(source, projectFolder);
+        const isInProject = !fileSystem.isAbsolute(relative) && !relative.startsWith('..');
+        copy = freeName(keepFolders && isInProject ? relative : fileSystem.fileNameFrom(source), taken);
+        copies.set(source, copy);
+        const destination = fileSystem.makeAbsolute(copy, destinationFolder);
+        if (destination !== source) {
+          fileSystem.mkDir(fileSystem.dirNameFrom(destination));
+          isComplete = fileSystem.copyFile(source, destination) && isComplete;
+        }
+      }
+      if (updateProject) resource.setFile(copy);
+    }
+    return isComplete;
+  }
+}
+
+/** Names that only differ in their case are the same file on many computers. */
+function freeName(path: string, taken: Set<string>): string {
+  const [, name = path, extension = ''] = /^(.*?)(\.[^./\\]*)?$/s.exec(path) ?? [];
+  let free = path;
+  for (let number = 2; taken.has(free.toLowerCase()); number++) free = `${name}${number}${extension}`;
+  taken.add(free.toLowerCase());
+  return free;
+}

@@ -1,0 +1,1 @@
+export { AbstractFileSystemJS } from './AbstractFileSystemJS';
