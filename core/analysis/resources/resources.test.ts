@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest';
+import { MapStringString } from '../../binding/collections';
+import { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
+import { createResource } from '../../model/resources/kinds';
+import type { Json } from '../../serialization/json';
+import { buildRichProject } from '../../testing/richProject';
+import { ProjectBrowserHelper } from '../ProjectBrowserHelper';
+import { ObjectsUsingResourceCollector } from './ObjectsUsingResourceCollector';
+import { ProjectResourcesAdder } from './ProjectResourcesAdder';
+import { ProjectResourcesCopier } from './ProjectResourcesCopier';
+import { ResourceExposer } from './ResourceExposer';
+import { ResourcesRenamer } from './ResourcesRenamer';
+
+/** The places in stored data where a text stands, alone or in another text. */
+function placesOf(text: string, data: Json, place = ''): string[] {
+  if (typeof data === 'string') return data === text || data.includes(`"${text}"`) ? [place] : [];
+  if (typeof data !== 'object' || data === null) return [];
+  return Object.entries(data).flatMap(([key, value]) => placesOf(text, value, `${place}/${key}`));
+}
+
+test.each(['image', 'audio', 'font', 'model3D', 'spine', 'javascript'])(
+  'a renamed resource has its new name wherever something names it: %s',
+  (name) => {
+    const project = buildRichProject();
+    const before = placesOf(name, project.save());
+    const newNames = new MapStringString(new Map([[name, 'Renamed']]));
+    ResourceExposer.exposeWholeProjectResources(project, new ResourcesRenamer(project.resources, newNames));
+    const after = placesOf(name, project.save());
+    // What stays is the resource itself, and what is called so for other reasons.
+    expect(
+      after.filter((place) => !/^\/resources\/.*\/(name|kind)$|\/tests\/\d+\/type$/.test(place)),
+    ).toEqual([]);
+    expect(placesOf('Renamed', project.save())).toEqual(before.filter((place) => !after.includes(place)));
+    expect(placesOf('Renamed', project.save()).length).toBeGreaterThan(0);
+  },
+);
+
+test('resources in use are told from useless ones', () => {
+  const project = buildRichProject();
+  for (const name of ['Forgotten', 'Part of the atlas']) {
+    const resource = createResource('image');
+    resource.setName(name);
+    project.resources.addResource(resource);
+  }
+  const atlas = project.resources.getResource('atlas');
+  atlas.setMetadata('{"embeddedResourcesMapping":{"part.png":"Part of the atlas"}}');
+
+  expect(ProjectResourcesAdder.getAllUseless(project, 'image').items).toEqual(['Forgotten']);
+  ProjectResourcesAdder.removeAllUseless(project, 'image');
+  expect(project.resources.hasResource('Forgotten')).toBe(false);
+  expect(project.resources.hasResource('image')).toBe(true);
+
+  const collector = new ObjectsUsingResourceCollector(project.resources, 'font');
+  ProjectBrowserHelper.exposeProjectObjects(project, collector);
+  expect(collector.getObjectNames().items).toEqual(['ScoreText']);
+});
+
+test('files are copied once, under free names, and the project finds them there', () => {
+  const project = buildRichProject();
+  project.setProjectFile('/games/lighthouse/game.json');
+  const files = [
+    'art/Sea.png',
+    'art/Sea.png',
+    '/photos/sea.png',
+    '../sea.png',
+    'https://example.org/a.png',
+    '',
+  ];
+  project.resources.load({
+    resources: files.map((file, index) => ({ kind: 'image', name: `Image ${index}`, file })),
+  });
+  const copies: string[] = [];
+  const fileSystem = Object.assign(new AbstractFileSystemJS(), {
+    mkDir: () => true,
+    dirExists: () => true,
+    fileExists: () => true,
+    clearDir: () => true,
+    getTempDir: () => '/tmp',
+    fileNameFrom: (path: string) => path.replace(/^.*\//, ''),
+    dirNameFrom: (path: string) => path.replace(/\/[^/]*$/, ''),
+    isAbsolute: (path: string) => path.startsWith('/'),
+    makeAbsolute: (path: string, base: string) => new URL(path, `file://${base}/`).pathname,
+    makeRelative: (path: string, base: string) =>
+      path.startsWith(`${base}/`) ? path.slice(base.length + 1) : `../..${path}`,
+    copyFile: (source: string, destination: string) => {
+      copies.push(`${source} > ${destination}`);
+      return !source.startsWith('/photos');
+    },
+  });
+  const copy = () =>
+    ProjectResourcesCopier.copyAllResourcesTo(project, fileSystem, '/new', true, false, true);
+  expect(copy).toThrow('you forgot AbstractFileSystemJS::writeToFile.');
+  Object.assign(fileSystem, { writeToFile: () => true, readFile: () => '', readDir: () => [] });
+
+  expect(copy()).toBe(false); // One couldn't be copied.
+  expect(copies).toEqual([
+    '/games/lighthouse/art/Sea.png > /new/art/Sea.png',
+    '/photos/sea.png > /new/sea.png',
+    '/games/sea.png > /new/sea2.png',
+  ]);
+  expect(project.resources.resources.map(({ file }) => file)).toEqual([
+    'art/Sea.png',
+    'art/Sea.png',
+    'sea.png',
+    'sea2.png',
+    'https://example.org/a.png',
+    '',
+  ]);
+});
