@@ -329,12 +329,24 @@ export interface Dialogs {
 
 // ----------------------------------------------------------------------------------------- Pages and the system
 
-/** Serves the program's own pages and the local files that pages show. */
+/** Serves what windows show: the program's own pages, scripts and games. */
 export interface Protocol {
-  /** Answers what pages ask of the program's own address, as "/index.html", and of its script scheme. */
+  /** Where the program's pages lie. */
   servePages(folder: string): void;
-  /** The address under which a page of the program is shown. */
+  /** The address under which a page of the program is shown: "/index.html". */
   getPageUrl(path: string): string;
+  /** The address at which the game in a folder is played. The game reaches no file outside. */
+  getGameUrl(folder: string): string;
+  /** Answers what pages ask of a scheme of the program's own: the handler gets what follows "scheme://". */
+  handle(scheme: string, handler: (rest: string, request: SchemeRequest) => Promise<Response>): void;
+  isHandled(scheme: string): boolean;
+  /** How a page writes an address of such a scheme. */
+  getSchemeUrl(scheme: string, rest: string): string;
+}
+
+export interface SchemeRequest {
+  method: string;
+  referrer: string;
 }
 
 export interface Cookie {

@@ -173,6 +173,8 @@ export class RecordingShell implements DesktopShell {
   /** What the person will answer to the dialogs to come. */
   answers = { messageBox: 0, open: [] as string[], save: null as string | null };
   workArea = { x: 0, y: 0, width: 1920, height: 1040 };
+  /** What answers for the program's own schemes. */
+  readonly schemes = new Map<string, Parameters<DesktopShell['protocol']['handle']>[1]>();
   private readonly handlers = new Map<string, ChannelHandler>();
   private readonly open = new Set<RecordingWindow>();
   private nextWindowId = 1;
@@ -273,6 +275,10 @@ export class RecordingShell implements DesktopShell {
   readonly protocol: DesktopShell['protocol'] = {
     servePages: (folder) => void this.calls.push(`servePages ${folder}`),
     getPageUrl: (path) => `http://kelvaro.localhost${path}`,
+    getGameUrl: (folder) => `http://play.localhost${folder}`,
+    handle: (scheme, handler) => void this.schemes.set(scheme, handler),
+    isHandled: (scheme) => this.schemes.has(scheme),
+    getSchemeUrl: (scheme, rest) => `http://${scheme}.localhost/${rest}`,
   };
 
   readonly session: DesktopShell['session'] = { getCookies: async () => this.cookies };

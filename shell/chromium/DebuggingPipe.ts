@@ -1,0 +1,93 @@
+import type { Readable, Writable } from 'node:stream';
+import type { Commands, Events } from './protocol';
+
+interface Answer {
+  id?: number;
+  method?: string;
+  params?: object;
+  sessionId?: string;
+  result?: object;
+  error?: { message: string };
+}
+
+/** A conversation with the browser, or (with a session) with one of its pages. */
+export interface Conversation {
+  send<Name extends keyof Commands>(command: Name, parameters: Commands[Name][0]): Promise<Commands[Name][1]>;
+  on<Name extends keyof Events>(event: Name, listener: (parameters: Events[Name]) => void): void;
+}
+
+/** Speaks with a browser over the two pipes that it was started with: JSON texts that end with a zero byte. */
+export class DebuggingPipe {
+  private nextId = 1;
+  private readonly waiting = new Map<
+    number,
+    { resolve: (result: never) => void; reject: (error: Error) => void; command: string }
+  >();
+  private readonly listeners = new Map<string, ((parameters: never) => void)[]>();
+  private isClosed = false;
+
+  constructor(
+    private readonly toBrowser: Writable,
+    fromBrowser: Readable,
+  ) {
+    let begun: Buffer[] = [];
+    fromBrowser.on('data', (chunk: Buffer) => {
+      let start = 0;
+      for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
+        this.receive(Buffer.concat([...begun, chunk.subarray(start, end)]).toString());
+        begun = [];
+        start = end + 1;
+      }
+      if (start < chunk.length) begun.push(chunk.subarray(start));
+    });
+    fromBrowser.on('close', () => this.close());
+    // The browser's end may vanish while something is written: `close` rejects what waits.
+    toBrowser.on('error', () => this.close());
+    fromBrowser.on('error', () => this.close());
+  }
+
+  readonly browser = this.openConversation();
+
+  openConversation(sessionId?: string): Conversation {
+    return {
+      send: (command, parameters) =>
+        new Promise((resolve, reject) => {
+          if (this.isClosed) return reject(new Error(`The browser is gone: ${command} wasn't sent.`));
+          const id = this.nextId++;
+          this.waiting.set(id, { resolve, reject, command });
+          this.toBrowser.write(`${JSON.stringify({ id, method: command, params: parameters, sessionId })}\0`);
+        }),
+      on: (event, listener) => {
+        const key = `${sessionId ?? ''} ${event}`;
+        this.listeners.set(key, [...(this.listeners.get(key) ?? []), listener]);
+      },
+    };
+  }
+
+  /** The page is gone: nothing more will come from it. */
+  endConversation(sessionId: string): void {
+    for (const key of this.listeners.keys()) if (key.startsWith(`${sessionId} `)) this.listeners.delete(key);
+  }
+
+  private receive(text: string): void {
+    const { id, method, params, sessionId, result, error } = JSON.parse(text) as Answer;
+    if (id === undefined) {
+      for (const listener of this.listeners.get(`${sessionId ?? ''} ${method}`) ?? [])
+        listener(params as never);
+      return;
+    }
+    const request = this.waiting.get(id);
+    this.waiting.delete(id);
+    if (error) request?.reject(new Error(`${request.command}: ${error.message}`));
+    else request?.resolve(result as never);
+  }
+
+  close(): void {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    this.toBrowser.destroy();
+    for (const { reject, command } of this.waiting.values())
+      reject(new Error(`The browser is gone: ${command} has no answer.`));
+    this.waiting.clear();
+  }
+}

@@ -1,0 +1,55 @@
+import type { ChannelEvent, ChannelHandler, Channels, PageService } from '../api';
+
+type Handler = (event: ChannelEvent, ...args: unknown[]) => unknown;
+
+/** What a page asks for: a request or message on a channel, or a function of a service. */
+export interface PageCall {
+  channel?: string;
+  service?: string;
+  name?: string;
+  args: unknown[];
+}
+
+/** What the main process answers to pages. Whether a page may ask at all is decided before. */
+export class PageChannels implements Channels {
+  private readonly handlers = new Map<string, Handler>();
+  private readonly listeners = new Map<string, Set<Handler>>();
+  private readonly services = new Map<string, PageService>();
+
+  handle(channel: string, handler: ChannelHandler): void {
+    this.handlers.set(channel, handler as Handler);
+  }
+
+  handleSync(channel: string, handler: ChannelHandler): void {
+    this.handle(channel, handler);
+  }
+
+  on(channel: string, listener: ChannelHandler): () => void {
+    const listeners = this.listeners.get(channel) ?? new Set();
+    this.listeners.set(channel, listeners.add(listener as Handler));
+    return () => listeners.delete(listener as Handler);
+  }
+
+  provide(service: string, functions: PageService): void {
+    this.services.set(service, functions);
+  }
+
+  getFunctionNames(service: string): string[] {
+    return Object.keys(this.services.get(service) ?? {});
+  }
+
+  async answer(event: ChannelEvent, { channel, service, name = '', args }: PageCall): Promise<unknown> {
+    if (service !== undefined) {
+      const functions = this.services.get(service);
+      if (!functions || !Object.hasOwn(functions, name)) throw new Error(`There is no ${service}.${name}.`);
+      return (functions[name] as Handler)(event, ...args);
+    }
+    const handler = this.handlers.get(channel!);
+    if (!handler) throw new Error(`Nobody answers "${channel}".`);
+    return handler(event, ...args);
+  }
+
+  receive(event: ChannelEvent, channel: string, args: unknown[]): void {
+    for (const listener of this.listeners.get(channel) ?? []) listener(event, ...args);
+  }
+}

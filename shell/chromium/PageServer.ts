@@ -1,0 +1,221 @@
+import { randomBytes } from 'node:crypto';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { dirname, parse, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import send from 'send';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { Protocol } from '../api';
+
+/**
+ * The names under which the windows reach this server. The browser is told to look for them here, whatever the
+ * port, so that a page keeps its address, and with it its storage, from one start to the next. Each name is an
+ * origin of its own: what a game or a file does can't touch the program's pages.
+ */
+const hosts = {
+  /** The program's own pages. */
+  program: 'kelvaro.localhost',
+  /** Games, each below the secret name of its folder. */
+  games: 'play.localhost',
+  /** Local files that editor pages show. */
+  files: 'files.localhost',
+  /** Where every window begins. */
+  windows: 'window.localhost',
+};
+
+export const hostRule = (port: number): string => `MAP *.localhost:80 127.0.0.1:${port}`;
+export const programOrigin = `http://${hosts.program}`;
+export const getSchemeHost = (scheme: string): string => `${scheme}.localhost`;
+
+/** What a window's page may ask for, by the secret that only this page knows. */
+export interface PageAccess {
+  /** The origin of the page: the program's own, or the development server's. */
+  origin: string;
+  answerCall(body: string): Promise<string>;
+  connect(socket: WebSocket): void;
+}
+
+type SchemeHandler = Parameters<Protocol['handle']>[1];
+
+/** Serves everything that windows show, on the loopback address alone. */
+export class PageServer {
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 30 });
+  private readonly pages = new Map<string, PageAccess>();
+  private readonly games = new Map<string, string>();
+  private readonly windows = new Map<string, Promise<string>>();
+  /** By the host name that stands for the scheme. */
+  private readonly schemes = new Map<string, SchemeHandler>();
+  private pageFolder: string | null = null;
+
+  private constructor(private readonly server: Server) {
+    // A page may stand still for as long as a person thinks about a question.
+    server.requestTimeout = 0;
+    server.on('request', (request, response) => {
+      this.answer(request, response).catch((error: Error) => {
+        if (!response.headersSent) response.writeHead(500);
+        response.end(error.message);
+      });
+    });
+    server.on('upgrade', (request, socket, head) => {
+      const page = this.pages.get(request.url?.split('/')[2] ?? '');
+      if (!page || request.headers.origin !== page.origin) return void socket.destroy();
+      this.sockets.handleUpgrade(request, socket, head, (webSocket) => page.connect(webSocket));
+    });
+  }
+
+  static async start(): Promise<PageServer> {
+    const server = createServer();
+    await new Promise<void>((resolve, reject) => {
+      server.once('error', reject);
+      server.listen(0, '127.0.0.1', resolve);
+    });
+    return new PageServer(server);
+  }
+
+  get port(): number {
+    return (this.server.address() as AddressInfo).port;
+  }
+
+  servePages(folder: string): void {
+    this.pageFolder = folder;
+  }
+
+  handleScheme(scheme: string, handler: SchemeHandler): void {
+    this.schemes.set(getSchemeHost(scheme), handler);
+  }
+
+  isSchemeHandled(scheme: string): boolean {
+    return this.schemes.has(getSchemeHost(scheme));
+  }
+
+  /** The address where a window begins: it waits there until the shell knows the window and what it shows. */
+  getWindowUrl(firstPage: Promise<string>): string {
+    const ticket = makeSecret();
+    this.windows.set(ticket, firstPage);
+    return `http://${hosts.windows}/?${ticket}`;
+  }
+
+  /** Grants a page its bridge. The answer is the address of it, which holds the secret. */
+  grant(access: PageAccess): { bridge: string; files: string; revoke: () => void } {
+    const secret = makeSecret();
+    this.pages.set(secret, access);
+    return {
+      bridge: `${programOrigin}/.bridge/${secret}`,
+      files: `http://${hosts.files}/${secret}`,
+      revoke: () => void this.pages.delete(secret),
+    };
+  }
+
+  /** The address at which the game in a folder is played. It reaches no file outside. */
+  getGameUrl(folder: string): string {
+    const root = resolve(folder);
+    const known = [...this.games].find(([, other]) => other === root)?.[0];
+    const name = known ?? makeSecret();
+    this.games.set(name, root);
+    return `http://${hosts.games}/${name}`;
+  }
+
+  /** The address under which a window shows a page that lies in a local file. */
+  getLocalPageUrl(fileUrl: string): string {
+    const { search, hash } = new URL(fileUrl);
+    const path = fileURLToPath(fileUrl);
+    return `${this.getGameUrl(dirname(path))}/${encodeURIComponent(parse(path).base)}${search}${hash}`;
+  }
+
+  close(): void {
+    for (const socket of this.sockets.clients) socket.terminate();
+    this.server.close();
+    this.server.closeAllConnections();
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const host = request.headers.host?.replace(/:\d+$/, '') ?? '';
+    const [, first = '', ...rest] = (request.url ?? '/').split('/');
+    const scheme = this.schemes.get(host);
+    if (scheme) return answerFromScheme(scheme, request, response);
+    if (host === hosts.windows) return this.beginWindow(request.url?.split('?')[1] ?? '', response);
+    if (host === hosts.files) return this.serveLocalFile(request, response, first, rest.join('/'));
+    if (host === hosts.program && first === '.bridge')
+      return this.answerCall(request, response, rest[0] ?? '');
+
+    const isProgram = host === hosts.program;
+    const root = isProgram ? this.pageFolder : host === hosts.games && this.games.get(first);
+    if (!root) return void response.writeHead(404).end();
+    sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
+      root,
+      // What the build names after its content never changes.
+      ...(isProgram && first === 'assets' && { maxAge: '1y', immutable: true }),
+    });
+  }
+
+  private async beginWindow(ticket: string, response: ServerResponse): Promise<void> {
+    const firstPage = this.windows.get(ticket);
+    this.windows.delete(ticket);
+    if (firstPage) response.writeHead(302, { Location: await firstPage, 'Cache-Control': 'no-store' }).end();
+    else response.writeHead(404).end();
+  }
+
+  private async answerCall(
+    request: IncomingMessage,
+    response: ServerResponse,
+    secret: string,
+  ): Promise<void> {
+    const page = this.pages.get(secret);
+    if (!page || request.method !== 'POST' || request.headers.origin !== page.origin)
+      return void response.writeHead(403).end();
+    const chunks: Buffer[] = [];
+    for await (const chunk of request) chunks.push(chunk as Buffer);
+    const answer = await page.answerCall(Buffer.concat(chunks).toString());
+    response.writeHead(200, {
+      'Content-Type': 'application/json; charset=utf-8',
+      'Access-Control-Allow-Origin': page.origin,
+    });
+    response.end(answer);
+  }
+
+  private serveLocalFile(
+    request: IncomingMessage,
+    response: ServerResponse,
+    secret: string,
+    path: string,
+  ): void {
+    const page = this.pages.get(secret);
+    if (!page) return void response.writeHead(403).end();
+    response.setHeader('Access-Control-Allow-Origin', page.origin);
+    // A file that is opened as a page may neither run scripts nor read others: its address holds the secret.
+    response.setHeader('Content-Security-Policy', 'sandbox');
+    sendFile(request, response, process.platform === 'win32' ? path : `/${path}`, {});
+  }
+}
+
+const makeSecret = (): string => randomBytes(24).toString('base64url');
+
+async function answerFromScheme(
+  handler: SchemeHandler,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const { method = 'GET', headers, url = '/' } = request;
+  const answer = await handler(url.slice(1), { method, referrer: headers.referer ?? '' });
+  response.writeHead(answer.status, {
+    ...Object.fromEntries(answer.headers),
+    'Access-Control-Allow-Origin': '*',
+  });
+  response.end(Buffer.from(await answer.arrayBuffer()));
+}
+
+/** Refuses what isn't inside the root, and answers ranges and unchanged files. */
+function sendFile(
+  request: IncomingMessage,
+  response: ServerResponse,
+  path: string,
+  options: send.SendOptions,
+): void {
+  response.setHeader('X-Content-Type-Options', 'nosniff');
+  send(request, path.replace(/[?#].*$/s, ''), { dotfiles: 'allow', ...options })
+    .on('error', (error: { status?: number }) => {
+      response.statusCode = error.status ?? 500;
+      response.end();
+    })
+    .pipe(response);
+}

@@ -1,0 +1,89 @@
+import type { MenuItem } from '../api';
+import type { Shortcut } from './page/watcher';
+
+/** The key codes of browsers, which stay the same whatever else is held and whatever the keyboard's layout. */
+const keyCodes: Record<string, number> = {
+  backspace: 8,
+  tab: 9,
+  return: 13,
+  enter: 13,
+  esc: 27,
+  escape: 27,
+  space: 32,
+  pageup: 33,
+  pagedown: 34,
+  end: 35,
+  home: 36,
+  left: 37,
+  up: 38,
+  right: 39,
+  down: 40,
+  insert: 45,
+  delete: 46,
+  nummult: 106,
+  numadd: 107,
+  numsub: 109,
+  numdec: 110,
+  numdiv: 111,
+  plus: 187,
+  ';': 186,
+  '=': 187,
+  ',': 188,
+  '-': 189,
+  '.': 190,
+  '/': 191,
+  '`': 192,
+  '[': 219,
+  '\\': 220,
+  ']': 221,
+  "'": 222,
+};
+
+function getKeyCode(key: string): number | undefined {
+  if (/^[a-z0-9]$/.test(key)) return key.toUpperCase().charCodeAt(0);
+  const [, kind, number] = /^(f|num)(\d+)$/.exec(key) ?? [];
+  if (number) return (kind === 'f' ? 111 : 96) + Number(number);
+  return keyCodes[key];
+}
+
+/** "CmdOrCtrl+Shift+S" as a key press reports it; null when it names no key. */
+export function parseAccelerator(accelerator: string, platform: string): Shortcut | null {
+  const parts = accelerator.toLowerCase().split('+');
+  const keyCode = getKeyCode(parts.pop() ?? '');
+  if (keyCode === undefined) return null;
+  const has = (...names: string[]): boolean => names.some((name) => parts.includes(name));
+  const isMac = platform === 'darwin';
+  const hasCommandOrControl = has('cmdorctrl', 'commandorcontrol');
+  return {
+    keyCode,
+    ctrl: has('ctrl', 'control') || (hasCommandOrControl && !isMac),
+    meta: has('cmd', 'command', 'super', 'meta') || (hasCommandOrControl && isMac),
+    alt: has('alt', 'option', 'altgr'),
+    shift: has('shift'),
+  };
+}
+
+/** The standard actions that a window can't do by itself, with their usual shortcuts. */
+const roleAccelerators: Record<string, { accelerator: string; macAccelerator?: string }> = {
+  minimize: { accelerator: 'Ctrl+M', macAccelerator: 'Cmd+M' },
+  quit: { accelerator: 'Ctrl+Q', macAccelerator: 'Cmd+Q' },
+  toggledevtools: { accelerator: 'Ctrl+Shift+I', macAccelerator: 'Alt+Cmd+I' },
+  togglefullscreen: { accelerator: 'F11', macAccelerator: 'Ctrl+Cmd+F' },
+};
+
+/** Every item of the menu that a shortcut reaches, with it. Greyed and hidden items have none. */
+export function listMenuShortcuts(
+  menu: MenuItem[],
+  platform: string,
+): { item: MenuItem; shortcut: Shortcut }[] {
+  return menu.flatMap((item) => {
+    if (item.enabled === false || item.visible === false) return [];
+    if (item.submenu) return listMenuShortcuts(item.submenu, platform);
+    const role = roleAccelerators[item.role?.toLowerCase() ?? ''];
+    if (!item.click && !role) return [];
+    const usual = platform === 'darwin' ? (role?.macAccelerator ?? role?.accelerator) : role?.accelerator;
+    const accelerator = item.accelerator ?? usual;
+    const shortcut = accelerator && parseAccelerator(accelerator, platform);
+    return shortcut ? [{ item, shortcut }] : [];
+  });
+}

@@ -1,0 +1,112 @@
+/** Runs in pages that were granted a bridge, before any script of theirs: makes the global `desktopShell`. */
+import type { PageBridge, WindowOpenRequest } from '../../api';
+import type { PageCall } from '../PageChannels';
+import { decode, encode } from '../wire';
+
+export interface BridgeSettings {
+  /** Only the main frame of a page with this origin gets the bridge. */
+  origin: string;
+  /** The address of the bridge. It holds this window's secret. */
+  bridge: string;
+  /** The address under which local files are shown. */
+  files: string;
+  /** The services that were granted, with the names of their functions. */
+  services: Record<string, string[]>;
+}
+
+/** From the page: a call (with a number when it waits for the answer). */
+export interface PageMessage extends PageCall {
+  id?: number;
+}
+
+/** To the page: the answer to a call, or an event. */
+export type ShellMessage =
+  { id: number; result: unknown } | { id: number; error: Error } | { event: string; args: unknown[] };
+
+export function installBridge({ origin, bridge, files, services }: BridgeSettings): void {
+  if (window.top !== window || location.origin !== origin) return;
+
+  const socket = new WebSocket(bridge.replace(/^http/, 'ws'));
+  const unsent: string[] = [];
+  const waiting = new Map<number, { resolve: (result: unknown) => void; reject: (error: Error) => void }>();
+  const listeners = new Map<string, Set<(...args: unknown[]) => void>>();
+  let nextId = 1;
+
+  const post = (message: PageMessage): void => {
+    const text = encode(message);
+    if (socket.readyState === WebSocket.CONNECTING) unsent.push(text);
+    else socket.send(text);
+  };
+  const ask = (call: PageCall): Promise<unknown> =>
+    new Promise((resolve, reject) => {
+      if (socket.readyState > WebSocket.OPEN) return reject(new Error('The application has ended.'));
+      const id = nextId++;
+      waiting.set(id, { resolve, reject });
+      post({ id, ...call });
+    });
+  const askSync = (call: PageCall): unknown => {
+    const request = new XMLHttpRequest();
+    request.open('POST', bridge, false);
+    request.send(encode(call));
+    const answer = decode(request.responseText) as { result: unknown } | { error: Error };
+    if ('error' in answer) throw answer.error;
+    return answer.result;
+  };
+
+  socket.addEventListener('open', () => {
+    for (const text of unsent.splice(0)) socket.send(text);
+  });
+  socket.addEventListener('close', () => {
+    for (const { reject } of waiting.values()) reject(new Error('The application has ended.'));
+    waiting.clear();
+  });
+  socket.addEventListener('message', ({ data }) => {
+    const message = decode(data as string) as ShellMessage;
+    if ('event' in message) {
+      for (const listener of [...(listeners.get(message.event) ?? [])]) listener(...message.args);
+      return;
+    }
+    const call = waiting.get(message.id);
+    waiting.delete(message.id);
+    if ('error' in message) call?.reject(message.error);
+    else call?.resolve(message.result);
+  });
+
+  const connectService = (service: string, names: string[]): Record<string, unknown> => {
+    const bind = (call: (call: PageCall) => unknown) =>
+      Object.fromEntries(
+        names.map((name) => [name, (...args: unknown[]) => call({ service, name, args })] as const),
+      );
+    return { ...bind(askSync), promises: bind(ask) };
+  };
+
+  const desktopShell: PageBridge = {
+    invoke: (channel, ...args) => ask({ channel, args }),
+    sendSync: (channel, ...args) => askSync({ channel, args }),
+    send: (channel, ...args) => post({ channel, args }),
+    on: (channel, listener) => {
+      const others = listeners.get(channel) ?? new Set();
+      listeners.set(channel, others.add(listener));
+      return () => void others.delete(listener);
+    },
+    removeAllListeners: (channel) => void listeners.delete(channel),
+    services: Object.fromEntries(
+      Object.entries(services).map(([service, names]) => [service, connectService(service, names)]),
+    ),
+    getFileUrl: (path) =>
+      `${files}/${path.replaceAll('\\', '/').replace(/^\//, '').split('/').map(encodeURIComponent).join('/')}`,
+  };
+  Object.defineProperty(globalThis, 'desktopShell', { value: desktopShell });
+
+  const openWindow = window.open.bind(window);
+  window.open = (url = '', frameName = '', features = '') => {
+    const request: WindowOpenRequest = {
+      url: url && new URL(url, document.baseURI).href,
+      frameName,
+      features,
+    };
+    return askSync({ service: 'shell', name: 'mayOpenWindow', args: [request] })
+      ? openWindow(url, frameName, features)
+      : null;
+  };
+}

@@ -1,0 +1,116 @@
+/**
+ * Runs in every frame of every window, in a world of its own that the page can't reach: tells the main process
+ * what the debugging protocol doesn't.
+ */
+
+/** What the watcher tells. */
+export type WatcherMessage =
+  | { type: 'ready' }
+  | { type: 'focus' | 'blur' | 'resize' }
+  | { type: 'shortcut'; index: number }
+  | { type: 'navigate'; url: string }
+  | { type: 'open'; url: string; frameName: string };
+
+/** A shortcut of the application menu, as a key press reports it. */
+export interface Shortcut {
+  keyCode: number;
+  ctrl: boolean;
+  meta: boolean;
+  alt: boolean;
+  shift: boolean;
+}
+
+interface NavigateEvent extends Event {
+  navigationType: string;
+  destination: { url: string; sameDocument: boolean };
+}
+
+declare global {
+  /** Shortcuts reach the page after it has begun, and whenever the menu changes. */
+  var setShellShortcuts: (shortcuts: Shortcut[]) => void;
+}
+
+/** The letters with which text fields edit: the menu must not take them away. */
+const editingKeys = 'ACVXYZ';
+
+export function installWatcher(tell: (message: WatcherMessage) => void, guardsNavigation: boolean): void {
+  let shortcuts: Shortcut[] = [];
+  globalThis.setShellShortcuts = (given) => {
+    shortcuts = given;
+  };
+
+  const isEditing = (target: EventTarget | null): boolean =>
+    target instanceof HTMLElement && (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName));
+  window.addEventListener('keydown', (event) => {
+    if (event.defaultPrevented || event.isComposing) return;
+    const isEditingKey =
+      (event.ctrlKey || event.metaKey) &&
+      !event.altKey &&
+      editingKeys.includes(String.fromCharCode(event.keyCode));
+    if (isEditingKey && isEditing(event.target)) return;
+    const index = shortcuts.findIndex(
+      (shortcut) =>
+        shortcut.keyCode === event.keyCode &&
+        shortcut.ctrl === event.ctrlKey &&
+        shortcut.meta === event.metaKey &&
+        shortcut.alt === event.altKey &&
+        shortcut.shift === event.shiftKey,
+    );
+    if (index < 0) return;
+    event.preventDefault();
+    tell({ type: 'shortcut', index });
+  });
+
+  // A link that opens a window would show one for a moment before the shell could refuse it.
+  window.addEventListener('click', (event) => {
+    const link = event.composedPath().find((element) => element instanceof HTMLAnchorElement);
+    if (!link?.href || event.defaultPrevented) return;
+    const frameName = link.target || document.querySelector('base')?.target || '';
+    const opensWindow =
+      event.ctrlKey ||
+      event.metaKey ||
+      event.shiftKey ||
+      !['', '_self', '_top', '_parent'].includes(frameName);
+    if (!opensWindow || link.hasAttribute('download')) return;
+    event.preventDefault();
+    tell({ type: 'open', url: link.href, frameName });
+  });
+  window.addEventListener('auxclick', (event) => {
+    const link = event.composedPath().find((element) => element instanceof HTMLAnchorElement);
+    if (event.button !== 1 || !link?.href) return;
+    event.preventDefault();
+    tell({ type: 'open', url: link.href, frameName: '' });
+  });
+  // The page's own world refuses `window.open`, and says so with an event that this world hears.
+  window.addEventListener('desktop-shell-open', (event) => {
+    const { url, frameName } = JSON.parse((event as CustomEvent<string>).detail);
+    tell({ type: 'open', url, frameName });
+  });
+
+  if (window.top !== window) return;
+  tell({ type: 'ready' });
+
+  // A frame inside the page takes the focus from this window object, but not from the window on the screen.
+  let hasFocus = false;
+  const checkFocus = (): void => {
+    if (document.hasFocus() !== hasFocus) {
+      hasFocus = !hasFocus;
+      tell({ type: hasFocus ? 'focus' : 'blur' });
+    }
+    if (hasFocus && document.activeElement instanceof HTMLIFrameElement) setTimeout(checkFocus, 300);
+  };
+  window.addEventListener('focus', checkFocus);
+  window.addEventListener('blur', () => setTimeout(checkFocus));
+  checkFocus();
+
+  window.addEventListener('resize', () => tell({ type: 'resize' }));
+
+  if (guardsNavigation && 'navigation' in window)
+    (window.navigation as EventTarget).addEventListener('navigate', (event) => {
+      const { destination, navigationType } = event as NavigateEvent;
+      const staysHere = destination.sameDocument || destination.url === location.href;
+      if (!event.cancelable || staysHere || navigationType === 'traverse') return;
+      event.preventDefault();
+      tell({ type: 'navigate', url: destination.url });
+    });
+}
