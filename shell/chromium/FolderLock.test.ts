@@ -1,0 +1,39 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { FolderLock } from './FolderLock';
+
+const makeFolder = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-lock-'));
+
+test('one process holds the lock, and hears what the others wanted', async () => {
+  const folder = makeFolder();
+  const messages: unknown[] = [];
+  const first = await FolderLock.take(folder, { args: 1 }, (message) => messages.push(message));
+  expect(await FolderLock.take(folder, { args: 2 })).toBeNull();
+  expect(await FolderLock.take(folder, { args: 3 })).toBeNull();
+  expect(messages).toEqual([{ args: 2 }, { args: 3 }]);
+
+  first!.release();
+  const next = await FolderLock.take(folder);
+  expect(next).not.toBeNull();
+  next!.release();
+});
+
+test('a killed process leaves a lock that exactly one of many takes over', async () => {
+  const folder = makeFolder();
+  const holder = spawn(process.execPath, [
+    '-e',
+    `require('net').createServer().listen(${JSON.stringify(join(folder, 'lock'))}, () => console.log('ready'))`,
+  ]);
+  await once(holder.stdout, 'data');
+  holder.kill('SIGKILL');
+  await once(holder, 'exit');
+
+  const locks = await Promise.all(Array.from({ length: 8 }, () => FolderLock.take(folder)));
+  const taken = locks.filter((lock) => lock !== null);
+  expect(taken).toHaveLength(1);
+  taken[0]!.release();
+});
