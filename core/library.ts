@@ -3,6 +3,7 @@ export * from './analysis';
 export * from './binding';
 export * from './events';
 export * from './export';
+export * from './expressions';
 export * from './metadata';
 export * from './model';
 export * from './scopes';

@@ -1,4 +1,6 @@
 import { BoundObject } from '../binding/BoundObject';
+import { ExpressionNode } from '../expressions/ExpressionNode';
+import { parseExpression } from '../expressions/parse';
 
 /**
  * A text that somebody typed as a parameter. It is seen in the list that holds it, so that instructions can
@@ -21,5 +23,8 @@ export class Expression extends BoundObject {
 
   getPlainString(): string {
     return this.text;
+  }
+  getRootNode(): ExpressionNode {
+    return new ExpressionNode(parseExpression(this.text));
   }
 }

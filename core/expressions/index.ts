@@ -1,0 +1,2 @@
+export { ExpressionNode } from './ExpressionNode';
+export { ExpressionParser2 } from './ExpressionParser2';

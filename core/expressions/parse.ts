@@ -1,0 +1,251 @@
+import type {
+  CallSyntax,
+  Name,
+  OperatorSyntax,
+  ParsedExpression,
+  PathStep,
+  Span,
+  Syntax,
+  SyntaxProblem,
+  TextSyntax,
+} from './syntax';
+
+const number = /\d+(\.\d*)?|\.\d+/y;
+const blanks = /\s*/y;
+
+/** Deeper than anybody writes, and than what reads expressions can follow. */
+const maxDepth = 200;
+
+const strayMessage = "This can't stand here.";
+const unclosedMessages = {
+  ')': 'A closing parenthesis is missing.',
+  ']': 'A closing bracket is missing.',
+};
+
+/** Reads any text: what is wrong in it becomes problems, beside as much meaning as can be found. */
+export const parseExpression = (text: string): ParsedExpression => new Reader(text).read();
+
+class Reader {
+  private position = 0;
+  private depth = 0;
+  private readonly problems: SyntaxProblem[] = [];
+
+  constructor(private readonly text: string) {}
+
+  read(): ParsedExpression {
+    const root = this.readCalculation('');
+    return { text: this.text, root, problems: this.problems.sort((one, other) => one.start - other.start) };
+  }
+
+  /** Reads up to one of the characters that end it, or the end of the text. */
+  private readCalculation(ends: string): Syntax {
+    if (this.depth >= maxDepth) return this.giveUp();
+    this.depth++;
+    const values = [this.readValue(ends)];
+    const operators: OperatorSyntax[] = [];
+    for (let next = this.peek(); next && !ends.includes(next); next = this.peek()) {
+      const start = this.position;
+      if (isOperator(next)) {
+        this.position++;
+        operators.push({ sign: next, start, end: this.position });
+        values.push(this.readValue(ends));
+      } else if (this.isValueNext()) {
+        operators.push({ sign: '', start, end: start });
+        const value = this.readValue(ends);
+        this.complain('An operator is missing before this: +, -, * or /.', value);
+        values.push(value);
+      } else this.skipStray();
+    }
+    this.depth--;
+    const [first] = values as [Syntax];
+    return operators.length === 0
+      ? first
+      : { kind: 'calculation', values, operators, start: first.start, end: values.at(-1)?.end ?? first.end };
+  }
+
+  private readValue(ends: string): Syntax {
+    let next = this.peek();
+    while (next && !ends.includes(next) && !isOperator(next) && !this.isValueNext()) {
+      this.skipStray();
+      next = this.peek();
+    }
+    const start = this.position;
+    if (next === '"') return this.readText();
+    if (next === '(') {
+      this.position++;
+      const value = this.readCalculation(`)${ends}`);
+      this.close(')', start);
+      return { kind: 'group', value, start, end: this.position };
+    }
+    if (next === '-' || next === '+') {
+      if (this.depth >= maxDepth) return this.giveUp();
+      this.depth++;
+      this.position++;
+      const value = this.readValue(ends);
+      this.depth--;
+      return { kind: 'signed', value, start, end: value.end };
+    }
+    if (endOfName(this.text, start) > start) return this.readNamed(ends);
+    this.match(number);
+    return { kind: this.position > start ? 'number' : 'empty', start, end: this.position };
+  }
+
+  private readText(): TextSyntax {
+    const start = this.position++;
+    let value = '';
+    for (;;) {
+      const character = this.text[this.position++];
+      if (character === '"') break;
+      if (character === undefined) {
+        this.position = this.text.length;
+        this.complain('The text has no end: a double quote (") is missing.', { start, end: this.position });
+        break;
+      }
+      const escaped = character === '\\' ? escapes.get(this.text[this.position] ?? '') : undefined;
+      if (escaped) this.position++;
+      value += escaped ?? character;
+    }
+    return { kind: 'text', value, start, end: this.position };
+  }
+
+  /** What begins with a name: a variable, a function, or something of an object. */
+  private readNamed(ends: string): Syntax {
+    const first = this.readName();
+    if (this.skip('::')) {
+      const last = this.readName();
+      const whole = { name: `${first.name}::${last.name}`, start: first.start, end: last.end };
+      return this.readCall(ends, whole);
+    }
+    if (this.peek() === '(') return this.readCall(ends, first);
+
+    const steps: PathStep[] = [];
+    for (;;) {
+      const next = this.peek();
+      const start = this.position;
+      if (next === '.') {
+        this.position++;
+        const child = this.readName();
+        if (steps.length === 0) {
+          if (this.skip('::')) return this.readCall(ends, this.readName(), first, child);
+          if (this.peek() === '(') return this.readCall(ends, child, first);
+        }
+        steps.push({ kind: 'child', name: child, start, end: child.end });
+      } else if (next === '[') {
+        this.position++;
+        const value = this.readCalculation(`]${ends}`);
+        this.close(']', start);
+        steps.push({ kind: 'index', value, start, end: this.position });
+      } else {
+        const end = steps.at(-1)?.end ?? first.end;
+        return { kind: 'path', name: first, steps, start: first.start, end };
+      }
+    }
+  }
+
+  private readCall(ends: string, name: Name, object?: Name, behavior?: Name): CallSyntax {
+    const start = (object ?? name).start;
+    const opening = this.position;
+    let values: Syntax[] | undefined;
+    let end = name.end;
+    if (this.skip('(')) {
+      const first = this.readCalculation(`,)${ends}`);
+      values = first.kind === 'empty' && this.peek() !== ',' ? [] : [first];
+      while (this.skip(',')) values.push(this.readCalculation(`,)${ends}`));
+      this.close(')', opening);
+      end = this.position;
+    } else this.complain('Parentheses are missing after the name.', { start, end });
+    return { kind: 'call', object, behavior, name, arguments: values, start, end };
+  }
+
+  /** The name that stands here, or an empty one. */
+  private readName(): Name {
+    const start = this.position;
+    this.position = endOfName(this.text, start);
+    return { name: this.text.slice(start, this.position), start, end: this.position };
+  }
+
+  // --- Characters
+
+  /** The next character that isn't blank. */
+  private peek(): string | undefined {
+    const before = this.position;
+    // Most names are followed by something at once.
+    if (this.text.charCodeAt(before) <= 32 || this.text.charCodeAt(before) >= 128) this.match(blanks);
+    return this.text[this.position];
+  }
+  private match(pattern: RegExp): string | undefined {
+    pattern.lastIndex = this.position;
+    const found = pattern.exec(this.text)?.[0];
+    if (found) this.position += found.length;
+    return found;
+  }
+  private skip(signs: string): boolean {
+    this.peek();
+    if (!this.text.startsWith(signs, this.position)) return false;
+    this.position += signs.length;
+    return true;
+  }
+  private isValueNext(): boolean {
+    const { text, position } = this;
+    const next = text.charCodeAt(position);
+    return (
+      next === doubleQuote ||
+      next === openingParenthesis ||
+      isDigit(next === fullStop ? text.charCodeAt(position + 1) : next) ||
+      endOfName(text, position) > position
+    );
+  }
+
+  // --- Problems
+
+  private complain(message: string, { start, end }: Span): void {
+    this.problems.push({ message, start, end });
+  }
+  private close(sign: ')' | ']', opening: number): void {
+    if (!this.skip(sign)) this.complain(unclosedMessages[sign], { start: opening, end: this.position });
+  }
+  /** Passes over a character that means nothing here. Several in a row are one problem. */
+  private skipStray(): void {
+    const start = this.position++;
+    const last = this.problems.at(-1);
+    const goesOn = last?.message === strayMessage && last.end === start;
+    if (goesOn) this.problems.pop();
+    this.complain(strayMessage, { start: goesOn ? last.start : start, end: this.position });
+  }
+  private giveUp(): Syntax {
+    const start = this.position;
+    this.position = this.text.length;
+    this.complain('There is too much inside each other.', { start, end: this.position });
+    return { kind: 'empty', start: this.position, end: this.position };
+  }
+}
+
+const escapes = new Map([
+  ['"', '"'],
+  ['\\', '\\'],
+  ['n', '\n'],
+]);
+
+/** Names are made of letters, digits and underscores, as everywhere in projects. */
+const foreignName = /[\p{L}_][\p{L}\p{M}\d_]*/uy;
+
+/** Where the name ends that begins at a position: there, when there is none. */
+function endOfName(text: string, start: number): number {
+  let end = start;
+  for (;;) {
+    const code = text.charCodeAt(end);
+    if (code >= 128) {
+      foreignName.lastIndex = start;
+      return start + (foreignName.exec(text)?.[0].length ?? 0);
+    }
+    const isLetter = (code >= 97 && code <= 122) || (code >= 65 && code <= 90) || code === 95;
+    if (!isLetter && (end === start || !isDigit(code))) return end;
+    end++;
+  }
+}
+
+const isDigit = (code: number): boolean => code >= 48 && code <= 57;
+const [doubleQuote, openingParenthesis, fullStop] = [34, 40, 46];
+
+const isOperator = (character: string): character is '+' | '-' | '*' | '/' =>
+  character === '+' || character === '-' || character === '*' || character === '/';

@@ -1,0 +1,97 @@
+/** Positions in the text, counted from 0. The end lies behind the last character. */
+export interface Span {
+  readonly start: number;
+  readonly end: number;
+}
+/** Empty where a name is expected and none is there yet. */
+export interface Name extends Span {
+  readonly name: string;
+}
+
+/** `1.5` */
+export interface NumberSyntax extends Span {
+  readonly kind: 'number';
+}
+/** `"Hello"`. The value is what stands between the quotes, without the signs that protect quotes in it. */
+export interface TextSyntax extends Span {
+  readonly kind: 'text';
+  readonly value: string;
+}
+/** `-5` */
+export interface SignedSyntax extends Span {
+  readonly kind: 'signed';
+  readonly value: Syntax;
+}
+/** `(1 + 2)` */
+export interface GroupSyntax extends Span {
+  readonly kind: 'group';
+  readonly value: Syntax;
+}
+/**
+ * `1 + 2 * 3`, as it stands: which operator counts first makes no difference to what the names in it mean. There is
+ * one operator between two values.
+ */
+export interface CalculationSyntax extends Span {
+  readonly kind: 'calculation';
+  readonly values: readonly Syntax[];
+  readonly operators: readonly OperatorSyntax[];
+}
+export interface OperatorSyntax extends Span {
+  /** Empty where it is missing. */
+  readonly sign: '+' | '-' | '*' | '/' | '';
+}
+/** `Score`, `Settings.Keys[2]`, `Player.Health`: a variable, with what stands behind its name. */
+export interface PathSyntax extends Span {
+  readonly kind: 'path';
+  readonly name: Name;
+  readonly steps: readonly PathStep[];
+}
+export type PathStep = ChildStep | IndexStep;
+/** `.Name` */
+export interface ChildStep extends Span {
+  readonly kind: 'child';
+  readonly name: Name;
+}
+/** `[2]`, `["Name"]` */
+export interface IndexStep extends Span {
+  readonly kind: 'index';
+  readonly value: Syntax;
+}
+/** `ToString(5)`, `Extension::Function()`, `Player.X()`, `Player.Physics::Speed()` */
+export interface CallSyntax extends Span {
+  readonly kind: 'call';
+  readonly object?: Name;
+  readonly behavior?: Name;
+  readonly name: Name;
+  /** None while there are no parentheses. */
+  readonly arguments?: readonly Syntax[];
+}
+/** Nothing, where something should stand or can. */
+export interface EmptySyntax extends Span {
+  readonly kind: 'empty';
+}
+
+export type Syntax =
+  | NumberSyntax
+  | TextSyntax
+  | SignedSyntax
+  | GroupSyntax
+  | CalculationSyntax
+  | PathSyntax
+  | CallSyntax
+  | EmptySyntax;
+
+export interface SyntaxProblem extends Span {
+  /** In English: it is translated when somebody reads it. */
+  readonly message: string;
+}
+
+export interface ParsedExpression {
+  readonly text: string;
+  readonly root: Syntax;
+  /** What can't be understood, in text order. The rest of the text still means something. */
+  readonly problems: readonly SyntaxProblem[];
+}
+
+/** A text as it stands in expressions. */
+export const quote = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;
