@@ -49,12 +49,12 @@ export abstract class BoxRuntimeObject extends RuntimeObject {
     const clamped = Math.max(0, width);
     if (clamped === this.width) return;
     this.width = clamped;
-    this.markMoved();
+    this.markResized();
   }
   override setHeight(height: number): void {
     const clamped = Math.max(0, height);
     if (clamped === this.height) return;
     this.height = clamped;
-    this.markMoved();
+    this.markResized();
   }
 }

@@ -23,7 +23,16 @@ import { Forces } from './Forces';
 /** What shows an object. It reads the object when told that something changed. */
 export interface ObjectRenderer {
   update(): void;
+  /** Only the position or the angle is new: what thousands of objects do in each frame. */
+  place(): void;
   destroy(): void;
+}
+
+/** What the renderer has yet to see. */
+enum Change {
+  None,
+  Place,
+  Look,
 }
 
 /**
@@ -53,11 +62,12 @@ export class RuntimeObject implements Bounded {
   private readonly behaviors: RuntimeBehavior[] = [];
 
   renderer: ObjectRenderer | null = null;
-  /** Whether the renderer has yet to see the last changes. */
-  private hasChanged = false;
+  private change = Change.None;
   private isDeleted = false;
 
   private areHitBoxesOutdated = true;
+  /** The hit box is the picture itself, unturned. */
+  private isRectangle = false;
   private hitBoxes: Polygon[] = [];
   private left = 0;
   private top = 0;
@@ -103,7 +113,7 @@ export class RuntimeObject implements Bounded {
     this.opacity = instance.opacity ?? 255;
     this.isXFlipped = instance.flippedX ?? false;
     this.isYFlipped = instance.flippedY ?? false;
-    this.markMoved();
+    this.markResized();
   }
 
   /** The object is complete and in its list: what needs its size or its neighbours can start. */
@@ -121,10 +131,10 @@ export class RuntimeObject implements Bounded {
       if (running) running.onHotReloading(behavior);
     }
     this.data = data;
-    this.markMoved();
+    this.markResized();
   }
 
-  /** Which kind of picture shows the object. */
+  /** Which kind of picture shows the object; none for one that can't be seen. */
   getRendererType(): string {
     return this.type;
   }
@@ -185,20 +195,27 @@ export class RuntimeObject implements Bounded {
     return this.isDeleted;
   }
 
-  /** To call after any change that shows. */
+  /** To call after any change of the look. */
   markChanged(): void {
-    if (this.hasChanged) return;
-    this.hasChanged = true;
-    this.container.addChangedObject(this);
+    if (this.change === Change.None) this.container.addChangedObject(this);
+    this.change = Change.Look;
   }
-  /** To call after any change of place or size. */
-  protected markMoved(): void {
+  /** To call after any change of the size or the hit boxes. */
+  protected markResized(): void {
     this.areHitBoxesOutdated = true;
     this.markChanged();
   }
+  private markPlaced(): void {
+    this.areHitBoxesOutdated = true;
+    if (this.change !== Change.None) return;
+    this.change = Change.Place;
+    this.container.addChangedObject(this);
+  }
   render(): void {
-    this.hasChanged = false;
-    this.renderer?.update();
+    const { change, renderer } = this;
+    this.change = Change.None;
+    if (change === Change.Look) renderer?.update();
+    else renderer?.place();
   }
 
   // --- Position
@@ -212,18 +229,18 @@ export class RuntimeObject implements Bounded {
   setX(x: number): void {
     if (x === this.x) return;
     this.x = x;
-    this.markMoved();
+    this.markPlaced();
   }
   setY(y: number): void {
     if (y === this.y) return;
     this.y = y;
-    this.markMoved();
+    this.markPlaced();
   }
   setPosition(x: number, y: number): void {
     if (x === this.x && y === this.y) return;
     this.x = x;
     this.y = y;
-    this.markMoved();
+    this.markPlaced();
   }
   /** The left side of the picture before it is turned. */
   getDrawableX(): number {
@@ -315,7 +332,7 @@ export class RuntimeObject implements Bounded {
   setAngle(angle: number): void {
     if (angle === this.angle) return;
     this.angle = angle;
-    this.markMoved();
+    this.markPlaced();
   }
   /** Turns at a speed in degrees per second; at once when it is 0. */
   rotateTowardAngle(angle: number, speed: number): void {
@@ -358,12 +375,12 @@ export class RuntimeObject implements Bounded {
   flipX(isFlipped: boolean): void {
     if (isFlipped === this.isXFlipped) return;
     this.isXFlipped = isFlipped;
-    this.markMoved();
+    this.markResized();
   }
   flipY(isFlipped: boolean): void {
     if (isFlipped === this.isYFlipped) return;
     this.isYFlipped = isFlipped;
-    this.markMoved();
+    this.markResized();
   }
   isFlippedX(): boolean {
     return this.isXFlipped;
@@ -523,6 +540,11 @@ export class RuntimeObject implements Bounded {
   /** The shapes that collide, on the scene. */
   getHitBoxes(): readonly Polygon[] {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
+    // Most objects are only ever looked at as the rectangle that they are.
+    if (this.isRectangle)
+      this.hitBoxes = [
+        [this.left, this.top, this.right, this.top, this.right, this.bottom, this.left, this.bottom],
+      ];
     return this.hitBoxes;
   }
   getLeft(): number {
@@ -552,39 +574,42 @@ export class RuntimeObject implements Bounded {
 
   private updateHitBoxes(): void {
     this.areHitBoxesOutdated = false;
+    const boxes = this.getLocalHitBoxes();
+    const angle = this.getPictureAngle() % 360;
     const width = this.getWidth();
     const height = this.getHeight();
-    const boxes = this.getLocalHitBoxes() ?? [[0, 0, width, 0, width, height, 0, height]];
-    const drawableX = this.getDrawableX();
-    const drawableY = this.getDrawableY();
+    this.isRectangle = !boxes && angle === 0;
+    if (this.isRectangle) {
+      this.left = this.getDrawableX();
+      this.top = this.getDrawableY();
+      this.right = this.left + width;
+      this.bottom = this.top + height;
+    } else this.placeHitBoxes(boxes ?? [[0, 0, width, 0, width, height, 0, height]], toRadians(angle));
+  }
+  private placeHitBoxes(boxes: readonly Polygon[], angle: number): void {
     const centerX = this.getCenterX();
     const centerY = this.getCenterY();
-    const angle = this.getPictureAngle();
-    const isTurned = angle % 360 !== 0;
-    const cos = isTurned ? Math.cos(toRadians(angle)) : 1;
-    const sin = isTurned ? Math.sin(toRadians(angle)) : 0;
-
+    const sceneX = this.getDrawableX() + centerX;
+    const sceneY = this.getDrawableY() + centerY;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
     let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
-    this.hitBoxes.length = boxes.length;
-    for (let i = 0; i < boxes.length; i++) {
-      const local = boxes[i]!;
-      const placed = this.hitBoxes[i] ?? [];
-      this.hitBoxes[i] = placed;
-      placed.length = local.length;
-      for (let k = 0; k < local.length; k += 2) {
-        const fromCenterX = local[k]! - centerX;
-        const fromCenterY = local[k + 1]! - centerY;
-        const x = drawableX + centerX + fromCenterX * cos - fromCenterY * sin;
-        const y = drawableY + centerY + fromCenterX * sin + fromCenterY * cos;
-        placed[k] = x;
-        placed[k + 1] = y;
-        if (x < left) left = x;
-        if (x > right) right = x;
-        if (y < top) top = y;
-        if (y > bottom) bottom = y;
+    this.hitBoxes = boxes.map((box) => {
+      const placed: Polygon = [];
+      for (let i = 0; i < box.length; i += 2) {
+        const fromCenterX = box[i]! - centerX;
+        const fromCenterY = box[i + 1]! - centerY;
+        const x = sceneX + fromCenterX * cos - fromCenterY * sin;
+        const y = sceneY + fromCenterX * sin + fromCenterY * cos;
+        placed.push(x, y);
+        left = Math.min(left, x);
+        right = Math.max(right, x);
+        top = Math.min(top, y);
+        bottom = Math.max(bottom, y);
       }
-    }
-    if (left > right) [left, top, right, bottom] = [drawableX, drawableY, drawableX, drawableY];
+      return placed;
+    });
+    if (left > right) [left, top, right, bottom] = [sceneX, sceneY, sceneX, sceneY];
     this.left = left;
     this.top = top;
     this.right = right;
@@ -599,6 +624,7 @@ export class RuntimeObject implements Bounded {
   collidesWith(other: RuntimeObject): boolean {
     if (other === this || !this.isNear(other.getLeft(), other.getTop(), other.getRight(), other.getBottom()))
       return false;
+    if (this.isRectangle && other.isRectangle) return true;
     return this.getHitBoxes().some((box) =>
       other.getHitBoxes().some((otherBox) => doPolygonsOverlap(box, otherBox)),
     );
@@ -622,8 +648,8 @@ export class RuntimeObject implements Bounded {
     for (const other of others) {
       if (!this.collidesWith(other)) continue;
       for (const otherBox of other.getHitBoxes())
-        for (const [index] of this.hitBoxes.entries()) {
-          const separation = getSeparation(this.getHitBoxes()[index]!, otherBox);
+        for (let i = 0; i < this.getHitBoxes().length; i++) {
+          const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
           if (!separation) continue;
           this.setPosition(this.x + separation.x, this.y + separation.y);
           hasMoved = true;

@@ -5,6 +5,9 @@ export class TextEntryRuntimeObject extends RuntimeObject {
   private text = '';
   private isActive = true;
 
+  override getRendererType(): string {
+    return '';
+  }
   protected override update(): void {
     if (!this.isActive) return;
     for (const key of this.getGame().input.getTypedKeys()) {

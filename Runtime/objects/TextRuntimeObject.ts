@@ -105,7 +105,7 @@ export class TextRuntimeObject extends RuntimeObject {
   }
   private markTextChanged(): void {
     this.size = null;
-    this.markMoved();
+    this.markResized();
   }
   /** The font has arrived: the text is drawn and measured again. */
   onFontLoaded(): void {
@@ -169,11 +169,11 @@ export class TextRuntimeObject extends RuntimeObject {
   }
   override setScaleX(scale: number): void {
     this.scaleX = Math.max(0, scale);
-    this.markMoved();
+    this.markResized();
   }
   override setScaleY(scale: number): void {
     this.scaleY = Math.max(0, scale);
-    this.markMoved();
+    this.markResized();
   }
   override getOriginY(): number {
     return this.getHeight() * alignmentFactor(this.look.verticalAlignment);

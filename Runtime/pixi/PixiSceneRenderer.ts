@@ -23,7 +23,8 @@ export class PixiSceneRenderer implements ContainerRenderer {
 
   addObject(object: RuntimeObject): void {
     object.renderer = makeObjectRenderer(object, this);
-    if (!object.renderer) reportError(`Nothing shows the objects of the type ${object.type}.`);
+    if (!object.renderer && object.getRendererType())
+      reportError(`Nothing shows the objects of the type ${object.type}.`);
   }
   getLayerContainer(name: string): Container {
     return this.getLayerRenderer(this.scene.getLayer(name)).container;

@@ -1,11 +1,18 @@
 /** The script that draws games in two dimensions. */
+import 'pixi.js/filters';
 import {
+  type PanelSpriteRuntimeObject,
+  type ParticleEmitterRuntimeObject,
+  type ShapePainterRuntimeObject,
   type SpriteRuntimeObject,
   setRendererFactory,
   type TextRuntimeObject,
   type TiledSpriteRuntimeObject,
 } from '../engine';
 import { registerObjectRenderer } from './objectRenderers';
+import { PanelSpriteRenderer } from './objects/PanelSpriteRenderer';
+import { ParticleEmitterRenderer } from './objects/ParticleEmitterRenderer';
+import { ShapePainterRenderer } from './objects/ShapePainterRenderer';
 import { SpriteRenderer } from './objects/SpriteRenderer';
 import { TextRenderer } from './objects/TextRenderer';
 import { TiledSpriteRenderer } from './objects/TiledSpriteRenderer';
@@ -24,3 +31,15 @@ registerObjectRenderer<TiledSpriteRuntimeObject>(
   (...made) => new TiledSpriteRenderer(...made),
 );
 registerObjectRenderer<TextRuntimeObject>('TextObject::Text', (...made) => new TextRenderer(...made));
+registerObjectRenderer<PanelSpriteRuntimeObject>(
+  'PanelSpriteObject::PanelSprite',
+  (...made) => new PanelSpriteRenderer(...made),
+);
+registerObjectRenderer<ParticleEmitterRuntimeObject>(
+  'ParticleSystem::ParticleEmitter',
+  (...made) => new ParticleEmitterRenderer(...made),
+);
+registerObjectRenderer<ShapePainterRuntimeObject>(
+  'PrimitiveDrawing::Drawer',
+  (...made) => new ShapePainterRenderer(...made),
+);

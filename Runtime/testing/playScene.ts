@@ -1,7 +1,7 @@
 import type { GameData, InstanceData, ObjectData, SceneData } from '../data';
 import '../engine';
 import { RuntimeGame } from '../game/RuntimeGame';
-import { type SceneCode, registerSceneCode } from '../registry';
+import { registerSceneCode, type SceneCode } from '../registry';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 export interface PlayedScene {
@@ -28,7 +28,12 @@ export async function playScene(
 }
 
 /** An object that is a plain rectangle. */
-export const box = (name: string, width: number, height: number, ...behaviors: ObjectData['behaviors'] & {}): ObjectData => ({
+export const box = (
+  name: string,
+  width: number,
+  height: number,
+  ...behaviors: ObjectData['behaviors'] & {}
+): ObjectData => ({
   name,
   type: 'TiledSpriteObject::TiledSprite',
   content: { width, height },

@@ -6,7 +6,11 @@ import type { PlatformerObjectBehavior } from './PlatformerObjectBehavior';
 
 const hero = box('Hero', 20, 40, { name: 'Platformer', type: 'PlatformBehavior::PlatformerObjectBehavior' });
 const platform = (name: string, width: number, height: number, platformType = 'Platform'): ObjectData =>
-  box(name, width, height, { name: 'Platform', type: 'PlatformBehavior::PlatformBehavior', content: { platformType } });
+  box(name, width, height, {
+    name: 'Platform',
+    type: 'PlatformBehavior::PlatformBehavior',
+    content: { platformType },
+  });
 
 const objects = [
   hero,

@@ -42,12 +42,12 @@ export class SpriteRuntimeObject extends RuntimeObject {
     this.animator.setAnimations(readAnimations(data.animations ?? []));
     this.preScale = data.preScale || 1;
     this.updatesUnseen = data.updateIfNotVisible ?? true;
-    this.markMoved();
+    this.markResized();
   }
 
   protected override update(elapsedTime: number): void {
     if (this.animator.getFramesCount() <= 1 || !(this.updatesUnseen || this.isNearCamera())) return;
-    if (this.animator.update(elapsedTime / 1000)) this.markMoved();
+    if (this.animator.update(elapsedTime / 1000)) this.markResized();
   }
   private isNearCamera(): boolean {
     if (this.hidden) return false;
@@ -94,7 +94,7 @@ export class SpriteRuntimeObject extends RuntimeObject {
     this.chooseDirection();
   }
   private chooseDirection(): void {
-    if (this.animator.hasDirections() && this.animator.turn(this.angle)) this.markMoved();
+    if (this.animator.hasDirections() && this.animator.turn(this.angle)) this.markResized();
   }
   override getPictureAngle(): number {
     return this.animator.hasDirections() ? 0 : this.angle;
@@ -132,13 +132,13 @@ export class SpriteRuntimeObject extends RuntimeObject {
     const clamped = Math.max(0, scale);
     if (clamped === this.scaleX) return;
     this.scaleX = clamped;
-    this.markMoved();
+    this.markResized();
   }
   override setScaleY(scale: number): void {
     const clamped = Math.max(0, scale);
     if (clamped === this.scaleY) return;
     this.scaleY = clamped;
-    this.markMoved();
+    this.markResized();
   }
 
   // --- Points. The picture is mirrored around its center.
@@ -197,21 +197,21 @@ export class SpriteRuntimeObject extends RuntimeObject {
 
   // --- Animations
 
-  private change(hasChanged: boolean): void {
-    if (hasChanged) this.markMoved();
+  private noteFrame(hasChanged: boolean): void {
+    if (hasChanged) this.markResized();
   }
   getAnimationIndex(): number {
     return this.animator.getAnimationIndex();
   }
   setAnimationIndex(index: number): void {
-    this.change(this.animator.setAnimationIndex(index));
+    this.noteFrame(this.animator.setAnimationIndex(index));
     this.chooseDirection();
   }
   getAnimationName(): string {
     return this.animator.getAnimationName();
   }
   setAnimationName(name: string): void {
-    this.change(this.animator.setAnimationName(name));
+    this.noteFrame(this.animator.setAnimationName(name));
     this.chooseDirection();
   }
   pauseAnimation(): void {
@@ -236,7 +236,7 @@ export class SpriteRuntimeObject extends RuntimeObject {
     return this.animator.getFrameIndex();
   }
   setAnimationFrame(frame: number): void {
-    this.change(this.animator.setFrameIndex(frame));
+    this.noteFrame(this.animator.setFrameIndex(frame));
   }
   getAnimationFrameCount(): number {
     return this.animator.getFramesCount();
@@ -245,7 +245,7 @@ export class SpriteRuntimeObject extends RuntimeObject {
     return this.animator.getElapsedTime();
   }
   setAnimationElapsedTime(seconds: number): void {
-    this.change(this.animator.setElapsedTime(seconds));
+    this.noteFrame(this.animator.setElapsedTime(seconds));
   }
   getAnimationDuration(): number {
     return this.animator.getDuration();

@@ -9,6 +9,9 @@ export abstract class PixiObjectRenderer<
   View extends Container = Container,
 > implements ObjectRenderer
 {
+  /** From the position of the object to its center. */
+  private centerX = 0;
+  private centerY = 0;
   private layer: string | null = null;
   private filters: FilterList | null = null;
 
@@ -32,14 +35,17 @@ export abstract class PixiObjectRenderer<
       this.filters.update();
     }
     this.updateView();
+    this.centerX = object.getCenterX() - object.getOriginX();
+    this.centerY = object.getCenterY() - object.getOriginY();
+    this.place();
   }
-  /** Shows what is special to the type, and places the picture. */
+  /** Shows what is special to the type. */
   protected abstract updateView(): void;
 
-  /** Puts a picture whose own origin is its center where the object is. */
-  protected placeAroundCenter(): void {
+  /** The picture's own origin is the center of the object. */
+  place(): void {
     const { object, view } = this;
-    view.position.set(object.getCenterXInScene(), object.getCenterYInScene());
+    view.position.set(object.x + this.centerX, object.y + this.centerY);
     view.rotation = toRadians(object.getPictureAngle());
   }
 

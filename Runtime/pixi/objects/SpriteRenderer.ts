@@ -23,6 +23,5 @@ export class SpriteRenderer extends PixiObjectRenderer<SpriteRuntimeObject, Spri
     const scaleY = object.getImageScaleY();
     view.scale.set(object.isXFlipped ? -scaleX : scaleX, object.isYFlipped ? -scaleY : scaleY);
     view.tint = object.tint;
-    this.placeAroundCenter();
   }
 }

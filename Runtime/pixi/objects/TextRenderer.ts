@@ -74,6 +74,5 @@ export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> im
     const spare = object.getOriginalWidth() - drawnWidth;
     const side = { left: 0, center: 0.5, right: 1 }[object.look.alignment] ?? 0;
     view.anchor.set(drawnWidth > 0 ? 0.5 - (spare * (side - 0.5)) / drawnWidth : 0.5, 0.5);
-    this.placeAroundCenter();
   }
 }

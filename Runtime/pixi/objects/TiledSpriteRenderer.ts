@@ -17,6 +17,5 @@ export class TiledSpriteRenderer extends PixiObjectRenderer<TiledSpriteRuntimeOb
     view.tilePosition.set(-object.offsetX, -object.offsetY);
     view.tileScale.set(object.imageScale);
     view.tint = object.tint;
-    this.placeAroundCenter();
   }
 }

@@ -1,0 +1,148 @@
+import { afterAll, bench, describe } from 'vitest';
+import type { GameData, InstanceData } from './data';
+import { closeBrowser, drawing, type OpenedGame, openGame } from './testing/openGame';
+
+/**
+ * How long frames take, side by side with the same scene written by hand on the 2D renderer. A run is 10 frames;
+ * reading a pixel at the end waits until they are drawn. Where no graphics card helps, drawing takes nearly all of
+ * the time: on a canvas as small as a stamp, the time of the scripts shows.
+ */
+const framesOfRun = 10;
+const canvases = [
+  { name: '', width: 1280, height: 720 },
+  { name: ' (on a stamp)', width: 64, height: 36 },
+];
+type Canvas = (typeof canvases)[number];
+
+const makeGame = (canvas: Canvas, counts: Record<string, number>): GameData => {
+  const instances: InstanceData[] = [];
+  for (const [name, count] of Object.entries(counts))
+    for (let i = 0; i < count; i++)
+      instances.push({ name, x: (i * 37) % 1250, y: (i * 91 + name.length * 13) % 690 });
+  const animations = [{ directions: [{ sprites: [{ image: 'ball' }] }] }];
+  return {
+    properties: { windowWidth: canvas.width, windowHeight: canvas.height },
+    resources: {
+      resources: [
+        { kind: 'image', name: 'ball', file: drawing(16, 16, '<circle cx="8" cy="8" r="8" fill="#48f"/>') },
+      ],
+    },
+    layouts: [
+      {
+        name: 'Scene',
+        objects: Object.keys(counts).map((name) => ({ name, type: 'Sprite', animations })),
+        layers: [{ name: '' }],
+        instances,
+      },
+    ],
+  };
+};
+
+const runOurs = (game: OpenedGame) =>
+  game.page.evaluate((frames) => {
+    const { gamePage } = window as never as {
+      gamePage: { runFrame(time: number): void; canvas: HTMLCanvasElement };
+    };
+    for (let frame = 0; frame < frames; frame++) gamePage.runFrame(16);
+    const gl = gamePage.canvas.getContext('webgl2')!;
+    gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+  }, framesOfRun);
+
+/** `window.runByHand` is one frame of the scene as somebody would write it for the renderer alone. */
+const runByHand = (game: OpenedGame) =>
+  game.page.evaluate((frames) => {
+    const page = window as never as { runByHand(): void; gl: WebGL2RenderingContext };
+    for (let frame = 0; frame < frames; frame++) page.runByHand();
+    page.gl.readPixels(0, 0, 1, 1, page.gl.RGBA, page.gl.UNSIGNED_BYTE, new Uint8Array(4));
+  }, framesOfRun);
+
+const startByHand = ({ width, height }: Canvas) => `
+  const { Container, Sprite, WebGLRenderer, Texture } = vnrt.pixi;
+  const canvas = document.createElement('canvas');
+  const renderer = new WebGLRenderer();
+  await renderer.init({ canvas, width: ${width}, height: ${height} });
+  window.gl = canvas.getContext('webgl2');
+  const texture = gamePage.game.renderer.images.get('ball');
+  const stage = new Container();
+  const make = (count, shift) => Array.from({ length: count }, (_, i) => {
+    const sprite = new Sprite(texture);
+    sprite.position.set((i * 37) % 1250, (i * 91 + shift) % 690);
+    return stage.addChild(sprite);
+  });
+`;
+
+const open = async (canvas: Canvas, counts: Record<string, number>, code: string, byHand?: string) => {
+  const game = await openGame({ data: makeGame(canvas, counts), code, ...canvas });
+  // Only what is measured runs.
+  await game.page.evaluate('gamePage.requestFrame = () => {}');
+  if (byHand) await game.page.evaluate(`(async () => { ${startByHand(canvas)} ${byHand} })()`);
+  return game;
+};
+
+afterAll(closeBrowser);
+
+describe.each(canvases)('10,000 moving sprites$name', async (canvas) => {
+  const ours = await open(
+    canvas,
+    { Ball: 10_000 },
+    `vnrt.registerSceneCode('Scene', (scene) => {
+      const allBall = scene.getLivingObjects('Ball');
+      return () => {
+        for (const ball of allBall.slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
+        for (const ball of allBall.slice()) ball.setY(ball.getY() > 720 ? 0 : ball.getY() + 1);
+      };
+    });`,
+  );
+  const byHand = await open(
+    canvas,
+    { Ball: 1 },
+    '',
+    `const balls = make(10000, 52);
+    window.runByHand = () => {
+      for (const ball of balls) {
+        ball.x = ball.x > 1280 ? 0 : ball.x + 2;
+        ball.y = ball.y > 720 ? 0 : ball.y + 1;
+      }
+      renderer.render(stage);
+    };`,
+  );
+  bench('this runtime', () => runOurs(ours));
+  bench('by hand', () => runByHand(byHand));
+});
+
+describe.each(canvases)('1,000 against 1,000 collisions$name', async (canvas) => {
+  const ours = await open(
+    canvas,
+    { Ball: 1000, Rock: 1000 },
+    `vnrt.registerSceneCode('Scene', (scene) => {
+      const allBall = scene.getLivingObjects('Ball');
+      const allRock = scene.getLivingObjects('Rock');
+      return () => {
+        for (const ball of allBall.slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
+        const Ball = allBall.slice(), Rock = allRock.slice();
+        for (const ball of allBall.slice()) ball.setOpacity(100);
+        if (vnrt.evtTools.objects.collide(new Map([['Ball', Ball]]), new Map([['Rock', Rock]]), false))
+          for (const ball of Ball) ball.setOpacity(255);
+      };
+    });`,
+  );
+  const byHand = await open(
+    canvas,
+    { Ball: 1 },
+    '',
+    `const balls = make(1000, 52), rocks = make(1000, 52 + 7);
+    window.runByHand = () => {
+      for (const ball of balls) {
+        ball.x = ball.x > 1280 ? 0 : ball.x + 2;
+        ball.alpha = 0.4;
+      }
+      for (const ball of balls)
+        for (const rock of rocks)
+          if (ball.x < rock.x + 16 && ball.x + 16 > rock.x && ball.y < rock.y + 16 && ball.y + 16 > rock.y)
+            ball.alpha = 1;
+      renderer.render(stage);
+    };`,
+  );
+  bench('this runtime', () => runOurs(ours));
+  bench('by hand', () => runByHand(byHand));
+});
