@@ -1,6 +1,7 @@
 /** Builds everything into `dist/`: each part only when its own sources changed. */
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { buildApp } from './build/app.mjs';
 import { buildCore } from './build/core.mjs';
 import { buildExternalEditors } from './build/external.mjs';
 import { buildPage } from './build/page.mjs';
@@ -9,6 +10,7 @@ import { whenChanged } from './upToDate.mjs';
 
 /** What is built, from what, and how. The parts don't read each other's results. */
 const parts = [
+  { name: 'main process', sources: ['app', 'shell'], build: buildApp },
   { name: 'core library', sources: ['core'], build: buildCore },
   { name: 'game runtime', sources: ['Runtime', 'core/tables'], build: buildRuntime },
   { name: 'external editors', sources: ['app/www/external'], build: buildExternalEditors },

@@ -121,6 +121,8 @@ export type WindowEvents = {
 
 export interface ShellWindow {
   readonly id: number;
+  /** The storage partition that its page uses. */
+  readonly partition: string;
   readonly webContents: WebContents;
   readonly on: Subscribe<WindowEvents>;
   isDestroyed(): boolean;
@@ -151,6 +153,8 @@ export interface ShellWindow {
   /** Colours of the system's buttons where they are drawn over the page. */
   setTitleBarOverlay(colors: { color: string; symbolColor: string }): void;
   setMenuBarVisibility(isVisible: boolean): void;
+  /** Takes the application menu away from this window, with its shortcuts. */
+  removeMenu(): void;
 }
 
 export type WebContentsEvents = {
@@ -372,7 +376,7 @@ export interface System {
   /** Opens a file or folder with its usual program. Gives an error text, or an empty one. */
   openPath(path: string): Promise<string>;
   /** Shows a file in the system's file manager. */
-  showItemInFolder(path: string): void;
+  showItemInFolder(path: string): Promise<void>;
 }
 
 export interface Screen {
@@ -397,3 +401,25 @@ export interface DesktopShell {
   readonly system: System;
   readonly screen: Screen;
 }
+
+export interface ShellOptions {
+  /** The application's name, after which its folder of user data is named. */
+  name: string;
+  /** The folder with the scripts that the build made for the shell. */
+  scripts: string;
+  /** What starts this program again. */
+  launchCommand: string[];
+  /** The base address of the development server, when the program runs from its sources. */
+  developmentServer?: string;
+  reportError: (message: string, error?: unknown) => void;
+  /** The rest is as this computer has it, unless told. */
+  browser?: string;
+  platform?: string;
+  isHeadless?: boolean;
+  /** Who answers dialogs: the person, in the system's choosers or only in windows of the shell, or nobody. */
+  dialogs?: 'system' | 'windows' | 'nobody';
+  endProcess?: (exitCode: number) => void;
+}
+
+export const openDesktopShell = async (options: ShellOptions): Promise<DesktopShell> =>
+  (await import('./chromium/ChromiumShell')).openChromiumShell(options);

@@ -50,6 +50,7 @@ export class RecordingWindow implements ShellWindow {
   url = '';
   decideAboutWindow: Parameters<WebContents['setWindowOpenHandler']>[0] = () => ({ action: 'deny' });
   readonly webContents: WebContents;
+  readonly partition: string;
   private isGone = false;
   private maximized = false;
   private minimized = false;
@@ -61,6 +62,7 @@ export class RecordingWindow implements ShellWindow {
     private readonly shell: RecordingShell,
   ) {
     this.title = options.title ?? '';
+    this.partition = options.partition ?? options.parent?.partition ?? 'default';
     const isDestroyed = () => this.isGone;
     this.webContents = {
       id: id + 1000,
@@ -157,6 +159,7 @@ export class RecordingWindow implements ShellWindow {
   setBackgroundColor = (color: string): void => void this.calls.push(`setBackgroundColor ${color}`);
   setTitleBarOverlay = ({ color, symbolColor }: { color: string; symbolColor: string }): void =>
     void this.calls.push(`setTitleBarOverlay ${color} ${symbolColor}`);
+  removeMenu = (): void => void this.calls.push('removeMenu');
   setMenuBarVisibility = (isVisible: boolean): void =>
     void this.calls.push(`setMenuBarVisibility ${isVisible}`);
 }
@@ -289,7 +292,7 @@ export class RecordingShell implements DesktopShell {
       this.calls.push(`openPath ${path}`);
       return '';
     },
-    showItemInFolder: (path) => void this.calls.push(`showItemInFolder ${path}`),
+    showItemInFolder: async (path) => void this.calls.push(`showItemInFolder ${path}`),
   };
 
   readonly screen: DesktopShell['screen'] = { getWorkArea: async () => this.workArea };

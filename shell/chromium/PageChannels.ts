@@ -49,7 +49,9 @@ export class PageChannels implements Channels {
     return handler(event, ...args);
   }
 
-  receive(event: ChannelEvent, channel: string, args: unknown[]): void {
-    for (const listener of this.listeners.get(channel) ?? []) listener(event, ...args);
+  /** Listeners run in their order, each up to its first pause. */
+  async receive(event: ChannelEvent, channel: string, args: unknown[]): Promise<void> {
+    const listeners = [...(this.listeners.get(channel) ?? [])];
+    await Promise.all(listeners.map(async (listener) => listener(event, ...args)));
   }
 }

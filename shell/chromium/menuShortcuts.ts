@@ -1,4 +1,4 @@
-import type { MenuItem } from '../api';
+import type { Application, MenuItem, ShellWindow } from '../api';
 import type { Shortcut } from './page/watcher';
 
 /** The key codes of browsers, which stay the same whatever else is held and whatever the keyboard's layout. */
@@ -63,13 +63,32 @@ export function parseAccelerator(accelerator: string, platform: string): Shortcu
   };
 }
 
-/** The standard actions that a window can't do by itself, with their usual shortcuts. */
-const roleAccelerators: Record<string, { accelerator: string; macAccelerator?: string }> = {
-  minimize: { accelerator: 'Ctrl+M', macAccelerator: 'Cmd+M' },
-  quit: { accelerator: 'Ctrl+Q', macAccelerator: 'Cmd+Q' },
-  toggledevtools: { accelerator: 'Ctrl+Shift+I', macAccelerator: 'Alt+Cmd+I' },
-  togglefullscreen: { accelerator: 'F11', macAccelerator: 'Ctrl+Cmd+F' },
+interface Role {
+  accelerator: string;
+  macAccelerator: string;
+  play(window: ShellWindow, app: Application): void;
+}
+
+/** The standard actions that a page can't do by itself, with their usual shortcuts. */
+const roles: Record<string, Role> = {
+  minimize: { accelerator: 'Ctrl+M', macAccelerator: 'Cmd+M', play: (window) => window.minimize() },
+  quit: { accelerator: 'Ctrl+Q', macAccelerator: 'Cmd+Q', play: (_window, app) => app.quit() },
+  toggledevtools: {
+    accelerator: 'Ctrl+Shift+I',
+    macAccelerator: 'Alt+Cmd+I',
+    play: (window) => window.webContents.openDevTools(),
+  },
+  togglefullscreen: {
+    accelerator: 'F11',
+    macAccelerator: 'Ctrl+Cmd+F',
+    play: (window) => window.setFullScreen(!window.isFullScreen()),
+  },
 };
+
+const getRole = (role = ''): Role | undefined => roles[role.toLowerCase()];
+
+export const playRole = (role: string | undefined, window: ShellWindow, app: Application): void =>
+  getRole(role)?.play(window, app);
 
 /** Every item of the menu that a shortcut reaches, with it. Greyed and hidden items have none. */
 export function listMenuShortcuts(
@@ -79,9 +98,9 @@ export function listMenuShortcuts(
   return menu.flatMap((item) => {
     if (item.enabled === false || item.visible === false) return [];
     if (item.submenu) return listMenuShortcuts(item.submenu, platform);
-    const role = roleAccelerators[item.role?.toLowerCase() ?? ''];
+    const role = getRole(item.role);
     if (!item.click && !role) return [];
-    const usual = platform === 'darwin' ? (role?.macAccelerator ?? role?.accelerator) : role?.accelerator;
+    const usual = platform === 'darwin' ? role?.macAccelerator : role?.accelerator;
     const accelerator = item.accelerator ?? usual;
     const shortcut = accelerator && parseAccelerator(accelerator, platform);
     return shortcut ? [{ item, shortcut }] : [];

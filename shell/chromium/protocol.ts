@@ -41,11 +41,12 @@ export interface Commands {
   'Browser.setPermission': [{ permission: { name: string }; setting: string; origin: string }, object];
   'Emulation.getScreenInfos': [object, { screenInfos: ScreenInfo[] }];
   'Emulation.setFocusEmulationEnabled': [{ enabled: boolean }, object];
-  'Fetch.continueRequest': [{ requestId: string }, object];
-  'Fetch.enable': [{ patterns: { urlPattern: string; resourceType?: string }[] }, object];
-  'Fetch.failRequest': [{ requestId: string; errorReason: 'Aborted' }, object];
+  'Emulation.setDefaultBackgroundColorOverride': [{ color: { r: number; g: number; b: number } }, object];
   'Input.setIgnoreInputEvents': [{ ignore: boolean }, object];
-  'Page.addScriptToEvaluateOnNewDocument': [{ source: string; worldName?: string }, { identifier: string }];
+  'Page.addScriptToEvaluateOnNewDocument': [
+    { source: string; worldName?: string; runImmediately?: boolean },
+    { identifier: string },
+  ];
   'Page.bringToFront': [object, object];
   'Page.close': [object, object];
   'Page.enable': [object, object];
@@ -55,7 +56,13 @@ export interface Commands {
   'Runtime.addBinding': [{ name: string; executionContextName?: string }, object];
   'Runtime.enable': [object, object];
   'Runtime.evaluate': [
-    { expression: string; awaitPromise?: boolean; returnByValue?: boolean; userGesture?: boolean },
+    {
+      expression: string;
+      contextId?: number;
+      awaitPromise?: boolean;
+      returnByValue?: boolean;
+      userGesture?: boolean;
+    },
     { result: RemoteObject; exceptionDetails?: { text: string; exception?: RemoteObject } },
   ];
   'Runtime.runIfWaitingForDebugger': [object, object];
@@ -63,8 +70,7 @@ export interface Commands {
     object,
     { cookies: { name: string; value: string; domain: string; path: string; secure: boolean }[] },
   ];
-  'SystemInfo.getProcessInfo': [object, { processInfo: { type: string; id: number }[] }];
-  'Target.activateTarget': [{ targetId: string }, object];
+  'Target.attachToTarget': [{ targetId: string; flatten: true }, { sessionId: string }];
   'Target.closeTarget': [{ targetId: string }, object];
   'Target.createTarget': [
     { url: string; newWindow?: boolean; hidden?: boolean; width?: number; height?: number },
@@ -80,16 +86,9 @@ export interface Commands {
 
 /** Each event with its parameters. */
 export interface Events {
-  'Fetch.requestPaused': {
-    requestId: string;
-    request: { url: string };
-    frameId: string;
-    resourceType: string;
-  };
   'Page.frameStartedNavigating': { frameId: string; url: string; navigationType: string };
   'Page.javascriptDialogOpening': { type: string; message: string; hasBrowserHandler: boolean };
   'Page.loadEventFired': object;
-  'Page.windowOpen': { url: string; windowName: string; windowFeatures: string[] };
   'Runtime.bindingCalled': { name: string; payload: string; executionContextId: number };
   'Runtime.consoleAPICalled': { type: string; args: RemoteObject[] };
   'Runtime.exceptionThrown': { exceptionDetails: { text: string; exception?: RemoteObject } };

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { closeSync, openSync, rmSync, statSync } from 'node:fs';
+import { closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -24,6 +24,7 @@ export class FolderLock {
     message: unknown = null,
     onMessage: (message: unknown) => void = () => {},
   ): Promise<FolderLock | null> {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
     const address = getSocketAddress(folder);
     for (;;) {
       const server = await listen(address, onMessage);

@@ -1,4 +1,4 @@
-import type { Subscribe } from '../api';
+import type { Subscribe } from './api';
 
 type Listener = (...args: never) => void;
 

@@ -1,0 +1,25 @@
+/**
+ * The main process, with its packages in it so that it starts fast, and the script that the desktop shell runs
+ * inside pages.
+ */
+import { rolldown } from 'rolldown';
+
+async function bundle(input, output) {
+  const result = await rolldown({ tsconfig: 'tsconfig.json', ...input });
+  await result.write(output);
+  await result.close();
+}
+
+export async function buildApp() {
+  await Promise.all([
+    bundle(
+      // Two small native helpers that the WebSocket package takes when they are installed.
+      { input: { main: 'app/main.ts' }, platform: 'node', external: ['bufferutil', 'utf-8-validate'] },
+      { dir: 'dist/app', format: 'esm', sourcemap: true },
+    ),
+    bundle(
+      { input: 'shell/chromium/page/index.ts' },
+      { file: 'dist/app/page.js', format: 'iife', name: 'shellPage', minify: true },
+    ),
+  ]);
+}

@@ -1,0 +1,97 @@
+import type { Application, ApplicationEvents, FolderName } from './api';
+import { Emitter } from './Emitter';
+import { FolderLock } from './system/FolderLock';
+import { getFolder } from './system/folders';
+import { registerProtocolClient } from './system/protocolClient';
+
+interface ApplicationOptions {
+  name: string;
+  isPackaged: boolean;
+  platform: string;
+  launchCommand: string[];
+  /** Ends the process. */
+  endProcess: (exitCode: number) => void;
+}
+
+/** What the application asks of the host that shows its windows. */
+interface Host {
+  /** Asks every window to close. False when there is none. */
+  closeWindows(): boolean;
+  /** Lets go of everything that outlives the windows. */
+  end(): Promise<void>;
+}
+
+interface Launch {
+  commandLine: string[];
+  workingDirectory: string;
+  data: unknown;
+}
+
+export class ShellApplication implements Application {
+  readonly events = new Emitter<ApplicationEvents>();
+  readonly on = this.events.on;
+  private lock: FolderLock | null = null;
+  private isQuitting = false;
+
+  constructor(
+    private readonly options: ApplicationOptions,
+    private readonly host: Host,
+  ) {}
+
+  get name(): string {
+    return this.options.name;
+  }
+
+  get isPackaged(): boolean {
+    return this.options.isPackaged;
+  }
+
+  getPath(folder: FolderName): string {
+    return getFolder(folder, this.name, this.options.platform);
+  }
+
+  getLaunchCommand(): string[] {
+    return this.options.launchCommand;
+  }
+
+  async requestSingleInstanceLock(data: unknown): Promise<boolean> {
+    const launch: Launch = { commandLine: process.argv, workingDirectory: process.cwd(), data };
+    this.lock = await FolderLock.take(this.getPath('userData'), launch, (message) =>
+      this.events.emit('second-instance', message as Launch),
+    );
+    return this.lock !== null;
+  }
+
+  setAsDefaultProtocolClient(scheme: string): Promise<boolean> {
+    const { platform, launchCommand, name } = this.options;
+    return registerProtocolClient(platform, { scheme, applicationName: name, launchCommand });
+  }
+
+  focus(): void {
+    // A window that takes the focus takes it for the whole application.
+  }
+
+  quit(): void {
+    if (this.isQuitting) return;
+    this.isQuitting = true;
+    if (!this.host.closeWindows()) void this.end();
+  }
+
+  /** The last window has closed. */
+  handleAllClosed(): void {
+    this.events.emit('window-all-closed');
+    if (this.isQuitting) void this.end();
+  }
+
+  exit(exitCode = 0): void {
+    this.events.emit('quit', exitCode);
+    // The browsers end when this process does.
+    this.options.endProcess(exitCode);
+  }
+
+  private async end(): Promise<void> {
+    await this.host.end();
+    this.lock?.release();
+    this.exit();
+  }
+}

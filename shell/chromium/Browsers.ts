@@ -1,0 +1,81 @@
+import { join } from 'node:path';
+import { FolderLock } from '../system/FolderLock';
+import { type BrowserListener, BrowserProcess } from './BrowserProcess';
+
+interface BrowsersOptions {
+  program: string;
+  /** Each partition has a folder in it. */
+  folder: string;
+  hostRule: string;
+}
+
+/** The running browsers: one for each storage partition that has a window open. */
+export class Browsers {
+  private readonly running = new Map<string, Promise<BrowserProcess>>();
+
+  constructor(
+    private readonly options: BrowsersOptions,
+    private readonly listener: BrowserListener,
+  ) {}
+
+  /** Opens a window in the partition's browser, which it starts when there is none. One at a time. */
+  async open(partition: string, url: string, isHeadless: boolean): Promise<void> {
+    const former = this.running.get(partition)?.catch(() => null) ?? Promise.resolve(null);
+    const browser = former.then(async (running) => {
+      if (!running?.isRunning) return this.start(partition, url, isHeadless);
+      try {
+        await running.open(url);
+        return running;
+      } catch (error) {
+        if (running.isRunning) throw error;
+        // Its last window was closed just now: a new one takes its place.
+        return this.start(partition, url, isHeadless);
+      }
+    });
+    this.running.set(partition, browser);
+    await browser;
+  }
+
+  /** The partition's browser, when it runs. */
+  async get(partition: string): Promise<BrowserProcess | null> {
+    const browser = await this.running.get(partition)?.catch(() => null);
+    return browser?.isRunning ? browser : null;
+  }
+
+  async getAny(): Promise<BrowserProcess | null> {
+    for (const partition of this.running.keys()) {
+      const browser = await this.get(partition);
+      if (browser) return browser;
+    }
+    return null;
+  }
+
+  async closeAll(): Promise<void> {
+    await Promise.all(
+      [...this.running.values()].map((browser) =>
+        browser.then(
+          (running) => running.close(),
+          () => {},
+        ),
+      ),
+    );
+  }
+
+  private async start(partition: string, url: string, isHeadless: boolean): Promise<BrowserProcess> {
+    const { program, folder, hostRule } = this.options;
+    const { profile, lock } = await takeProfile(join(folder, partition.replace(/[^\w-]+/g, '-')));
+    return BrowserProcess.start({ program, profile, lock, isHeadless, hostRule }, url, this.listener);
+  }
+}
+
+/**
+ * A browser's storage bears one browser at a time. Where another process of the program has it, as a run from
+ * the command line beside an open editor, the next free one is taken, which has a memory of its own.
+ */
+async function takeProfile(folder: string): Promise<{ profile: string; lock: FolderLock }> {
+  for (let number = 1; ; number++) {
+    const profile = number === 1 ? folder : `${folder}-${number}`;
+    const lock = await FolderLock.take(profile);
+    if (lock) return { profile, lock };
+  }
+}

@@ -1,0 +1,297 @@
+import type {
+  Bridge,
+  ChannelEvent,
+  Rectangle,
+  ShellWindow,
+  WebContents,
+  WebContentsEvents,
+  WindowOpenRequest,
+  WindowOptions,
+} from '../api';
+import { Emitter } from '../Emitter';
+import type { BrowserProcess } from './BrowserProcess';
+import type { Conversation } from './DebuggingPipe';
+import { PageBridgeEnd } from './PageBridgeEnd';
+import type { PageChannels } from './PageChannels';
+import type { PageServer } from './PageServer';
+import type { BridgeSettings } from './page/bridge';
+import type { Shortcut, WatcherMessage } from './page/watcher';
+import type { RemoteObject, TargetInfo } from './protocol';
+
+/** A page as the browser has it. */
+export interface Connection {
+  browser: BrowserProcess;
+  page: Conversation;
+  targetId: string;
+}
+
+/** What the pages of a shell share. */
+export interface PageServices {
+  server: PageServer;
+  /** The origin of the program's own pages: only they get a bridge. */
+  origin: string;
+  channels: PageChannels;
+  /** The scripts of `page/`, as one text that defines `shellPage`. */
+  pageScripts: string;
+  reportError(message: string, error: unknown): void;
+  getShortcuts(): Shortcut[];
+}
+
+type WindowOpenHandler = Parameters<WebContents['setWindowOpenHandler']>[0];
+
+/** The world in which the watcher runs, out of reach of the page's own scripts. */
+const watcherWorld = 'desktop-shell';
+
+const consoleLevels: Record<string, number> = { debug: 0, warning: 2, error: 3, assert: 3 };
+
+export class ChromiumPage implements WebContents {
+  readonly events = new Emitter<WebContentsEvents>();
+  readonly on = this.events.on;
+  /** Where the window's first document is waited for: the first address that is loaded. */
+  readonly firstUrl: Promise<string>;
+  /** Windows that the page was allowed to open, and that the browser hasn't reported yet. */
+  readonly expectedWindows: { request: WindowOpenRequest; options: WindowOptions }[] = [];
+  private chooseFirstUrl: ((url: string) => void) | null = null;
+  private readonly connected: Promise<Connection>;
+  private connect!: (connection: Connection) => void;
+  private decideAboutWindow: WindowOpenHandler = () => ({ action: 'deny' });
+  private readonly bridge: PageBridgeEnd | null;
+  private readonly access: ReturnType<PageServer['grant']> | null;
+  /** The watcher's worlds in the page's frames. */
+  private readonly watchers = new Set<number>();
+  private hasShortcuts = true;
+  private url = '';
+  private isGone = false;
+
+  constructor(
+    readonly id: number,
+    window: ShellWindow,
+    private readonly granted: Bridge | undefined,
+    private readonly shared: PageServices,
+    private readonly onWatcherMessage: (message: WatcherMessage) => void,
+  ) {
+    this.firstUrl = new Promise((resolve) => {
+      this.chooseFirstUrl = resolve;
+    });
+    this.connected = new Promise((resolve) => {
+      this.connect = resolve;
+    });
+    const event: ChannelEvent = { sender: this, window };
+    this.bridge = granted
+      ? new PageBridgeEnd(
+          shared.origin,
+          granted,
+          shared.channels,
+          event,
+          (request) => this.mayOpenWindow(request),
+          shared.reportError,
+        )
+      : null;
+    this.access = this.bridge && shared.server.grant(this.bridge);
+  }
+
+  /** The browser has opened the page. None of its scripts has run yet, unless it is a pop-out. */
+  attach(connection: Connection, info: TargetInfo): void {
+    const { page } = connection;
+    const send: Conversation['send'] = (command, parameters) => {
+      const answer = page.send(command, parameters);
+      // Nobody waits for these. A page that goes away at once needs none of them.
+      answer.catch(() => {});
+      return answer;
+    };
+    send('Runtime.addBinding', { name: 'tellShell', executionContextName: watcherWorld });
+    send('Page.enable', {});
+    const guardsNavigation = this.events.has('will-navigate');
+    this.addScript(
+      send,
+      `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation});`,
+      watcherWorld,
+    );
+    if (this.granted && this.access) {
+      const services = (this.granted.services ?? []).map(
+        (service) => [service, this.shared.channels.getFunctionNames(service)] as const,
+      );
+      const settings: BridgeSettings = {
+        origin: this.shared.origin,
+        bridge: this.access.bridge,
+        files: this.access.files,
+        services: Object.fromEntries(services),
+      };
+      this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
+    } else this.addScript(send, 'shellPage.refuseWindows();');
+    if (this.events.has('console-message')) send('Runtime.enable', {});
+
+    this.listen(page, info.targetId);
+    this.connect(connection);
+  }
+
+  private addScript(send: Conversation['send'], call: string, worldName?: string): void {
+    const source = `(() => { ${this.shared.pageScripts}\n${call} })();`;
+    send('Page.addScriptToEvaluateOnNewDocument', { source, worldName, runImmediately: true });
+  }
+
+  private listen(page: Conversation, mainFrame: string): void {
+    page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
+      const isSameDocument = /samedocument/i.test(navigationType);
+      const isMainFrame = frameId === mainFrame;
+      if (isMainFrame && !isSameDocument) {
+        this.watchers.clear();
+        this.bridge?.restart();
+      }
+      this.events.emit('did-start-navigation', { url, isMainFrame, isSameDocument });
+    });
+    page.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
+    page.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
+      const message = JSON.parse(payload) as WatcherMessage;
+      if (message.type === 'ready') this.giveShortcuts(executionContextId);
+      else if (message.type === 'navigate') this.leave(message.url);
+      // Links never open windows of the program, only scripts do: whoever decides just hears of them.
+      else if (message.type === 'open') this.decideAboutWindow({ features: '', ...message });
+      else this.onWatcherMessage(message);
+    });
+    page.on('Runtime.consoleAPICalled', ({ type, args }) => {
+      const text = args.map(describe).join(' ');
+      this.events.emit('console-message', { level: consoleLevels[type] ?? 1, text });
+    });
+    page.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception } }) =>
+      this.events.emit('console-message', { level: 3, text: exception?.description ?? text }),
+    );
+  }
+
+  /** The page wants to leave for another document: whoever listens may prevent it. */
+  private leave(url: string): void {
+    let isPrevented = false;
+    const preventDefault = (): void => {
+      isPrevented = true;
+    };
+    this.events.emit('will-navigate', { preventDefault }, url);
+    if (!isPrevented)
+      this.loadURL(url).catch((error) => this.shared.reportError(`Could not open ${url}:`, error));
+  }
+
+  /** Asks whoever decides about the page's windows, and remembers what an allowed one shall be like. */
+  private mayOpenWindow(request: WindowOpenRequest): boolean {
+    const decision = this.decideAboutWindow(request);
+    if (decision.action === 'allow') this.expectedWindows.push({ request, options: decision.options ?? {} });
+    return decision.action === 'allow';
+  }
+
+  /** From now on the application menu's shortcuts do nothing here. */
+  takeShortcuts(): void {
+    this.hasShortcuts = false;
+    this.giveShortcuts();
+  }
+
+  /** The shortcuts of the application menu, to every frame or to one that has just begun. */
+  giveShortcuts(onlyTo?: number): void {
+    if (onlyTo !== undefined) this.watchers.add(onlyTo);
+    const shortcuts = this.hasShortcuts ? this.shared.getShortcuts() : [];
+    const expression = `setShellShortcuts(${JSON.stringify(shortcuts)})`;
+    this.perform(({ page }) =>
+      Promise.all(
+        (onlyTo === undefined ? [...this.watchers] : [onlyTo]).map((contextId) =>
+          // Its frame may be gone by now.
+          page
+            .send('Runtime.evaluate', { expression, contextId })
+            .catch(() => this.watchers.delete(contextId)),
+        ),
+      ),
+    );
+  }
+
+  /** Does something as soon as the page is there. */
+  perform(action: (connection: Connection) => Promise<unknown>): void {
+    this.connected
+      .then((connection) => (this.isGone ? undefined : action(connection)))
+      .catch((error) => {
+        if (!this.isGone) this.shared.reportError('The browser refused a command:', error);
+      });
+  }
+
+  setUrl(url: string): void {
+    this.url = url;
+  }
+
+  handleClosed(): void {
+    this.isGone = true;
+    this.access?.revoke();
+    this.bridge?.close();
+    this.events.emit('destroyed');
+  }
+
+  isDestroyed(): boolean {
+    return this.isGone;
+  }
+
+  getURL(): string {
+    return this.url;
+  }
+
+  async loadURL(address: string): Promise<void> {
+    const url = address.startsWith('file:') ? this.shared.server.getLocalPageUrl(address) : address;
+    const isLoaded = new Promise<void>((resolve, reject) => {
+      const stops = [
+        this.on('did-finish-load', () => finish(resolve)),
+        this.on('did-fail-load', (error) => finish(() => reject(new Error(error)))),
+        this.on('destroyed', () => finish(() => reject(new Error('The window was closed.')))),
+      ];
+      const finish = (settle: () => void): void => {
+        for (const stop of stops) stop();
+        settle();
+      };
+    });
+    if (this.chooseFirstUrl) {
+      this.chooseFirstUrl(url);
+      this.chooseFirstUrl = null;
+    } else
+      this.perform(async ({ page }) => {
+        const { errorText } = await page.send('Page.navigate', { url });
+        if (errorText) this.events.emit('did-fail-load', errorText);
+      });
+    return isLoaded;
+  }
+
+  reload(): void {
+    this.perform(({ page }) => page.send('Page.reload', {}));
+  }
+
+  send(channel: string, ...args: unknown[]): void {
+    if (!this.isGone) this.bridge?.send(channel, args);
+  }
+
+  async executeJavaScript(code: string): Promise<unknown> {
+    const { page } = await this.connected;
+    const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
+      expression: code,
+      awaitPromise: true,
+      returnByValue: true,
+      userGesture: true,
+    });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
+  }
+
+  async getProcessId(): Promise<number> {
+    return (await this.connected).browser.processId;
+  }
+
+  /** The primary screen less task bars and docks. */
+  async getWorkArea(): Promise<Rectangle> {
+    const { page } = await this.connected;
+    const { screenInfos } = await page.send('Emulation.getScreenInfos', {});
+    const { availLeft, availTop, availWidth, availHeight } =
+      screenInfos.find(({ isPrimary }) => isPrimary) ?? screenInfos[0]!;
+    return { x: availLeft, y: availTop, width: availWidth, height: availHeight };
+  }
+
+  openDevTools(): void {
+    this.perform(({ browser, targetId }) => browser.conversation.send('Target.openDevTools', { targetId }));
+  }
+
+  setWindowOpenHandler(decide: WindowOpenHandler): void {
+    this.decideAboutWindow = decide;
+  }
+}
+
+const describe = ({ value, description, type }: RemoteObject): string =>
+  typeof value === 'string' ? value : (description ?? JSON.stringify(value) ?? type);

@@ -1,0 +1,128 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { DesktopShell, MenuItem, Protocol, Session, ShellOptions } from '../api';
+import { ShellDialogs } from '../dialogs/ShellDialogs';
+import { ShellApplication } from '../ShellApplication';
+import { connectSystem } from '../system/openOutside';
+import { Browsers } from './Browsers';
+import { ChromiumClipboard } from './ChromiumClipboard';
+import { ChromiumWindows } from './ChromiumWindows';
+import { isCookieSentTo } from './isCookieSentTo';
+import { listMenuShortcuts, playRole } from './menuShortcuts';
+import { PageChannels } from './PageChannels';
+import { getSchemeHost, hostRule, PageServer, programOrigin } from './PageServer';
+
+const hasScreen = (platform: string): boolean =>
+  platform !== 'linux' || !!(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
+
+/** The desktop shell on the Chromium-family browser of this computer. */
+export async function openChromiumShell(options: ShellOptions): Promise<DesktopShell> {
+  const {
+    platform = process.platform,
+    browser: program = process.env['KELVARO_BROWSER'],
+    isHeadless = !!process.env['KELVARO_HEADLESS'] || !hasScreen(platform),
+    developmentServer,
+    reportError,
+  } = options;
+  if (!program)
+    throw new Error('KELVARO_BROWSER must name the Chromium, Chrome or Edge that shows the windows.');
+
+  const server = await PageServer.start();
+  const channels = new PageChannels();
+  let menuItems: MenuItem[] | null = null;
+  const listShortcuts = () => listMenuShortcuts(menuItems ?? [], platform);
+
+  const shared = {
+    server,
+    channels,
+    origin: developmentServer ? new URL(developmentServer).origin : programOrigin,
+    pageScripts: readFileSync(join(options.scripts, 'page.js'), 'utf8'),
+    reportError,
+    getShortcuts: () => listShortcuts().map(({ shortcut }) => shortcut),
+  };
+  const windows = new ChromiumWindows(shared, isHeadless, {
+    onFocusChange: (window) => app.events.emit(window.isFocused() ? 'window-focus' : 'window-blur', window),
+    onShortcut: (window, index) => {
+      const item = listShortcuts()[index]?.item;
+      if (item?.click) item.click();
+      else playRole(item?.role, window, app);
+    },
+    onClosed: () => {
+      if (windows.getAll().length === 0) app.handleAllClosed();
+    },
+  });
+  const app = new ShellApplication(
+    {
+      name: options.name,
+      isPackaged: !developmentServer,
+      platform,
+      launchCommand: options.launchCommand,
+      endProcess: options.endProcess ?? process.exit,
+    },
+    {
+      closeWindows: () => {
+        const open = windows.getAll();
+        for (const window of open) window.close();
+        return open.length > 0;
+      },
+      end: async () => {
+        await browsers.closeAll();
+        server.close();
+      },
+    },
+  );
+  const browsers = new Browsers(
+    { program, folder: join(app.getPath('userData'), 'partitions'), hostRule: hostRule(server.port) },
+    windows,
+  );
+  windows.browsers = browsers;
+
+  const protocol: Protocol = {
+    servePages: (folder) => server.servePages(folder),
+    getPageUrl: (path) => `${developmentServer?.replace(/\/$/, '') ?? programOrigin}${path}`,
+    getGameUrl: (folder) => server.getGameUrl(folder),
+    handle: (scheme, handler) => server.handleScheme(scheme, handler),
+    isHandled: (scheme) => server.isSchemeHandled(scheme),
+    getSchemeUrl: (scheme, rest) => `http://${getSchemeHost(scheme)}/${rest}`,
+  };
+  const session: Session = {
+    getCookies: async (url) => {
+      const browser = await browsers.get('default');
+      const cookies = (await browser?.conversation.send('Storage.getCookies', {}))?.cookies ?? [];
+      return cookies.filter((cookie) => isCookieSentTo(cookie, new URL(url)));
+    },
+  };
+
+  return {
+    platform,
+    isHeadless,
+    app,
+    windows,
+    channels,
+    protocol,
+    session,
+    menu: {
+      setApplicationMenu: (menu) => {
+        menuItems = menu;
+        for (const window of windows.getAll()) window.webContents.giveShortcuts();
+      },
+      getApplicationMenu: () => menuItems,
+    },
+    dialog: new ShellDialogs(
+      platform,
+      windows,
+      protocol,
+      options.dialogs ?? (isHeadless ? 'nobody' : 'system'),
+      (message) => reportError(message),
+    ),
+    clipboard: new ChromiumClipboard(browsers, protocol),
+    system: connectSystem(platform),
+    screen: {
+      getWorkArea: async () => {
+        const [window] = windows.getAll();
+        if (!window) throw new Error('The screen is only known while a window is open.');
+        return window.webContents.getWorkArea();
+      },
+    },
+  };
+}

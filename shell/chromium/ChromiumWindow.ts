@@ -1,0 +1,254 @@
+import type { Rectangle, ShellWindow, WindowEvents, WindowOptions } from '../api';
+import { Emitter } from '../Emitter';
+import { ChromiumPage, type Connection, type PageServices } from './ChromiumPage';
+import type { Conversation } from './DebuggingPipe';
+import type { WatcherMessage } from './page/watcher';
+import type { Bounds, TargetInfo, WindowState } from './protocol';
+
+export interface WindowListener {
+  onFocusChange(window: ChromiumWindow): void;
+  /** A shortcut of the application menu was pressed in the window. */
+  onShortcut(window: ChromiumWindow, index: number): void;
+}
+
+/** A window of the browser that shows one page of ours, without tabs or address bar. */
+export class ChromiumWindow implements ShellWindow {
+  readonly webContents: ChromiumPage;
+  readonly events = new Emitter<WindowEvents>();
+  readonly on = this.events.on;
+  private bounds: Rectangle;
+  private state: WindowState = 'normal';
+  private title: string;
+  private hasFocus = false;
+  private isGone = false;
+  private openModals = 0;
+
+  constructor(
+    readonly id: number,
+    readonly options: WindowOptions & { partition: string },
+    shared: PageServices,
+    private readonly listener: WindowListener,
+  ) {
+    const { x = 0, y = 0, width = 800, height = 600, title = '', parent, modal } = options;
+    this.bounds = { x, y, width, height };
+    this.title = title;
+    this.webContents = new ChromiumPage(id, this, options.bridge, shared, (message) => this.receive(message));
+    const stop = parent?.on('closed', () => this.destroy());
+    this.on('closed', () => stop?.());
+    if (modal && parent instanceof ChromiumWindow) parent.waitFor(this);
+  }
+
+  /** The browser has opened the window. */
+  attach(connection: Connection, info: TargetInfo): void {
+    this.webContents.attach(connection, info);
+    const { backgroundColor, width, height, x: left, y: top, useContentSize, center } = this.options;
+    if (backgroundColor) this.setBackgroundColor(backgroundColor);
+    const bounds = { left, top, width, height };
+    if (Object.values(bounds).some((value) => value !== undefined)) this.change(bounds);
+    if (useContentSize && width && height)
+      this.perform((browser, windowId) =>
+        browser.send('Browser.setContentsSize', { windowId, width, height }),
+      );
+    if (center) this.perform((browser, windowId) => this.moveToCenter(browser, windowId));
+  }
+
+  get partition(): string {
+    return this.options.partition;
+  }
+
+  handleInfo({ title, url }: TargetInfo): void {
+    this.webContents.setUrl(url);
+    // Without a title of its own a page is named after its address.
+    if (title && !url.endsWith(title)) this.title = title;
+  }
+
+  handleClosed(): void {
+    if (this.isGone) return;
+    this.isGone = true;
+    this.setFocused(false);
+    this.webContents.handleClosed();
+    this.events.emit('closed');
+  }
+
+  isDestroyed(): boolean {
+    return this.isGone;
+  }
+
+  close(): void {
+    this.webContents.perform(({ page }) => page.send('Page.close', {}));
+  }
+
+  destroy(): void {
+    this.webContents.perform(({ browser, targetId }) =>
+      browser.conversation.send('Target.closeTarget', { targetId }),
+    );
+  }
+
+  show(): void {
+    this.focus();
+  }
+
+  showInactive(): void {
+    if (this.isMinimized()) this.restore();
+  }
+
+  hide(): void {
+    this.minimize();
+  }
+
+  focus(): void {
+    if (this.isMinimized()) this.restore();
+    this.webContents.perform(({ page }) => page.send('Page.bringToFront', {}));
+  }
+
+  isFocused(): boolean {
+    return this.hasFocus;
+  }
+
+  isVisible(): boolean {
+    return !this.isGone && this.options.show !== false && !this.isMinimized();
+  }
+
+  maximize(): void {
+    this.setState('maximized');
+  }
+
+  unmaximize(): void {
+    this.setState('normal');
+  }
+
+  isMaximized(): boolean {
+    return this.state === 'maximized';
+  }
+
+  minimize(): void {
+    this.setState('minimized');
+  }
+
+  restore(): void {
+    this.setState('normal');
+  }
+
+  isMinimized(): boolean {
+    return this.state === 'minimized';
+  }
+
+  setFullScreen(isFullScreen: boolean): void {
+    this.setState(isFullScreen ? 'fullscreen' : 'normal');
+  }
+
+  isFullScreen(): boolean {
+    return this.state === 'fullscreen';
+  }
+
+  setTitle(title: string): void {
+    this.title = title;
+    // Not awaited: the page may stand still, waiting for this very call.
+    this.webContents.perform(({ page }) =>
+      page.send('Runtime.evaluate', { expression: `document.title = ${JSON.stringify(title)}` }),
+    );
+  }
+
+  getTitle(): string {
+    return this.title;
+  }
+
+  setBounds(bounds: Partial<Rectangle>): void {
+    this.change({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height });
+  }
+
+  getBounds(): Rectangle {
+    return this.bounds;
+  }
+
+  setBackgroundColor(cssColor: string): void {
+    const color = parseColor(cssColor);
+    if (!color) return;
+    this.webContents.perform(({ page }) =>
+      page.send('Emulation.setDefaultBackgroundColorOverride', { color }),
+    );
+  }
+
+  setTitleBarOverlay(): void {
+    // The system's title bar stands above the page, in the system's colours: nothing is drawn over it.
+  }
+
+  setMenuBarVisibility(): void {
+    // There is no menu bar, whatever is asked: the menu's shortcuts work without it.
+  }
+
+  removeMenu(): void {
+    this.webContents.takeShortcuts();
+  }
+
+  private receive(message: WatcherMessage): void {
+    if (message.type === 'shortcut') this.listener.onShortcut(this, message.index);
+    else if (message.type === 'resize') {
+      this.perform(async () => {});
+      this.events.emit('resize');
+    } else this.setFocused(message.type === 'focus');
+  }
+
+  private setFocused(hasFocus: boolean): void {
+    if (this.hasFocus === hasFocus) return;
+    this.hasFocus = hasFocus;
+    this.events.emit(hasFocus ? 'focus' : 'blur');
+    this.listener.onFocusChange(this);
+  }
+
+  /** Takes no input as long as the other window is open. */
+  private waitFor(modal: ChromiumWindow): void {
+    const setIgnoring = (ignore: boolean): void =>
+      this.webContents.perform(({ page }) => page.send('Input.setIgnoreInputEvents', { ignore }));
+    this.openModals++;
+    setIgnoring(true);
+    const stop = this.on('focus', () => modal.focus());
+    modal.on('closed', () => {
+      stop();
+      this.openModals--;
+      if (this.openModals === 0) setIgnoring(false);
+    });
+  }
+
+  private setState(windowState: WindowState): void {
+    const former = this.state;
+    this.state = windowState;
+    // From one of the special states only the normal one can be reached.
+    if (former !== 'normal' && windowState !== 'normal') this.change({ windowState: 'normal' });
+    this.change({ windowState });
+  }
+
+  private change(bounds: Bounds): void {
+    this.perform((browser, windowId) => browser.send('Browser.setWindowBounds', { windowId, bounds }));
+  }
+
+  /** Does something with the browser's window, and notes where and how it is then. */
+  private perform(action: (browser: Conversation, windowId: number) => Promise<unknown>): void {
+    this.webContents.perform(async ({ browser: { conversation: browser }, targetId }) => {
+      const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId });
+      await action(browser, windowId);
+      const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId });
+      this.bounds = { x: bounds.left, y: bounds.top, width: bounds.width, height: bounds.height };
+      const wasMaximized = this.isMaximized();
+      this.state = bounds.windowState;
+      if (this.isMaximized() !== wasMaximized) this.events.emit(wasMaximized ? 'unmaximize' : 'maximize');
+    });
+  }
+
+  /** Over the parent, or in the middle of the screen. */
+  private async moveToCenter(browser: Conversation, windowId: number): Promise<void> {
+    const { width, height } = this.bounds;
+    const area = this.options.parent?.getBounds() ?? (await this.webContents.getWorkArea());
+    const left = Math.round(area.x + (area.width - width) / 2);
+    const top = Math.round(area.y + (area.height - height) / 2);
+    await browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top } });
+  }
+}
+
+function parseColor(color: string): { r: number; g: number; b: number } | null {
+  const [, short, long] = /^#(?:([0-9a-f]{3})|([0-9a-f]{6}))$/i.exec(color) ?? [];
+  const digits = long ?? short?.replace(/./g, '$&$&');
+  if (!digits) return null;
+  const value = Number.parseInt(digits, 16);
+  return { r: value >> 16, g: (value >> 8) & 255, b: value & 255 };
+}

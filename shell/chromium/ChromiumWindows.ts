@@ -1,0 +1,105 @@
+import type { ShellWindow, WebContents, WindowOptions, Windows } from '../api';
+import type { BrowserListener, BrowserProcess, OpenedPage } from './BrowserProcess';
+import type { Browsers } from './Browsers';
+import type { PageServices } from './ChromiumPage';
+import { ChromiumWindow, type WindowListener } from './ChromiumWindow';
+import type { TargetInfo } from './protocol';
+
+interface WindowsListener extends WindowListener {
+  onClosed(window: ChromiumWindow): void;
+}
+
+/** The windows that are open, and which of the browser's pages belongs to which. */
+export class ChromiumWindows implements Windows, BrowserListener {
+  private readonly open = new Map<number, ChromiumWindow>();
+  /** Windows that the browser was asked for, by the address at which each begins. */
+  private readonly awaited = new Map<string, ChromiumWindow>();
+  private readonly byTarget = new Map<string, { window: ChromiumWindow; browser: BrowserProcess }>();
+  private nextId = 1;
+  browsers!: Browsers;
+
+  constructor(
+    private readonly shared: PageServices,
+    private readonly isHeadless: boolean,
+    private readonly listener: WindowsListener,
+  ) {}
+
+  create(options: WindowOptions = {}): ChromiumWindow {
+    const partition = options.partition ?? options.parent?.partition ?? 'default';
+    const window = this.add({ ...options, partition });
+    const url = this.shared.server.getWindowUrl(window.webContents.firstUrl);
+    this.awaited.set(url, window);
+    // A browser without a screen is the one way to a window that nobody sees.
+    this.browsers.open(partition, url, this.isHeadless || options.show === false).catch((error) => {
+      this.shared.reportError('Could not open a window:', error);
+      this.forget(window);
+    });
+    return window;
+  }
+
+  getAll(): ChromiumWindow[] {
+    return [...this.open.values()];
+  }
+
+  fromId(id: number): ChromiumWindow | null {
+    return this.open.get(id) ?? null;
+  }
+
+  fromWebContents(contents: WebContents): ShellWindow | null {
+    return this.getAll().find((window) => window.webContents === contents) ?? null;
+  }
+
+  getFocused(): ChromiumWindow | null {
+    return this.getAll().find((window) => window.isFocused()) ?? null;
+  }
+
+  onPage({ info, page }: OpenedPage, browser: BrowserProcess): void {
+    // The developer tools are windows of the browser's own.
+    if (info.url.startsWith('devtools:')) return;
+    const window = this.awaited.get(info.url) ?? this.adoptPopOut(info);
+    this.awaited.delete(info.url);
+    if (!window) {
+      // Nobody allowed this one: a page opened it by a way that none of its scripts could be kept from.
+      browser.conversation.send('Target.closeTarget', { targetId: info.targetId }).catch(() => {});
+      return;
+    }
+    this.byTarget.set(info.targetId, { window, browser });
+    window.attach({ browser, page, targetId: info.targetId }, info);
+  }
+
+  onPageChanged(info: TargetInfo): void {
+    this.byTarget.get(info.targetId)?.window.handleInfo(info);
+  }
+
+  onPageClosed(targetId: string): void {
+    const window = this.byTarget.get(targetId)?.window;
+    this.byTarget.delete(targetId);
+    if (window) this.forget(window);
+  }
+
+  onExit(browser: BrowserProcess): void {
+    for (const [targetId, entry] of this.byTarget) if (entry.browser === browser) this.onPageClosed(targetId);
+  }
+
+  /** A window that one of our pages opened with `window.open`, and was allowed to. */
+  private adoptPopOut({ openerId = '' }: TargetInfo): ChromiumWindow | null {
+    const opener = this.byTarget.get(openerId)?.window;
+    const expected = opener?.webContents.expectedWindows.shift();
+    if (!opener || !expected) return null;
+    const window = this.add({ ...expected.options, partition: opener.partition });
+    opener.webContents.events.emit('did-create-window', window, expected.request);
+    return window;
+  }
+
+  private add(options: WindowOptions & { partition: string }): ChromiumWindow {
+    const window = new ChromiumWindow(this.nextId++, options, this.shared, this.listener);
+    this.open.set(window.id, window);
+    return window;
+  }
+
+  private forget(window: ChromiumWindow): void {
+    this.open.delete(window.id);
+    window.handleClosed();
+    this.listener.onClosed(window);
+  }
+}

@@ -1,0 +1,98 @@
+import type { WebSocket } from 'ws';
+import type { Bridge, ChannelEvent, WindowOpenRequest } from '../api';
+import type { PageCall, PageChannels } from './PageChannels';
+import type { PageAccess } from './PageServer';
+import type { PageMessage, ShellMessage } from './page/bridge';
+import { decode, encode } from './wire';
+
+/** The main process's end of one page's bridge. It answers only what the page was granted. */
+export class PageBridgeEnd implements PageAccess {
+  private socket: WebSocket | null = null;
+  /** Events for a page that has begun, but has not opened its socket yet. */
+  private unsent: string[] = [];
+
+  constructor(
+    readonly origin: string,
+    private readonly granted: Bridge,
+    private readonly channels: PageChannels,
+    private readonly event: ChannelEvent,
+    private readonly mayOpenWindow: (request: WindowOpenRequest) => boolean,
+    private readonly reportError: (message: string, error: unknown) => void,
+  ) {}
+
+  /** A call for whose answer the page stands still. */
+  async answerCall(body: string): Promise<string> {
+    try {
+      const call = decode(body) as PageCall;
+      if (call.service === 'shell')
+        return encode({ result: this.mayOpenWindow(call.args[0] as WindowOpenRequest) });
+      return encode({ result: await this.answer(call) });
+    } catch (error) {
+      return encode({ error: toError(error) });
+    }
+  }
+
+  connect(socket: WebSocket): void {
+    this.socket?.terminate();
+    this.socket = socket;
+    for (const text of this.unsent.splice(0)) socket.send(text);
+    socket.on('message', (data) => this.receive(decode(data.toString()) as PageMessage, socket));
+    socket.on('error', () => socket.terminate());
+    socket.on('close', () => {
+      if (this.socket === socket) this.socket = null;
+    });
+  }
+
+  send(channel: string, args: unknown[]): void {
+    if (this.isGranted(channel)) this.post({ event: channel, args });
+  }
+
+  /** Another document begins in the window: what was meant for the former one is dropped. */
+  restart(): void {
+    this.unsent = [];
+  }
+
+  close(): void {
+    this.socket?.terminate();
+  }
+
+  private isGranted(channel: string): boolean {
+    return this.granted.channels === 'all' || this.granted.channels.includes(channel);
+  }
+
+  private answer(call: PageCall): Promise<unknown> {
+    const isGranted =
+      call.service === undefined
+        ? this.isGranted(call.channel ?? '')
+        : this.granted.services?.includes(call.service);
+    if (!isGranted) throw new Error(`This page may not use "${call.service ?? call.channel}".`);
+    return this.channels.answer(this.event, call);
+  }
+
+  private async receive({ id, ...call }: PageMessage, socket: WebSocket): Promise<void> {
+    if (id === undefined) {
+      const { channel = '', args } = call;
+      if (!this.isGranted(channel)) return;
+      return this.channels
+        .receive(this.event, channel, args)
+        .catch((error) => this.reportError(`Failure while handling "${channel}":`, error));
+    }
+    const answer = async (): Promise<ShellMessage> => {
+      try {
+        return { id, result: await this.answer(call) };
+      } catch (error) {
+        return { id, error: toError(error) };
+      }
+    };
+    const message = await answer();
+    if (socket.readyState === socket.OPEN) socket.send(encode(message));
+  }
+
+  private post(message: ShellMessage): void {
+    const text = encode(message);
+    if (this.socket) this.socket.send(text);
+    else this.unsent.push(text);
+  }
+}
+
+const toError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));

@@ -1,0 +1,112 @@
+import { randomBytes } from 'node:crypto';
+import type {
+  Dialogs,
+  MessageBoxOptions,
+  OpenDialogOptions,
+  Protocol,
+  SaveDialogOptions,
+  ShellWindow,
+  Windows,
+} from '../api';
+import { type ChooserOptions, getStart, takeStep } from './fileChooser';
+import { getCancelId, renderMessageBox } from './messageBox';
+import { chooseWithSystem, getChooserCommands } from './systemChooser';
+
+/** Where the answers come from: the person, in the system's choosers or only in windows of ours, or nobody. */
+export type DialogMeans = 'system' | 'windows' | 'nobody';
+
+type Step<Result> = { page: string } | { result: Result };
+
+/** The scheme under which dialogs are shown. Their pages share no process with a page that waits for them. */
+const scheme = 'dialog';
+
+/** Message boxes are small windows of ours, choosers those of the system where it has some. */
+export class ShellDialogs implements Dialogs {
+  /** What answers each open dialog, by the secret in its address. */
+  private readonly open = new Map<string, (query: URLSearchParams) => string>();
+
+  constructor(
+    private readonly platform: string,
+    private readonly windows: Windows,
+    private readonly protocol: Protocol,
+    private readonly means: DialogMeans,
+    private readonly log: (message: string) => void,
+  ) {
+    protocol.handle(scheme, async (rest) => {
+      const [secret = '', query] = rest.split('?');
+      const page = this.open.get(secret)?.(new URLSearchParams(query));
+      const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' };
+      return new Response(page ?? '', { status: page === undefined ? 404 : 200, headers });
+    });
+  }
+
+  async showMessageBox(parent: ShellWindow | null, options: MessageBoxOptions): Promise<number> {
+    const cancelId = getCancelId(options);
+    if (this.means === 'nobody') {
+      this.log(`Nobody can answer, which counts as closing: ${options.message}`);
+      return cancelId;
+    }
+    const size = {
+      width: 460,
+      height: 200 + 20 * Math.min(16, Math.ceil((options.detail?.length ?? 0) / 60)),
+    };
+    return this.ask<number>(parent, { title: options.title, ...size }, cancelId, (query) => {
+      const answer = query.get('answer');
+      return answer === null ? { page: renderMessageBox(options) } : { result: Number(answer) };
+    });
+  }
+
+  showOpenDialog(parent: ShellWindow | null, options: OpenDialogOptions): Promise<string[]> {
+    return this.choose(parent, { kind: 'open', options });
+  }
+
+  async showSaveDialog(parent: ShellWindow | null, options: SaveDialogOptions): Promise<string | null> {
+    return (await this.choose(parent, { kind: 'save', options }))[0] ?? null;
+  }
+
+  private async choose(parent: ShellWindow | null, chooser: ChooserOptions): Promise<string[]> {
+    const { title, defaultPath } = chooser.options;
+    if (this.means === 'nobody') {
+      this.log(`Nobody can choose a file, which counts as cancelling: ${title}`);
+      return [];
+    }
+    if (this.means === 'system') {
+      const chosen = await chooseWithSystem(
+        getChooserCommands(this.platform, chooser, getStart(defaultPath)),
+      );
+      if (chosen) return chosen;
+    }
+    return this.ask(parent, { title, width: 720, height: 560 }, [], (query) => {
+      const step = takeStep(chooser, query);
+      return 'page' in step ? step : { result: step.chosen };
+    });
+  }
+
+  /** Shows a window whose pages lead to a result. */
+  private ask<Result>(
+    parent: ShellWindow | null,
+    look: { title?: string; width: number; height: number },
+    whenClosed: Result,
+    takeStep: (query: URLSearchParams) => Step<Result>,
+  ): Promise<Result> {
+    const secret = randomBytes(16).toString('hex');
+    const window = this.windows.create({ ...look, parent, modal: parent !== null, center: true });
+    window.removeMenu();
+    return new Promise((resolve) => {
+      window.on('closed', () => {
+        this.open.delete(secret);
+        resolve(whenClosed);
+      });
+      this.open.set(secret, (query) => {
+        const step = takeStep(query);
+        if ('page' in step) return step.page;
+        resolve(step.result);
+        window.destroy();
+        return '';
+      });
+      window.webContents.loadURL(this.protocol.getSchemeUrl(scheme, secret)).catch(() => {
+        // Closed before it was shown: "closed" has answered.
+      });
+    });
+  }
+}

@@ -1,0 +1,149 @@
+import { isAbsolute } from 'node:path';
+import type { FileFilter } from '../api';
+import { type Command, run } from '../system/run';
+import type { ChooserOptions } from './fileChooser';
+
+/** Both cases of an extension, for choosers that tell them apart. */
+const toPatterns = ({ extensions }: FileFilter): string[] =>
+  extensions.flatMap((extension) =>
+    extension === '*' ? ['*'] : [...new Set([`*.${extension}`, `*.${extension.toUpperCase()}`])],
+  );
+
+interface Wishes {
+  title: string;
+  defaultPath: string;
+  filters: FileFilter[];
+  isSave: boolean;
+  isFolder: boolean;
+  isMultiple: boolean;
+}
+
+const getWishes = ({ kind, options }: ChooserOptions): Wishes => {
+  const properties: readonly string[] = options.properties ?? [];
+  return {
+    title: options.title ?? options.message ?? (kind === 'save' ? 'Save' : 'Open'),
+    defaultPath: options.defaultPath ?? '',
+    filters: options.filters ?? [],
+    isSave: kind === 'save',
+    isFolder: properties.includes('openDirectory'),
+    isMultiple: properties.includes('multiSelections'),
+  };
+};
+
+function getZenityCommand(wishes: Wishes): Command {
+  const { title, defaultPath, filters, isSave, isFolder, isMultiple } = wishes;
+  return [
+    'zenity',
+    '--file-selection',
+    `--title=${title}`,
+    ...(defaultPath ? [`--filename=${defaultPath}`] : []),
+    ...(isSave ? ['--save', '--confirm-overwrite'] : []),
+    ...(isFolder ? ['--directory'] : []),
+    ...(isMultiple ? ['--multiple', '--separator=\n'] : []),
+    ...filters.map((filter) => `--file-filter=${filter.name} | ${toPatterns(filter).join(' ')}`),
+  ];
+}
+
+function getKdialogCommand(wishes: Wishes): Command {
+  const { title, defaultPath, filters, isSave, isFolder, isMultiple } = wishes;
+  const kind = isSave ? '--getsavefilename' : isFolder ? '--getexistingdirectory' : '--getopenfilename';
+  const filter = filters.map((one) => `${one.name} (${toPatterns(one).join(' ')})`).join('\n');
+  return [
+    'kdialog',
+    '--title',
+    title,
+    ...(isMultiple ? ['--multiple', '--separate-output'] : []),
+    kind,
+    isAbsolute(defaultPath) ? defaultPath : `./${defaultPath}`,
+    ...(filter && !isFolder ? [filter] : []),
+  ];
+}
+
+/** What the person or a project named reaches the script as arguments, never as a part of it. */
+const appleScript = `on run {kind, theTitle, startFolder, startName, extensions, isMultiple}
+  set AppleScript's text item delimiters to ","
+  set types to text items of extensions
+  if kind is "save" then return POSIX path of (choose file name with prompt theTitle default name startName default location (POSIX file startFolder))
+  if kind is "folder" then return POSIX path of (choose folder with prompt theTitle default location (POSIX file startFolder))
+  if extensions is "" then
+    set chosen to choose file with prompt theTitle default location (POSIX file startFolder) multiple selections allowed (isMultiple is "yes")
+  else
+    set chosen to choose file with prompt theTitle of type types default location (POSIX file startFolder) multiple selections allowed (isMultiple is "yes")
+  end if
+  if class of chosen is not list then set chosen to {chosen}
+  set output to ""
+  repeat with one in chosen
+    set output to output & POSIX path of one & linefeed
+  end repeat
+  return output
+end run`;
+
+function getAppleCommand(wishes: Wishes, start: { folder: string; name: string }): Command {
+  const { title, filters, isSave, isFolder, isMultiple } = wishes;
+  const extensions = filters.flatMap((filter) => filter.extensions);
+  return [
+    'osascript',
+    '-e',
+    appleScript,
+    isSave ? 'save' : isFolder ? 'folder' : 'open',
+    title,
+    start.folder,
+    start.name,
+    extensions.includes('*') ? '' : extensions.join(),
+    isMultiple ? 'yes' : 'no',
+  ];
+}
+
+/** The wishes are data in the script's only text, in letters and digits: nothing in them can end it. */
+function getPowerShellCommand(wishes: Wishes, start: { folder: string; name: string }): Command {
+  const filter = wishes.filters
+    .map((one) => `${one.name}|${one.extensions.map((e) => `*.${e}`).join(';')}`)
+    .join('|');
+  const data = Buffer.from(JSON.stringify({ ...wishes, ...start, filter })).toString('base64');
+  const script = `
+[Console]::OutputEncoding = [Text.Encoding]::UTF8
+$wishes = [Text.Encoding]::UTF8.GetString([Convert]::FromBase64String('${data}')) | ConvertFrom-Json
+Add-Type -AssemblyName System.Windows.Forms
+if ($wishes.isFolder) {
+  $dialog = New-Object System.Windows.Forms.FolderBrowserDialog
+  $dialog.Description = $wishes.title
+  $dialog.SelectedPath = $wishes.folder
+} else {
+  $dialog = if ($wishes.isSave) { New-Object System.Windows.Forms.SaveFileDialog } else { New-Object System.Windows.Forms.OpenFileDialog }
+  $dialog.Title = $wishes.title
+  $dialog.InitialDirectory = $wishes.folder
+  $dialog.FileName = $wishes.name
+  $dialog.Filter = $wishes.filter
+  if ($wishes.isMultiple) { $dialog.Multiselect = $true }
+}
+$owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
+if ($dialog.ShowDialog($owner) -ne 'OK') { exit 1 }
+if ($wishes.isFolder) { $dialog.SelectedPath } else { $dialog.FileNames }`;
+  const encoded = Buffer.from(script, 'utf16le').toString('base64');
+  return ['powershell.exe', '-NoProfile', '-STA', '-EncodedCommand', encoded];
+}
+
+/** The system's own choosers, in the order in which they are tried. */
+export function getChooserCommands(
+  platform: string,
+  chooser: ChooserOptions,
+  start: { folder: string; name: string },
+): Command[] {
+  const wishes = getWishes(chooser);
+  if (platform === 'darwin') return [getAppleCommand(wishes, start)];
+  if (platform === 'win32') return [getPowerShellCommand(wishes, start)];
+  return [getZenityCommand(wishes), getKdialogCommand(wishes)];
+}
+
+/** The chosen paths, an empty list when cancelled, or null when the system has no chooser of its own. */
+export async function chooseWithSystem(commands: Command[], runCommand = run): Promise<string[] | null> {
+  for (const command of commands) {
+    try {
+      const { code, output } = await runCommand(command);
+      return code === 0 ? output.split(/\r?\n/).filter(Boolean) : [];
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
+    }
+  }
+  return null;
+}

@@ -1,0 +1,33 @@
+import { dirname } from 'node:path';
+import type { System } from '../api';
+import { type Command, start } from './run';
+
+/** How each system opens an address, a file or a folder with the program that it has for it. */
+export function getOpenCommand(platform: string, target: string): Command {
+  if (platform === 'darwin') return ['open', target];
+  // Not "start", which is a word of the command shell and would read the address for more words.
+  if (platform === 'win32') return ['rundll32.exe', 'url.dll,FileProtocolHandler', target];
+  return ['xdg-open', target];
+}
+
+export function getShowCommand(platform: string, path: string): Command {
+  if (platform === 'darwin') return ['open', '-R', path];
+  if (platform === 'win32') return ['explorer.exe', `/select,${path}`];
+  return ['xdg-open', dirname(path)];
+}
+
+export function connectSystem(platform: string, begin: (command: Command) => Promise<void> = start): System {
+  return {
+    openExternal: (url) => {
+      // What begins with a dash would be an option of the program that opens it.
+      if (!URL.canParse(url)) return Promise.reject(new Error(`"${url}" is not an address.`));
+      return begin(getOpenCommand(platform, url));
+    },
+    openPath: (path) =>
+      begin(getOpenCommand(platform, path)).then(
+        () => '',
+        (error: Error) => error.message,
+      ),
+    showItemInFolder: (path) => begin(getShowCommand(platform, path)),
+  };
+}
