@@ -120,30 +120,37 @@ export interface ResourceData {
   [member: string]: unknown;
 }
 
-/** A custom object, or one of its variants: its children and the area that they fill. */
+export interface PropertyData {
+  name: string;
+  value?: string;
+  type?: string;
+  choices?: { value: string }[];
+}
+
+export interface Area3D {
+  minX: number;
+  minY: number;
+  minZ: number;
+  maxX: number;
+  maxY: number;
+  maxZ: number;
+}
+
+/** One look of a custom object: its children and the area that they fill. */
 export interface VariantData {
   name?: string;
-  areaMinX?: number;
-  areaMinY?: number;
-  areaMinZ?: number;
-  areaMaxX?: number;
-  areaMaxY?: number;
-  areaMaxZ?: number;
+  area?: Area3D;
   objects?: ObjectData[];
   layers?: LayerData[];
   instances?: InstanceData[];
 }
 
-export interface PropertyData {
-  name: string;
-  value?: string;
-  type?: string;
-}
-
-export interface CustomObjectTypeData extends VariantData {
+export interface CustomObjectTypeData {
   name: string;
   is3D?: boolean;
+  isAnimatable?: boolean;
   isInnerAreaFollowingParentSize?: boolean;
+  defaultVariant?: VariantData;
   variants?: VariantData[];
   propertyDescriptors?: PropertyData[];
 }
@@ -178,7 +185,7 @@ export interface WatermarkData {
 }
 
 export interface LoadingScreenData {
-  showVarnothSplash?: boolean;
+  showVarnothLogo?: boolean;
   varnothLogoStyle?: string;
   backgroundColor?: number;
   backgroundImageResourceName?: string;
@@ -217,7 +224,8 @@ export interface ProjectPropertiesData {
   sceneResourcesUnloading?: string;
   loadingScreen?: LoadingScreenData;
   watermark?: WatermarkData;
-  extensionProperties?: { extension: string; property: string; value: string }[];
+  /** By extension, then by property. */
+  extensionProperties?: Record<string, Record<string, string>>;
 }
 
 export interface GameData {

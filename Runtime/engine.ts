@@ -15,6 +15,7 @@ export { type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
+export { CustomRuntimeObject } from './objects/custom/CustomRuntimeObject';
 export { type PanelMargins, PanelSpriteRuntimeObject } from './objects/PanelSpriteRuntimeObject';
 export {
   type EmittedParticle,

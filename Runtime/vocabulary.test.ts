@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest';
 import type { CodeExtraInformation } from '@core/metadata/CodeExtraInformation';
 import type { InstructionsOwner } from '@core/metadata/InstructionsOwner';
 import { JsPlatform } from '@core/metadata/JsPlatform';
+import { expect, test } from 'vitest';
 import * as vnrt from './engine';
 import { behaviorClasses, capabilities, objectClasses } from './registry';
 
@@ -21,11 +21,15 @@ function functionsOf(owner: InstructionsOwner): string[] {
 
 const isFunctionAt = (path: string): boolean => {
   const root: Record<string, unknown> = { vnrt, Math };
-  const found = path.split('.').reduce<unknown>((owner, name) => (owner as Record<string, unknown>)?.[name], root);
+  const found = path
+    .split('.')
+    .reduce<unknown>((owner, name) => (owner as Record<string, unknown>)?.[name], root);
   return typeof found === 'function';
 };
 const missingIn = (prototype: object | undefined, names: string[], type: string): string[] =>
-  names.filter((name) => !name.includes('.') && !(prototype && name in prototype)).map((name) => `${type}: ${name}`);
+  names
+    .filter((name) => !name.includes('.') && !(prototype && name in prototype))
+    .map((name) => `${type}: ${name}`);
 
 test('the runtime has every function that the built-in vocabulary names', () => {
   const extensions = JsPlatform.get().extensions;
@@ -39,9 +43,13 @@ test('the runtime has every function that the built-in vocabulary names', () => 
       missing.push(...missingIn(objectClass?.prototype, names, type || 'all objects'));
       // What objects can do by their type, they do themselves.
       for (const capability of object.defaultBehaviors) {
-        const behavior = extensions.flatMap(({ behaviors }) => [...behaviors]).find(([name]) => name === capability);
+        const behavior = extensions
+          .flatMap(({ behaviors }) => [...behaviors])
+          .find(([name]) => name === capability);
         if (behavior && capabilities.has(capability))
-          missing.push(...missingIn(objectClass?.prototype, functionsOf(behavior[1]), `${type} as ${capability}`));
+          missing.push(
+            ...missingIn(objectClass?.prototype, functionsOf(behavior[1]), `${type} as ${capability}`),
+          );
       }
     }
     for (const [type, behavior] of extension.behaviors)

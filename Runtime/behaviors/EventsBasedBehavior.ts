@@ -1,19 +1,24 @@
-import type { BehaviorData } from '../data';
+import type { BehaviorData, CustomBehaviorTypeData } from '../data';
+import { type PropertyValue, type PropertyValues, readProperties } from '../objects/custom/properties';
 import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { RuntimeScene } from '../scene/RuntimeScene';
 import { RuntimeBehavior } from './RuntimeBehavior';
-
-type PropertyValue = string | number | boolean;
 
 /** What the code generated for a custom behavior extends. Its functions are methods of that class. */
 export class EventsBasedBehavior extends RuntimeBehavior {
-  private readonly properties: Record<string, PropertyValue>;
+  private readonly properties: PropertyValues;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.properties = { ...(data.content as Record<string, PropertyValue>) };
+    this.properties = readProperties(this.findType()?.propertyDescriptors, data.content);
   }
   override onHotReloading(data: BehaviorData): void {
     Object.assign(this.properties, data.content);
+  }
+  private findType(): CustomBehaviorTypeData | undefined {
+    const [extension = '', behavior] = this.type.split('::');
+    const types = this.owner.getGame().findExtension(extension)?.eventsBasedBehaviors;
+    return types?.find(({ name }) => name === behavior);
   }
 
   getProperty(name: string): PropertyValue {
@@ -22,16 +27,18 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   setProperty(name: string, value: PropertyValue): void {
     this.properties[name] = value;
   }
+
   /** The values that all behaviors of the same name share on the scene. */
-  private getSharedProperties(): Record<string, PropertyValue> {
+  private getSharedProperties(): PropertyValues {
     const scene = this.getScene();
-    let shared = sharedProperties.get(scene)?.get(this.name);
-    if (!shared) {
-      shared = { ...(scene.getBehaviorSharedData(this.name)?.content as Record<string, PropertyValue>) };
-      const ofScene = sharedProperties.get(scene) ?? new Map();
-      sharedProperties.set(scene, ofScene.set(this.name, shared));
-    }
-    return shared;
+    const ofScene = sharedProperties.get(scene) ?? new Map<string, PropertyValues>();
+    sharedProperties.set(scene, ofScene);
+    const known = ofScene.get(this.name);
+    if (known) return known;
+    const { content } = scene.getBehaviorSharedData(this.name) ?? {};
+    const made = readProperties(this.findType()?.sharedPropertyDescriptors, content);
+    ofScene.set(this.name, made);
+    return made;
   }
   getSharedProperty(name: string): PropertyValue {
     return this.getSharedProperties()[name] ?? 0;
@@ -41,4 +48,4 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
 }
 
-const sharedProperties = new WeakMap<object, Map<string, Record<string, PropertyValue>>>();
+const sharedProperties = new WeakMap<RuntimeScene, Map<string, PropertyValues>>();

@@ -1,4 +1,4 @@
-import type { ExtensionData, GameData, SceneData } from '../data';
+import type { CustomObjectTypeData, ExtensionData, GameData, SceneData } from '../data';
 import { InputManager } from '../input/InputManager';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
@@ -164,6 +164,11 @@ export class RuntimeGame {
   findScene(name: string): SceneData | undefined {
     return this.data.layouts?.find((scene) => scene.name === name);
   }
+  /** By its full type, `Extension::Object`. */
+  findCustomObjectType(type: string): CustomObjectTypeData | undefined {
+    const [extension = '', object] = type.split('::');
+    return this.findExtension(extension)?.eventsBasedObjects?.find(({ name }) => name === object);
+  }
   findExtension(name: string): ExtensionData | undefined {
     return this.data.eventsFunctionsExtensions?.find((extension) => extension.name === name);
   }
@@ -182,11 +187,7 @@ export class RuntimeGame {
   }
   /** A value that the project gives to an extension, for the whole game. */
   getExtensionProperty(extensionName: string, propertyName: string): string {
-    const values = this.data.properties?.extensionProperties ?? [];
-    return (
-      values.find(({ extension, property }) => extension === extensionName && property === propertyName)
-        ?.value ?? ''
-    );
+    return this.data.properties?.extensionProperties?.[extensionName]?.[propertyName] ?? '';
   }
   getSceneStack(): SceneStack {
     return this._sceneStack;
@@ -201,10 +202,10 @@ export class RuntimeGame {
   // --- Size. The game is drawn at its resolution, then stretched to the window.
 
   getOriginalWidth(): number {
-    return this.data.properties?.windowWidth || 1280;
+    return this.data.properties?.windowWidth || 800;
   }
   getOriginalHeight(): number {
-    return this.data.properties?.windowHeight || 720;
+    return this.data.properties?.windowHeight || 600;
   }
   getResolutionWidth(): number {
     return this.resolution.width;

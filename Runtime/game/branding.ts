@@ -12,7 +12,7 @@ function makeWordmark(color: string, accent: string): HTMLElement {
 }
 
 export function makeLogo(data: LoadingScreenData): HTMLElement | null {
-  if (!data.showVarnothSplash) return null;
+  if (!data.showVarnothLogo) return null;
   const style = data.varnothLogoStyle ?? 'light';
   const color = style.startsWith('dark') ? '#16161d' : '#ffffff';
   return makeWordmark(color, style.endsWith('colored') ? '#8b5cf6' : color);

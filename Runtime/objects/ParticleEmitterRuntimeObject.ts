@@ -74,9 +74,8 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
     this.settings = { ...defaults, ...data.content };
     this.takeColors();
   }
-  override onCreated(): void {
+  protected override onCreated(): void {
     this.jumpForwardInTime(this.settings.jumpForwardInTimeOnCreation);
-    super.onCreated();
   }
   override updateFrom(data: ParticleEmitterData): void {
     super.updateFrom(data);

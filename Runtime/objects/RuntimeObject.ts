@@ -117,8 +117,9 @@ export class RuntimeObject implements Bounded {
   }
 
   /** The object is complete and in its list: what needs its size or its neighbours can start. */
-  onCreated(): void {
+  start(): void {
     for (const behavior of this.behaviors) behavior.onCreated();
+    this.onCreated();
   }
 
   /** The object was changed in the editor while the game runs: takes what still has its first value from the new data. */
@@ -126,13 +127,20 @@ export class RuntimeObject implements Bounded {
     for (const variable of data.variables ?? [])
       if (!this._variables.has(variable.name ?? '')) this._variables.get(variable.name ?? '').load(variable);
     this.effects.load(data.effects ?? []);
-    for (const behavior of data.behaviors ?? []) {
-      const running = this.behaviors.find(({ name }) => name === behavior.name);
-      if (running) running.onHotReloading(behavior);
-    }
+    for (const behavior of data.behaviors ?? [])
+      this.behaviors.find(({ name }) => name === behavior.name)?.onHotReloading(behavior);
     this.data = data;
     this.markResized();
+    this.onHotReloading();
   }
+
+  // --- For types of objects, those made of events among them
+
+  protected onCreated(): void {}
+  /** Each frame, after the events of the scene. */
+  protected doStepPostEvents(): void {}
+  protected onHotReloading(): void {}
+  protected onDestroy(): void {}
 
   /** Which kind of picture shows the object; none for one that can't be seen. */
   getRendererType(): string {
@@ -176,6 +184,7 @@ export class RuntimeObject implements Bounded {
   }
   stepPostEvents(): void {
     for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPostEvents();
+    this.doStepPostEvents();
   }
   /** What the object does by itself each frame, such as playing its animation. */
   protected update(_elapsedTime: number): void {}
@@ -189,7 +198,6 @@ export class RuntimeObject implements Bounded {
     for (const behavior of this.behaviors) behavior.onDestroy();
     this.onDestroy();
   }
-  protected onDestroy(): void {}
   /** Lists that events picked before may still hold it. */
   wasDeleted(): boolean {
     return this.isDeleted;

@@ -20,14 +20,17 @@ export class LayerRenderer {
   }
 
   update(): void {
-    const { layer, container, view } = this;
+    this.view.visible = this.layer.isVisible();
+    if (!this.view.visible) return;
+    if (this.layer.hasCamera()) this.lookThroughCamera();
+    this.filters.update();
+  }
+  private lookThroughCamera(): void {
+    const { layer, container } = this;
     const { game } = this.gameRenderer;
-    view.visible = layer.isVisible();
-    if (!view.visible) return;
     container.pivot.set(layer.getCameraX(), layer.getCameraY());
     container.position.set(game.getResolutionWidth() / 2, game.getResolutionHeight() / 2);
     container.scale.set(layer.getCameraZoom());
     container.rotation = -toRadians(layer.getCameraRotation());
-    this.filters.update();
   }
 }

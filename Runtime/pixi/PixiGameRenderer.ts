@@ -1,12 +1,12 @@
-import { type Container, WebGLRenderer } from 'pixi.js';
+import { WebGLRenderer } from 'pixi.js';
 import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
-import { PixiSceneRenderer } from './PixiSceneRenderer';
+import { PixiContainerRenderer } from './PixiContainerRenderer';
 
 /** Draws a game in two dimensions. */
 export class PixiGameRenderer implements GameRenderer {
   readonly images = new ImageLoader();
-  private readonly scenes = new Map<RuntimeScene, PixiSceneRenderer>();
+  private readonly scenes = new Map<RuntimeScene, PixiContainerRenderer>();
 
   private constructor(
     readonly game: RuntimeGame,
@@ -30,13 +30,13 @@ export class PixiGameRenderer implements GameRenderer {
     return new PixiGameRenderer(game, renderer);
   }
 
-  addScene(scene: RuntimeScene): PixiSceneRenderer {
-    const sceneRenderer = new PixiSceneRenderer(this, scene, () => this.scenes.delete(scene));
+  addScene(scene: RuntimeScene): PixiContainerRenderer {
+    const sceneRenderer = new PixiContainerRenderer(this, scene, () => this.scenes.delete(scene));
     this.scenes.set(scene, sceneRenderer);
     return sceneRenderer;
   }
   draw(scene: RuntimeScene): void {
-    const container: Container | undefined = this.scenes.get(scene)?.container;
+    const container = this.scenes.get(scene)?.view;
     if (!container) return;
     this.renderer.render({ container, clearColor: scene.backgroundColor });
   }

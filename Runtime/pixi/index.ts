@@ -1,6 +1,7 @@
 /** The script that draws games in two dimensions. */
 import 'pixi.js/filters';
 import {
+  type CustomRuntimeObject,
   type PanelSpriteRuntimeObject,
   type ParticleEmitterRuntimeObject,
   type ShapePainterRuntimeObject,
@@ -10,6 +11,7 @@ import {
   type TiledSpriteRuntimeObject,
 } from '../engine';
 import { registerObjectRenderer } from './objectRenderers';
+import { CustomObjectRenderer } from './objects/CustomObjectRenderer';
 import { PanelSpriteRenderer } from './objects/PanelSpriteRenderer';
 import { ParticleEmitterRenderer } from './objects/ParticleEmitterRenderer';
 import { ShapePainterRenderer } from './objects/ShapePainterRenderer';
@@ -43,3 +45,4 @@ registerObjectRenderer<ShapePainterRuntimeObject>(
   'PrimitiveDrawing::Drawer',
   (...made) => new ShapePainterRenderer(...made),
 );
+registerObjectRenderer<CustomRuntimeObject>('CustomObject', (...made) => new CustomObjectRenderer(...made));

@@ -1,8 +1,8 @@
 import type { ObjectRenderer, RuntimeObject } from '../engine';
-import type { PixiSceneRenderer } from './PixiSceneRenderer';
+import type { PixiContainerRenderer } from './PixiContainerRenderer';
 
 /** Where a renderer puts its picture, and where it finds images. */
-export type Surroundings = Pick<PixiSceneRenderer, 'getLayerContainer' | 'gameRenderer'>;
+export type Surroundings = Pick<PixiContainerRenderer, 'getLayerContainer' | 'gameRenderer'>;
 export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
   object: Type,
   surroundings: Surroundings,

@@ -48,6 +48,10 @@ export abstract class InstanceContainer {
   protected declareObjects(objects: readonly ObjectData[]): void {
     for (const object of objects) this._objects.set(object.name, object);
   }
+  /** Adds an object, or takes its new data for the instances to come. */
+  registerObject(object: ObjectData): void {
+    this._objects.set(object.name, object);
+  }
   isObjectRegistered(name: string): boolean {
     return this._objects.has(name);
   }
@@ -102,7 +106,7 @@ export abstract class InstanceContainer {
     this.allInstances.push(object);
     this.renderer?.addObject(object);
     object.markChanged();
-    object.onCreated();
+    object.start();
     return object;
   }
 
@@ -168,9 +172,12 @@ export abstract class InstanceContainer {
 
   /** Given from the back to the front. */
   protected declareLayers(layers: readonly LayerData[]): void {
-    this.layersInOrder = layers.map((data) => new Layer(this, data));
-    if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(new Layer(this, { name: '' }));
+    this.layersInOrder = layers.map((data) => this.makeLayer(data));
+    if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(this.makeLayer({ name: '' }));
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
+  }
+  protected makeLayer(data: LayerData): Layer {
+    return new Layer(this, data);
   }
   hasLayer(name: string): boolean {
     return this._layers.has(name);

@@ -80,6 +80,10 @@ export class Layer {
 
   // --- Camera
 
+  /** Inside custom objects there is none. */
+  hasCamera(): boolean {
+    return true;
+  }
   getCameraX(): number {
     return this._cameraX;
   }

@@ -1,5 +1,5 @@
 import { makeColor } from '../colors';
-import type { BehaviorData, ObjectData, SceneData } from '../data';
+import type { BehaviorData, SceneData } from '../data';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { type ExtensionCallbacks, extensionCallbacks, type SceneEvents, sceneCodes } from '../registry';
 import { reportError } from '../reportError';
@@ -188,10 +188,6 @@ export class RuntimeScene extends InstanceContainer {
   }
 
   // --- Objects
-
-  registerObject(object: ObjectData): void {
-    this.declareObjects([object]);
-  }
 
   getAnchorArea(layer: string, isOriginal: boolean): Area {
     return this.getLayer(layer).getUnmovedView(isOriginal);

@@ -3,9 +3,8 @@ import type { Polygon } from '../../collisions/polygons';
 import { readColor, writeColor } from '../../colors';
 import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
-import { RuntimeObject } from '../RuntimeObject';
+import { AnimatedRuntimeObject } from './AnimatedRuntimeObject';
 import { type AnimationData, type Frame, readAnimations } from './animations';
-import { SpriteAnimator } from './SpriteAnimator';
 
 interface SpriteData extends ObjectData {
   animations?: AnimationData[];
@@ -17,8 +16,7 @@ interface SpriteData extends ObjectData {
 const nearCamera = 300;
 
 /** An object with animated pictures, which can have points and collision masks. */
-export class SpriteRuntimeObject extends RuntimeObject {
-  private readonly animator: SpriteAnimator;
+export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   private preScale: number;
   private updatesUnseen: boolean;
   private scaleX = 1;
@@ -27,22 +25,18 @@ export class SpriteRuntimeObject extends RuntimeObject {
   tint = 0xffffff;
 
   constructor(container: InstanceContainer, data: SpriteData, instance?: InstanceData) {
-    super(container, data, instance);
-    this.animator = new SpriteAnimator(readAnimations(data.animations ?? []));
+    super(container, data, instance, data.animations);
     this.preScale = data.preScale || 1;
     this.updatesUnseen = data.updateIfNotVisible ?? true;
-    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
-    if (animation) this.animator.setAnimationIndex(animation.value);
     this.chooseDirection();
     if (instance?.customSize) this.setSize(instance.width ?? 0, instance.height ?? 0);
   }
 
   override updateFrom(data: SpriteData): void {
-    super.updateFrom(data);
     this.animator.setAnimations(readAnimations(data.animations ?? []));
     this.preScale = data.preScale || 1;
     this.updatesUnseen = data.updateIfNotVisible ?? true;
-    this.markResized();
+    super.updateFrom(data);
   }
 
   protected override update(elapsedTime: number): void {
@@ -93,7 +87,7 @@ export class SpriteRuntimeObject extends RuntimeObject {
     super.setAngle(angle);
     this.chooseDirection();
   }
-  private chooseDirection(): void {
+  protected override chooseDirection(): void {
     if (this.animator.hasDirections() && this.animator.turn(this.angle)) this.markResized();
   }
   override getPictureAngle(): number {
@@ -193,61 +187,5 @@ export class SpriteRuntimeObject extends RuntimeObject {
         return this.isYFlipped ? 2 * centerY - value * scaleY : value * scaleY;
       }),
     );
-  }
-
-  // --- Animations
-
-  private noteFrame(hasChanged: boolean): void {
-    if (hasChanged) this.markResized();
-  }
-  getAnimationIndex(): number {
-    return this.animator.getAnimationIndex();
-  }
-  setAnimationIndex(index: number): void {
-    this.noteFrame(this.animator.setAnimationIndex(index));
-    this.chooseDirection();
-  }
-  getAnimationName(): string {
-    return this.animator.getAnimationName();
-  }
-  setAnimationName(name: string): void {
-    this.noteFrame(this.animator.setAnimationName(name));
-    this.chooseDirection();
-  }
-  pauseAnimation(): void {
-    this.animator.pause();
-  }
-  resumeAnimation(): void {
-    this.animator.resume();
-  }
-  isAnimationPaused(): boolean {
-    return this.animator.wasPaused();
-  }
-  hasAnimationEnded(): boolean {
-    return this.animator.hasEnded();
-  }
-  getAnimationSpeedScale(): number {
-    return this.animator.speedScale;
-  }
-  setAnimationSpeedScale(scale: number): void {
-    this.animator.speedScale = Math.max(0, scale);
-  }
-  getAnimationFrame(): number {
-    return this.animator.getFrameIndex();
-  }
-  setAnimationFrame(frame: number): void {
-    this.noteFrame(this.animator.setFrameIndex(frame));
-  }
-  getAnimationFrameCount(): number {
-    return this.animator.getFramesCount();
-  }
-  getAnimationElapsedTime(): number {
-    return this.animator.getElapsedTime();
-  }
-  setAnimationElapsedTime(seconds: number): void {
-    this.noteFrame(this.animator.setElapsedTime(seconds));
-  }
-  getAnimationDuration(): number {
-    return this.animator.getDuration();
   }
 }

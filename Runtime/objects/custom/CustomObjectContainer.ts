@@ -1,0 +1,78 @@
+import type { LayerData, VariantData } from '../../data';
+import type { RuntimeGame } from '../../game/RuntimeGame';
+import { type Area, InstanceContainer } from '../../scene/InstanceContainer';
+import { Layer, type Point } from '../../scene/Layer';
+import type { RuntimeScene } from '../../scene/RuntimeScene';
+import type { RuntimeObject } from '../RuntimeObject';
+import type { CustomRuntimeObject } from './CustomRuntimeObject';
+
+/** A layer inside a custom object: it moves with the object and has no camera of its own. */
+class InnerLayer extends Layer {
+  constructor(
+    container: InstanceContainer,
+    data: LayerData,
+    private readonly owner: CustomRuntimeObject,
+  ) {
+    super(container, data);
+  }
+  override hasCamera(): boolean {
+    return false;
+  }
+  override toLayer(x: number, y: number): Point {
+    const place = this.owner.getRuntimeLayer().toLayer(x, y);
+    return this.owner.toInside(place.x, place.y);
+  }
+  override toScreen(x: number, y: number): Point {
+    const place = this.owner.toOutside(x, y);
+    return this.owner.getRuntimeLayer().toScreen(place.x, place.y);
+  }
+}
+
+/** The inside of a custom object, where its children live. */
+export class CustomObjectContainer extends InstanceContainer {
+  constructor(
+    readonly owner: CustomRuntimeObject,
+    private readonly variant: VariantData,
+  ) {
+    super();
+    this.declareObjects(owner.getChildObjects(variant));
+    this.declareLayers(variant.layers ?? []);
+  }
+  protected override makeLayer(data: LayerData): Layer {
+    return new InnerLayer(this, data, this.owner);
+  }
+
+  start(): void {
+    this.createInstances(this.variant.instances ?? []);
+  }
+  stepPreEvents(): void {
+    this.forEachInstance((object) => object.stepPreEvents());
+  }
+  stepPostEvents(): void {
+    this.forEachInstance((object) => object.stepPostEvents());
+  }
+  render(): void {
+    this.renderObjects();
+  }
+  unload(): void {
+    for (const object of this.getAllInstances()) object.deleteFromScene();
+  }
+
+  getScene(): RuntimeScene {
+    return this.owner.getScene();
+  }
+  getGame(): RuntimeGame {
+    return this.owner.getGame();
+  }
+  getElapsedTime(): number {
+    return this.owner.getElapsedTime();
+  }
+  getAnchorArea(_layer: string, isOriginal: boolean): Area {
+    return this.owner.getInnerArea(isOriginal);
+  }
+  /** What changes inside shows outside. */
+  override addChangedObject(object: RuntimeObject): void {
+    super.addChangedObject(object);
+    this.owner.onChildChanged();
+  }
+}

@@ -1,0 +1,236 @@
+import { toRadians } from '../../angles';
+import type { Polygon } from '../../collisions/polygons';
+import type { Area3D, CustomObjectTypeData, InstanceData, ObjectData, VariantData } from '../../data';
+import type { Area, InstanceContainer } from '../../scene/InstanceContainer';
+import type { Point } from '../../scene/Layer';
+import { OnceTriggers } from '../../scene/OnceTriggers';
+import { AnimatedRuntimeObject } from '../sprite/AnimatedRuntimeObject';
+import type { AnimationData } from '../sprite/animations';
+import { CustomObjectContainer } from './CustomObjectContainer';
+import { type PropertyValue, type PropertyValues, readProperties } from './properties';
+import { type PropertyMapping, readPropertyMappings } from './propertyMappings';
+
+export interface CustomObjectData extends ObjectData {
+  /** Values of its properties. */
+  content?: Record<string, unknown>;
+  /** The name of the variant; the default one when it's empty or gone. */
+  variant?: string;
+  animatable?: { animations?: AnimationData[] };
+  /** What the object changes about its children, by their names. */
+  overridesChildren?: boolean;
+  childrenContent?: Record<string, Record<string, unknown>>;
+}
+
+const noArea: Area3D = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64 };
+
+/**
+ * An object made of others. What the code generated for its type extends: its functions are methods of that class.
+ * The children live in coordinates of their own, in which the object's position is 0;0.
+ */
+export class CustomRuntimeObject extends AnimatedRuntimeObject {
+  readonly children: CustomObjectContainer;
+  private readonly objectType: CustomObjectTypeData | undefined;
+  private readonly area: Area3D;
+  /** The children are laid out anew for each size, and not stretched. */
+  private readonly laysOutChildren: boolean;
+  private readonly mappings: readonly PropertyMapping[];
+  private properties: PropertyValues;
+  private width: number;
+  private height: number;
+  private center: Point | null = null;
+  private onceTriggers: OnceTriggers | null = null;
+
+  constructor(container: InstanceContainer, data: CustomObjectData, instance?: InstanceData) {
+    super(container, data, instance, data.animatable?.animations);
+    this.objectType = this.getGame().findCustomObjectType(data.type);
+    const variant = this.findVariant(data);
+    this.area = variant.area ?? noArea;
+    this.laysOutChildren = this.objectType?.isInnerAreaFollowingParentSize ?? false;
+    this.mappings = readPropertyMappings(this.objectType?.propertyDescriptors);
+    this.properties = readProperties(this.objectType?.propertyDescriptors, data.content);
+    this.width = instance?.customSize ? (instance.width ?? 0) : this.getOriginalWidth();
+    this.height = instance?.customSize ? (instance.height ?? 0) : this.getOriginalHeight();
+    this.children = new CustomObjectContainer(this, variant);
+  }
+  private findVariant({ variant }: CustomObjectData): VariantData {
+    const chosen = variant ? this.objectType?.variants?.find(({ name }) => name === variant) : undefined;
+    return chosen ?? this.objectType?.defaultVariant ?? {};
+  }
+  /** The children's objects with what this object changes about them. */
+  getChildObjects(variant: VariantData): ObjectData[] {
+    const { overridesChildren, childrenContent } = this.data as CustomObjectData;
+    const isChanged = overridesChildren && variant === this.objectType?.defaultVariant;
+    return (variant.objects ?? []).map((child) => {
+      const changed = isChanged ? { ...child, ...childrenContent?.[child.name] } : child;
+      const mapped = this.mappings.filter(({ childName }) => childName === child.name);
+      if (mapped.length === 0) return changed;
+      const values = mapped.map(({ childProperty, property }) => [childProperty, this.getProperty(property)]);
+      return { ...changed, content: { ...(changed['content'] as object), ...Object.fromEntries(values) } };
+    });
+  }
+
+  override start(): void {
+    this.children.start();
+    super.start();
+  }
+  override updateFrom(data: CustomObjectData): void {
+    this.properties = readProperties(this.objectType?.propertyDescriptors, data.content);
+    super.updateFrom(data);
+    this.updateChildren();
+  }
+  private updateChildren(): void {
+    for (const child of this.getChildObjects(this.findVariant(this.data as CustomObjectData))) {
+      this.children.registerObject(child);
+      for (const instance of this.children.getObjects(child.name)) instance.updateFrom(child);
+    }
+  }
+  override stepPreEvents(): void {
+    super.stepPreEvents();
+    this.children.stepPreEvents();
+  }
+  override stepPostEvents(): void {
+    this.children.stepPostEvents();
+    super.stepPostEvents();
+  }
+  override deleteFromScene(): void {
+    if (this.wasDeleted()) return;
+    super.deleteFromScene();
+    this.children.unload();
+  }
+  override render(): void {
+    super.render();
+    this.children.render();
+  }
+  onChildChanged(): void {
+    this.markResized();
+  }
+
+  override getRendererType(): string {
+    return 'CustomObject';
+  }
+
+  // --- For generated code
+
+  getProperty(name: string): PropertyValue {
+    return this.properties[name] ?? 0;
+  }
+  setProperty(name: string, value: PropertyValue): void {
+    if (this.properties[name] === value) return;
+    this.properties[name] = value;
+    if (this.mappings.some(({ property }) => property === name)) this.updateChildren();
+  }
+  /** True when it wasn't asked in the frame before. */
+  triggerOnce(id: number): boolean {
+    this.onceTriggers ??= new OnceTriggers();
+    return this.onceTriggers.trigger(id, this.getScene().getFrameNumber());
+  }
+  /** Where the object turns, in the coordinates of its children. */
+  setRotationCenter(x: number, y: number): void {
+    this.center = { x, y };
+    this.markResized();
+  }
+  /** Of types that are marked as showing a text: it is their property of that name. */
+  getText(): string {
+    return String(this.getProperty('Text'));
+  }
+  setText(text: string): void {
+    this.setProperty('Text', text);
+  }
+
+  // --- Size
+
+  override getOriginalWidth(): number {
+    return this.area.maxX - this.area.minX;
+  }
+  override getOriginalHeight(): number {
+    return this.area.maxY - this.area.minY;
+  }
+  override getWidth(): number {
+    return this.width;
+  }
+  override getHeight(): number {
+    return this.height;
+  }
+  override setWidth(width: number): void {
+    this.width = Math.max(0, width);
+    this.markResized();
+  }
+  override setHeight(height: number): void {
+    this.height = Math.max(0, height);
+    this.markResized();
+  }
+  override getOriginX(): number {
+    return (-this.area.minX / (this.getOriginalWidth() || 1)) * this.width;
+  }
+  override getOriginY(): number {
+    return (-this.area.minY / (this.getOriginalHeight() || 1)) * this.height;
+  }
+  override getCenterX(): number {
+    return this.center ? this.center.x * this.getInnerScaleX() + this.getOriginX() : this.width / 2;
+  }
+  override getCenterY(): number {
+    return this.center ? this.center.y * this.getInnerScaleY() + this.getOriginY() : this.height / 2;
+  }
+  getInnerScaleX(): number {
+    return this.laysOutChildren ? 1 : this.width / (this.getOriginalWidth() || 1);
+  }
+  getInnerScaleY(): number {
+    return this.laysOutChildren ? 1 : this.height / (this.getOriginalHeight() || 1);
+  }
+  /** What the children can anchor themselves in. */
+  getInnerArea(isOriginal: boolean): Area {
+    const { minX, minY, maxX, maxY } = this.area;
+    const isSame = isOriginal || !this.laysOutChildren;
+    const scaleX = isSame ? 1 : this.width / (this.getOriginalWidth() || 1);
+    const scaleY = isSame ? 1 : this.height / (this.getOriginalHeight() || 1);
+    return { left: minX * scaleX, top: minY * scaleY, right: maxX * scaleX, bottom: maxY * scaleY };
+  }
+
+  // --- Coordinates
+
+  /** From the children to the layer. */
+  toOutside(x: number, y: number): Point {
+    const { fromCenterX, fromCenterY } = this.fromCenter(x, y);
+    const angle = toRadians(this.angle);
+    return {
+      x: this.getCenterXInScene() + fromCenterX * Math.cos(angle) - fromCenterY * Math.sin(angle),
+      y: this.getCenterYInScene() + fromCenterX * Math.sin(angle) + fromCenterY * Math.cos(angle),
+    };
+  }
+  toInside(x: number, y: number): Point {
+    const fromCenterX = x - this.getCenterXInScene();
+    const fromCenterY = y - this.getCenterYInScene();
+    const angle = toRadians(-this.angle);
+    const turnedX = fromCenterX * Math.cos(angle) - fromCenterY * Math.sin(angle);
+    const turnedY = fromCenterX * Math.sin(angle) + fromCenterY * Math.cos(angle);
+    const originToCenterX = this.getCenterX() - this.getOriginX();
+    const originToCenterY = this.getCenterY() - this.getOriginY();
+    return {
+      x: ((this.isXFlipped ? -turnedX : turnedX) + originToCenterX) / (this.getInnerScaleX() || 1),
+      y: ((this.isYFlipped ? -turnedY : turnedY) + originToCenterY) / (this.getInnerScaleY() || 1),
+    };
+  }
+  private fromCenter(x: number, y: number): { fromCenterX: number; fromCenterY: number } {
+    const fromCenterX = x * this.getInnerScaleX() + this.getOriginX() - this.getCenterX();
+    const fromCenterY = y * this.getInnerScaleY() + this.getOriginY() - this.getCenterY();
+    return {
+      fromCenterX: this.isXFlipped ? -fromCenterX : fromCenterX,
+      fromCenterY: this.isYFlipped ? -fromCenterY : fromCenterY,
+    };
+  }
+  /** What collides are the children. */
+  protected override getLocalHitBoxes(): readonly Polygon[] | null {
+    const children = this.children.getAllInstances();
+    if (children.length === 0) return null;
+    return children.flatMap((child) =>
+      child.getHitBoxes().map((box) => {
+        const local: Polygon = [];
+        for (let i = 0; i < box.length; i += 2) {
+          const { fromCenterX, fromCenterY } = this.fromCenter(box[i]!, box[i + 1]!);
+          local.push(fromCenterX + this.getCenterX(), fromCenterY + this.getCenterY());
+        }
+        return local;
+      }),
+    );
+  }
+}

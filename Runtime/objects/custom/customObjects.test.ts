@@ -1,0 +1,102 @@
+import { describe, expect, test } from 'vitest';
+import type { CustomObjectTypeData, InstanceData } from '../../data';
+import { registerObject } from '../../registry';
+import { box, playScene } from '../../testing/playScene';
+import type { TextRuntimeObject } from '../TextRuntimeObject';
+import { CustomRuntimeObject } from './CustomRuntimeObject';
+
+const anchored = (leftEdgeAnchor: string, rightEdgeAnchor: string) => ({
+  name: 'Anchor',
+  type: 'AnchorBehavior::AnchorBehavior',
+  content: { leftEdgeAnchor, rightEdgeAnchor },
+});
+
+/** A button of 100 x 40 with a frame that fills it, a mark at X 80 and a label. */
+const makeType = (changes: Partial<CustomObjectTypeData> = {}): CustomObjectTypeData => ({
+  name: 'Button',
+  propertyDescriptors: [
+    { name: 'Caption', type: 'String', value: 'Press' },
+    { name: '_PropertyMapping', choices: [{ value: 'Label.Text=Caption' }, { value: 'nonsense' }] },
+  ],
+  defaultVariant: {
+    area: { minX: 0, minY: 0, minZ: 0, maxX: 100, maxY: 40, maxZ: 0 },
+    objects: [box('Mark', 20, 20), { name: 'Label', type: 'TextObject::Text', content: { text: 'Text' } }],
+    layers: [{ name: '' }],
+    instances: [
+      { name: 'Mark', x: 80, y: 10 },
+      { name: 'Label', x: 0, y: 0 },
+    ],
+  },
+  ...changes,
+});
+
+async function play(type: CustomObjectTypeData, instance: Partial<InstanceData> = {}) {
+  registerObject('Ui::Button', CustomRuntimeObject);
+  const { scene, run } = await playScene(
+    [{ name: 'Start', type: 'Ui::Button', content: { Caption: 'Start' } }],
+    [{ name: 'Start', x: 200, y: 100, ...instance }],
+    { data: { eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [type] }] } },
+  );
+  run(1);
+  const button = scene.getObjects('Start')[0] as CustomRuntimeObject;
+  return { button, scene, run, mark: button.children.getObjects('Mark')[0]! };
+}
+
+describe('a custom object', () => {
+  test('is stretched with its children, and turns with them', async () => {
+    const { button, mark } = await play(makeType(), { customSize: true, width: 200, height: 40 });
+    expect(mark.getX()).toBe(80);
+    expect(button.toOutside(80, 10)).toEqual({ x: 360, y: 110 });
+    button.setAngle(180);
+    const turned = button.toOutside(80, 10);
+    expect(turned.x).toBeCloseTo(240);
+    expect(turned.y).toBeCloseTo(130);
+    expect(button.toInside(turned.x, turned.y).x).toBeCloseTo(80);
+  });
+
+  // Twice as wide as it was made.
+  test.each([
+    ['WindowLeft', 'WindowRight', 80, 120],
+    ['WindowRight', 'None', 180, 20],
+    ['Proportional', 'Proportional', 160, 40],
+    ['WindowCenter', 'WindowCenter', 130, 20],
+    ['None', 'None', 80, 20],
+  ])('lays out a child anchored at %s and %s', async (left, right, x, width) => {
+    const type = makeType({ isInnerAreaFollowingParentSize: true });
+    type.defaultVariant!.objects![0]!.behaviors = [anchored(left, right)];
+    const { mark } = await play(type, { customSize: true, width: 200, height: 40 });
+    expect([mark.getX(), mark.getWidth()]).toEqual([x, width]);
+  });
+
+  test('hands its properties to its children, also when they change', async () => {
+    const { button } = await play(makeType());
+    const label = button.children.getObjects('Label')[0] as TextRuntimeObject;
+    expect(label.getText()).toBe('Start');
+    button.setProperty('Caption', 'Go on');
+    expect(label.getText()).toBe('Go on');
+  });
+
+  test('collides where its children are', async () => {
+    const { button } = await play(makeType());
+    expect(button.isPointInside(285, 115)).toBe(true);
+    expect(button.isPointInside(270, 135)).toBe(false);
+  });
+
+  test('shows the default variant when the chosen one is gone', async () => {
+    const type = makeType({ variants: [{ name: 'Small', instances: [] }] });
+    const { scene } = await play(type);
+    scene.registerObject({ name: 'Small', type: 'Ui::Button', variant: 'Small' });
+    scene.registerObject({ name: 'Gone', type: 'Ui::Button', variant: 'Gone' });
+    const countChildren = (name: string) =>
+      (scene.createObject(name) as CustomRuntimeObject).children.getInstancesCount();
+    expect([countChildren('Small'), countChildren('Gone')]).toEqual([0, 2]);
+  });
+
+  test('takes its children away with it', async () => {
+    const { button, mark, scene, run } = await play(makeType());
+    button.deleteFromScene();
+    run(1);
+    expect(mark.wasDeleted()).toBe(true);
+    expect(scene.getInstancesCount()).toBe(0);
+  });
+});

@@ -1,0 +1,54 @@
+import { Container } from 'pixi.js';
+import {
+  type ContainerRenderer,
+  type InstanceContainer,
+  type Layer,
+  type RuntimeObject,
+  reportError,
+} from '../engine';
+import { LayerRenderer } from './LayerRenderer';
+import { makeObjectRenderer } from './objectRenderers';
+import type { PixiGameRenderer } from './PixiGameRenderer';
+
+/** The pictures of a scene, or of the inside of a custom object: a container for each layer, the back one first. */
+export class PixiContainerRenderer implements ContainerRenderer {
+  readonly view = new Container();
+  private readonly layers = new Map<Layer, LayerRenderer>();
+
+  constructor(
+    readonly gameRenderer: PixiGameRenderer,
+    private readonly container: InstanceContainer,
+    private readonly onDestroyed = () => {},
+  ) {}
+
+  addObject(object: RuntimeObject): void {
+    object.renderer = makeObjectRenderer(object, this);
+    if (!object.renderer && object.getRendererType())
+      reportError(`Nothing shows the objects of the type ${object.type}.`);
+  }
+  getLayerContainer(name: string): Container {
+    return this.getLayerRenderer(this.container.getLayer(name)).container;
+  }
+  private getLayerRenderer(layer: Layer): LayerRenderer {
+    const known = this.layers.get(layer);
+    if (known) return known;
+    const renderer = new LayerRenderer(this.gameRenderer, layer);
+    this.layers.set(layer, renderer);
+    return renderer;
+  }
+
+  updateLayers(): void {
+    const layers = this.container.getLayers();
+    layers.forEach((layer, index) => {
+      const renderer = this.getLayerRenderer(layer);
+      renderer.update();
+      // Layers rarely change places.
+      if (this.view.children[index] !== renderer.view) this.view.addChildAt(renderer.view, index);
+    });
+    while (this.view.children.length > layers.length) this.view.removeChildAt(layers.length);
+  }
+  destroy(): void {
+    if (!this.view.destroyed) this.view.destroy({ children: true });
+    this.onDestroyed();
+  }
+}

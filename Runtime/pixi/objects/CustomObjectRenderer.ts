@@ -1,0 +1,25 @@
+import type { Container } from 'pixi.js';
+import type { CustomRuntimeObject } from '../../engine';
+import type { Surroundings } from '../objectRenderers';
+import { PixiContainerRenderer } from '../PixiContainerRenderer';
+import { PixiObjectRenderer } from './PixiObjectRenderer';
+
+/** Shows the children of a custom object, which move and turn with it. */
+export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject, Container> {
+  constructor(object: CustomRuntimeObject, surroundings: Surroundings) {
+    const inside = new PixiContainerRenderer(surroundings.gameRenderer, object.children);
+    super(object, surroundings, inside.view);
+    object.children.renderer = inside;
+  }
+
+  protected updateView(): void {
+    const { object, view } = this;
+    const scaleX = object.getInnerScaleX();
+    const scaleY = object.getInnerScaleY();
+    view.scale.set(object.isXFlipped ? -scaleX : scaleX, object.isYFlipped ? -scaleY : scaleY);
+    view.pivot.set(
+      (object.getCenterX() - object.getOriginX()) / (scaleX || 1),
+      (object.getCenterY() - object.getOriginY()) / (scaleY || 1),
+    );
+  }
+}
