@@ -1,6 +1,6 @@
 import { nullObject } from '../binding/BoundObject';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
-import { type JsonRecord, readBoolean, readString, readWithin } from '../serialization/json';
+import { type JsonRecord, readBoolean, readString } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
 import { Serializer } from '../serialization/Serializer';
 import type { EventsList } from './EventsList';
@@ -126,8 +126,7 @@ export abstract class BaseEvent extends SerializableObject {
     this.disabled = readBoolean(data, 'disabled');
     this.folded = readBoolean(data, 'folded');
     this.aiGeneratedEventId = readString(data, 'aiGeneratedEventId');
-    if (data['variables'] || this.hasVariables())
-      readWithin('variables', () => this.variables?.load(data['variables']));
+    if (data['variables'] || this.hasVariables()) this.variables?.loadMember(data, 'variables');
   }
 
   protected override destroyChildren(): void {

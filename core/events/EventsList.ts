@@ -67,9 +67,9 @@ export class EventsList extends SerializableList {
     return this.events.map((event) => event.save());
   }
   load(data: Json): void {
-    const events = readItems(data, readEvent);
-    this.clear();
-    this.events = events;
+    const { events } = this;
+    this.events = readItems(data, readEvent);
+    for (const event of events) event.destroy();
   }
 
   protected override destroyChildren(): void {

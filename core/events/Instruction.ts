@@ -1,11 +1,4 @@
-import {
-  type JsonRecord,
-  readBoolean,
-  readRecord,
-  readString,
-  readTexts,
-  readWithin,
-} from '../serialization/json';
+import { type JsonRecord, readBoolean, readRecord, readString, readTexts } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
 import { Expression } from './Expression';
 import { InstructionsList } from './InstructionsList';
@@ -86,7 +79,7 @@ export class Instruction extends SerializableObject {
     this.parameters = readTexts(data, 'parameters');
     this.expressions = undefined;
     if (data['subInstructions'] || this.subInstructions)
-      readWithin('subInstructions', () => this.getSubInstructions().load(data['subInstructions']));
+      this.getSubInstructions().loadMember(data, 'subInstructions');
   }
 
   protected override destroyChildren(): void {

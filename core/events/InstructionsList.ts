@@ -1,5 +1,5 @@
 import { insertAt, itemAt, removeAt, replaceAll } from '../model/namedList';
-import { type Json, readItems } from '../serialization/json';
+import { type Json, type JsonRecord, readItems } from '../serialization/json';
 import { SerializableList } from '../serialization/SerializableObject';
 import { Instruction } from './Instruction';
 
@@ -41,16 +41,18 @@ export class InstructionsList extends SerializableList {
     return this.instructions.map((instruction) => instruction.save());
   }
   load(data: Json): void {
-    const instructions = readItems(data, (item) => {
-      const instruction = new Instruction();
-      instruction.load(item);
-      return instruction;
-    });
-    this.clear();
-    this.instructions = instructions;
+    const { instructions } = this;
+    this.instructions = readItems(data, readInstruction);
+    for (const instruction of instructions) instruction.destroy();
   }
 
   protected override destroyChildren(): void {
     this.clear();
   }
+}
+
+function readInstruction(data: JsonRecord): Instruction {
+  const instruction = new Instruction();
+  instruction.load(data);
+  return instruction;
 }

@@ -46,6 +46,14 @@ export abstract class SerializableObject extends BoundObject {
 export abstract class SerializableList extends BoundObject {
   abstract save(): Json[];
   abstract load(data: Json, project?: Project): void;
+  /** Loads what stands in a record under a key; the errors say so. */
+  loadMember(data: JsonRecord, key: string, project?: Project): void {
+    try {
+      this.load(data[key], project);
+    } catch (error) {
+      throw error instanceof DamagedDataError ? error.within(key) : error;
+    }
+  }
 
   serializeTo(element: SerializerElement): void {
     element.setPlain(this.save());

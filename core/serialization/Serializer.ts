@@ -1,4 +1,4 @@
-import { copyJson, type Json } from './json';
+import { copyJson, type Json, type JsonRecord } from './json';
 import { SerializerElement } from './SerializerElement';
 
 export class Serializer {
@@ -32,10 +32,15 @@ export class Serializer {
   }
 }
 
-/** A plain value as JSON has it: functions and what has no value become empty records. */
+/** A copy of a plain value as JSON has it: functions and what has no value become empty records. */
 export function toJson(value: unknown): Json {
-  if (typeof value === 'number' || typeof value === 'string' || typeof value === 'boolean') return value;
+  if (isSimple(value)) return value;
   if (Array.isArray(value)) return value.map(toJson);
   if (typeof value !== 'object' || value === null) return {};
-  return Object.fromEntries(Object.keys(value).map((key) => [key, toJson((value as never)[key])]));
+  const copy = { ...value } as JsonRecord;
+  for (const key in copy) if (!isSimple(copy[key])) copy[key] = toJson(copy[key]);
+  return copy;
 }
+
+const isSimple = (value: unknown): value is string | number | boolean =>
+  typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean';

@@ -88,35 +88,36 @@ export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonR
 /** The same for data that is a list itself. */
 export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): Item[] {
   const list = listOf(data);
+  // Made in one piece: a list that grows reserves room for more, which adds up over a whole project.
+  const items = new Array<Item>(list.length);
   let index = 0;
   try {
-    // Not pushed one by one: that reserves room for more, in hundreds of thousands of lists.
-    return list.map((item, position) => {
-      index = position;
+    for (; index < list.length; index++) {
+      const item = list[index];
       if (!isRecord(item)) throw mistyped('', 'a record', item);
-      return read(item);
-    });
+      items[index] = read(item);
+    }
   } catch (error) {
     throw error instanceof DamagedDataError ? error.within(`[${index}]`) : error;
   }
+  return items;
 }
 
 /** Reads a list of texts, such as tags. */
 export function readTexts(data: JsonRecord, key: string): string[] {
-  return readWithin(key, () =>
-    listOf(data[key]).map((text, index) => {
-      if (typeof text !== 'string') throw mistyped(`[${index}]`, 'a text', text);
-      return text;
-    }),
-  );
+  const list = listOf(data[key], key);
+  const damaged = list.findIndex(isNoText);
+  if (damaged >= 0) throw mistyped(`${key}[${damaged}]`, 'a text', list[damaged]);
+  return list.slice() as string[];
 }
+const isNoText = (value: Json) => typeof value !== 'string';
 
-function listOf(value: Json): Json[] {
+function listOf(value: Json, key = ''): Json[] {
   if (Array.isArray(value)) return value;
   // An empty list without a type of its own was written as an empty record.
   if (value === undefined || value === null || (isRecord(value) && Object.keys(value).length === 0))
     return [];
-  throw mistyped('', 'a list', value);
+  throw mistyped(key, 'a list', value);
 }
 
 /** Runs a reader and tells its errors where it was reading. */
@@ -146,10 +147,11 @@ export function readLike<Values extends SimpleValues>(data: JsonRecord, defaults
 
 export type SimpleValues = Record<string, string | number | boolean>;
 
+/** Copies a record at once and then what lies below: much faster than member by member. */
 export function copyJson<Value extends Json>(value: Value): Value {
   if (typeof value !== 'object' || value === null) return value;
   if (Array.isArray(value)) return value.map(copyJson) as Value;
-  const copy: JsonRecord = {};
-  for (const key of Object.keys(value)) copy[key] = copyJson((value as JsonRecord)[key]);
+  const copy: JsonRecord = { ...value };
+  for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyJson(copy[key]);
   return copy as Value;
 }

@@ -1,4 +1,4 @@
-import { type JsonRecord, readWithin } from '../../serialization/json';
+import type { JsonRecord } from '../../serialization/json';
 import { BaseEvent } from '../BaseEvent';
 import { InstructionsList } from '../InstructionsList';
 
@@ -29,8 +29,8 @@ export abstract class ActingEvent extends BaseEvent {
   }
   override load(data: JsonRecord): void {
     super.load(data);
-    readWithin('conditions', () => this.conditions.load(data['conditions']));
-    readWithin('actions', () => this.actions.load(data['actions']));
-    readWithin('events', () => this.subEvents.load(data['events']));
+    this.conditions.loadMember(data, 'conditions');
+    this.actions.loadMember(data, 'actions');
+    this.subEvents.loadMember(data, 'events');
   }
 }

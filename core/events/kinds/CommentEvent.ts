@@ -51,12 +51,11 @@ export class CommentEvent extends BaseEvent {
   }
 
   override save(): JsonRecord {
-    return {
-      ...super.save(),
-      comment: this.comment,
-      backgroundColor: colorText(this.backgroundColor),
-      textColor: colorText(this.textColor),
-    };
+    const data = super.save();
+    data['comment'] = this.comment;
+    if (this.backgroundColor !== defaultBackground) data['backgroundColor'] = colorText(this.backgroundColor);
+    if (this.textColor !== defaultText) data['textColor'] = colorText(this.textColor);
+    return data;
   }
   override load(data: JsonRecord): void {
     super.load(data);

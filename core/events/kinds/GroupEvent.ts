@@ -1,4 +1,4 @@
-import { type JsonRecord, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readString } from '../../serialization/json';
 import { eventTypes } from '../../tables/eventTypes';
 import { BaseEvent } from '../BaseEvent';
 import { type Color, colorText, readColor } from '../color';
@@ -37,17 +37,16 @@ export class GroupEvent extends BaseEvent {
   }
 
   override save(): JsonRecord {
-    return {
-      ...super.save(),
-      name: this.name,
-      backgroundColor: colorText(this.backgroundColor),
-      events: this.subEvents.save(),
-    };
+    const data = super.save();
+    data['name'] = this.name;
+    if (this.backgroundColor !== defaultColor) data['backgroundColor'] = colorText(this.backgroundColor);
+    data['events'] = this.subEvents.save();
+    return data;
   }
   override load(data: JsonRecord): void {
     super.load(data);
     this.name = readString(data, 'name');
     this.backgroundColor = readColor(data, 'backgroundColor', defaultColor);
-    readWithin('events', () => this.subEvents.load(data['events']));
+    this.subEvents.loadMember(data, 'events');
   }
 }

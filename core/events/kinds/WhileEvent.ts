@@ -1,4 +1,4 @@
-import { type JsonRecord, readWithin } from '../../serialization/json';
+import type { JsonRecord } from '../../serialization/json';
 import { eventTypes } from '../../tables/eventTypes';
 import { InstructionsList } from '../InstructionsList';
 import { LoopEvent } from './LoopEvent';
@@ -17,6 +17,6 @@ export class WhileEvent extends LoopEvent {
   }
   override load(data: JsonRecord): void {
     super.load(data);
-    readWithin('whileConditions', () => this.whileConditions.load(data['whileConditions']));
+    this.whileConditions.loadMember(data, 'whileConditions');
   }
 }
