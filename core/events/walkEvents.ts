@@ -1,3 +1,4 @@
+import type { ValuePlace } from '../expressions/names';
 import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { Project } from '../model/project/Project';
@@ -11,13 +12,7 @@ import type { Instruction } from './Instruction';
 import type { InstructionsList } from './InstructionsList';
 
 /** A text that somebody typed or chose in an event, and what it means there. */
-export interface ParameterPlace {
-  /** What it takes, as parameters declare it: `object`, `number`, `objectvar`... */
-  readonly type: string;
-  readonly extraInfo: string;
-  /** The object that it belongs to, for variables, behaviors, points and the like. */
-  readonly objectName: string;
-  readonly index: number;
+export interface ParameterPlace extends ValuePlace {
   readonly event: BaseEvent;
   /** None for the parameters of the event itself. */
   readonly instruction?: Instruction;
@@ -71,7 +66,7 @@ function walkInstructions(
 
 function visitOwnParameters(event: BaseEvent, scope: EventsScope, visitor: EventsVisitor): void {
   event.parameters.forEach(({ type, expression }, index) => {
-    const at = { type, extraInfo: '', objectName: '', index, event, isCondition: false };
+    const at = { type, extraInfo: '', objectName: '', siblings: [], index, event, isCondition: false };
     const text = visitor.parameter?.(expression.text, at, scope) ?? expression.text;
     if (text !== expression.text) expression.text = text;
   });
@@ -96,10 +91,10 @@ function visitParameters(
     if (!valueType) break;
     const former = texts[index] as string;
     const { type, extraInfo } = valueType;
-    const at = { type, extraInfo, objectName, index, event, instruction, isCondition };
+    const at = { type, extraInfo, objectName, siblings: texts, index, event, instruction, isCondition };
     const text = visitor.parameter?.(former, at, scope) ?? former;
     if (text !== former) texts[index] = text;
-    if (valueType.isObject()) objectName = text;
+    if (valueType.isObject()) objectName = former;
   }
 }
 

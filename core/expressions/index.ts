@@ -1,2 +1,11 @@
+export { ExpressionCompletionDescription } from './ExpressionCompletionDescription';
+export { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
 export { ExpressionNode } from './ExpressionNode';
+export { ExpressionNodeLocationFinder } from './ExpressionNodeLocationFinder';
 export { ExpressionParser2 } from './ExpressionParser2';
+export {
+  ExpressionColorationDescription,
+  ExpressionSyntaxColoringHelper,
+} from './ExpressionSyntaxColoringHelper';
+export { ExpressionTypeFinder } from './ExpressionTypeFinder';
+export { ExpressionError, ExpressionValidator } from './ExpressionValidator';

@@ -93,5 +93,22 @@ export interface ParsedExpression {
   readonly problems: readonly SyntaxProblem[];
 }
 
+/** The values right inside another one. */
+export function valuesIn(syntax: Syntax): readonly Syntax[] {
+  switch (syntax.kind) {
+    case 'signed':
+    case 'group':
+      return [syntax.value];
+    case 'calculation':
+      return syntax.values;
+    case 'path':
+      return syntax.steps.flatMap((step) => (step.kind === 'index' ? [step.value] : []));
+    case 'call':
+      return syntax.arguments ?? [];
+    default:
+      return [];
+  }
+}
+
 /** A text as it stands in expressions. */
 export const quote = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;

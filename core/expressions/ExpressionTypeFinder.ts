@@ -1,0 +1,29 @@
+import type { Platform } from '../metadata/Platform';
+import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import { familyOf } from '../tables/valueTypes';
+import type { ExpressionNode } from './ExpressionNode';
+import { walkExpression } from './walkExpression';
+
+export class ExpressionTypeFinder {
+  /** The type that is expected where a node stands: just `number` or `string` for all types of that family. */
+  static getType(
+    _platform: Platform,
+    containers: ProjectScopedContainers,
+    rootType: string,
+    node: ExpressionNode,
+  ): string {
+    let type = rootType;
+    const place = { type: rootType, extraInfo: '', objectName: '', siblings: [], index: 0 };
+    walkExpression(node.expression, place, containers, {
+      value: (syntax, at) => {
+        if (syntax === node.syntax) type = at.type;
+      },
+    });
+    return plainType(type);
+  }
+}
+
+export function plainType(type: string): string {
+  const family = familyOf(type);
+  return family === 'number' || family === 'string' ? family : type;
+}

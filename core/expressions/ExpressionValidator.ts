@@ -1,0 +1,71 @@
+import { BoundObject } from '../binding/BoundObject';
+import { Vector } from '../binding/collections';
+import type { Platform } from '../metadata/Platform';
+import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import type { ExpressionNode, ExpressionVisitor } from './ExpressionNode';
+import { type ExpressionProblem, textOf } from './messages';
+import type { ValuePlace } from './names';
+import type { Span } from './syntax';
+import { walkExpression } from './walkExpression';
+
+/** Says what is wrong with an expression where it stands. */
+export class ExpressionValidator extends BoundObject implements ExpressionVisitor {
+  private readonly place: ValuePlace;
+  private problems: ExpressionProblem[] = [];
+
+  constructor(
+    _platform: Platform,
+    private readonly containers: ProjectScopedContainers,
+    type: string,
+    objectName = '',
+    extraInfo = '',
+  ) {
+    super();
+    this.place = { type, extraInfo, objectName, siblings: [], index: 0 };
+  }
+
+  visitNode({ expression }: ExpressionNode): void {
+    const problems = expression.problems.map((problem) => ({ ...problem, severity: 'error' as const }));
+    this.problems = problems;
+    walkExpression(expression, this.place, this.containers, {
+      problem: (problem) => this.problems.push(problem),
+    });
+    this.problems.sort((one, other) => one.start - other.start);
+  }
+
+  getAllErrors(): Vector<ExpressionError> {
+    return this.select(({ severity }) => severity !== 'deprecation');
+  }
+  /** Those that keep the game from working. */
+  getFatalErrors(): Vector<ExpressionError> {
+    return this.select(({ severity }) => severity === 'error');
+  }
+  getDeprecationWarnings(): Vector<ExpressionError> {
+    return this.select(({ severity }) => severity === 'deprecation');
+  }
+  private select(isWanted: (problem: ExpressionProblem) => boolean): Vector<ExpressionError> {
+    return new Vector(this.problems.filter(isWanted).map((problem) => new ExpressionError(problem)));
+  }
+}
+
+export class ExpressionError extends BoundObject {
+  private readonly span: Span;
+
+  constructor(private readonly problem: ExpressionProblem) {
+    super();
+    // What is missing is shown at the character before it: nothing can't be marked.
+    const { start, end } = problem;
+    this.span = start === end ? { start: Math.max(0, start - 1), end: Math.max(1, end) } : problem;
+  }
+
+  getMessage(): string {
+    return textOf(this.problem);
+  }
+  getStartPosition(): number {
+    return this.span.start;
+  }
+  /** The last character, not the one behind it. */
+  getEndPosition(): number {
+    return this.span.end - 1;
+  }
+}

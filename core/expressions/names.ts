@@ -1,0 +1,61 @@
+import type { ExpressionMetadata } from '../metadata/ExpressionMetadata';
+import type { ParameterMetadata } from '../metadata/ParameterMetadata';
+import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { CallSyntax, Name } from './syntax';
+
+/** What a text is written for: a parameter of an instruction, of an event or of a function. */
+export interface ValuePlace {
+  /** As parameters declare it: `number`, `objectvar`, `layer`... */
+  readonly type: string;
+  readonly extraInfo: string;
+  /** The object that it belongs to, for variables, behaviors, points and the like. */
+  readonly objectName: string;
+  /** The texts of all parameters, and its place among them: an effect belongs to the layer before it. */
+  readonly siblings: readonly string[];
+  readonly index: number;
+  /** Only known in the parentheses of a function. */
+  readonly parameter?: ParameterMetadata;
+  readonly isLast?: boolean;
+}
+
+/** A name that stands in a text, by what it means. */
+export type NameUse = NamedSpan & (ObjectUse | BehaviorUse | VariableUse | ExpressionUse | ValueUse);
+
+interface NamedSpan extends Name {
+  /** The span begins and ends with quotes. */
+  readonly isQuoted?: boolean;
+}
+/** An object or a group. */
+interface ObjectUse {
+  readonly kind: 'object';
+}
+interface BehaviorUse {
+  readonly kind: 'behavior';
+  readonly objectName: string;
+}
+interface VariableUse {
+  readonly kind: 'variable';
+  /**
+   * Where it is declared, or where the game makes it. Properties and parameters are variables of containers of
+   * their own; the variables of a group are in those of all its objects.
+   */
+  readonly containers: readonly VariablesContainer[];
+  /** The names of the variables that it is in; empty ones for what is only known when the game runs. */
+  readonly parents: readonly string[];
+  /** Whose variable it is, if any. */
+  readonly objectName: string;
+}
+/** A function. */
+interface ExpressionUse {
+  readonly kind: 'expression';
+  /** None when nobody declares it. */
+  readonly metadata?: ExpressionMetadata;
+  /** The type of the object or behavior that it belongs to; none for free functions. */
+  readonly ownerType?: string;
+  readonly call: CallSyntax;
+}
+/** Anything else that is chosen by its name, such as a layer or a resource. The place says what. */
+interface ValueUse {
+  readonly kind: 'value';
+  readonly place: ValuePlace;
+}

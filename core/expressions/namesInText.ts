@@ -1,0 +1,55 @@
+import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import { familyOf } from '../tables/valueTypes';
+import type { NameUse, ValuePlace } from './names';
+import { parseExpression } from './parse';
+import { quote } from './syntax';
+import { walkExpression } from './walkExpression';
+
+/** Whoever knows what the text can name. It is only asked when that matters. */
+interface Scope {
+  readonly containers: ProjectScopedContainers;
+}
+
+/** Tells of each name in a text that stands in events, whatever type of parameter it is for. */
+export function forEachName(
+  text: string,
+  place: ValuePlace,
+  scope: Scope,
+  tell: (use: NameUse) => void,
+): void {
+  if (text === '') return;
+  const { type } = place;
+  const family = familyOf(type);
+  if (family === 'number' || family === 'string' || family === 'variable') {
+    walkExpression(parseExpression(text), place, scope.containers, { name: tell });
+    return;
+  }
+  // The whole text is one name, which may have signs in it that mean something in expressions.
+  const whole = { name: text, start: 0, end: text.length };
+  if (family === 'object') tell({ kind: 'object', ...whole });
+  else if (type === 'behavior') tell({ kind: 'behavior', objectName: place.objectName, ...whole });
+  else tell({ kind: 'value', place, ...whole });
+}
+
+/** Passes each name in a text through a function, which gives the one that stands there from then on. */
+export function renameInText(
+  text: string,
+  place: ValuePlace,
+  scope: Scope,
+  rename: (use: NameUse) => string,
+): string {
+  const changes: { start: number; end: number; written: string }[] = [];
+  forEachName(text, place, scope, (use) => {
+    const name = rename(use);
+    if (name !== use.name)
+      changes.push({ start: use.start, end: use.end, written: use.isQuoted ? quote(name) : name });
+  });
+  if (changes.length === 0) return text;
+  let position = 0;
+  let changed = '';
+  for (const { start, end, written } of changes.sort((one, other) => one.start - other.start)) {
+    changed += text.slice(position, start) + written;
+    position = end;
+  }
+  return changed + text.slice(position);
+}

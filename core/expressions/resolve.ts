@@ -1,0 +1,174 @@
+/*
+ * What names in expressions mean where they stand. Validation, completion, refactorings and the code generation all
+ * ask here, so that they agree.
+ */
+import type { ExpressionMetadata } from '../metadata/ExpressionMetadata';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { ParameterMetadata } from '../metadata/ParameterMetadata';
+import { Variable } from '../model/variables/Variable';
+import { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import type { CallSyntax, PathSyntax, Syntax } from './syntax';
+
+export type ValueKind = 'number' | 'string';
+
+/**
+ * What a value that is a path begins with: an object or group, whose variable comes next, or the container of a
+ * variable, a property or a parameter. Nothing, when nobody knows the name.
+ */
+export function resolveRoot(
+  { name: { name }, steps }: PathSyntax,
+  { objects, variables }: ProjectScopedContainers,
+): 'object' | VariablesContainer | undefined {
+  const container = variables.findContainer(name);
+  // An object alone has no value: a variable of its name must be meant.
+  if (container && steps.length === 0) return container;
+  return objects.hasObjectOrGroupNamed(name) ? 'object' : container;
+}
+
+const { Global, ExtensionGlobal, Scene, ExtensionScene, Parameters, Properties } = VariablesContainer;
+
+/** Where a parameter of a variable type finds its variable; for an undeclared one, where the game will make it. */
+export function variablesContainersFor(
+  type: string,
+  name: string,
+  objectName: string,
+  { objects, variables }: ProjectScopedContainers,
+): readonly VariablesContainer[] {
+  const ofSources = (...sources: number[]) =>
+    variables.containers.filter(({ sourceType }) => sources.includes(sourceType));
+  if (type === 'objectvar') return objects.variablesContainersOf(objectName);
+  if (type === 'globalvar') return ofSources(Global, ExtensionGlobal);
+  if (type === 'scenevar') return ofSources(Scene, ExtensionScene);
+  const declaring = variables.findContainer(name, hiddenSources[type]);
+  return declaring ? [declaring] : ofSources(Scene, ExtensionScene);
+}
+
+/** What the types leave out of all that is called like a variable. */
+export const hiddenSources: Readonly<Record<string, readonly number[]>> = {
+  variable: [Parameters, Properties],
+  variableOrProperty: [Parameters],
+};
+
+/** The variable behind a path, as far as it is declared. Children of arrays are all like the first one. */
+export function findVariable(
+  containers: readonly VariablesContainer[],
+  path: readonly string[],
+): Variable | undefined {
+  const [name, ...children] = path;
+  const root = containers.flatMap(
+    ({ variables }) => variables.find((variable) => variable.name === name) ?? [],
+  );
+  return children.reduce<Variable | undefined>(
+    (parent, child) =>
+      parent?.type === Variable.Array
+        ? parent.children[0]
+        : parent?.children.find((variable) => variable.name === child),
+    root[0],
+  );
+}
+
+export interface ResolvedCall {
+  /** None when nobody declares it. */
+  readonly metadata?: ExpressionMetadata;
+  /** The type of the object or behavior that it belongs to; none for free functions. */
+  readonly ownerType?: string;
+  /** Those that stand in the parentheses. */
+  readonly parameters: readonly ParameterMetadata[];
+}
+
+/** A number function and a text function can share a name: the wanted one comes first. */
+export function resolveCall(
+  call: CalledName,
+  wanted: ValueKind,
+  containers: ProjectScopedContainers,
+): ResolvedCall {
+  const ownerType = ownerTypeOf(call, containers);
+  const metadata =
+    findExpression(call, ownerType, wanted) ??
+    findExpression(call, ownerType, wanted === 'number' ? 'string' : 'number');
+  const implied = call.behavior ? 2 : call.object ? 1 : 0;
+  const parameters = metadata?.parameters.parameters.slice(implied).filter(({ codeOnly }) => !codeOnly) ?? [];
+  return { metadata, ownerType, parameters };
+}
+
+/** Of a call, the part that says what is called. */
+type CalledName = Pick<CallSyntax, 'object' | 'behavior' | 'name'>;
+
+function ownerTypeOf({ object, behavior }: CalledName, { objects }: ProjectScopedContainers) {
+  if (!object) return undefined;
+  return behavior
+    ? objects.getTypeOfBehaviorInObjectOrGroup(object.name, behavior.name, true)
+    : objects.getTypeOfObject(object.name);
+}
+
+function findExpression(
+  { behavior, name: { name } }: CalledName,
+  ownerType: string | undefined,
+  kind: ValueKind,
+): ExpressionMetadata | undefined {
+  const platform = JsPlatform.get();
+  const provider = MetadataProvider;
+  const isNumber = kind === 'number';
+  const metadata =
+    ownerType === undefined
+      ? provider[isNumber ? 'getExpressionMetadata' : 'getStrExpressionMetadata'](platform, name)
+      : behavior
+        ? provider[isNumber ? 'getBehaviorExpressionMetadata' : 'getBehaviorStrExpressionMetadata'](
+            platform,
+            ownerType,
+            name,
+          )
+        : provider[isNumber ? 'getObjectExpressionMetadata' : 'getObjectStrExpressionMetadata'](
+            platform,
+            ownerType,
+            name,
+          );
+  return provider.isBadExpressionMetadata(metadata) ? undefined : metadata;
+}
+
+/**
+ * What a value gives by itself, for places that take both numbers and texts: keys in brackets. Variables of no
+ * simple type give what is asked for.
+ */
+export function kindGivenBy(syntax: Syntax, containers: ProjectScopedContainers): ValueKind | undefined {
+  switch (syntax.kind) {
+    case 'number':
+    case 'signed':
+      return 'number';
+    case 'text':
+      return 'string';
+    case 'group':
+      return kindGivenBy(syntax.value, containers);
+    case 'calculation': {
+      const kinds = syntax.values.map((value) => kindGivenBy(value, containers));
+      return kinds.includes('string') ? 'string' : kinds.find(Boolean);
+    }
+    case 'call':
+      return resolveCall(syntax, 'number', containers).metadata?.returnType;
+    case 'path':
+      return kindOfVariable(syntax, containers);
+    case 'empty':
+      return undefined;
+  }
+}
+
+function kindOfVariable(path: PathSyntax, containers: ProjectScopedContainers): ValueKind | undefined {
+  const root = resolveRoot(path, containers);
+  if (!root) return undefined;
+  const variable =
+    root === 'object'
+      ? findVariable(containers.objects.variablesContainersOf(path.name.name), namesIn(path).slice(1))
+      : findVariable([root], namesIn(path));
+  if (variable?.type === Variable.String) return 'string';
+  return variable?.type === Variable.Number ? 'number' : undefined;
+}
+
+/** The names along a path; empty ones for children that are only known when the game runs. */
+export const namesIn = ({ name, steps }: PathSyntax): string[] => [
+  name.name,
+  ...steps.map((step) =>
+    step.kind === 'child' ? step.name.name : step.value.kind === 'text' ? step.value.value : '',
+  ),
+];
