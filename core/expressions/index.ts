@@ -9,3 +9,7 @@ export {
 } from './ExpressionSyntaxColoringHelper';
 export { ExpressionTypeFinder } from './ExpressionTypeFinder';
 export { ExpressionError, ExpressionValidator } from './ExpressionValidator';
+export { BehaviorParameterFiller } from './instructions/BehaviorParameterFiller';
+export { InstructionSentenceFormatter } from './instructions/InstructionSentenceFormatter';
+export { InstructionValidator } from './instructions/InstructionValidator';
+export { VariableInstructionSwitcher } from './instructions/VariableInstructionSwitcher';

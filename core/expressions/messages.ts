@@ -35,6 +35,7 @@ export const messages = {
   noVariable: 'The name of a variable is missing here.',
   notAVariable: 'Only a variable can stand here.',
   noObject: 'The name of an object or group is missing here.',
+  unknownChoice: 'The project has nothing called "{name}" for this.',
   surplus: 'The function takes no further values.',
   missing: 'The function needs another value: {name}',
   deprecated: 'This is deprecated. {name}',

@@ -3,6 +3,7 @@ import { Variable } from '../model/variables/Variable';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
+import { choicesFor } from './choices';
 import { type ExpressionProblem, messages } from './messages';
 import type { NameUse, ValuePlace } from './names';
 import {
@@ -14,7 +15,7 @@ import {
   type ValueKind,
   variablesContainersFor,
 } from './resolve';
-import type { CallSyntax, ParsedExpression, PathSyntax, Span, Syntax } from './syntax';
+import type { CallSyntax, ParsedExpression, PathSyntax, Span, Syntax, TextSyntax } from './syntax';
 
 /** What a walk through an expression tells on its way. Each part can be left out. */
 export interface ExpressionListener {
@@ -45,8 +46,7 @@ class Walk {
     const family = familyOf(place.type);
     if (syntax.kind === 'empty' && place.parameter?.valueType.optional) this.listener.value?.(syntax, place);
     else if (family === 'number' || family === 'string') {
-      if (syntax.kind === 'text')
-        this.tell({ kind: 'value', place, name: syntax.value, isQuoted: true }, syntax);
+      if (syntax.kind === 'text') this.walkChoice(syntax, place);
       this.walkValue(syntax, family, place);
     } else {
       this.listener.value?.(syntax, place);
@@ -241,6 +241,14 @@ class Walk {
   }
 
   // --- Names of other things
+
+  private walkChoice(text: TextSyntax, place: ValuePlace): void {
+    const name = text.value;
+    this.tell({ kind: 'value', name, place, isQuoted: true }, text);
+    const choices = choicesFor(place.type, this.containers);
+    if (choices?.every((choice) => choice.name !== name))
+      this.complain(text, messages.unknownChoice, name, 'warning');
+  }
 
   private walkObject(syntax: Syntax): void {
     if (syntax.kind !== 'path' || syntax.steps.length > 0) {

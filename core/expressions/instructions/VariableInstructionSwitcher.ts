@@ -1,0 +1,67 @@
+import type { Instruction } from '../../events/Instruction';
+import type { Platform } from '../../metadata/Platform';
+import { Variable } from '../../model/variables/Variable';
+import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
+import { variableInstructions } from '../../tables/variableInstructions';
+import { parseExpression } from '../parse';
+import { findVariable, namesIn, variablesContainersFor } from '../resolve';
+import { findInstructionMetadata } from './findInstructionMetadata';
+import { InstructionValidator } from './InstructionValidator';
+import { wordsOf } from './words';
+
+/** In the order of the rows of variable instructions. */
+const variableTypes = [Variable.Number, Variable.String, Variable.Boolean];
+
+/** Keeps instructions of the kind that suits their variable: people only choose "Change variable value". */
+export class VariableInstructionSwitcher {
+  static isSwitchableVariableInstruction(type: string): boolean {
+    return rowOf(type) !== undefined;
+  }
+  /** The same for all instructions of a row: the type of the one that editors list. */
+  static getSwitchableVariableInstructionIdentifier(type: string): string {
+    return rowOf(type)?.[0] ?? '';
+  }
+  static getSwitchableInstructionVariableType(type: string): number {
+    return variableTypes[rowOf(type)?.indexOf(type) ?? -1] ?? Variable.Unknown;
+  }
+
+  static switchVariableInstructionType(instruction: Instruction, variableType: number): void {
+    const type = rowOf(instruction.type)?.[variableTypes.indexOf(variableType)];
+    if (!type || type === instruction.type) return;
+    instruction.type = type;
+    // Numbers have other operators than booleans: editors choose one where there is none.
+    findInstructionMetadata(type)?.parameters.parameters.forEach(({ valueType }, index) => {
+      const words = wordsOf(valueType.type, valueType.extraInfo);
+      if (words && !words.includes(instruction.parameters[index] ?? '')) instruction.setParameter(index, '');
+    });
+  }
+
+  /** The type of the variable that an instruction names, as it is declared. */
+  static getVariableTypeFromParameters(
+    _platform: Platform,
+    containers: ProjectScopedContainers,
+    instruction: Instruction,
+  ): number {
+    const parameters = findInstructionMetadata(instruction.type)?.parameters.parameters ?? [];
+    const index = parameters.findIndex(({ valueType }) => valueType.isVariable());
+    const type = parameters[index]?.getType() ?? '';
+    const path = parseExpression(instruction.parameters[index] ?? '').root;
+    if (path.kind !== 'path') return Variable.Unknown;
+    const objectName = InstructionValidator.getObjectNameForParameter(containers, instruction, type);
+    const declaring = variablesContainersFor(type, path.name.name, objectName, containers);
+    return findVariable(declaring, namesIn(path))?.type ?? Variable.Unknown;
+  }
+
+  static switchBetweenUnifiedInstructionIfNeeded(
+    platform: Platform,
+    containers: ProjectScopedContainers,
+    instruction: Instruction,
+  ): void {
+    if (!rowOf(instruction.type)) return;
+    const type = VariableInstructionSwitcher.getVariableTypeFromParameters(platform, containers, instruction);
+    VariableInstructionSwitcher.switchVariableInstructionType(instruction, type);
+  }
+}
+
+const rowOf = (type: string): readonly string[] | undefined =>
+  variableInstructions.find((row: readonly string[]) => row.includes(type));
