@@ -15,6 +15,13 @@ export class EventsScope {
     private readonly event?: BaseEvent,
   ) {}
 
+  /** For events that don't stand where they come from, such as copies. */
+  static fromContainers(containers: ProjectScopedContainers): EventsScope {
+    const scope = new EventsScope(containers.place);
+    scope.known = containers;
+    return scope;
+  }
+
   /** The scope of what stands in an event. */
   within(event: BaseEvent): EventsScope {
     return event.hasVariables() ? new EventsScope(this.place, this, event) : this;

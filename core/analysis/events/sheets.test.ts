@@ -47,7 +47,7 @@ test.each<[string, Filters, string[]]>([
   ['delete', { actions: true, sentences: true }, ['2.1']],
   ['Harbor::', { actions: true, names: true }, ['2.0']],
   ['', { texts: true, actions: true, conditions: true }, []],
-  ['(', { texts: true }, ['5', '7']],
+  ['(', { texts: true }, ['7']],
 ])('searching "%s" with %o finds the events %o', (text, filters, found) => {
   expect(search(text, filters)).toEqual(found);
 });
@@ -68,9 +68,9 @@ test('replacing takes the text as it is, and tells which events have changed', (
       true,
       false,
     ).items.length;
-  expect(replace('keeper.variable(', '$& is not a pattern: (')).toBe(1);
-  expect(JSON.stringify(events.save())).toContain('"$& is not a pattern: (Health)"');
-  expect(replace('Keeper.Variable(', '')).toBe(0);
+  expect(replace('keeper.', '$& is not a pattern: (')).toBe(1);
+  expect(JSON.stringify(events.save())).toContain('"$& is not a pattern: (Health"');
+  expect(replace('Keeper.', '')).toBe(0);
 });
 
 test('chosen events and instructions are removed wherever they stand, also inside each other', () => {

@@ -1,0 +1,29 @@
+import { BoundObject } from '../../binding/BoundObject';
+import { SetString } from '../../binding/collections';
+
+/** The objects that events use, in the order in which they name them. */
+export class EventsContext extends BoundObject {
+  private readonly objectNames = new Set<string>();
+  private readonly behaviorNames = new Map<string, Set<string>>();
+
+  /** Notes a name in the events, and the objects that it stands for. */
+  addObjectOrGroup(name: string, objectNames: readonly string[]): void {
+    if (!this.behaviorNames.has(name)) this.behaviorNames.set(name, new Set());
+    for (const objectName of objectNames) this.objectNames.add(objectName);
+  }
+  addBehavior(objectOrGroupName: string, behaviorName: string): void {
+    this.behaviorNames.get(objectOrGroupName)?.add(behaviorName);
+  }
+
+  /** Every object that the events can mean, also as part of a group. */
+  getObjectNames(): SetString {
+    return new SetString(new Set(this.objectNames));
+  }
+  /** The objects and groups that stand in the events themselves. */
+  getReferencedObjectOrGroupNames(): SetString {
+    return new SetString(new Set(this.behaviorNames.keys()));
+  }
+  getBehaviorNamesOfObjectOrGroup(name: string): SetString {
+    return new SetString(new Set(this.behaviorNames.get(name)));
+  }
+}

@@ -1,0 +1,38 @@
+import { BoundObject } from '../../binding/BoundObject';
+import type { EventsList } from '../../events/EventsList';
+import { EventsScope } from '../../events/EventsScope';
+import { walkEvents } from '../../events/walkEvents';
+import type { Platform } from '../../metadata/Platform';
+import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
+import { EventsContext } from './EventsContext';
+import { visitNames } from './visitNames';
+
+/** Finds out which objects and behaviors events use. */
+export class EventsContextAnalyzer extends BoundObject {
+  private readonly context = new EventsContext();
+
+  constructor(_platform: Platform) {
+    super();
+  }
+
+  launch(events: EventsList, containers: ProjectScopedContainers): void {
+    const { objects } = containers;
+    const visitor = visitNames((use) => {
+      if (use.kind === 'object')
+        this.context.addObjectOrGroup(
+          use.name,
+          objects.findObjects(use.name).map(({ name }) => name),
+        );
+      else if (use.kind === 'behavior') this.context.addBehavior(use.objectName, use.name);
+    });
+    walkEvents(events, EventsScope.fromContainers(containers), visitor);
+  }
+
+  getEventsContext(): EventsContext {
+    return this.context;
+  }
+
+  protected override destroyChildren(): void {
+    this.context.destroy();
+  }
+}

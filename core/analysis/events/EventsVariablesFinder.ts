@@ -1,0 +1,80 @@
+import { SetString, type VectorString } from '../../binding/collections';
+import { EventsScope } from '../../events/EventsScope';
+import { LinkEvent } from '../../events/kinds/LinkEvent';
+import { type EventsVisitor, walkEvents, walkSheets } from '../../events/walkEvents';
+import type { Platform } from '../../metadata/Platform';
+import type { Layout } from '../../model/layouts/Layout';
+import type { Project } from '../../model/project/Project';
+import type { VariablesContainer } from '../../model/variables/VariablesContainer';
+import { visitNames } from './visitNames';
+
+/** Finds the names of the variables that events use, whether somebody has declared them or not. */
+export class EventsVariablesFinder {
+  static findAllGlobalVariables(_platform: Platform, project: Project): SetString {
+    const names = new Set<string>();
+    walkSheets(project, visitVariablesOf([project.variables], names));
+    return new SetString(names);
+  }
+
+  static findAllLayoutVariables(_platform: Platform, project: Project, layout: Layout): SetString {
+    const names = new Set<string>();
+    walkSceneAndLinks(project, layout, visitVariablesOf([layout.variables], names));
+    return new SetString(names);
+  }
+
+  /** Takes an object or a group. */
+  static findAllObjectVariables(
+    _platform: Platform,
+    project: Project,
+    layout: Layout,
+    objectName: string,
+  ): SetString {
+    const names = new Set<string>();
+    const { objects } = new EventsScope({ project, layout }).containers;
+    const visitor = visitVariablesOf(objects.variablesContainersOf(objectName), names);
+    walkSceneAndLinks(project, layout, visitor);
+    return new SetString(names);
+  }
+}
+
+/** The same as a list, for those who go through it. */
+export class EventsVariablesNamesFinder {
+  static findAllObjectVariables(
+    platform: Platform,
+    project: Project,
+    layout: Layout,
+    objectName: string,
+  ): VectorString {
+    return EventsVariablesFinder.findAllObjectVariables(
+      platform,
+      project,
+      layout,
+      objectName,
+    ).toNewVectorString();
+  }
+}
+
+const visitVariablesOf = (containers: readonly VariablesContainer[], names: Set<string>): EventsVisitor =>
+  visitNames((use) => {
+    if (use.kind !== 'variable' || use.parents.length > 0) return;
+    if (use.containers.some((container) => containers.includes(container))) names.add(use.name);
+  });
+
+/** Walks over the events of a scene, and over the sheets that they include, as often as it takes. */
+function walkSceneAndLinks(project: Project, layout: Layout, visitor: EventsVisitor): void {
+  const scope = new EventsScope({ project, layout });
+  const sheets = new Set([layout.events]);
+  // What is added on the way gets its turn.
+  for (const sheet of sheets)
+    walkEvents(sheet, scope, {
+      ...visitor,
+      event: (event) => {
+        if (!(event instanceof LinkEvent)) return;
+        const { target } = event;
+        const linked =
+          project.externalEvents.find(({ name }) => name === target) ??
+          project.layouts.find(({ name }) => name === target);
+        if (linked) sheets.add(linked.events);
+      },
+    });
+}

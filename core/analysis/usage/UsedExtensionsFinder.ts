@@ -1,0 +1,41 @@
+import { BoundObject } from '../../binding/BoundObject';
+import { SetString, VectorString } from '../../binding/collections';
+import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
+import type { Project } from '../../model/project/Project';
+import { ExtensionsScan } from './ExtensionsScan';
+
+/** The names of the extensions that something uses, built-in ones included. */
+export class UsedExtensionsResult extends BoundObject {
+  constructor(private readonly names: ReadonlySet<string>) {
+    super();
+  }
+  getUsedExtensions(): SetString {
+    return new SetString(new Set(this.names));
+  }
+}
+
+export class UsedExtensionsFinder {
+  static scanProject(project: Project): UsedExtensionsResult {
+    const scan = new ExtensionsScan(project);
+    scan.addProject();
+    return new UsedExtensionsResult(scan.found);
+  }
+  static scanEventsFunctionsExtension(
+    project: Project,
+    extension: EventsFunctionsExtension,
+  ): UsedExtensionsResult {
+    const scan = new ExtensionsScan(project);
+    scan.addExtension(extension);
+    return new UsedExtensionsResult(scan.found);
+  }
+
+  /** The extensions of the project that use another one of them. */
+  static findExtensionsDependentOn(project: Project, extension: EventsFunctionsExtension): VectorString {
+    const isDependent = (candidate: EventsFunctionsExtension) => {
+      const scan = new ExtensionsScan(project);
+      scan.addExtension(candidate);
+      return scan.found.has(extension.name);
+    };
+    return new VectorString(project.extensions.filter(isDependent).map(({ name }) => name));
+  }
+}
