@@ -42,6 +42,14 @@
  * frame before. Ids are numbers, unique in the game. Inside the functions of a custom behavior or object, the
  * behavior or object is asked.
  *
+ * JavaScript written in an event
+ * -------------------------------
+ *     vnrt.guard('The JavaScript of event 12 in "Level 1" failed', () => {
+ *       (function (runtimeScene, objects) {...})(scene, Player);
+ *     });
+ *
+ * A mistake in it is reported, once, and the events after it run.
+ *
  * Events-based extensions
  * -----------------------
  * - Free functions: `vnrt.evtsExt__Health__Heal = {}; vnrt.evtsExt__Health__Heal.func = function (scene, ...) {}`.

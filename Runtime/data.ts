@@ -228,6 +228,15 @@ export interface ProjectPropertiesData {
   extensionProperties?: Record<string, Record<string, string>>;
 }
 
+/** A curve from (0, 0) to (1, 1) by its two control points. */
+export interface NamedEasingData {
+  name: string;
+  x1: number;
+  y1: number;
+  x2: number;
+  y2: number;
+}
+
 export interface GameData {
   properties?: ProjectPropertiesData;
   firstLayout?: string;

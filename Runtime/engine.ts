@@ -11,7 +11,7 @@ export { RuntimeBehavior } from './behaviors/RuntimeBehavior';
 export * from './colors';
 export { type Effect, EffectList } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
-export { type GameRenderer, RuntimeGame } from './game/RuntimeGame';
+export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
@@ -28,7 +28,7 @@ export { type TextLook, type TextRenderer, TextRuntimeObject } from './objects/T
 export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
 export * from './random';
 export * from './registry';
-export { reportError } from './reportError';
+export { forgetReportedErrors, guard, reportError } from './reportError';
 export { loadFile } from './resources/loadFile';
 export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';
 export { AsyncTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene/AsyncTask';

@@ -8,11 +8,14 @@ import { closeBrowser, drawing, type OpenedGame, openGame } from './testing/open
  * the time: on a canvas as small as a stamp, the time of the scripts shows.
  */
 const framesOfRun = 10;
-const canvases = [
-  { name: '', width: 1280, height: 720 },
-  { name: ' (on a stamp)', width: 64, height: 36 },
+const canvases: [name: string, Canvas][] = [
+  ['', { width: 1280, height: 720 }],
+  [' (on a stamp)', { width: 64, height: 36 }],
 ];
-type Canvas = (typeof canvases)[number];
+interface Canvas {
+  width: number;
+  height: number;
+}
 
 const makeGame = (canvas: Canvas, counts: Record<string, number>): GameData => {
   const instances: InstanceData[] = [];
@@ -81,7 +84,7 @@ const open = async (canvas: Canvas, counts: Record<string, number>, code: string
 
 afterAll(closeBrowser);
 
-describe.each(canvases)('10,000 moving sprites$name', async (canvas) => {
+describe.each(canvases)('10,000 moving sprites%s', async (_, canvas) => {
   const ours = await open(
     canvas,
     { Ball: 10_000 },
@@ -110,7 +113,7 @@ describe.each(canvases)('10,000 moving sprites$name', async (canvas) => {
   bench('by hand', () => runByHand(byHand));
 });
 
-describe.each(canvases)('1,000 against 1,000 collisions$name', async (canvas) => {
+describe.each(canvases)('1,000 against 1,000 collisions%s', async (_, canvas) => {
   const ours = await open(
     canvas,
     { Ball: 1000, Rock: 1000 },

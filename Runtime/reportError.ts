@@ -11,6 +11,16 @@ export function reportError(message: string, error?: unknown): void {
   else console.error(message, error);
 }
 
+/** A mistake in a game's code must not end the game: it is reported, and the rest goes on. */
+export function guard<T>(what: string, run: () => T): T | undefined {
+  try {
+    return run();
+  } catch (error) {
+    reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
+    return undefined;
+  }
+}
+
 /** After the game's code or data changed, old errors are news again. */
 export function forgetReportedErrors(): void {
   reported.clear();

@@ -72,7 +72,7 @@ export class GamePage {
     game.onLoading = (progress) => this.showSceneLoading(progress);
     if (!game.options.isPreview) showWatermark(this.element, game.data.properties?.watermark);
     this.showTutorialMessage();
-    takeCaptures(game.options.captures ?? [], canvas);
+    takeCaptures(game.options.captures ?? [], () => this.takePicture());
     this.requestFrame(this.onFrame);
   }
 
@@ -160,6 +160,7 @@ export class GamePage {
       game.step(elapsedTime);
       game.profiler?.begin('Render');
       game.render();
+      for (const take of this.waitingForPicture.splice(0)) this.canvas.toBlob(take);
       game.profiler?.end();
       game.profiler?.endFrame();
       game.sounds.update(elapsedTime);
@@ -167,6 +168,12 @@ export class GamePage {
       reportError(`The game failed: ${error instanceof Error ? error.message : error}`, error);
       this.onCrash(error);
     }
+  }
+
+  private readonly waitingForPicture: ((picture: Blob | null) => void)[] = [];
+  /** Of the next frame: the browser forgets a drawing once it is on the screen. */
+  takePicture(): Promise<Blob | null> {
+    return new Promise((resolve) => this.waitingForPicture.push(resolve));
   }
 
   /** The game stopped itself: its window closes where it may, and else shows nothing more. */

@@ -1,4 +1,6 @@
+import type { Easing } from '@core/tables/easings';
 import type { CustomObjectTypeData, ExtensionData, GameData, SceneData } from '../data';
+import { findEasing } from '../easings';
 import { InputManager } from '../input/InputManager';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
@@ -19,6 +21,8 @@ export interface GameRenderer {
   /** The game's size changed. */
   resize(): void;
   is3DRenderingAvailable(): boolean;
+  /** What the last frames were drawn with, as averages, for the profiler. */
+  getStatistics?(): Record<string, number>;
   destroy(): void;
 }
 
@@ -117,6 +121,11 @@ export class RuntimeGame {
     this.renderer?.draw(scene);
   }
 
+  /** Fields were changed from outside: everything is looked at again. */
+  showAgain(): void {
+    for (const scene of this._sceneStack._stack) scene.showAgain();
+  }
+
   isPaused(): boolean {
     return this.paused;
   }
@@ -188,6 +197,10 @@ export class RuntimeGame {
   /** A value that the project gives to an extension, for the whole game. */
   getExtensionProperty(extensionName: string, propertyName: string): string {
     return this.data.properties?.extensionProperties?.[extensionName]?.[propertyName] ?? '';
+  }
+  /** The curve along which a value changes: one of the project, a built-in one or the text of a curve. */
+  getEasing(name: string): Easing {
+    return findEasing(name, this.data.namedEasings);
   }
   getSceneStack(): SceneStack {
     return this._sceneStack;

@@ -1,15 +1,15 @@
 import type { ScreenshotCapture } from '../options';
 import { reportError } from '../reportError';
 
-const takePicture = (canvas: HTMLCanvasElement): Promise<Blob | null> =>
-  new Promise((resolve) => canvas.toBlob(resolve, 'image/png'));
-
 /** Takes the pictures that a preview was asked for, each after its delay, and uploads them. */
-export function takeCaptures(captures: readonly ScreenshotCapture[], canvas: HTMLCanvasElement): void {
+export function takeCaptures(
+  captures: readonly ScreenshotCapture[],
+  takePicture: () => Promise<Blob | null>,
+): void {
   for (const { delayInMilliseconds, signedUrl } of captures)
     setTimeout(async () => {
       try {
-        const body = await takePicture(canvas);
+        const body = await takePicture();
         const headers = { 'Content-Type': 'image/png' };
         const answer = await fetch(signedUrl, { method: 'PUT', headers, body });
         if (!answer.ok) throw new Error(`the server answered ${answer.status}`);

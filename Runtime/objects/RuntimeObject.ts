@@ -8,10 +8,10 @@ import {
   type Polygon,
 } from '../collisions/polygons';
 import type { Bounded } from '../collisions/SpatialGrid';
-import type { InstanceData, ObjectData } from '../data';
+import type { BehaviorData, InstanceData, ObjectData } from '../data';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
-import { behaviorClasses, capabilities } from '../registry';
+import { behaviorClasses, capabilities, objectClasses } from '../registry';
 import { reportError } from '../reportError';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import type { Layer } from '../scene/Layer';
@@ -59,7 +59,7 @@ export class RuntimeObject implements Bounded {
   _timers = new Timers();
   readonly effects: EffectList;
   readonly forces = new Forces();
-  private readonly behaviors: RuntimeBehavior[] = [];
+  readonly behaviors: RuntimeBehavior[] = [];
 
   renderer: ObjectRenderer | null = null;
   private change = Change.None;
@@ -90,16 +90,20 @@ export class RuntimeObject implements Bounded {
       if (instance.initialVariables) this._variables.load(instance.initialVariables);
     }
     for (const behavior of data.behaviors ?? []) {
-      if (capabilities.has(behavior.type)) continue;
       const own = instance?.behaviorOverridings?.find(({ name }) => name === behavior.name);
-      const behaviorData = own ? { ...behavior, content: { ...behavior.content, ...own.content } } : behavior;
-      const behaviorClass = behaviorClasses.get(behavior.type);
-      if (behaviorClass) this.behaviors.push(new behaviorClass(this as never, behaviorData));
-      else
-        reportError(
-          `The behavior "${behavior.name}" of "${data.name}" does nothing: its type ${behavior.type} has no script.`,
-        );
+      this.addBehavior(own ? { ...behavior, content: { ...behavior.content, ...own.content } } : behavior);
     }
+  }
+  private addBehavior(behavior: BehaviorData): RuntimeBehavior | null {
+    if (capabilities.has(behavior.type)) return null;
+    const behaviorClass = behaviorClasses.get(behavior.type);
+    if (!behaviorClass) {
+      reportError(`The behavior "${behavior.name}" does nothing: there is no script for ${behavior.type}.`);
+      return null;
+    }
+    const made = new behaviorClass(this as never, behavior);
+    this.behaviors.push(made);
+    return made;
   }
 
   /** Takes over where and how the instance stands on the scene. */
@@ -127,11 +131,32 @@ export class RuntimeObject implements Bounded {
     for (const variable of data.variables ?? [])
       if (!this._variables.has(variable.name ?? '')) this._variables.get(variable.name ?? '').load(variable);
     this.effects.load(data.effects ?? []);
-    for (const behavior of data.behaviors ?? [])
-      this.behaviors.find(({ name }) => name === behavior.name)?.onHotReloading(behavior);
+    this.updateBehaviors(data.behaviors ?? []);
     this.data = data;
     this.markResized();
     this.onHotReloading();
+  }
+
+  private updateBehaviors(behaviors: readonly BehaviorData[]): void {
+    for (const running of [...this.behaviors]) {
+      if (behaviors.some(({ name, type }) => name === running.name && type === running.type)) continue;
+      running.onDestroy();
+      this.behaviors.splice(this.behaviors.indexOf(running), 1);
+    }
+    for (const behavior of behaviors) {
+      const running = this.behaviors.find(({ name }) => name === behavior.name);
+      if (running) running.onHotReloading(behavior);
+      else this.addBehavior(behavior)?.onCreated();
+    }
+  }
+  /** What their classes do was loaded again. All that they remember is in fields, and stays. */
+  updateClasses(): void {
+    const updateClass = (instance: object, current?: { prototype: object }) => {
+      if (current && Object.getPrototypeOf(instance) !== current.prototype)
+        Object.setPrototypeOf(instance, current.prototype);
+    };
+    updateClass(this, objectClasses.get(this.type));
+    for (const behavior of this.behaviors) updateClass(behavior, behaviorClasses.get(behavior.type));
   }
 
   // --- For types of objects, those made of events among them
@@ -212,6 +237,10 @@ export class RuntimeObject implements Bounded {
   protected markResized(): void {
     this.areHitBoxesOutdated = true;
     this.markChanged();
+  }
+  /** Its fields were changed from outside. */
+  showAgain(): void {
+    this.markResized();
   }
   private markPlaced(): void {
     this.areHitBoxesOutdated = true;

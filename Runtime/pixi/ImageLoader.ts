@@ -1,12 +1,14 @@
 import { ImageSource, Texture } from 'pixi.js';
 import type { ResourceData } from '../data';
-import { loadFile, type ResourceLoader } from '../engine';
+import { loadFile, type ResourceLoader, reportError } from '../engine';
 
 /** The images of a game, as textures. */
 export class ImageLoader implements ResourceLoader {
   private readonly textures = new Map<string, Texture>();
   private readonly missing = makeMissingTexture();
   private readonly listeners = new Map<string, Set<() => void>>();
+
+  constructor(private readonly isResource: (name: string) => boolean) {}
 
   async load(resource: ResourceData, url: string): Promise<void> {
     const image = await decodeImage(await loadFile(url, 'arraybuffer'));
@@ -28,7 +30,9 @@ export class ImageLoader implements ResourceLoader {
 
   /** A picture that can't be missed stands for an image that is missing. */
   get(name: string): Texture {
-    return this.textures.get(name) ?? this.missing;
+    const texture = this.textures.get(name);
+    if (!texture && name && !this.isResource(name)) reportError(`There is no image "${name}" in the game.`);
+    return texture ?? this.missing;
   }
   getSize(name: string): { width: number; height: number } {
     return this.get(name);

@@ -5,7 +5,7 @@ import { PixiContainerRenderer } from './PixiContainerRenderer';
 
 /** Draws a game in two dimensions. */
 export class PixiGameRenderer implements GameRenderer {
-  readonly images = new ImageLoader();
+  readonly images = new ImageLoader((name) => this.game.resources.find(name) !== undefined);
   private readonly scenes = new Map<RuntimeScene, PixiContainerRenderer>();
 
   private constructor(

@@ -52,6 +52,9 @@ export abstract class InstanceContainer {
   registerObject(object: ObjectData): void {
     this._objects.set(object.name, object);
   }
+  unregisterObject(name: string): void {
+    this._objects.delete(name);
+  }
   isObjectRegistered(name: string): boolean {
     return this._objects.has(name);
   }
@@ -159,6 +162,13 @@ export abstract class InstanceContainer {
   addChangedObject(object: RuntimeObject): void {
     this.changedObjects.push(object);
   }
+  /** The scripts of some objects or behaviors were loaded again: the living ones go on with the new code. */
+  updateClasses(): void {
+    for (const object of this.allInstances) object.updateClasses();
+  }
+  showAgain(): void {
+    for (const object of this.allInstances) object.showAgain();
+  }
   /** Brings the pictures up to date. */
   protected renderObjects(): void {
     this.forgetDeletedObjects();
@@ -171,10 +181,19 @@ export abstract class InstanceContainer {
   // --- Layers
 
   /** Given from the back to the front. */
-  protected declareLayers(layers: readonly LayerData[]): void {
-    this.layersInOrder = layers.map((data) => this.makeLayer(data));
+  protected declareLayers(layers: readonly LayerData[], known: Record<string, Layer> = {}): void {
+    this.layersInOrder = layers.map((data) => {
+      known[data.name]?.updateFrom(data);
+      return known[data.name] ?? this.makeLayer(data);
+    });
     if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(this.makeLayer({ name: '' }));
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
+  }
+  /** They were changed in the editor while the game runs. Cameras stay where they are. */
+  updateLayers(layers: readonly LayerData[]): void {
+    const old = this._layers.items;
+    this._layers.clear();
+    this.declareLayers(layers, old);
   }
   protected makeLayer(data: LayerData): Layer {
     return new Layer(this, data);

@@ -2,7 +2,7 @@ import { makeColor } from '../colors';
 import type { BehaviorData, SceneData } from '../data';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { type ExtensionCallbacks, extensionCallbacks, type SceneEvents, sceneCodes } from '../registry';
-import { reportError } from '../reportError';
+import { guard } from '../reportError';
 import type { VariablesContainer } from '../variables/VariablesContainer';
 import { VariablesContainer as Variables } from '../variables/VariablesContainer';
 import type { AsyncTask } from './AsyncTask';
@@ -42,7 +42,7 @@ export class RuntimeScene extends InstanceContainer {
     super();
     this._name = data.name;
     this._variables = new Variables(data.variables);
-    this.backgroundColor = makeColor(data.r ?? 0, data.v ?? 0, data.b ?? 0);
+    this.backgroundColor = readBackground(data);
     this.declareObjects([...(game.data.objects ?? []), ...(data.objects ?? [])]);
     this.declareLayers(data.layers ?? []);
     this.renderer = game.renderer?.addScene(this) ?? null;
@@ -60,7 +60,7 @@ export class RuntimeScene extends InstanceContainer {
   startEvents(): void {
     const code = sceneCodes.get(this._name);
     this.events = code
-      ? (this.guard(`The events of "${this._name}" couldn't start`, () => code(this)) ?? (() => {}))
+      ? (guard(`The events of "${this._name}" couldn't start`, () => code(this)) ?? (() => {}))
       : () => {};
   }
 
@@ -74,7 +74,7 @@ export class RuntimeScene extends InstanceContainer {
     profiler?.end();
     profiler?.begin('Events');
     this.callExtensions('onScenePreEvents');
-    this.guard(`An event of "${this._name}" failed`, () => {
+    guard(`An event of "${this._name}" failed`, () => {
       this._asyncTasksManager.update(this.getElapsedTime());
       this.events();
     });
@@ -108,19 +108,14 @@ export class RuntimeScene extends InstanceContainer {
     this.renderer = null;
   }
 
-  /** A mistake in a game's code must not end the game: it is reported, and the next frame comes. */
-  private guard<T>(what: string, run: () => T): T | undefined {
-    try {
-      return run();
-    } catch (error) {
-      reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
-      return undefined;
-    }
-  }
   private callExtensions(name: keyof ExtensionCallbacks): void {
     for (const [extension, callbacks] of extensionCallbacks)
       if (callbacks[name])
-        this.guard(`${name} of the extension ${extension} failed`, () => callbacks[name]!(this));
+        guard(`${name} of the extension ${extension} failed`, () => callbacks[name]!(this));
+  }
+
+  resetBackgroundColor(): void {
+    this.backgroundColor = readBackground(this.data);
   }
 
   getName(): string {
@@ -196,3 +191,5 @@ export class RuntimeScene extends InstanceContainer {
     for (const layer of this.layersInOrder) layer.onResolutionChanged(oldWidth, oldHeight);
   }
 }
+
+const readBackground = ({ r = 0, v = 0, b = 0 }: SceneData): number => makeColor(r, v, b);

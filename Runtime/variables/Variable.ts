@@ -43,6 +43,11 @@ export class Variable {
     else this.setString(String(data.value ?? Variable.unsetText));
   }
 
+  /** Whether it still has the value that it was given by this data. */
+  hasValueOf(data: VariableData): boolean {
+    return this.toJson() === new Variable(data).toJson();
+  }
+
   getType(): VariableType {
     return this._type;
   }

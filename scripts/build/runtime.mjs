@@ -2,8 +2,8 @@
  * The game runtime: classic scripts that share one global, `vnrt`. What a script exports, it adds there; what it
  * imports from another script, it finds there. So a game page holds only the scripts that its game uses.
  */
-import { cpSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
-import { dirname, join, resolve } from 'node:path';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join, relative, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
 
 const source = resolve('Runtime');
@@ -13,6 +13,7 @@ const target = 'dist/Runtime';
 const coreScripts = {
   'engine.ts': 'vnrt.js',
   'pixi/index.ts': 'vnrt-2d.js',
+  'debugger/index.ts': 'vnrt-debugger.js',
 };
 /** Every file in an extension's folder is a script of its own, because declarations name them one by one. */
 const isExtensionFile = (path) => path.startsWith(join(source, 'Extensions'));
@@ -74,12 +75,18 @@ const buildScript = (input, file) =>
 const buildDeclaration = (input, file) =>
   bundle(input, { output: { file, format: 'cjs', exports: 'named' } });
 
-function* extensionFiles(folder) {
+function* filesIn(folder) {
+  if (!existsSync(folder)) return;
   for (const entry of readdirSync(folder, { withFileTypes: true })) {
     const path = join(folder, entry.name);
-    if (entry.isDirectory()) yield* extensionFiles(path);
+    if (entry.isDirectory()) yield* filesIn(path);
     else yield path;
   }
+}
+
+function copy(path, file) {
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, readFileSync(path));
 }
 
 /** A page can't list a folder, and the editor has to know how many modules should load. */
@@ -90,24 +97,30 @@ function listExtensionModules() {
   writeFileSync(join(target, 'extensionModules.json'), JSON.stringify(modules));
 }
 
-export async function buildRuntime() {
-  rmSync(target, { recursive: true, force: true });
-  const scripts = Object.entries(coreScripts).map(([entry, file]) =>
-    buildScript(join(source, entry), join(target, file)),
-  );
-  for (const path of existsSync(join(source, 'Extensions'))
-    ? extensionFiles(join(source, 'Extensions'))
-    : []) {
-    const file = join(target, path.slice(source.length)).replace(/\.ts$/, '.js');
+/** What builds each file of the target folder. */
+function planFiles() {
+  const plan = new Map();
+  for (const [entry, file] of Object.entries(coreScripts))
+    plan.set(join(target, file), (file) => buildScript(join(source, entry), file));
+  for (const path of filesIn(join(source, 'Extensions'))) {
     if (/\.(test|bench|d)\.ts$/.test(path)) continue;
-    if (/JsExtension\.ts$/.test(path)) scripts.push(buildDeclaration(path, file));
-    else if (path.endsWith('.ts')) scripts.push(buildScript(path, file));
-    else {
-      mkdirSync(dirname(file), { recursive: true });
-      cpSync(path, file);
-    }
+    const build = /JsExtension\.ts$/.test(path)
+      ? buildDeclaration
+      : path.endsWith('.ts')
+        ? buildScript
+        : copy;
+    plan.set(join(target, relative(source, path)).replace(/\.ts$/, '.js'), (file) => build(path, file));
   }
-  await Promise.all(scripts);
+  const pages = join(source, 'pages');
+  for (const path of filesIn(pages))
+    plan.set(join(target, relative(pages, path)), (file) => copy(path, file));
+  return plan;
+}
+
+export async function buildRuntime() {
+  const plan = planFiles();
+  await Promise.all([...plan].map(([file, build]) => build(file)));
+  // An editor that runs meanwhile finds every file: those that are no longer built go at the end.
+  for (const path of filesIn(target)) if (!plan.has(path)) rmSync(path);
   listExtensionModules();
-  cpSync(join(source, 'pages'), target, { recursive: true });
 }

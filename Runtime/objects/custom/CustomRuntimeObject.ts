@@ -101,6 +101,14 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.render();
     this.children.render();
   }
+  override updateClasses(): void {
+    super.updateClasses();
+    this.children.updateClasses();
+  }
+  override showAgain(): void {
+    super.showAgain();
+    this.children.showAgain();
+  }
   onChildChanged(): void {
     this.markResized();
   }

@@ -1,0 +1,147 @@
+import type { GamePage, RuntimeGame } from '../engine';
+import { dumpGame } from './dumpGame';
+import { type HotReloadRequest, hotReload } from './hotReload/hotReload';
+import type { DebuggerMessage, LogType } from './messages';
+import { Profiler } from './Profiler';
+
+type CommandHandler = (client: AbstractDebuggerClient, message: DebuggerMessage) => void;
+
+/** Other scripts, such as the in-game editor, answer to commands of their own. */
+const handlers = new Map<string, CommandHandler>();
+export function registerDebuggerCommands(commands: Record<string, CommandHandler>): void {
+  for (const [command, handler] of Object.entries(commands)) handlers.set(command, handler);
+}
+
+/** The game's end of the connection to the editor. Without a connection the game plays all the same. */
+export abstract class AbstractDebuggerClient {
+  readonly game: RuntimeGame;
+
+  constructor(readonly page: GamePage) {
+    this.game = page.game;
+    page.onCrash = (error) => this.sendCrash(error);
+    const { onSceneChanged } = this.game;
+    this.game.onSceneChanged = (scene) => {
+      onSceneChanged(scene);
+      this.sendStatus();
+    };
+  }
+
+  /** Gives the text to the editor, or to nobody. */
+  protected abstract sendText(text: string): void;
+
+  send(message: DebuggerMessage): void {
+    try {
+      this.sendText(JSON.stringify(message));
+    } catch (error) {
+      // Through the console it would come back here.
+      this.sendText(JSON.stringify({ command: 'console.log', payload: makeLog('error', String(error)) }));
+    }
+  }
+  log(type: LogType, message: string, group = 'JavaScript', internal = false): void {
+    this.send({ command: 'console.log', payload: makeLog(type, message, group, internal) });
+  }
+
+  sendStatus(): void {
+    const { game } = this;
+    this.send({
+      command: 'status',
+      payload: {
+        isPaused: game.isPaused(),
+        isInGameEdition: game.options.isInGameEdition ?? false,
+        sceneName: game.getSceneStack().getCurrentScene()?.getName() ?? '',
+        is3DRenderingAvailable: game.renderer?.is3DRenderingAvailable() ?? false,
+        gameFrameLoadId: new URLSearchParams(location.search).get('gameFrameLoadId') ?? undefined,
+      },
+    });
+  }
+  private sendDump(): void {
+    this.send({ command: 'dump', payload: dumpGame(this.game) });
+  }
+  sendCrash(error: unknown): void {
+    const { message, name, stack } = error instanceof Error ? error : new Error(String(error));
+    const isInGameEdition = this.game.options.isInGameEdition ?? false;
+    this.send({ command: 'game.crashed', payload: { isInGameEdition, exception: { name, message, stack } } });
+  }
+
+  protected receive(message: DebuggerMessage): void {
+    const handler = handlers.get(message.command);
+    if (!handler) return;
+    try {
+      handler(this, message);
+    } catch (error) {
+      this.log('error', `The command "${message.command}" of the editor failed: ${error}`, 'Debugger');
+    }
+  }
+
+  // --- What the debugger panel asks for
+
+  pause(isPaused: boolean): void {
+    this.game.pause(isPaused);
+    this.sendStatus();
+    if (isPaused) this.sendDump();
+  }
+  refresh(): void {
+    this.sendDump();
+  }
+  /** What the keys lead to, from the game on. */
+  private find(path: readonly string[]): Record<string, unknown> {
+    let found: unknown = this.game;
+    for (const key of path) found = (found as Record<string, unknown> | undefined)?.[key];
+    if (typeof found !== 'object' || found === null) throw new Error(`There is nothing at ${path.join('.')}`);
+    return found as Record<string, unknown>;
+  }
+  set(path: readonly string[], newValue: unknown): void {
+    this.find(path.slice(0, -1))[path.at(-1) ?? ''] = newValue;
+    this.game.showAgain();
+  }
+  call(path: readonly string[], args: readonly unknown[]): void {
+    const owner = this.find(path.slice(0, -1));
+    const method = owner[path.at(-1) ?? ''];
+    if (typeof method !== 'function') throw new Error(`There is no function at ${path.join('.')}`);
+    method.apply(owner, args);
+    this.game.showAgain();
+  }
+
+  startProfiler(): void {
+    this.game.profiler = new Profiler();
+    this.send({ command: 'profiler.started' });
+  }
+  stopProfiler(): void {
+    const { profiler, renderer } = this.game;
+    this.game.profiler = null;
+    this.send({ command: 'profiler.stopped' });
+    if (!(profiler instanceof Profiler)) return;
+    const stats = { framesCount: profiler.getFramesCount(), ...renderer?.getStatistics?.() };
+    this.send({
+      command: 'profiler.output',
+      payload: { framesAverageMeasures: profiler.getAverage(), stats },
+    });
+  }
+
+  async hotReload(request: HotReloadRequest): Promise<void> {
+    const logs = await hotReload(this.game, request);
+    const isInGameEdition = this.game.options.isInGameEdition ?? false;
+    this.send({ command: 'hotReloader.logs', payload: { isInGameEdition, logs } });
+  }
+}
+
+const makeLog = (type: LogType, message: string, group = '', internal = false) => ({
+  type,
+  timestamp: performance.now(),
+  group,
+  message,
+  internal,
+});
+
+registerDebuggerCommands({
+  getStatus: (client) => client.sendStatus(),
+  play: (client) => client.pause(false),
+  pause: (client) => client.pause(true),
+  refresh: (client) => client.refresh(),
+  set: (client, { path = [], newValue }) => client.set(path, newValue),
+  call: (client, { path = [], args = [] }) => client.call(path, args),
+  'profiler.start': (client) => client.startProfiler(),
+  'profiler.stop': (client) => client.stopProfiler(),
+  hotReload: (client, { payload }) => client.hotReload(payload as HotReloadRequest),
+  hardReload: () => location.reload(),
+});

@@ -1,0 +1,39 @@
+import type { GamePage } from '../engine';
+import type { DebuggerConnection } from '../options';
+import { AbstractDebuggerClient } from './AbstractDebuggerClient';
+
+/** Messages that wait for the connection: more than these are not worth keeping. */
+const mostWaiting = 500;
+
+/** Reaches the editor through its server, from a window or from another device. */
+export class WebSocketDebuggerClient extends AbstractDebuggerClient {
+  private socket: WebSocket | null = null;
+  private readonly waiting: string[] = [];
+
+  constructor(page: GamePage, { address, port, token }: DebuggerConnection & { kind: 'webSocket' }) {
+    super(page);
+    const scheme = location.protocol === 'https:' ? 'wss' : 'ws';
+    try {
+      const socket = new WebSocket(`${scheme}://${address}:${port}/?token=${encodeURIComponent(token)}`);
+      this.socket = socket;
+      socket.onopen = () => {
+        for (const text of this.waiting.splice(0)) socket.send(text);
+      };
+      socket.onmessage = ({ data }) => this.receive(JSON.parse(String(data)));
+      // The editor was closed, or never had a server: the game goes on alone.
+      socket.onclose = () => {
+        this.socket = null;
+        this.waiting.length = 0;
+      };
+      // The editor takes the end of the connection for the end of the preview.
+      window.addEventListener('pagehide', () => socket.close());
+    } catch {
+      this.socket = null;
+    }
+  }
+
+  protected sendText(text: string): void {
+    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(text);
+    else if (this.socket && this.waiting.length < mostWaiting) this.waiting.push(text);
+  }
+}

@@ -1,0 +1,63 @@
+import type { RuntimeGame, RuntimeObject, RuntimeScene, Variable, VariablesContainer } from '../engine';
+
+/*
+ * The state of a game as plain data. Its keys are those of the fields, so that an edit finds its way back: the
+ * debugger names a field, or a method, by the keys that lead to it from the game.
+ */
+
+const deepest = 10;
+const tooDeep = '[Max depth reached]';
+
+type Plain = Record<string, unknown>;
+
+/** What can be shown as it stands. */
+const dumpFields = (object: object): Plain =>
+  Object.fromEntries(
+    Object.entries(object).filter(([, value]) => typeof value !== 'object' && typeof value !== 'function'),
+  );
+
+const mapItems = <Item>(items: Record<string, Item>, dump: (item: Item) => unknown): { items: Plain } => ({
+  items: Object.fromEntries(Object.entries(items).map(([name, item]) => [name, dump(item)])),
+});
+
+function dumpVariable(variable: Variable, depth = 0): Plain {
+  const { _type, _str, _value, _bool, _children, _childrenArray } = variable;
+  const isTooDeep = depth >= deepest;
+  return {
+    _type,
+    _str,
+    _value,
+    _bool,
+    _children: isTooDeep ? tooDeep : mapItems(_children, (child) => dumpVariable(child, depth + 1)).items,
+    _childrenArray: isTooDeep ? tooDeep : _childrenArray.map((child) => dumpVariable(child, depth + 1)),
+  };
+}
+const dumpVariables = ({ _variables }: VariablesContainer): Plain => ({
+  _variables: mapItems(_variables.items, dumpVariable),
+});
+
+const dumpObject = (object: RuntimeObject): Plain => ({
+  ...dumpFields(object),
+  _variables: dumpVariables(object._variables),
+  _timers: mapItems(object._timers.items, dumpFields),
+  behaviors: object.behaviors.map(dumpFields),
+});
+
+const dumpScene = (scene: RuntimeScene): Plain => ({
+  ...dumpFields(scene),
+  _variables: dumpVariables(scene._variables),
+  _instances: mapItems(scene._instances.items, (objects) => objects.map(dumpObject)),
+  _objects: mapItems(scene._objects.items, ({ name, type }) => ({ name, type })),
+  _layers: mapItems(scene._layers.items, dumpFields),
+  _timeManager: {
+    ...dumpFields(scene._timeManager),
+    _timers: mapItems(scene._timeManager._timers.items, dumpFields),
+  },
+  _asyncTasksManager: { tasksWithCallback: scene._asyncTasksManager.tasksWithCallback.map(dumpFields) },
+});
+
+export const dumpGame = (game: RuntimeGame): Plain => ({
+  ...dumpFields(game),
+  _variables: dumpVariables(game._variables),
+  _sceneStack: { _stack: game._sceneStack._stack.map(dumpScene) },
+});

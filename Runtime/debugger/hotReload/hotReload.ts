@@ -1,0 +1,139 @@
+import type { GameData, InstanceData, SceneData, VariableData } from '../../data';
+import {
+  forgetReportedErrors,
+  type RuntimeGame,
+  type RuntimeScene,
+  type VariablesContainer,
+} from '../../engine';
+import type { RuntimeOptions } from '../../options';
+import { moveChangedInstance } from './moveChangedInstance';
+import { reloadScripts } from './reloadScripts';
+
+export interface HotReloadRequest {
+  shouldReloadResources: boolean;
+  projectData: GameData;
+  runtimeGameOptions: RuntimeOptions;
+}
+
+/** `error` and `fatal` tell the editor that only a new start shows all changes. */
+export interface HotReloadLog {
+  kind: 'info' | 'warning' | 'error' | 'fatal';
+  message: string;
+}
+
+const isSame = (first: unknown, second: unknown): boolean => JSON.stringify(first) === JSON.stringify(second);
+
+/**
+ * Takes the changed project into the running game. What players have done stays: only what was changed in the
+ * editor changes in the game.
+ */
+export async function hotReload(game: RuntimeGame, request: HotReloadRequest): Promise<HotReloadLog[]> {
+  const logs: HotReloadLog[] = [];
+  const wasPaused = game.isPaused();
+  game.pause(true);
+  try {
+    const old = game.data;
+    const { projectData: data, runtimeGameOptions } = request;
+    forgetReportedErrors();
+    await reloadScripts(game.options.scriptFiles ?? [], runtimeGameOptions.scriptFiles ?? [], logs);
+    game.options = { ...game.options, ...runtimeGameOptions };
+    game.data = data;
+    await reloadResources(game, request.shouldReloadResources);
+    updateVariables(game._variables, old.variables, data.variables);
+    for (const scene of game.getSceneStack()._stack) updateScene(scene, old, data, logs);
+    game.showSceneSettings();
+  } catch (error) {
+    logs.push({ kind: 'fatal', message: `The changes could not be taken over: ${error}` });
+  }
+  game.pause(wasPaused);
+  return logs;
+}
+
+async function reloadResources({ resources, data, _sceneStack }: RuntimeGame, isAll: boolean): Promise<void> {
+  const before = new Map(resources.getLoadedNames().map((name) => [name, resources.find(name)]));
+  resources.setResources(data.resources?.resources ?? []);
+  for (const [name, resource] of before)
+    if (isAll || !isSame(resource, resources.find(name))) await resources.reload(name);
+  for (const scene of _sceneStack._stack) await resources.loadScene(data, scene.data);
+}
+
+/** A variable keeps its value unless its first value was changed and the game hasn't touched it. */
+function updateVariables(
+  container: VariablesContainer,
+  old: readonly VariableData[] = [],
+  current: readonly VariableData[] = [],
+): void {
+  for (const variable of current) {
+    const name = variable.name ?? '';
+    const before = old.find((candidate) => candidate.name === name);
+    if (container.has(name) && (!before || isSame(before, variable))) continue;
+    const isUntouched = !before || container.get(name).hasValueOf(before);
+    if (!container.has(name) || isUntouched) container.get(name).load(variable);
+  }
+  for (const { name = '' } of old)
+    if (!current.some((variable) => variable.name === name)) container.remove(name);
+}
+
+function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, logs: HotReloadLog[]): void {
+  const old = scene.data;
+  const data = game.layouts?.find(({ name }) => name === scene.getName());
+  if (!data) {
+    logs.push({ kind: 'fatal', message: `The scene "${scene.getName()}" no longer exists.` });
+    return;
+  }
+  scene.data = data;
+  updateVariables(scene._variables, old.variables, data.variables);
+  if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
+  scene.updateLayers(data.layers ?? []);
+  updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
+  updateInstances(scene, old.instances ?? [], data.instances ?? []);
+  scene.updateClasses();
+  scene.startEvents();
+  scene.showAgain();
+}
+
+function updateObjects(
+  scene: RuntimeScene,
+  old: readonly { name: string; type: string }[],
+  game: GameData,
+  data: SceneData,
+  logs: HotReloadLog[],
+): void {
+  const objects = [...(game.objects ?? []), ...(data.objects ?? [])];
+  for (const object of objects) {
+    const before = old.find(({ name }) => name === object.name);
+    if (before && isSame(before, object)) continue;
+    if (before && before.type !== object.type) {
+      logs.push({ kind: 'fatal', message: `The object "${object.name}" is of another type now.` });
+      continue;
+    }
+    scene.registerObject(object);
+    for (const instance of scene.getObjects(object.name)) instance.updateFrom(object);
+  }
+  for (const { name } of old) {
+    if (objects.some((object) => object.name === name)) continue;
+    for (const instance of scene.getObjects(name)) instance.deleteFromScene();
+    scene.unregisterObject(name);
+  }
+}
+
+function updateInstances(
+  scene: RuntimeScene,
+  old: readonly InstanceData[],
+  current: readonly InstanceData[],
+): void {
+  const living = new Map(scene.getAllInstances().map((object) => [object.persistentUuid, object]));
+  const before = new Map(old.map((instance) => [instance.persistentUuid, instance]));
+  const added: InstanceData[] = [];
+  for (const instance of current) {
+    const former = before.get(instance.persistentUuid);
+    before.delete(instance.persistentUuid);
+    if (!former) added.push(instance);
+    else if (!isSame(former, instance)) {
+      const object = living.get(instance.persistentUuid ?? '');
+      if (object) moveChangedInstance(object, former, instance);
+    }
+  }
+  for (const uuid of before.keys()) if (uuid) living.get(uuid)?.deleteFromScene();
+  scene.createInstances(added);
+}

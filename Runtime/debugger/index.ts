@@ -1,0 +1,21 @@
+/** The script that connects previews to the editor. Published games don't have it. */
+import { addGameCompanion, type GamePage } from '../engine';
+import type { AbstractDebuggerClient } from './AbstractDebuggerClient';
+import { reportConsole } from './reportConsole';
+import { WebSocketDebuggerClient } from './WebSocketDebuggerClient';
+import { WindowMessageDebuggerClient } from './WindowMessageDebuggerClient';
+
+export { AbstractDebuggerClient, registerDebuggerCommands } from './AbstractDebuggerClient';
+export type { DebuggerMessage } from './messages';
+
+function connect(page: GamePage): AbstractDebuggerClient | null {
+  const { debuggerConnection } = page.game.options;
+  if (!debuggerConnection) return null;
+  if (debuggerConnection.kind === 'webSocket') return new WebSocketDebuggerClient(page, debuggerConnection);
+  return new WindowMessageDebuggerClient(page);
+}
+
+addGameCompanion((page) => {
+  const client = connect(page);
+  if (client && page.game.options.debuggerConnection?.kind !== 'minimal') reportConsole(client);
+});

@@ -1,0 +1,26 @@
+import type { AbstractDebuggerClient } from './AbstractDebuggerClient';
+import type { LogType } from './messages';
+
+function toText(value: unknown): string {
+  if (typeof value === 'string') return value;
+  if (value instanceof Error) return value.stack ?? String(value);
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}
+
+/** Repeats in the editor what the game writes on its console, and what nothing in it has caught. */
+export function reportConsole(client: AbstractDebuggerClient): void {
+  const levels = { log: 'info', info: 'info', warn: 'warning', error: 'error' } as const;
+  for (const [name, type] of Object.entries(levels) as [keyof typeof levels, LogType][]) {
+    const write = console[name].bind(console);
+    console[name] = (...values: unknown[]) => {
+      write(...values);
+      client.log(type, values.map(toText).join(' '));
+    };
+  }
+  window.addEventListener('error', ({ error, message }) => client.log('error', toText(error ?? message)));
+  window.addEventListener('unhandledrejection', ({ reason }) => client.log('error', toText(reason)));
+}
