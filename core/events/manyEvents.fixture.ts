@@ -1,6 +1,11 @@
 import type { JsonRecord } from '../serialization/json';
 import { eventTypes } from '../tables/eventTypes';
 
+const instruction = (type: string, ...parameters: string[]): JsonRecord => ({
+  type: { value: type },
+  parameters,
+});
+
 /** Events as games have them: most under others, with some comments and loops. */
 export function manyEvents(count: number): JsonRecord[] {
   const events: JsonRecord[] = [];
@@ -14,24 +19,24 @@ export function manyEvents(count: number): JsonRecord[] {
         {
           type: eventTypes.standard,
           conditions: [
-            { type: { value: 'Distance' }, parameters: [object, 'Player', '200', ''] },
-            { type: { value: 'VarScene' }, parameters: ['Lives', '>', `${made} + 1`] },
+            instruction('Distance', object, 'Player', '200', ''),
+            instruction('NumberVariable', 'Lives', '>', `${made} + 1`),
           ],
-          actions: [{ type: { value: 'AddForceAL' }, parameters: [object, `${object}.Angle()`, '50', '0'] }],
+          actions: [instruction('AddForceAngle', object, `${object}.Angle()`, '50', '0')],
           events: [
             {
               type: eventTypes.forEach,
               object,
               conditions: [],
               actions: [
-                { type: { value: 'MettreX' }, parameters: [object, '=', `Player.X() + ${made}`] },
-                { type: { value: 'ModVarObjet' }, parameters: [object, 'Speed', '+', '1'] },
+                instruction('SetX', object, '=', `Player.X() + ${made}`),
+                instruction('SetNumberObjectVariable', object, 'Speed', '+', '1'),
               ],
             },
             {
               type: eventTypes.standard,
-              conditions: [{ type: { value: 'CollisionNP' }, parameters: [object, 'Player', '', '', ''] }],
-              actions: [{ type: { value: 'Delete' }, parameters: [object, ''] }],
+              conditions: [instruction('Collision', object, 'Player', '')],
+              actions: [instruction('Delete', object)],
             },
           ],
         },

@@ -1,11 +1,11 @@
 import { bench, describe } from 'vitest';
-import { Project } from '../model/project/Project';
+import { ProjectHelper } from '../model/project/ProjectHelper';
 import { EventsList } from './EventsList';
 import { manyEvents } from './manyEvents.fixture';
 import { walkProject } from './walkEvents';
 
-const text = JSON.stringify(manyEvents(50_000));
-const project = new Project();
+ProjectHelper.initializePlatforms();
+const project = ProjectHelper.createNewVNRTProject();
 for (let index = 0; index < 50; index++)
   project.insertNewLayout(`Scene ${index}`, index).events.load(manyEvents(1000));
 
@@ -20,15 +20,17 @@ describe('a project with 50,000 events', () => {
 });
 
 describe('50,000 events in a file', () => {
+  const text = JSON.stringify(manyEvents(50_000));
+  const events = new EventsList();
+  events.load(JSON.parse(text));
+  const plain = events.save();
+
   bench('the bare JSON parser', () => {
     JSON.parse(text);
   });
   bench('load', () => {
     new EventsList().load(JSON.parse(text));
   });
-  const events = new EventsList();
-  events.load(JSON.parse(text));
-  const plain = events.save();
   bench('the bare JSON writer', () => {
     JSON.stringify(plain);
   });

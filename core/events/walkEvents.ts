@@ -21,8 +21,8 @@ export interface ParameterPlace extends ValuePlace {
 
 /** What a walk over events does on its way. Each part can be left out. */
 export interface EventsVisitor {
-  /** For each sheet, before its events. */
-  sheet?(events: EventsList, scope: EventsScope): void;
+  /** For each sheet, before its events. The answer false leaves these out. */
+  sheet?(events: EventsList, scope: EventsScope): unknown;
   /** For each event, before what stands in it. The answer false leaves that out. */
   event?(event: BaseEvent, scope: EventsScope): unknown;
   /** For each instruction, before those inside it. */
@@ -33,7 +33,7 @@ export interface EventsVisitor {
 
 /** Walks over a sheet from top to bottom, and into all that stands in its events. */
 export function walkEvents(events: EventsList, scope: EventsScope, visitor: EventsVisitor): void {
-  visitor.sheet?.(events, scope);
+  if (visitor.sheet?.(events, scope) === false) return;
   for (const event of events.events) walkEvent(event, scope, visitor);
 }
 
