@@ -48,8 +48,8 @@ const statement =
 function* sourceFiles(folder) {
   for (const entry of readdirSync(folder, { withFileTypes: true })) {
     const path = join(folder, entry.name).replaceAll('\\', '/');
-    if (entry.isDirectory()) yield* sourceFiles(path);
-    // Tests may reach for whatever shows the fault.
+    // Tests, and what helps them, may reach for whatever shows the fault.
+    if (entry.isDirectory()) yield* entry.name === 'testing' ? [] : sourceFiles(path);
     else if (/\.tsx?$/.test(entry.name) && !/\.(test|bench)\.tsx?$/.test(entry.name)) yield path;
   }
 }
