@@ -14,28 +14,26 @@ export interface Death {
 
 const addressStep = 8;
 /** Entry i belongs to address (i + 1) * 8. Addresses are never given out twice. */
-const entries: (BoundObject | Death | undefined)[] = [];
-
-const isDeath = (entry: BoundObject | Death | undefined): entry is Death =>
-  entry !== undefined && 'contextId' in entry;
+const objects: (BoundObject | undefined)[] = [];
+const deaths = new Map<number, Death>();
 
 export function allocateAddress(object: BoundObject): number {
-  return entries.push(object) * addressStep;
+  return objects.push(object) * addressStep;
 }
 
 export function objectAt(address: number): BoundObject | undefined {
-  const entry = entries[address / addressStep - 1];
-  return isDeath(entry) ? undefined : entry;
+  return objects[address / addressStep - 1];
 }
 
 /** Lets go of the object at an address; with a death, the address remembers it. */
 export function releaseAddress(address: number, death?: Death): void {
-  entries[address / addressStep - 1] = death;
+  objects[address / addressStep - 1] = undefined;
+  if (death) deaths.set(address, death);
 }
 
 export function deathAt(address: number, className: string): Death | undefined {
-  const entry = entries[address / addressStep - 1];
-  return isDeath(entry) && entry.className === className ? entry : undefined;
+  const death = deaths.get(address);
+  return death?.className === className ? death : undefined;
 }
 
 /** The call that the page is making into the library; 0 while the page's own code runs. */
@@ -61,7 +59,9 @@ export function callPage<Result>(run: () => Result): Result {
 const counts = new Map<string, { alive: number; dead: number }>();
 
 export function countsOf(className: string): { alive: number; dead: number } {
-  const count = counts.get(className) ?? { alive: 0, dead: 0 };
+  const known = counts.get(className);
+  if (known) return known;
+  const count = { alive: 0, dead: 0 };
   counts.set(className, count);
   return count;
 }

@@ -13,7 +13,11 @@ export class UseAfterFreeError extends Error {
   }
 }
 
-type BoundClass = { name: string; prototype: BoundObject & { _memoryTrackedClassName?: string }; trackedName?: string };
+type BoundClass = {
+  name: string;
+  prototype: BoundObject & { _memoryTrackedClassName?: string };
+  trackedName?: string;
+};
 
 export const isBoundClass = (value: unknown): value is BoundClass =>
   typeof value === 'function' && value.prototype instanceof BoundObject;

@@ -41,9 +41,12 @@ const rareMembers = Object.keys(usual) as (keyof typeof usual)[];
  * somebody asks for it.
  */
 export class InitialInstance extends SerializableObject {
+  /** Counts the changes of what lies above what, of all instances: containers keep their order until then. */
+  static stackingChanges = 0;
+
   objectName = '';
-  layer = '';
-  zOrder = 0;
+  private ownLayer = '';
+  private ownZOrder = 0;
   x = 0;
   y = 0;
   z = 0;
@@ -64,8 +67,6 @@ export class InitialInstance extends SerializableObject {
   hidden = false;
   locked = false;
   sealed = false;
-  /** Its place among the instances of its container. */
-  order = 0;
   /** The size without a custom one. The editor's canvas tells it; it isn't stored. */
   defaultWidth = 0;
   defaultHeight = 0;
@@ -92,6 +93,20 @@ export class InitialInstance extends SerializableObject {
   resetPersistentUuid(): this {
     this.persistentUuid = newUuid();
     return this;
+  }
+  get layer(): string {
+    return this.ownLayer;
+  }
+  set layer(name: string) {
+    this.ownLayer = name;
+    InitialInstance.stackingChanges++;
+  }
+  get zOrder(): number {
+    return this.ownZOrder;
+  }
+  set zOrder(zOrder: number) {
+    this.ownZOrder = zOrder;
+    InitialInstance.stackingChanges++;
   }
   getLayer(): string {
     return this.layer;

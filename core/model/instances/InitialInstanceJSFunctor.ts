@@ -12,11 +12,12 @@ export class InitialInstanceJSFunctor extends BoundObject implements InstanceVis
   declare invoke?: (address: number) => void;
 
   visitAll(instances: readonly InitialInstance[]): void {
-    if (!this.invoke)
+    const { invoke } = this;
+    if (!invoke)
       throw 'a JSImplementation must implement all functions, you forgot InitialInstanceJSFunctor::invoke.';
     callPage(() => {
       // The page may remove instances on the way.
-      for (const instance of instances) if (instance.isAlive) this.invoke?.(instance.ptr);
+      for (const instance of instances) if (instance.isAlive) invoke.call(this, instance.ptr);
     });
   }
 }

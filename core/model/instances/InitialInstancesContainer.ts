@@ -11,8 +11,9 @@ export class InitialInstancesContainer extends SerializableList {
 
   /** In the order in which the game creates them. Only changed through the methods below. */
   readonly instances: InitialInstance[] = [];
-  /** The same from bottom to top, as long as nothing is added or removed. */
-  private zOrdered?: readonly InitialInstance[];
+  /** The same from bottom to top, for each layer that somebody has asked for since the last change. */
+  private readonly byLayer = new Map<string, readonly InitialInstance[]>();
+  private stackingChangesSeen = 0;
 
   getInstancesCount(): number {
     return this.instances.length;
@@ -36,16 +37,15 @@ export class InitialInstancesContainer extends SerializableList {
   }
   removeInstance(instance: InitialInstance): void {
     removeAt(this.instances, this.instances.indexOf(instance));
-    this.zOrdered = undefined;
+    this.byLayer.clear();
   }
   removeInstances(isUnwanted: (instance: InitialInstance) => boolean): void {
     removeWhere(this.instances, isUnwanted);
-    this.zOrdered = undefined;
+    this.byLayer.clear();
   }
   private append(instance: InitialInstance): InitialInstance {
-    instance.order = (this.instances.at(-1)?.order ?? 0) + 1;
     this.instances.push(instance);
-    this.zOrdered = undefined;
+    this.byLayer.clear();
     return instance;
   }
 
@@ -54,16 +54,19 @@ export class InitialInstancesContainer extends SerializableList {
   }
   /** Those of a layer, from bottom to top. The editor's canvas asks for each layer in each frame. */
   iterateOverInstancesWithZOrdering(visitor: InstanceVisitor, layer: string): void {
-    visitor.visitAll(this.fromBottomToTop().filter((instance) => instance.layer === layer));
+    visitor.visitAll(this.fromBottomToTop(layer));
   }
-  private fromBottomToTop(): readonly InitialInstance[] {
-    const { zOrdered } = this;
-    const isStillOrdered = zOrdered?.every((instance, index) => {
-      const below = zOrdered[index - 1];
-      return !below || compareHeight(below, instance) < 0;
-    });
-    if (!zOrdered || !isStillOrdered) this.zOrdered = [...this.instances].sort(compareHeight);
-    return this.zOrdered ?? [];
+  private fromBottomToTop(layer: string): readonly InitialInstance[] {
+    if (this.stackingChangesSeen !== InitialInstance.stackingChanges) this.byLayer.clear();
+    this.stackingChangesSeen = InitialInstance.stackingChanges;
+    const known = this.byLayer.get(layer);
+    if (known) return known;
+    // Of two with the same Z order, the game creates the first one below the other.
+    const instances = this.instances
+      .filter((instance) => instance.layer === layer)
+      .sort((one, other) => one.zOrder - other.zOrder);
+    this.byLayer.set(layer, instances);
+    return instances;
   }
 
   save(): Json[] {
@@ -75,19 +78,12 @@ export class InitialInstancesContainer extends SerializableList {
       instance.load(item, project);
       return instance;
     });
-    instances.forEach((instance, index) => {
-      instance.order = index;
-    });
     replaceAll(this.instances, instances);
-    this.zOrdered = undefined;
+    this.byLayer.clear();
   }
 
   protected override destroyChildren(): void {
     replaceAll(this.instances, []);
-    this.zOrdered = undefined;
+    this.byLayer.clear();
   }
 }
-
-/** Of two with the same Z order, the game creates the first one below the other. */
-const compareHeight = (one: InitialInstance, other: InitialInstance) =>
-  one.zOrder - other.zOrder || one.order - other.order;

@@ -109,6 +109,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     const child = this.findChild(name)?.clone() ?? createConfiguration('', this.project);
     const stored = this.storedChildren[name];
     if (isRecord(stored)) readWithin(`childrenContent.${name}`, () => child.load(stored, this.project));
+    delete this.storedChildren[name];
     this.children.set(name, child);
     return child;
   }

@@ -22,8 +22,10 @@ export class vnObject extends SerializableObject {
   persistentUuid = newUuid();
   assetStoreId = '';
   resourcesPreloading = 'with-scene';
-  /** Those that people added, then those that come with the type. */
-  private readonly allBehaviors: Behavior[] = [];
+  /** Those that people added. */
+  private readonly ownBehaviors: Behavior[] = [];
+  /** Those that come with the type, as far as somebody has asked for them. */
+  private readonly defaultBehaviors: Behavior[] = [];
 
   constructor(
     type = '',
@@ -79,23 +81,23 @@ export class vnObject extends SerializableObject {
 
   // --- Behaviors
 
-  /**
-   * Which behaviors come with a type can change while the project is open: the object follows when somebody
-   * asks for its behaviors.
-   */
-  get behaviors(): readonly Behavior[] {
+  /** Those that people added, then those that come with the type. */
+  get behaviors(): Behavior[] {
+    return [...this.ownBehaviors, ...this.followType()];
+  }
+  /** Which behaviors come with a type can change while the project is open. */
+  private followType(): Behavior[] {
     const types = defaultBehaviorsOf(this.type);
-    const defaults = this.allBehaviors.filter((behavior) => behavior.isDefault);
-    if (types.some(({ type }, index) => defaults[index]?.type !== type) || defaults.length > types.length) {
-      this.allBehaviors.splice(this.allBehaviors.length - defaults.length);
-      for (const behavior of defaults) behavior.destroy();
-      for (const { type, name } of types) {
-        const behavior = this.makeBehavior(type, name);
-        behavior.isDefault = true;
-        this.allBehaviors.push(behavior);
-      }
+    const { defaultBehaviors } = this;
+    const isUpToDate =
+      types.length === defaultBehaviors.length &&
+      types.every(({ type }, index) => defaultBehaviors[index]?.type === type);
+    if (!isUpToDate) {
+      const behaviors = types.map(({ type, name }) => this.makeBehavior(type, name));
+      for (const behavior of behaviors) behavior.isDefault = true;
+      replaceAll(defaultBehaviors, behaviors);
     }
-    return this.allBehaviors;
+    return defaultBehaviors;
   }
   getAllBehaviorNames(): VectorString {
     return new VectorString(this.behaviors.map((behavior) => behavior.name));
@@ -109,16 +111,15 @@ export class vnObject extends SerializableObject {
   addNewBehavior(_project: Project, type: string, name: string): Behavior {
     const behavior = this.makeBehavior(type, name);
     behavior.initializeContent();
-    const position = this.behaviors.findIndex((other) => other.isDefault);
-    this.allBehaviors.splice(position < 0 ? this.allBehaviors.length : position, 0, behavior);
+    this.ownBehaviors.push(behavior);
     return behavior;
   }
   renameBehavior(oldName: string, newName: string): void {
-    const behavior = this.behaviors.find((candidate) => candidate.name === oldName);
+    const behavior = this.ownBehaviors.find((candidate) => candidate.name === oldName);
     if (behavior && !this.hasBehaviorNamed(newName)) behavior.name = newName;
   }
   removeBehavior(name: string): void {
-    removeNamed(this.allBehaviors, name);
+    removeNamed(this.ownBehaviors, name);
   }
   private makeBehavior(type: string, name: string): Behavior {
     const behavior = new Behavior();
@@ -128,13 +129,13 @@ export class vnObject extends SerializableObject {
   // --- Storage
 
   save(): JsonRecord {
-    return this.saveWith(this.allBehaviors.filter((behavior) => !behavior.isDefault));
+    return this.saveWith(this.ownBehaviors);
   }
   /** As the game gets it: the behaviors that come with the type are behaviors like any other there. */
   saveForGame(): JsonRecord {
     return this.saveWith(this.behaviors);
   }
-  private saveWith(behaviors: readonly Behavior[]): JsonRecord {
+  private saveWith(behaviors: Behavior[]): JsonRecord {
     const data: JsonRecord = {
       name: this.name,
       type: this.type,
@@ -165,7 +166,7 @@ export class vnObject extends SerializableObject {
       behavior.load(item);
       return behavior;
     });
-    replaceAll(this.allBehaviors, behaviors);
+    replaceAll(this.ownBehaviors, behaviors);
     this.loadConfiguration(data);
   }
   /** Editors hold on to the configuration: it stays the same while the type does. */
@@ -179,7 +180,8 @@ export class vnObject extends SerializableObject {
   }
 
   protected override destroyChildren(): void {
-    replaceAll(this.allBehaviors, []);
+    replaceAll(this.ownBehaviors, []);
+    replaceAll(this.defaultBehaviors, []);
     this.variables.destroy();
     this.effects.destroy();
     this.configuration.destroy();
