@@ -1,1 +1,30 @@
-console.log('x')
+/** The main process. It begins here. */
+import { join } from 'node:path';
+import { openDesktopShell } from '@shell/api';
+import { parseVarnothArgs } from './commandLine/parseVarnothArgs';
+import { getDevelopmentServer } from './loadPage';
+import { openLog } from './log';
+import { ProductConfig } from './ProductConfig';
+import { startApplication } from './startApplication';
+
+const args = parseVarnothArgs(process.argv.slice(2));
+if (args.mcp) args['run-command'] = 'SERVE_MCP';
+// Whoever reads the result of a command from standard output must find nothing else there.
+const isOutputTaken = args.mcp || args.json;
+if (isOutputTaken) console.log = console.info = console.debug = console.error;
+
+const isDevelopment = process.env['NODE_ENV'] === 'development' || !!process.env['VARNOTH_DEV_SERVER_URL'];
+const shell = await openDesktopShell({
+  name: ProductConfig.productName,
+  scripts: import.meta.dirname,
+  launchCommand: [process.execPath, join(import.meta.dirname, '..', '..', 'scripts', 'bin', 'varnoth')],
+  developmentServer: isDevelopment ? getDevelopmentServer() : undefined,
+  reportError: (message, error) => log.error(message, error ?? ''),
+});
+const log = openLog(join(shell.app.getPath('userData'), 'logs', 'main.log'), {
+  consoleToStandardError: isOutputTaken,
+});
+log.info(`${ProductConfig.productName} ${ProductConfig.productVersion}`);
+if (shell.isHeadless) log.info('There is no display: the editor runs without showing its window (headless).');
+
+await startApplication(shell, log, args);

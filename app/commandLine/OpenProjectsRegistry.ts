@@ -1,0 +1,80 @@
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { isProcessAlive } from './isProcessAlive';
+
+/**
+ * One text for one project file, in every process of the program. Projects that don't lie on this computer keep
+ * their identifier.
+ */
+export function normalizeFileIdentifier(
+  identifier: string | null | undefined,
+  workingDirectory = process.cwd(),
+  platform: string = process.platform,
+): string | null {
+  if (!identifier) return null;
+  if (/^[a-z][a-z\d+.-]+:\/\//i.test(identifier)) return identifier;
+  const path = resolve(workingDirectory, identifier);
+  return platform === 'win32' ? path.toLowerCase() : path;
+}
+
+/**
+ * Which project each editor window has open. Every process writes a file of its own, named after its number, so
+ * that a run from the command line can see what the others have open; files of ended processes don't count.
+ */
+export class OpenProjectsRegistry {
+  private readonly folder: string;
+  private readonly ownFile: string;
+  private readonly windows = new Map<number, string>();
+
+  constructor(userDataFolder: string) {
+    this.folder = join(userDataFolder, 'open-projects');
+    this.ownFile = join(this.folder, `${process.pid}.json`);
+  }
+
+  getWindowFileIdentifier(windowId: number): string | null {
+    return this.windows.get(windowId) ?? null;
+  }
+
+  setWindowFileIdentifier(windowId: number, fileIdentifier: string | null): void {
+    const identifier = normalizeFileIdentifier(fileIdentifier);
+    if (identifier) this.windows.set(windowId, identifier);
+    else this.windows.delete(windowId);
+    this.store();
+  }
+
+  clearWindowFileIdentifier(windowId: number): void {
+    if (this.windows.delete(windowId)) this.store();
+  }
+
+  readOpenProjectFileIdentifiers(): string[] {
+    let files: string[];
+    try {
+      files = readdirSync(this.folder);
+    } catch {
+      return [];
+    }
+    return files
+      .filter((name) => isProcessAlive(Number.parseInt(name, 10)))
+      .flatMap((name) => readList(join(this.folder, name)));
+  }
+
+  private store(): void {
+    if (this.windows.size === 0) {
+      rmSync(this.ownFile, { force: true });
+      return;
+    }
+    mkdirSync(this.folder, { recursive: true });
+    writeFileSync(`${this.ownFile}.new`, JSON.stringify([...this.windows.values()]));
+    renameSync(`${this.ownFile}.new`, this.ownFile);
+  }
+}
+
+function readList(path: string): string[] {
+  try {
+    const list: unknown = JSON.parse(readFileSync(path, 'utf8'));
+    return Array.isArray(list) ? list.filter((item) => typeof item === 'string') : [];
+  } catch {
+    // Its process has ended just now, and taken it along.
+    return [];
+  }
+}

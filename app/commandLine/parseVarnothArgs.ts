@@ -1,0 +1,59 @@
+import type { AppArguments } from '../channels';
+
+/** Boolean flags, with what they are when absent. */
+const booleanFlags = {
+  'dev-tools': false,
+  'disable-update-check': false,
+  'keep-open': false,
+  'block-on-diagnostic-errors': null,
+  json: false,
+  'dry-run': false,
+  'read-only': false,
+  mcp: false,
+  show: false,
+} as const;
+type BooleanFlag = keyof typeof booleanFlags;
+
+const textFlags = ['run-command', 'cmd-args', 'results-path', 'generation-api-url'] as const;
+const numberFlags = ['timeout-ms', 'loading-timeout-ms'] as const;
+
+const readSwitch = (argument: string): { name: string; value?: string } | null => {
+  const [, name, value] = /^--([^=]*)(?:=(.*))?$/s.exec(argument) ?? [];
+  return name === undefined ? null : { name, value };
+};
+
+const includes = <Name extends string>(names: readonly Name[], name: string): name is Name =>
+  (names as readonly string[]).includes(name);
+const isBooleanFlag = (name: string): name is BooleanFlag => Object.hasOwn(booleanFlags, name);
+const isOwnSwitch = (name: string): boolean =>
+  isBooleanFlag(name) ||
+  isBooleanFlag(name.replace(/^no-/, '')) ||
+  includes(textFlags, name) ||
+  includes(numberFlags, name);
+
+/** Reads the command line, without the program itself. */
+export function parseVarnothArgs(commandLine: string[]): AppArguments {
+  // Switches that others have put in between must not be taken for the value of the flag before them.
+  const rest = commandLine.filter((argument) => isOwnSwitch(readSwitch(argument)?.name ?? 'json'));
+  const args: AppArguments = { _: [], ...booleanFlags };
+  while (rest.length > 0) {
+    const argument = rest.shift()!;
+    const { name, value } = readSwitch(argument) ?? {};
+    if (name === undefined) args._.push(argument);
+    else if (isBooleanFlag(name)) args[name] = value !== 'false';
+    else if (includes(textFlags, name) || includes(numberFlags, name)) {
+      const text = value ?? (rest[0]?.startsWith('--') ? '' : (rest.shift() ?? ''));
+      if (includes(numberFlags, name)) args[name] = Number(text);
+      // Repeated, the arguments of the command form a list.
+      else if (name === 'cmd-args' && args[name] !== undefined) args[name] = [args[name], text].flat();
+      else args[name] = text;
+    } else args[name.slice('no-'.length) as BooleanFlag] = false;
+  }
+  return args;
+}
+
+/** What a second start wants. It has read its command line itself: the one that is handed over can be reordered. */
+export const parseSecondInstanceArgs = (launch: {
+  commandLine: string[];
+  data: { args?: AppArguments } | null;
+}): AppArguments => launch.data?.args ?? parseVarnothArgs(launch.commandLine.slice(2));

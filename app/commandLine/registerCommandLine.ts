@@ -1,0 +1,48 @@
+import { text } from 'node:stream/consumers';
+import type { EditorWindows } from '../editorWindows/EditorWindows';
+import type { Feature, MainProcess } from '../mainProcess';
+import { installCliInPath } from './installCliInPath';
+import type { OpenProjectsRegistry } from './OpenProjectsRegistry';
+
+interface CommandLineOptions {
+  registry: OpenProjectsRegistry;
+  /** The whole process was started for one command. */
+  isCliRunCommand: boolean;
+  windows: Pick<EditorWindows, 'isCommandLineWindow'>;
+}
+
+/** What a command that runs in an editor page needs of the process. */
+export function registerCommandLine(
+  { shell, channels, mainWindows }: MainProcess,
+  { registry, isCliRunCommand, windows }: CommandLineOptions,
+): Feature {
+  channels.on('app-exit', ({ window }, exitCode) => {
+    // A window that was opened for a command, among others that may hold work which nobody has saved.
+    if (!isCliRunCommand && windows.isCommandLineWindow(window) && mainWindows.size > 1) window.destroy();
+    else shell.app.exit(typeof exitCode === 'number' ? exitCode : 0);
+  });
+
+  channels.handle(
+    'cli-write-stdout',
+    (_event, output) =>
+      new Promise((resolve, reject) => {
+        process.stdout.write(String(output), (error) => (error ? reject(error) : resolve()));
+      }),
+  );
+
+  let standardInput: Promise<string> | undefined;
+  channels.handle('cli-read-stdin', () => {
+    standardInput ??= text(process.stdin);
+    return standardInput;
+  });
+
+  channels.on('set-window-project-path', ({ window }, fileIdentifier) =>
+    registry.setWindowFileIdentifier(window.id, fileIdentifier),
+  );
+  channels.handle('install-cli-in-path', () =>
+    // A Linux package that mounts itself has its executable at another place each time.
+    installCliInPath(process.env['APPIMAGE'] ?? shell.app.getLaunchCommand().at(-1)!),
+  );
+
+  return { releaseWindow: (windowId) => registry.clearWindowFileIdentifier(windowId) };
+}

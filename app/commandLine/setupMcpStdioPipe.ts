@@ -1,0 +1,57 @@
+import { createInterface } from 'node:readline';
+import type { Readable, Writable } from 'node:stream';
+import type { Application, WebContents } from '@shell/api';
+import { type MainChannels, sendEvent } from '../mainChannels';
+
+/** How long the answers to calls under way, such as the saving of the project, are waited for at the end. */
+const longestFarewell = 30_000;
+
+const readMessage = (text: string): { id?: unknown; method?: unknown } => {
+  try {
+    const message: unknown = JSON.parse(text);
+    return typeof message === 'object' && message !== null ? message : {};
+  } catch {
+    return {};
+  }
+};
+
+/** Makes the process a server of the Model Context Protocol: standard input to the page, answers to standard output. */
+export function setupMcpStdioPipe(
+  channels: MainChannels,
+  app: Pick<Application, 'exit'>,
+  input: Readable = process.stdin,
+  output: Writable = process.stdout,
+): void {
+  let page: WebContents | null = null;
+  const queued: string[] = [];
+  const unanswered = new Set<unknown>();
+  let isClosed = false;
+  const exitWhenDone = (): void => {
+    if (isClosed && unanswered.size === 0) app.exit(0);
+  };
+
+  const lines = createInterface({ input });
+  lines.on('line', (line) => {
+    if (!line.trim()) return;
+    const { id, method } = readMessage(line);
+    if (method !== undefined && id !== undefined) unanswered.add(id);
+    if (page) sendEvent(page, 'mcp-message', line);
+    else queued.push(line);
+  });
+  lines.on('close', () => {
+    isClosed = true;
+    exitWhenDone();
+    setTimeout(() => app.exit(0), longestFarewell).unref();
+  });
+
+  channels.on('mcp-ready', ({ sender }) => {
+    page = sender;
+    for (const line of queued.splice(0)) sendEvent(sender, 'mcp-message', line);
+  });
+  channels.on('mcp-send', (_event, text) => {
+    output.write(`${text}\n`, () => {
+      unanswered.delete(readMessage(text).id);
+      exitWhenDone();
+    });
+  });
+}

@@ -1,0 +1,81 @@
+import { once } from 'node:events';
+import { expect, onTestFinished, test } from 'vitest';
+import { WebSocket } from 'ws';
+import type { DebuggerServerAddress } from './channels';
+import { registerDebuggerServer } from './debuggerServer';
+import { createTestProcess, type RecordingWindow } from './testing/RecordingShell';
+
+async function openEditor() {
+  const main = createTestProcess();
+  const feature = registerDebuggerServer(main);
+  onTestFinished(async () => feature.stop?.());
+  const start = async (window: RecordingWindow): Promise<DebuggerServerAddress> => {
+    await main.shell.sendFromPage(window, 'debugger-start-server');
+    const [channel, payload] = window.sent.at(-1) as [string, { address: DebuggerServerAddress }];
+    expect(channel).toBe('debugger-start-server-done');
+    return payload.address;
+  };
+  return { shell: main.shell, feature, start };
+}
+
+const connect = async ({ port }: DebuggerServerAddress, token: string): Promise<WebSocket> => {
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/?token=${token}`);
+  await once(socket, 'open');
+  return socket;
+};
+
+/** What the page was told, without the answers to its own requests. */
+const getEvents = (window: RecordingWindow) =>
+  window.sent.filter(([channel]) => !String(channel).endsWith('-done'));
+
+test('games and page exchange texts, and numbers are never used twice', async () => {
+  const { shell, start } = await openEditor();
+  const window = shell.windows.create();
+  const address = await start(window);
+  expect(await start(window)).toEqual(address);
+
+  const first = await connect(address, address.token);
+  first.send('{"command":"status"}');
+  await expect
+    .poll(() => getEvents(window))
+    .toEqual([
+      ['debugger-connection-opened', { id: 'preview-ws-0' }],
+      ['debugger-message-received', { id: 'preview-ws-0', message: '{"command":"status"}' }],
+    ]);
+
+  const received = once(first, 'message');
+  await shell.sendFromPage(window, 'debugger-send-message', { id: 'preview-ws-0', message: 'play' });
+  expect(String((await received)[0])).toBe('play');
+  expect(window.sent.at(-1)).toEqual(['debugger-send-message-done']);
+
+  const closed = once(first, 'close');
+  await shell.sendFromPage(window, 'debugger-close-all-connections');
+  await closed;
+  await shell.sendFromPage(window, 'debugger-send-message', { id: 'preview-ws-0', message: 'play' });
+  expect(window.sent.at(-1)).toEqual([
+    'debugger-send-message-done',
+    `Debugger connection with id "preview-ws-0" does not exist for window ${window.id}`,
+  ]);
+
+  await connect(address, address.token);
+  await expect
+    .poll(() => getEvents(window).at(-1))
+    .toEqual(['debugger-connection-opened', { id: 'preview-ws-1' }]);
+});
+
+test('nobody gets in without the token of that very server', async () => {
+  const { shell, start } = await openEditor();
+  const [address, other] = [await start(shell.windows.create()), await start(shell.windows.create())];
+  expect(other.port).not.toBe(address.port);
+  for (const token of ['', 'x'.repeat(32), other.token])
+    await expect(connect(address, token)).rejects.toThrow('401');
+});
+
+test('a closed window frees its port, and the others go on', async () => {
+  const { shell, feature, start } = await openEditor();
+  const [first, second] = [shell.windows.create(), shell.windows.create()];
+  const [address, other] = [await start(first), await start(second)];
+  await feature.releaseWindow?.(first.id);
+  await expect(connect(address, address.token)).rejects.toThrow('ECONNREFUSED');
+  await connect(other, other.token);
+});

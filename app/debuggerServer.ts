@@ -1,0 +1,167 @@
+/**
+ * Running previews and the editor page that launched them talk through a server of that editor window. It numbers
+ * the games and hands texts on, in both directions: what they say is the page's business.
+ *
+ * A game connects to `ws://<address>:<port>/?token=<token>`. The server listens on the whole local network, so
+ * that other devices can play, and lets nobody in without the token, which only exported previews are given.
+ */
+import { randomBytes, timingSafeEqual } from 'node:crypto';
+import { once } from 'node:events';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { DebuggerServerAddress } from './channels';
+import { findLocalIp } from './localNetwork/findLocalIp';
+import { getAvailablePort } from './localNetwork/getAvailablePort';
+import type { Log } from './log';
+import { sendEvent } from './mainChannels';
+import type { Feature, MainProcess } from './mainProcess';
+
+interface Callbacks {
+  onMessage(message: { id: string; message: string }): void;
+  /** The server can't go on, and has closed. */
+  onError(error: Error): void;
+  onConnectionOpen(connection: { id: string }): void;
+  onConnectionClose(connection: { id: string }): void;
+  onConnectionError(connection: { id: string; errorMessage: string }): void;
+}
+
+export class DebuggerServer {
+  private readonly connections = new Map<string, WebSocket>();
+  private nextConnection = 0;
+
+  private constructor(
+    private readonly server: WebSocketServer,
+    private readonly port: number,
+    private readonly token: string,
+    private readonly windowId: number,
+    private readonly callbacks: Callbacks,
+    private readonly log: Log,
+  ) {
+    server.on('connection', (socket) => this.welcome(socket));
+    server.on('error', (error) => {
+      log.error(`Debugger server errored for window ${windowId}.`, error);
+      this.close();
+      callbacks.onError(error);
+    });
+  }
+
+  static async start(windowId: number, callbacks: Callbacks, log: Log): Promise<DebuggerServer> {
+    const port = await getAvailablePort(3030, 4000).catch((error) => {
+      log.error(`Could not find a port for the Debugger server for window ${windowId}.`);
+      throw error;
+    });
+    const token = randomBytes(16).toString('hex');
+    const server = new WebSocketServer({
+      port,
+      verifyClient: ({ req }: { req: { url?: string } }) => hasToken(req.url, token),
+    });
+    await once(server, 'listening');
+    log.info(`Debugger listening for connections for window ${windowId}.`);
+    return new DebuggerServer(server, port, token, windowId, callbacks, log);
+  }
+
+  /** Found out each time: the computer may have changed its network. */
+  getAddress(): DebuggerServerAddress {
+    return { address: findLocalIp() ?? '127.0.0.1', port: this.port, token: this.token };
+  }
+
+  /** Gives an error text when the message could not be sent. */
+  send({ id, message }: { id: string; message: string }): Promise<string | undefined> {
+    const socket = this.connections.get(id);
+    if (!socket)
+      return Promise.resolve(
+        `Debugger connection with id "${id}" does not exist for window ${this.windowId}`,
+      );
+    return new Promise((resolve) => socket.send(message, (error) => resolve(error?.message)));
+  }
+
+  closeAllConnections(): void {
+    for (const socket of this.connections.values()) socket.close();
+    this.connections.clear();
+  }
+
+  close(): void {
+    for (const socket of this.server.clients) socket.terminate();
+    this.server.close();
+  }
+
+  private welcome(socket: WebSocket): void {
+    const { callbacks, connections, log, windowId } = this;
+    const id = `preview-ws-${this.nextConnection++}`;
+    connections.set(id, socket);
+    log.info(`Debugger connection "${id}" opened for window ${windowId}.`);
+
+    socket.on('message', (data) => callbacks.onMessage({ id, message: data.toString() }));
+    socket.on('close', () => {
+      log.info(`Debugger connection "${id}" closed for window ${windowId}.`);
+      connections.delete(id);
+      callbacks.onConnectionClose({ id });
+    });
+    socket.on('error', ({ message }) => {
+      const errorMessage = message || 'Unknown error';
+      log.error(`Debugger connection "${id}" errored for window ${windowId}: ${errorMessage}`);
+      callbacks.onConnectionError({ id, errorMessage });
+    });
+    callbacks.onConnectionOpen({ id });
+  }
+}
+
+function hasToken(url = '', token: string): boolean {
+  const given = Buffer.from(new URL(url, 'ws://localhost').searchParams.get('token') ?? '');
+  return given.length === token.length && timingSafeEqual(given, Buffer.from(token));
+}
+
+export function registerDebuggerServer({ channels, log }: MainProcess): Feature {
+  /** By the id of the editor window. */
+  const servers = new Map<number, Promise<DebuggerServer>>();
+  const getServer = (windowId: number) => servers.get(windowId)?.catch(() => undefined);
+  const closeServer = async (windowId: number): Promise<void> => {
+    const server = getServer(windowId);
+    servers.delete(windowId);
+    (await server)?.close();
+  };
+
+  channels.on('debugger-start-server', async ({ sender, window }) => {
+    log.info(`Received event debugger-start-server from window ${window.id}.`);
+    const started =
+      servers.get(window.id) ??
+      DebuggerServer.start(
+        window.id,
+        {
+          onMessage: (message) => sendEvent(sender, 'debugger-message-received', message),
+          onError: (error) => {
+            servers.delete(window.id);
+            sendEvent(sender, 'debugger-error-received', error);
+          },
+          onConnectionOpen: (connection) => sendEvent(sender, 'debugger-connection-opened', connection),
+          onConnectionClose: (connection) => sendEvent(sender, 'debugger-connection-closed', connection),
+          onConnectionError: (connection) => sendEvent(sender, 'debugger-connection-errored', connection),
+        },
+        log,
+      );
+    servers.set(window.id, started);
+    try {
+      sendEvent(sender, 'debugger-start-server-done', { address: (await started).getAddress() });
+    } catch (error) {
+      servers.delete(window.id);
+      sendEvent(sender, 'debugger-error-received', error as Error);
+    }
+  });
+
+  channels.on('debugger-send-message', async ({ sender, window }, message) => {
+    const server = await getServer(window.id);
+    const error = server ? await server.send(message) : `No debugger server for window ${window.id}`;
+    if (error) sendEvent(sender, 'debugger-send-message-done', error);
+    else sendEvent(sender, 'debugger-send-message-done');
+  });
+
+  channels.on('debugger-close-all-connections', async ({ window }) =>
+    (await getServer(window.id))?.closeAllConnections(),
+  );
+
+  return {
+    releaseWindow: closeServer,
+    stop: async () => {
+      await Promise.all([...servers.keys()].map(closeServer));
+    },
+  };
+}

@@ -1,0 +1,168 @@
+import type { ShellWindow } from '@shell/api';
+import type { AppArguments, PageServices } from '../channels';
+import { load } from '../loadPage';
+import { channelsOf } from '../mainChannels';
+import type { MainProcess } from '../mainProcess';
+import { openOutsideLink } from '../openOutsideLink';
+import { ProductConfig } from '../ProductConfig';
+import { relayConsole } from './relayConsole';
+
+/** Pop-out windows, into which the editor page draws, are opened under names that begin like this. */
+const popOutPrefix = 'VarnothWindowPortal';
+
+const editorServices: (keyof PageServices)[] = ['fs', 'window', 'dialog', 'clipboard', 'system'];
+
+/** The colour that the page gives its pop-out, in the features text: "...,themeBackgroundColor=%23282828". */
+export function getThemeBackgroundColor(features: string): string {
+  const [, encoded = ''] = /themeBackgroundColor=([^,]*)/.exec(features) ?? [];
+  try {
+    return decodeURIComponent(encoded) || '#000';
+  } catch {
+    return '#000';
+  }
+}
+
+/**
+ * The windows that show the editor. Each is a world of its own: the first uses the default storage partition,
+ * every further one a partition of its number, and finds there what the window of that number left.
+ */
+export class EditorWindows {
+  /** The first window, and when it closes the oldest that is left. */
+  mainWindow: ShellWindow | null = null;
+  lastFocusedMainWindow: ShellWindow | null = null;
+  private windowCounter = 0;
+  private readonly popOuts = new Map<string, ShellWindow>();
+  private readonly windowArguments = new Map<ShellWindow, AppArguments>();
+
+  constructor(
+    private readonly main: MainProcess,
+    private readonly mainWindows: Set<ShellWindow>,
+    private readonly releaseWindow: (windowId: number) => void,
+  ) {
+    const { shell, channels } = main;
+    shell.app.on('window-focus', (window) => {
+      if (mainWindows.has(window)) this.lastFocusedMainWindow = window;
+    });
+    channels.handle('titlebar-set-overlay-options', ({ window }, overlayOptions, popOutName) => {
+      const target = popOutName ? this.popOuts.get(popOutName) : window;
+      if (shell.platform !== 'darwin') target?.setTitleBarOverlay(overlayOptions);
+      target?.setBackgroundColor(overlayOptions.color);
+    });
+    channels.handle('window-maximize-toggle', ({ window }) =>
+      window.isMaximized() ? window.unmaximize() : window.maximize(),
+    );
+  }
+
+  /** Whether there was a window before, open or not. */
+  get hasCreatedWindow(): boolean {
+    return this.windowCounter > 0;
+  }
+
+  /** The window in which the person is, or was last. */
+  getTargetWindow(): ShellWindow | null {
+    return this.lastFocusedMainWindow ?? this.mainWindow;
+  }
+
+  /** What the window was opened with. */
+  getArguments(window: ShellWindow): AppArguments | undefined {
+    return this.windowArguments.get(window);
+  }
+
+  /** Whether the window was opened to run a command. */
+  isCommandLineWindow(window: ShellWindow): boolean {
+    return !!this.getArguments(window)?.['run-command'];
+  }
+
+  createNewWindow(args: AppArguments): ShellWindow {
+    const { shell, log } = this.main;
+    const number = this.windowCounter++;
+    const partition = number > 0 ? `persist:varnoth-window-${number}` : undefined;
+    log.info(
+      partition
+        ? `Creating window #${number} with partition: ${partition}`
+        : `Creating window #${number} with the default partition`,
+    );
+
+    const isForCommand = !!args['run-command'];
+    const window = shell.windows.create({
+      title: ProductConfig.productName,
+      width: 800,
+      height: 600,
+      backgroundColor: '#000000',
+      partition,
+      show: !isForCommand || args['keep-open'] || args.show,
+      bridge: { channels: channelsOf('editor'), services: editorServices },
+    });
+    if (isForCommand) relayConsole(window, args);
+    else window.maximize();
+    this.mainWindow ??= window;
+    this.mainWindows.add(window);
+    this.windowArguments.set(window, args);
+    const isPrimary = window === this.mainWindow;
+    log.info(`Window ${window.id} is window number ${number}${isPrimary ? ', the primary one' : ''}.`);
+
+    this.logProcessId(window, number);
+    window.on('closed', () => this.forget(window));
+    this.guardNavigation(window);
+    this.decideAboutWindows(window);
+    load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) =>
+      log.error('The editor page could not be loaded:', error),
+    );
+    return window;
+  }
+
+  private logProcessId({ id, webContents }: ShellWindow, number: number): void {
+    const { log } = this.main;
+    const stop = webContents.on('did-finish-load', async () => {
+      stop();
+      try {
+        const processId = await webContents.getProcessId();
+        log.info(`Window ${id} (window number ${number}) is running in renderer process PID: ${processId}`);
+      } catch (error) {
+        log.warn('Could not get renderer process PID:', error);
+      }
+    });
+  }
+
+  /** The editor never leaves its window: links that lead away open in the system's browser. */
+  private guardNavigation({ webContents }: ShellWindow): void {
+    webContents.on('will-navigate', (event, url) => {
+      if (url === webContents.getURL()) return;
+      event.preventDefault();
+      this.main.log.info('Opening in browser (because of will-navigate):', url);
+      openOutsideLink(this.main, url);
+    });
+  }
+
+  private decideAboutWindows({ webContents }: ShellWindow): void {
+    webContents.setWindowOpenHandler(({ url, frameName, features }) => {
+      if (frameName.startsWith(popOutPrefix))
+        return { action: 'allow', options: { backgroundColor: getThemeBackgroundColor(features) } };
+      this.main.log.info(`Opening in browser (because of new window): ${url}`);
+      openOutsideLink(this.main, url);
+      return { action: 'deny' };
+    });
+
+    webContents.on('did-create-window', (popOut, { frameName }) => {
+      this.popOuts.set(frameName, popOut);
+      popOut.on('closed', () => this.popOuts.delete(frameName));
+      popOut.removeMenu();
+      popOut.webContents.on('will-navigate', (event, url) => {
+        event.preventDefault();
+        openOutsideLink(this.main, url);
+      });
+      popOut.webContents.setWindowOpenHandler(({ url }) => {
+        openOutsideLink(this.main, url);
+        return { action: 'deny' };
+      });
+    });
+  }
+
+  private forget(window: ShellWindow): void {
+    this.mainWindows.delete(window);
+    this.windowArguments.delete(window);
+    if (this.lastFocusedMainWindow === window) this.lastFocusedMainWindow = null;
+    if (this.mainWindow === window) this.mainWindow = [...this.mainWindows][0] ?? null;
+    this.releaseWindow(window.id);
+  }
+}

@@ -1,0 +1,14 @@
+/** A message of the JSON-RPC protocol, as far as the relay looks at it. */
+export interface JsonRpcMessage {
+  id?: string | number | null;
+  method?: unknown;
+}
+
+export const isRequest = ({ id, method }: JsonRpcMessage): boolean =>
+  typeof method === 'string' && id !== undefined && id !== null;
+
+export const makeError = (id: JsonRpcMessage['id'], code: number, message: string) => ({
+  jsonrpc: '2.0',
+  id: id ?? null,
+  error: { code, message },
+});

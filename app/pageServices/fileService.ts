@@ -1,0 +1,141 @@
+import { constants, existsSync } from 'node:fs';
+import {
+  appendFile,
+  copyFile,
+  cp,
+  mkdir,
+  readdir,
+  readFile,
+  rename,
+  rm,
+  stat,
+  writeFile,
+} from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import type { FileOperation, FileStats, FileSurvey, FolderEntry } from '../channels';
+import { replaceFile } from '../files/replaceFile';
+import type { ServiceFunctions } from '../mainChannels';
+
+const isMissing = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'ENOENT';
+
+async function getStats(path: string): Promise<FileStats> {
+  const stats = await stat(path);
+  return {
+    isFile: stats.isFile(),
+    isDirectory: stats.isDirectory(),
+    size: stats.size,
+    modified: stats.mtimeMs,
+    created: stats.birthtimeMs,
+  };
+}
+
+const toEntry = (entry: { name: string; isFile(): boolean; isDirectory(): boolean }): FolderEntry => ({
+  name: entry.name,
+  isFile: entry.isFile(),
+  isDirectory: entry.isDirectory(),
+});
+
+/** Everything below a folder, with absolute paths. */
+async function listTree(folder: string): Promise<{ files: string[]; folders: string[] }> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  const getPaths = (isMeant: (entry: (typeof entries)[number]) => boolean): string[] =>
+    entries.filter(isMeant).map((entry) => join(entry.parentPath, entry.name));
+  return {
+    files: getPaths((entry) => entry.isFile()),
+    folders: [folder, ...getPaths((entry) => entry.isDirectory())],
+  };
+}
+
+async function findFiles(folder: string, extensions: string[]): Promise<string[]> {
+  const endings = extensions.map((extension) => extension.toLowerCase());
+  const { files } = await listTree(folder);
+  return files.filter((path) => endings.some((ending) => path.toLowerCase().endsWith(ending)));
+}
+
+async function survey(request: { folders: string[]; texts: string[] }): Promise<FileSurvey> {
+  const trees = await Promise.all(request.folders.filter(existsSync).map(listTree));
+  const files = await Promise.all(
+    trees
+      .flatMap((tree) => tree.files)
+      .map(async (path) => {
+        const { size, mtimeMs: modified } = await stat(path);
+        return { path, size, modified };
+      }),
+  );
+  const texts = await Promise.all(
+    request.texts.map(async (path) => {
+      const text = await readFile(path, 'utf8').catch(() => null);
+      return text === null ? [] : [[path, text] as const];
+    }),
+  );
+  return { files, folders: trees.flatMap((tree) => tree.folders), texts: Object.fromEntries(texts.flat()) };
+}
+
+/** Tries first, and makes the folder only when it wasn't there: nearly always it is. */
+async function withFolder(path: string, write: () => Promise<void>): Promise<void> {
+  try {
+    await write();
+  } catch (error) {
+    if (!isMissing(error) || existsSync(dirname(path))) throw error;
+    await mkdir(dirname(path), { recursive: true });
+    await write();
+  }
+}
+
+async function copy(source: string, destination: string): Promise<void> {
+  if (source === destination) return;
+  if ((await stat(source)).isDirectory()) await cp(source, destination, { recursive: true });
+  // Where the file system can, both share their content until one of them changes.
+  else await copyFile(source, destination, constants.COPYFILE_FICLONE);
+}
+
+async function clearFolder(path: string): Promise<void> {
+  await mkdir(path, { recursive: true });
+  const names = await readdir(path);
+  await Promise.all(names.map((name) => rm(join(path, name), { recursive: true, force: true })));
+}
+
+function carryOut(operation: FileOperation): Promise<unknown> {
+  switch (operation.type) {
+    case 'write':
+      return withFolder(operation.path, () => writeFile(operation.path, operation.content));
+    case 'copy':
+      return withFolder(operation.destination, () => copy(operation.source, operation.destination));
+    case 'makeFolder':
+      return mkdir(operation.path, { recursive: true });
+    case 'clearFolder':
+      return clearFolder(operation.path);
+    case 'remove':
+      return rm(operation.path, { recursive: true, force: true });
+  }
+}
+
+/** The files of this computer, for editor pages. Paths come from the person's projects and choosers. */
+export const fileService: ServiceFunctions<'fs'> = {
+  readText: (_event, path) => readFile(path, 'utf8'),
+  readBytes: (_event, path) => readFile(path),
+  write: (_event, path, content) => replaceFile(path, (file) => file.writeFile(content)),
+  append: (_event, path, content) => appendFile(path, content),
+  exists: (_event, path) => existsSync(path),
+  stat: (_event, path) => getStats(path),
+  readFolder: async (_event, path) => (await readdir(path, { withFileTypes: true })).map(toEntry),
+  makeFolder: async (_event, path) => {
+    await mkdir(path, { recursive: true });
+  },
+  remove: (_event, path) => rm(path, { recursive: true, force: true }),
+  copy: (_event, source, destination) => copy(source, destination),
+  rename: (_event, source, destination) => rename(source, destination),
+  findFiles: (_event, folder, extensions) => findFiles(folder, extensions),
+  survey: (_event, request) => survey(request),
+  apply: async (_event, operations) => {
+    const failures = [];
+    for (const [index, operation] of operations.entries()) {
+      try {
+        await carryOut(operation);
+      } catch (error) {
+        failures.push({ index, error: error as Error });
+      }
+    }
+    return failures;
+  },
+};

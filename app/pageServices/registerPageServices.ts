@@ -1,0 +1,78 @@
+import { release, userInfo } from 'node:os';
+import type { ShellWindow } from '@shell/api';
+import type { AppArguments, SystemInfo } from '../channels';
+import { sendEvent } from '../mainChannels';
+import type { MainProcess } from '../mainProcess';
+import { fileService } from './fileService';
+
+/** On Windows people have no number. */
+const getUserId = (): string => {
+  const { uid } = userInfo();
+  return uid < 0 ? '' : String(uid);
+};
+
+/** What editor pages call directly: files, their own window, dialogs, the clipboard and the system. */
+export function registerPageServices(
+  { shell, channels, mainWindows }: MainProcess,
+  getArguments: (window: ShellWindow) => AppArguments,
+): void {
+  const { app, dialog, clipboard, protocol, system } = shell;
+  channels.provide('fs', fileService);
+
+  channels.provide('window', {
+    getId: ({ window }) => window.id,
+    setTitle: ({ window }, title) => window.setTitle(title),
+    setBounds: ({ window }, bounds) => window.setBounds(bounds),
+    getBounds: ({ window }) => window.getBounds(),
+    show: ({ window }) => window.show(),
+    showInactive: ({ window }) => window.showInactive(),
+    hide: ({ window }) => window.hide(),
+    isFocused: ({ window }) => window.isFocused(),
+    isFullScreen: ({ window }) => window.isFullScreen(),
+    close: ({ window }) => window.close(),
+    openDevTools: ({ window }) => window.webContents.openDevTools(),
+  });
+
+  channels.provide('dialog', {
+    showMessageBox: ({ window }, options) => dialog.showMessageBox(window, options),
+    showOpenDialog: ({ window }, options) => dialog.showOpenDialog(window, options),
+    showSaveDialog: ({ window }, options) => dialog.showSaveDialog(window, options),
+  });
+
+  channels.provide('clipboard', {
+    readText: () => clipboard.readText(),
+    writeText: (_event, text) => clipboard.writeText(text),
+  });
+
+  const info: SystemInfo = {
+    platform: shell.platform,
+    architecture: process.arch,
+    systemVersion: release(),
+    isPackaged: app.isPackaged,
+    workingFolder: process.cwd(),
+    applicationFolder: import.meta.dirname,
+    executablePath: process.execPath,
+    temporaryFolder: app.getPath('temp'),
+    homeFolder: app.getPath('home'),
+    documentsFolder: app.getPath('documents'),
+    downloadsFolder: app.getPath('downloads'),
+    userDataFolder: app.getPath('userData'),
+    userId: getUserId(),
+  };
+  channels.provide('system', {
+    getInfo: () => info,
+    getArguments: ({ window }) => getArguments(window),
+    openExternal: (_event, url) => system.openExternal(url),
+    openPath: (_event, path) => system.openPath(path),
+    showItemInFolder: (_event, path) => system.showItemInFolder(path),
+    getGameUrl: (_event, folder) => protocol.getGameUrl(folder),
+    quit: () => app.quit(),
+  });
+
+  for (const change of ['focus', 'blur'] as const)
+    app.on(`window-${change}`, (changed) => {
+      const focused = { windowId: changed.id, title: changed.getTitle() };
+      for (const window of mainWindows)
+        sendEvent(window.webContents, `application-window-${change}`, focused);
+    });
+}

@@ -1,0 +1,78 @@
+/** Previews: the exported game in one to four windows, which belong to the editor window that asked for them. */
+import type { Rectangle, ShellWindow } from '@shell/api';
+import type { PreviewRequest } from './channels';
+import { sendEvent } from './mainChannels';
+import type { Feature, MainProcess } from './mainProcess';
+import { openOutsideLink } from './openOutsideLink';
+
+const mostWindows = 4;
+
+/** Where the window of a number lies when there are several: in a quarter of the screen. */
+export function getQuadrantPosition(
+  index: number,
+  { x, y, width, height }: Rectangle,
+): { x: number; y: number } {
+  const [column, row] = [index % 2, Math.floor(index / 2)];
+  return { x: Math.round(x + (column * width) / 2), y: Math.round(y + (row * height) / 2) };
+}
+
+export function registerPreviewWindows(
+  main: MainProcess,
+  /** Shows the game inside the editor window, when something there waits for one. */
+  showInline: (editorWindow: ShellWindow, gameUrl: string) => boolean,
+): Feature {
+  const { shell, channels, log } = main;
+  /** Each open preview with its editor window's id, in the order of opening. */
+  const previews = new Map<ShellWindow, number>();
+  let showsDevTools = false;
+
+  const openPreviewWindow = async (editorWindow: ShellWindow, request: PreviewRequest): Promise<void> => {
+    const { previewBrowserWindowOptions, previewGameIndexHtmlPath, alwaysOnTop, hideMenuBar } = request;
+    const count = Math.min(request.numberOfWindows, mostWindows);
+    const workArea = count > 1 ? await shell.screen.getWorkArea() : null;
+    for (let index = 0; index < count; index++) {
+      const preview = shell.windows.create({
+        ...previewBrowserWindowOptions,
+        parent: alwaysOnTop ? editorWindow : null,
+        partition: editorWindow.partition,
+        ...(workArea && getQuadrantPosition(index, workArea)),
+      });
+      const { webContents } = preview;
+      previews.set(preview, editorWindow.id);
+      preview.setMenuBarVisibility(hideMenuBar);
+      webContents.on('devtools-opened', () => {
+        showsDevTools = true;
+      });
+      webContents.on('devtools-closed', () => {
+        showsDevTools = false;
+      });
+      if (showsDevTools) webContents.openDevTools();
+      webContents.setWindowOpenHandler(({ url }) => {
+        openOutsideLink(main, url);
+        return { action: 'deny' };
+      });
+      preview.on('closed', () => {
+        previews.delete(preview);
+        sendEvent(editorWindow.webContents, 'preview-window-closed');
+      });
+      webContents
+        .loadURL(previewGameIndexHtmlPath)
+        .catch((error) => log.error(`Could not show the preview ${previewGameIndexHtmlPath}:`, error));
+    }
+  };
+
+  const close = (isMeant: (preview: ShellWindow, editorWindowId: number) => boolean): void => {
+    for (const [preview, editorWindowId] of previews) if (isMeant(preview, editorWindowId)) preview.close();
+  };
+
+  channels.handle('preview-open', async ({ window }, request) => {
+    if (!showInline(window, request.previewGameIndexHtmlPath)) await openPreviewWindow(window, request);
+  });
+  channels.handle('preview-close', (_event, { windowId }) => close(({ id }) => id === windowId));
+  channels.handle('preview-close-all', () => close(() => true));
+
+  return {
+    releaseWindow: (windowId) => close((_preview, editorWindowId) => editorWindowId === windowId),
+    stop: () => close(() => true),
+  };
+}

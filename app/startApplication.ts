@@ -1,0 +1,153 @@
+/** Puts the main process together: what runs in it, in which order it begins, and when it ends. */
+import { join } from 'node:path';
+import type { DesktopShell, ShellWindow } from '@shell/api';
+import type { AppArguments } from './channels';
+import { OpenProjectsRegistry } from './commandLine/OpenProjectsRegistry';
+import { parseSecondInstanceArgs } from './commandLine/parseVarnothArgs';
+import { registerCommandLine } from './commandLine/registerCommandLine';
+import {
+  isCliProjectAlreadyOpenElsewhere,
+  routeCliCommandToLiveEditor,
+} from './commandLine/routeCliCommandToLiveEditor';
+import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
+import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
+import { registerCreatorPanel } from './creatorPanel';
+import { registerDebuggerServer } from './debuggerServer';
+import { extractDeepLinksFromArgs, isDeepLinkArgument, parseDeepLink } from './deepLinks/parseDeepLink';
+import { registerDeepLinks } from './deepLinks/registerDeepLinks';
+import { EditorWindows } from './editorWindows/EditorWindows';
+import { registerExternalEditors } from './externalEditors/registerExternalEditors';
+import { registerLegacyUpdates } from './legacyUpdates';
+import { registerLiveMcpServer } from './liveMcp/registerLiveMcpServer';
+import { pageFolder, registerVnideProtocol } from './loadPage';
+import type { Log } from './log';
+import { typeChannels } from './mainChannels';
+import { buildPlaceholderMainMenu, registerMainMenu } from './mainMenu';
+import type { Feature, MainProcess } from './mainProcess';
+import { ProductConfig } from './ProductConfig';
+import { registerPageServices } from './pageServices/registerPageServices';
+import { registerChatPresence } from './presence/registerChatPresence';
+import { registerPreviewFolder } from './previewFolder/registerPreviewFolder';
+import { registerPreviewWindows } from './previewWindows';
+import { registerProjectScripts } from './projectScripts/registerProjectScripts';
+import { registerReleaseUpdater } from './release/registerReleaseUpdater';
+import { startBundledTemplatesServer } from './starterTemplates/startBundledTemplatesServer';
+import { registerFileTransfers } from './transfers/registerFileTransfers';
+import { registerWatchers } from './watchers/registerWatchers';
+
+const templatesFolder = join(pageFolder, 'templates');
+const previousCliInstanceTimeout = 10_000;
+
+/** What a second start hands to the running instance. */
+interface SecondLaunchData {
+  args: AppArguments;
+  deepLinks: string[];
+}
+
+export async function startApplication(shell: DesktopShell, log: Log, args: AppArguments): Promise<void> {
+  const { app } = shell;
+  const isCliRunCommand = !!args['run-command'];
+  const registry = new OpenProjectsRegistry(app.getPath('userData'));
+  const mainWindows = new Set<ShellWindow>();
+  const main: MainProcess = { shell, channels: typeChannels(shell.channels), mainWindows, log };
+
+  const features: Feature[] = [];
+  const letGo = (name: string, action: () => void | Promise<void> | undefined): Promise<void> =>
+    Promise.resolve()
+      .then(action)
+      .catch((error) => log.warn(`Could not ${name}:`, error));
+  const windows = new EditorWindows(main, mainWindows, (windowId) => {
+    for (const feature of features)
+      void letGo(`release what belonged to window ${windowId}`, () => feature.releaseWindow?.(windowId));
+  });
+  const { handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({ ...args }));
+  app.on('open-url', (event, url) => {
+    event.preventDefault();
+    handleDeepLink(url);
+  });
+
+  const deepLinks = extractDeepLinksFromArgs(args);
+  // A command gets a process of its own, unless a window has its project open: that one has to run it.
+  const needsNoLock = isCliRunCommand && (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry));
+  app.on('second-instance', ({ commandLine, workingDirectory, data }) => {
+    const launch = data as SecondLaunchData | null;
+    const secondArgs = parseSecondInstanceArgs({ commandLine, data: launch });
+    const links = new Set([
+      ...(launch?.deepLinks ?? []),
+      ...extractDeepLinksFromArgs(secondArgs),
+      ...commandLine.filter(isDeepLinkArgument),
+    ]);
+    if (links.size > 0) return links.forEach(handleDeepLink);
+    const isRouted = routeCliCommandToLiveEditor({
+      args: secondArgs,
+      workingDirectory,
+      mainWindows,
+      registry,
+    });
+    if (!isRouted) windows.createNewWindow(secondArgs);
+  });
+  const data: SecondLaunchData = { args, deepLinks };
+  if (!needsNoLock && !(await app.requestSingleInstanceLock(data))) return app.exit();
+  if (isCliRunCommand) await waitForPreviousCliInstance({ app, log, timeoutMs: previousCliInstanceTimeout });
+
+  shell.protocol.servePages(pageFolder);
+  registerVnideProtocol({ shell, log });
+  // Before any window exists, so that every page gets the final value.
+  const templatesUrl = app.isPackaged ? await startBundledTemplatesServer(templatesFolder, log.info) : null;
+  main.channels.handleSync('bundled-templates-base-url', () => templatesUrl);
+
+  const creatorPanel = registerCreatorPanel(main);
+  registerMainMenu(main);
+  registerLegacyUpdates(main);
+  registerPageServices(main, (window) => windows.getArguments(window) ?? args);
+  features.push(
+    registerCommandLine(main, { registry, isCliRunCommand, windows }),
+    ...(isCliRunCommand ? [] : [registerLiveMcpServer(main, () => windows.getTargetWindow())]),
+    registerPreviewWindows(main, creatorPanel.showInlinePreview),
+    registerPreviewFolder(main),
+    registerDebuggerServer(main),
+    registerExternalEditors(main),
+    registerFileTransfers(main),
+    registerWatchers(main),
+    registerReleaseUpdater(main),
+    registerChatPresence(main),
+  );
+  registerProjectScripts(main);
+  if (args.mcp) setupMcpStdioPipe(main.channels, app);
+
+  app.on('window-all-closed', async () => {
+    await Promise.all(features.map((feature) => letGo('stop a service', () => feature.stop?.())));
+    app.quit();
+  });
+
+  const template = deepLinks
+    .map((link) => parseDeepLink(link, templatesFolder)?.templateSlug)
+    .findLast(Boolean);
+  if (template && !isCliRunCommand) args['create-from-example'] = template;
+  windows.createNewWindow({ ...args });
+  delete args['create-from-example'];
+
+  shell.menu.setApplicationMenu(buildPlaceholderMainMenu(shell.platform));
+  joinDesktop(shell, () => windows.createNewWindow({ ...args }));
+  if (app.isPackaged && !isCliRunCommand && shell.platform !== 'darwin')
+    void app.setAsDefaultProtocolClient(ProductConfig.deepLinkScheme);
+}
+
+/** What the desktops of macOS and Windows show beside the windows. */
+function joinDesktop({ app }: DesktopShell, openWindow: () => void): void {
+  const { productName, appUserModelId } = ProductConfig;
+  if (!app.isPackaged) app.dock?.setIcon(join(pageFolder, 'kelvaro.png'));
+  app.dock?.setMenu([{ label: 'New window', click: openWindow }]);
+  app.jumpList?.setAppUserModelId(appUserModelId);
+  const [program = process.execPath, ...launchArguments] = app.getLaunchCommand();
+  app.jumpList?.setTasks([
+    {
+      title: 'New window',
+      description: `Open a new ${productName} window`,
+      program,
+      arguments: launchArguments.join(' '),
+      iconPath: program,
+      iconIndex: 0,
+    },
+  ]);
+}
