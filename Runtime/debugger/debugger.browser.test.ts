@@ -1,0 +1,232 @@
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
+import { DebuggerServer } from '../../app/debuggerServer';
+import type { GameData } from '../data';
+import type { RuntimeOptions } from '../options';
+import { closeBrowser, drawing, type OpenedGame, openGame } from '../testing/openGame';
+
+interface Message {
+  command: string;
+  payload?: never;
+}
+
+/** The editor's side, with the server that it really has. */
+class Editor {
+  private constructor(
+    private readonly server: DebuggerServer,
+    private readonly received: Message[],
+  ) {}
+  static async start(): Promise<Editor> {
+    const received: Message[] = [];
+    const ignore = () => {};
+    const log = { info: ignore, warn: ignore, error: ignore } as never;
+    const server = await DebuggerServer.start(
+      1,
+      {
+        onMessage: ({ message }) => received.push(JSON.parse(message)),
+        onError: ignore,
+        onConnectionOpen: ignore,
+        onConnectionClose: ignore,
+        onConnectionError: ignore,
+      },
+      log,
+    );
+    return new Editor(server, received);
+  }
+  getOptions(): RuntimeOptions {
+    const { address, port, token } = this.server.getAddress();
+    return {
+      isPreview: true,
+      debuggerConnection: { kind: 'webSocket', address, port: String(port), token },
+    };
+  }
+  async send(message: object): Promise<void> {
+    expect(await this.sendTo('preview-ws-0', message)).toBe(undefined);
+  }
+  /** Gives what went wrong. */
+  sendTo(id: string, message: object): Promise<string | undefined> {
+    return this.server.send({ id, message: JSON.stringify(message) });
+  }
+  /** The payload of the next message with that command. */
+  async next(command: string, isIt: (payload: never) => boolean = () => true): Promise<never> {
+    const find = () => this.received.findIndex((m) => m.command === command && isIt(m.payload as never));
+    await expect.poll(find, { timeout: 10_000 }).toBeGreaterThanOrEqual(0);
+    return this.received.splice(0, find() + 1).at(-1)?.payload as never;
+  }
+  close(): void {
+    this.server.close();
+  }
+}
+
+const makeGame = (): GameData => ({
+  properties: { name: 'Ducks' },
+  variables: [{ name: 'Lives', type: 'number', value: 3 }],
+  resources: {
+    resources: [{ kind: 'image', name: 'duck', file: drawing(20, 20, '<rect width="20" height="20"/>') }],
+  },
+  layouts: [
+    {
+      name: 'Pond',
+      variables: [{ name: 'Score', type: 'number', value: 0 }],
+      objects: [
+        { name: 'Duck', type: 'Sprite', animations: [{ directions: [{ sprites: [{ image: 'duck' }] }] }] },
+      ],
+      layers: [{ name: '' }],
+      instances: [
+        { name: 'Duck', persistentUuid: 'first', x: 10, y: 10 },
+        { name: 'Duck', persistentUuid: 'second', x: 50, y: 10 },
+      ],
+    },
+  ],
+});
+/** Its first duck swims away from where the editor put it. */
+const swim = (speed: number) => `vnrt.registerSceneCode('Pond', (scene) => {
+  const ducks = scene.getLivingObjects('Duck');
+  return () => { ducks[0]?.setX(ducks[0].getX() + ${speed}); };
+});`;
+
+let editor: Editor;
+let game: OpenedGame;
+beforeEach(async () => {
+  editor = await Editor.start();
+  const options = { ...editor.getOptions(), scriptFiles: [{ path: 'pond.js', hash: 1 }] };
+  game = await openGame({
+    data: makeGame(),
+    options,
+    code: swim(1),
+    scripts: ['vnrt-debugger.js'],
+    files: { 'pond.js': swim(0) },
+  });
+});
+afterEach(async () => {
+  await game.close();
+  editor.close();
+});
+afterAll(closeBrowser);
+
+test('the debugger sees a paused game, changes its fields, calls its methods and measures it', async () => {
+  expect(await editor.next('status')).toMatchObject({
+    isPaused: false,
+    isInGameEdition: false,
+    sceneName: 'Pond',
+  });
+
+  await editor.send({ command: 'pause' });
+  expect(await editor.next('status')).toMatchObject({ isPaused: true });
+  const dump: never = await editor.next('dump');
+  expect(dump).toMatchObject({
+    _variables: { _variables: { items: { Lives: { _type: 'number', _value: 3 } } } },
+    _sceneStack: { _stack: [{ _instances: { items: { Duck: [{ x: expect.any(Number), y: 10 }, {}] } } }] },
+  });
+
+  const duck = ['_sceneStack', '_stack', '0', '_instances', 'items', 'Duck', '1'];
+  await editor.send({ command: 'set', path: [...duck, 'y'], newValue: 70 });
+  await editor.send({ command: 'call', path: [...duck, 'setAngle'], args: [45] });
+  await editor.send({ command: 'refresh' });
+  expect(await editor.next('dump')).toMatchObject({
+    _sceneStack: { _stack: [{ _instances: { items: { Duck: [{}, { y: 70, angle: 45 }] } } }] },
+  });
+
+  await editor.send({ command: 'play' });
+  await editor.send({ command: 'profiler.start' });
+  await editor.next('profiler.started');
+  await game.page.waitForTimeout(200);
+  await editor.send({ command: 'profiler.stop' });
+  const output: { framesAverageMeasures: { time: number; subsections: object }; stats: object } =
+    await editor.next('profiler.output');
+  expect(output.stats).toMatchObject({ framesCount: expect.any(Number) });
+  expect(Object.keys(output.framesAverageMeasures.subsections)).toContain('Events');
+});
+
+test('the console and errors reach the editor, and a failed command leaves the game running', async () => {
+  await game.page.evaluate(() => console.warn('Careful', { depth: 2 }));
+  expect(await editor.next('console.log', ({ message }) => message === 'Careful {"depth":2}')).toMatchObject({
+    type: 'warning',
+    internal: false,
+  });
+  await editor.send({ command: 'call', path: ['nothing', 'here'], args: [] });
+  expect(await editor.next('console.log')).toMatchObject({ type: 'error' });
+  await game.page.evaluate('gamePage.game.render = () => { throw new Error("The screen is gone") }');
+  expect(await editor.next('game.crashed')).toMatchObject({ exception: { message: 'The screen is gone' } });
+});
+
+test('a hot reload changes what the editor changed and keeps what players did', async () => {
+  await game.page.evaluate(`{
+    const { game } = gamePage;
+    game.getVariables().get('Lives').setNumber(1);
+    game.getSceneStack().getCurrentScene().getVariables().get('Score').setNumber(40);
+  }`);
+  const projectData = makeGame();
+  const [scene] = projectData.layouts!;
+  projectData.variables = [
+    { name: 'Lives', type: 'number', value: 5 },
+    { name: 'Level', type: 'number', value: 2 },
+  ];
+  scene!.r = 200;
+  scene!.instances = [
+    { name: 'Duck', persistentUuid: 'first', x: 10, y: 90 },
+    { name: 'Duck', persistentUuid: 'third', x: 300, y: 10 },
+  ];
+  const runtimeGameOptions = { ...editor.getOptions(), scriptFiles: [{ path: 'pond.js', hash: 2 }] };
+  await editor.send({
+    command: 'hotReload',
+    payload: { shouldReloadResources: false, projectData, runtimeGameOptions },
+  });
+  expect(await editor.next('hotReloader.logs')).toEqual({
+    isInGameEdition: false,
+    logs: [{ kind: 'info', message: 'Loaded pond.js again.' }],
+  });
+
+  const readState = () =>
+    game.page.evaluate(`(() => {
+      const { game } = gamePage;
+      const scene = game.getSceneStack().getCurrentScene();
+      return {
+        lives: game.getVariables().get('Lives').getAsNumber(),
+        level: game.getVariables().get('Level').getAsNumber(),
+        score: scene.getVariables().get('Score').getAsNumber(),
+        background: scene.backgroundColor >> 16,
+        ducks: scene.getObjects('Duck').map((duck) => [duck.getX(), duck.getY()]),
+      };
+    })()`) as Promise<{ ducks: [number, number][] }>;
+  const state = await readState();
+  expect(state).toMatchObject({ lives: 1, level: 2, score: 40, background: 200 });
+  const [[swum], ...others] = state.ducks as [[number, number], ...[number, number][]];
+  expect(swum, 'it has swum since it was put at 10').toBeGreaterThan(10);
+  expect(state.ducks[0]?.[1]).toBe(90);
+  expect(others).toEqual([[300, 10]]);
+  await game.page.waitForTimeout(100);
+  expect((await readState()).ducks[0]?.[0], 'the new code no longer moves it').toBe(swum);
+});
+
+test('nobody connects without the token, and the game plays all the same', async () => {
+  const { address, port } = editor.getOptions().debuggerConnection as { address: string; port: string };
+  const alone = await openGame({
+    data: makeGame(),
+    options: { debuggerConnection: { kind: 'webSocket', address, port, token: 'guessed' } },
+    scripts: ['vnrt-debugger.js'],
+  });
+  expect(await editor.sendTo('preview-ws-1', { command: 'getStatus' })).toContain('does not exist');
+  expect(await alone.page.evaluate('gamePage.game.getSceneStack().getCurrentScene().getName()')).toBe('Pond');
+  await alone.close();
+});
+
+test('a game in a frame of the editor answers through messages of its window', async () => {
+  const options: RuntimeOptions = { debuggerConnection: { kind: 'windowMessage' }, isInGameEdition: true };
+  const outer = await openGame({ data: makeGame(), options, scripts: ['vnrt-debugger.js'] });
+  const status = await outer.page.evaluate(
+    (url) =>
+      new Promise((resolve) => {
+        const frame = document.createElement('iframe');
+        frame.src = `${url}?gameFrameLoadId=7`;
+        frame.onload = () => frame.contentWindow?.postMessage({ command: 'pause' }, '*');
+        window.addEventListener('message', ({ data }) => {
+          const message = JSON.parse(data);
+          if (message.command === 'status' && message.payload.isPaused) resolve(message.payload);
+        });
+        document.body.append(frame);
+      }),
+    outer.url,
+  );
+  expect(status).toMatchObject({ isInGameEdition: true, gameFrameLoadId: '7' });
+  await outer.close();
+});
