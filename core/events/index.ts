@@ -14,6 +14,8 @@ export { EventsFunctionsContainer } from './extensions/EventsFunctionsContainer'
 export { EventsFunctionsExtension } from './extensions/EventsFunctionsExtension';
 export { FunctionFolderOrFunction } from './extensions/FunctionFolderOrFunction';
 export { SourceFileMetadata } from './extensions/SourceFileMetadata';
+export { ChildObjectForwardFunctionGenerator } from './generators/ChildObjectForwardFunctionGenerator';
+export { PropertyFunctionGenerator } from './generators/PropertyFunctionGenerator';
 export { Instruction } from './Instruction';
 export { InstructionsList } from './InstructionsList';
 export { CommentEvent } from './kinds/CommentEvent';

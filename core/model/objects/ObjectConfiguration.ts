@@ -49,6 +49,11 @@ export abstract class ObjectConfiguration extends SerializableObject {
     }
   }
 
+  /** The same for workers of the page. */
+  exposeResources(worker: { rename: ResourceRenaming }): void {
+    this.renameResources((kind, name) => worker.rename(kind, name));
+  }
+
   /** A copy that belongs to the caller. */
   clone(): this {
     const copy = this.makeEmpty() as this;
