@@ -2,7 +2,7 @@ import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers'
 import { familyOf } from '../tables/valueTypes';
 import type { NameUse, ValuePlace } from './names';
 import { parseExpression } from './parse';
-import { quote } from './syntax';
+import { quote, type Span } from './syntax';
 import { walkExpression } from './walkExpression';
 
 /** Whoever knows what the text can name. It is only asked when that matters. */
@@ -38,16 +38,25 @@ export function renameInText(
   scope: Scope,
   rename: (use: NameUse) => string,
 ): string {
-  const changes: { start: number; end: number; written: string }[] = [];
+  const changes: Replacement[] = [];
   forEachName(text, place, scope, (use) => {
     const name = rename(use);
     if (name !== use.name)
       changes.push({ start: use.start, end: use.end, written: use.isQuoted ? quote(name) : name });
   });
-  if (changes.length === 0) return text;
+  return replaceSpans(text, changes);
+}
+
+export interface Replacement extends Span {
+  readonly written: string;
+}
+
+/** Puts other texts in the place of parts that don't overlap. Everything else stays as somebody typed it. */
+export function replaceSpans(text: string, replacements: Replacement[]): string {
+  if (replacements.length === 0) return text;
   let position = 0;
   let changed = '';
-  for (const { start, end, written } of changes.sort((one, other) => one.start - other.start)) {
+  for (const { start, end, written } of replacements.sort((one, other) => one.start - other.start)) {
     changed += text.slice(position, start) + written;
     position = end;
   }

@@ -45,6 +45,13 @@ export class ObjectsContainersList extends BoundObject {
   private findContainer(objectName: string): ObjectsContainer | undefined {
     return this.containers.findLast((container) => container.hasObjectNamed(objectName));
   }
+  /** Where the object or the group is that the name means here. Objects hide groups. */
+  findDeclaring(objectOrGroupName: string): ObjectsContainer | undefined {
+    return (
+      this.findContainer(objectOrGroupName) ??
+      this.containers.findLast(({ groups }) => groups.has(objectOrGroupName))
+    );
+  }
   findObject(name: string): vnObject | undefined {
     for (let index = this.containers.length - 1; index >= 0; index--) {
       const object = this.containers[index]?.objects.find((candidate) => candidate.name === name);

@@ -138,6 +138,11 @@ export class SerializerElement extends BoundObject {
     this.members = this.open().filter((member) => member.name !== name);
     for (const { element } of removed) element.destroy();
   }
+  renameChild(oldName: string, newName: string): void {
+    this.members = this.open().map((member) =>
+      member.name === oldName ? { ...member, name: newName } : member,
+    );
+  }
   getChildrenCount(): number {
     return this.open().length;
   }

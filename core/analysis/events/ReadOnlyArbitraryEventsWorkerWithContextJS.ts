@@ -26,7 +26,9 @@ export class ReadOnlyArbitraryEventsWorkerWithContextJS extends BoundObject {
     if (!doVisitEvent) throw missing('doVisitEvent');
     if (!doVisitInstruction) throw missing('doVisitInstruction');
     return {
-      sheet: (events) => callPage(() => this.doOnLaunch?.(events)),
+      sheet: (events) => {
+        callPage(() => this.doOnLaunch?.(events));
+      },
       event: (event) => {
         if (this.skipsDisabledEvents && event.disabled) return false;
         callPage(() => doVisitEvent.call(this, event));

@@ -10,7 +10,7 @@ import {
 } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { Behavior } from '../behaviors/Behavior';
-import { itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
+import { itemNamed, positionOf, removeNamed } from '../namedList';
 import type { ObjectConfiguration } from '../objects/ObjectConfiguration';
 import type { ObjectsContainer } from '../objects/ObjectsContainer';
 import type { vnObject } from '../objects/vnObject';
@@ -306,9 +306,8 @@ export class InitialInstance extends SerializableObject {
     return this.variables;
   }
   /** Behaviors of the object's names that hold only the values of the instance's own. */
-  get overridings(): Behavior[] {
-    this.behaviorOverridings ??= [];
-    return this.behaviorOverridings;
+  get overridings(): readonly Behavior[] {
+    return this.behaviorOverridings ?? none;
   }
   hasBehaviorOverridingNamed(name: string): boolean {
     return this.behaviorOverridings !== undefined && positionOf(this.behaviorOverridings, name) >= 0;
@@ -318,11 +317,12 @@ export class InitialInstance extends SerializableObject {
   }
   addNewBehaviorOverriding(project: Project, type: string, name: string): Behavior {
     const overriding = Object.assign(new Behavior(), { type, name, project });
-    this.overridings.push(overriding);
+    this.behaviorOverridings ??= [];
+    this.behaviorOverridings.push(overriding);
     return overriding;
   }
   removeBehaviorOverriding(name: string): void {
-    removeNamed(this.overridings, name);
+    if (this.behaviorOverridings) removeNamed(this.behaviorOverridings, name);
   }
   hasAnyOverriddenProperty(object: vnObject): boolean {
     return object.behaviors.some((behavior) => this.hasAnyOverriddenPropertyForBehavior(behavior));
@@ -394,15 +394,20 @@ export class InitialInstance extends SerializableObject {
     this.stringProperties = readPairs(data, 'stringProperties', readString);
     if (this.ownVariables || hasItems(data['initialVariables']))
       readWithin('initialVariables', () => this.variables.load(data['initialVariables']));
-    if (this.behaviorOverridings || hasItems(data['behaviorOverridings']))
-      replaceAll(this.overridings, readOverridings(data, project));
+    const former = this.overridings;
+    this.behaviorOverridings = hasItems(data['behaviorOverridings'])
+      ? readOverridings(data, project)
+      : undefined;
+    for (const overriding of former) overriding.destroy();
   }
 
   protected override destroyChildren(): void {
     this.ownVariables?.destroy();
-    replaceAll(this.overridings, []);
+    for (const overriding of this.overridings) overriding.destroy();
   }
 }
+
+const none: readonly Behavior[] = [];
 
 const hasItems = (list: Json) => Array.isArray(list) && list.length > 0;
 

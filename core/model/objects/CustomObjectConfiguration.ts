@@ -77,6 +77,10 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     if (!definition) return false;
     return new PropertiesImplementation(definition.properties).changeProperty(this.content, name, value);
   }
+  /** Keeps the value of a property that gets another name. */
+  renameProperty(oldName: string, newName: string): void {
+    this.content.renameChild(oldName, newName);
+  }
   override getInitialInstanceProperties(instance: InitialInstance): MapStringPropertyDescriptor {
     return this.definition?.animatable ? describeAnimation(instance) : new MapStringPropertyDescriptor();
   }
@@ -117,6 +121,15 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     for (const child of this.children.values()) child.destroy();
     this.children.clear();
     this.storedChildren = {};
+  }
+  /** Keeps how a child looks that gets another name. */
+  renameChild(oldName: string, newName: string): void {
+    const child = this.children.get(oldName);
+    if (child) this.children.set(newName, child);
+    this.children.delete(oldName);
+    const { [oldName]: stored, ...others } = this.storedChildren;
+    this.storedChildren = stored === undefined ? others : { ...others, [newName]: stored };
+    if (this.foldedChildren.delete(oldName)) this.foldedChildren.add(newName);
   }
   private saveChildren(): JsonRecord {
     const known = Array.from(this.children, ([name, child]) => [name, child.save()]);
