@@ -1,4 +1,4 @@
-import { allocateAddress, callContextId, countsOf, objectAt, releaseAddress } from './memory';
+import { allocateAddress, callContextId, countsOf, type Death, objectAt, releaseAddress } from './memory';
 
 export interface DestructionContext {
   readonly source: 'page';
@@ -18,27 +18,30 @@ export abstract class BoundObject {
   // thousands of objects of many classes.
   /** -1 until somebody asks for the address. */
   declare private address: number;
-  /** Set once the library destroyed the object while the page may still hold it. */
-  declare private isDestroyed: boolean;
+  /** How the library ended the object, which the page may still hold. */
+  declare private death: Death | undefined;
   declare _jsDestructionContext?: DestructionContext;
   declare _lastSuccessfulCall?: string;
 
   constructor() {
     this.address = -1;
-    this.isDestroyed = false;
+    this.death = undefined;
     const { trackedName } = this.constructor as typeof BoundObject;
     if (trackedName) countsOf(trackedName).alive++;
   }
 
   /** The object's identity while it lives: 0 once the page has freed it, or when there never was one. */
   get ptr(): number {
-    if (this.address === -1) this.address = allocateAddress(this);
+    if (this.address === -1) {
+      this.address = allocateAddress(this);
+      if (this.death) releaseAddress(this.address, this.death);
+    }
     return this.address;
   }
 
   /** Whether calls may still reach the object. Asking does not give it an address. */
   get isAlive(): boolean {
-    return this.address !== 0 && !this.isDestroyed;
+    return this.address !== 0 && !this.death;
   }
 
   /** Frees an object that the caller made. */
@@ -55,20 +58,15 @@ export abstract class BoundObject {
 
   /** The library's own end of an object: its container removed it, or died itself. */
   destroy(): void {
-    if (this.isDestroyed || this.address === 0) return;
-    const { trackedName } = this.constructor as typeof BoundObject;
+    if (this.death || this.address === 0) return;
+    const { trackedName = '' } = this.constructor as typeof BoundObject;
     if (trackedName) {
-      // The address tells the death to whoever still holds the object.
       const count = countsOf(trackedName);
       count.alive--;
       count.dead++;
-      releaseAddress(this.ptr, {
-        className: trackedName,
-        contextId: callContextId || -1,
-        timeMs: performance.now(),
-      });
-    } else if (this.address > 0) releaseAddress(this.address);
-    this.isDestroyed = true;
+    }
+    this.death = { className: trackedName, contextId: callContextId || -1, timeMs: performance.now() };
+    if (this.address > 0) releaseAddress(this.address, this.death);
     this.destroyChildren();
   }
 

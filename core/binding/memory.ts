@@ -5,8 +5,9 @@
  */
 import type { BoundObject } from './BoundObject';
 
-/** How an object of a tracked class ended: which call destroyed it, and when on the page's clock. */
+/** How an object ended: which call destroyed it, and when on the page's clock. */
 export interface Death {
+  /** Empty for a class that isn't tracked. */
   readonly className: string;
   readonly contextId: number;
   readonly timeMs: number;
@@ -25,10 +26,10 @@ export function objectAt(address: number): BoundObject | undefined {
   return objects[address / addressStep - 1];
 }
 
-/** Lets go of the object at an address; with a death, the address remembers it. */
-export function releaseAddress(address: number, death?: Death): void {
+/** Lets go of the object at an address, which remembers the death of one of a tracked class. */
+export function releaseAddress(address: number, death: Death): void {
   objects[address / addressStep - 1] = undefined;
-  if (death) deaths.set(address, death);
+  if (death.className) deaths.set(address, death);
 }
 
 export function deathAt(address: number, className: string): Death | undefined {
