@@ -1,3 +1,5 @@
+export { ExtensionDependencyCache } from './assets/ExtensionDependencyCache';
+export { ObjectAssetSerializer } from './assets/ObjectAssetSerializer';
 export { DiagnosticReport } from './DiagnosticReport';
 export { EventsContext } from './events/EventsContext';
 export { EventsContextAnalyzer } from './events/EventsContextAnalyzer';

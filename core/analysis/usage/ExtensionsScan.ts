@@ -6,6 +6,7 @@ import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { EffectsContainer } from '../../model/effects/EffectsContainer';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
+import type { vnObject } from '../../model/objects/vnObject';
 import type { Project } from '../../model/project/Project';
 import { visitNames } from '../events/visitNames';
 import { variantsOf } from '../objectsOf';
@@ -64,12 +65,14 @@ export class ExtensionsScan {
     walkExtension(this.project, extension, this.visitor);
   }
 
+  addObject({ type, behaviors, effects }: vnObject): void {
+    this.addObjectType(type);
+    for (const behavior of behaviors) this.addBehaviorType(behavior.type);
+    this.addEffects(effects);
+  }
+
   private addObjects({ objects }: ObjectsContainer): void {
-    for (const { type, behaviors, effects } of objects) {
-      this.addObjectType(type);
-      for (const behavior of behaviors) this.addBehaviorType(behavior.type);
-      this.addEffects(effects);
-    }
+    for (const object of objects) this.addObject(object);
   }
   private addLayers({ layers }: LayersContainer): void {
     for (const { effects } of layers) this.addEffects(effects);
