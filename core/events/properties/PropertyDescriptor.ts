@@ -124,6 +124,13 @@ export class PropertyDescriptor extends SerializableObject {
     return this;
   }
 
+  /** The same property of something that gives it a value of its own. */
+  withValue(value: string): PropertyDescriptor {
+    const property = new PropertyDescriptor();
+    property.load(this.save());
+    return property.setValue(value);
+  }
+
   save(): JsonRecord {
     const data: JsonRecord = { name: this.name, type: this.type, value: this.value, label: this.label };
     if (this.description) data['description'] = this.description;

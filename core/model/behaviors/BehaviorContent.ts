@@ -1,5 +1,5 @@
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
-import { copyJson, type JsonRecord, readBoolean, readRecord } from '../../serialization/json';
+import { copyJson, type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { SerializerElement } from '../../serialization/SerializerElement';
 import type { Project } from '../project/Project';
@@ -54,6 +54,16 @@ export abstract class BehaviorContent extends SerializableObject {
     this.folded = readBoolean(data, 'folded');
     this.content.setPlain(copyJson(content));
   }
+
+  /** With name and type, for the record of whoever holds it. */
+  saveEntry(): JsonRecord {
+    return { name: this.name, type: this.type, ...this.save() };
+  }
+  loadEntry(data: JsonRecord, project?: Project): this {
+    this.load(data);
+    return Object.assign(this, { name: readString(data, 'name'), type: readString(data, 'type'), project });
+  }
+
   protected override destroyChildren(): void {
     this.content.destroy();
   }

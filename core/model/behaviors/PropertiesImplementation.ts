@@ -1,7 +1,6 @@
 import { BoundObject } from '../../binding/BoundObject';
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import type { PropertiesContainer } from '../../events/properties/PropertiesContainer';
-import { PropertyDescriptor } from '../../events/properties/PropertyDescriptor';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import type { ContentImplementation } from './JsContentImplementation';
 
@@ -17,10 +16,9 @@ export class PropertiesImplementation extends BoundObject implements ContentImpl
   propertiesOf(content: SerializerElement): MapStringPropertyDescriptor {
     const map = new MapStringPropertyDescriptor();
     for (const declared of this.declared.properties) {
-      const property = new PropertyDescriptor();
-      property.load(declared.save());
-      if (content.hasChild(declared.name)) property.value = content.getChild(declared.name).getStringValue();
-      map.set(declared.name, property);
+      const { name, value } = declared;
+      const own = content.hasChild(name) ? content.getChild(name).getStringValue() : value;
+      map.set(name, declared.withValue(own));
     }
     return map;
   }

@@ -334,9 +334,9 @@ export class InitialInstance extends SerializableObject {
 
   // --- Storage
 
-  clone(project?: Project): InitialInstance {
+  clone(): InitialInstance {
     const copy = new InitialInstance('');
-    copy.load(this.save(), project);
+    copy.load(this.save(), this.behaviorOverridings?.[0]?.project);
     const { defaultWidth, defaultHeight, defaultDepth } = this;
     return Object.assign(copy, { defaultWidth, defaultHeight, defaultDepth });
   }
@@ -359,11 +359,7 @@ export class InitialInstance extends SerializableObject {
     if (this.stringProperties?.size) data['stringProperties'] = savePairs(this.stringProperties);
     if (this.ownVariables?.variables.length) data['initialVariables'] = this.ownVariables.save();
     if (this.behaviorOverridings?.length)
-      data['behaviorOverridings'] = this.behaviorOverridings.map((behavior) => ({
-        name: behavior.name,
-        type: behavior.type,
-        ...behavior.save(),
-      }));
+      data['behaviorOverridings'] = this.behaviorOverridings.map((behavior) => behavior.saveEntry());
     return data;
   }
   load(data: JsonRecord, project?: Project): void {
@@ -396,7 +392,7 @@ export class InitialInstance extends SerializableObject {
       readWithin('initialVariables', () => this.variables.load(data['initialVariables']));
     const former = this.overridings;
     this.behaviorOverridings = hasItems(data['behaviorOverridings'])
-      ? readOverridings(data, project)
+      ? readList(data, 'behaviorOverridings', (item) => new Behavior().loadEntry(item, project))
       : undefined;
     for (const overriding of former) overriding.destroy();
   }
@@ -421,16 +417,4 @@ function readPairs<Value>(
 ): Map<string, Value> | undefined {
   if (!hasItems(data[key])) return undefined;
   return new Map(readList(data, key, (item) => [readString(item, 'name'), readValue(item, 'value')]));
-}
-
-function readOverridings(data: JsonRecord, project?: Project): Behavior[] {
-  return readList(data, 'behaviorOverridings', (item) => {
-    const behavior = new Behavior();
-    behavior.load(item);
-    return Object.assign(behavior, {
-      type: readString(item, 'type'),
-      name: readString(item, 'name'),
-      project,
-    });
-  });
 }

@@ -17,12 +17,12 @@ function walk(instances: InstanceType<typeof vn.InitialInstancesContainer>, visi
 
 test('a layer is walked from bottom to top, whatever changes in between', () => {
   const instances = new vn.InitialInstancesContainer();
-  const [a, b, c] = [...'ABC'].map((name) => {
+  const add = (name: string) => {
     const instance = instances.insertNewInitialInstance();
     instance.setObjectName(name);
     return instance;
-  }) as [never, never, never] as InstanceType<typeof vn.InitialInstance>[];
-  if (!a || !b || !c) throw new Error('There are three.');
+  };
+  const [a, b, c] = [add('A'), add('B'), add('C')];
   expect(walk(instances)).toBe('ABC');
   a.setZOrder(2);
   expect(walk(instances)).toBe('BCA');

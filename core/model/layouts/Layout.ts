@@ -153,11 +153,7 @@ export class Layout extends SerializableObject {
       ...this.objects.save(),
       variables: this.variables.save(),
       layers: this.layers.save(),
-      behaviorsSharedData: this.behaviorsSharedData.map((data) => ({
-        name: data.name,
-        type: data.type,
-        ...data.save(),
-      })),
+      behaviorsSharedData: this.behaviorsSharedData.map((data) => data.saveEntry()),
       instances: this.instances.save(),
       events: this.events.save(),
       editorSettings: this.editorSettings.save(),
@@ -171,15 +167,9 @@ export class Layout extends SerializableObject {
     readWithin('layers', () => this.layers.load(data['layers']));
     readWithin('instances', () => this.instances.load(data['instances'], project));
     readWithin('events', () => this.events.load(data['events']));
-    const sharedData = readList(data, 'behaviorsSharedData', (item) => {
-      const shared = new BehaviorsSharedData();
-      shared.load(item);
-      return Object.assign(shared, {
-        name: readString(item, 'name'),
-        type: readString(item, 'type'),
-        project,
-      });
-    });
+    const sharedData = readList(data, 'behaviorsSharedData', (item) =>
+      new BehaviorsSharedData().loadEntry(item, project),
+    );
     replaceAll(this.behaviorsSharedData, sharedData);
     this.editorSettings.load(readRecord(data, 'editorSettings'));
   }

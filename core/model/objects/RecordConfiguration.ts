@@ -39,7 +39,7 @@ export abstract class RecordConfiguration<
   }
   override updateProperty(name: string, text: string): boolean {
     const row = this.rows.find((candidate) => candidate.name === name);
-    const value = row && readValue(row, text);
+    const value = row && isOffered(row, text) ? readValue(row, text) : undefined;
     if (value === undefined) return false;
     Object.assign(this.content, { [name]: value });
     return true;
@@ -53,3 +53,6 @@ export abstract class RecordConfiguration<
     this.content = readWithin('content', () => readLike(content, this.defaults));
   }
 }
+
+const isOffered = ({ choices }: PropertyRow, text: string): boolean =>
+  !choices || choices.some((choice) => (typeof choice === 'string' ? choice : choice[0]) === text);

@@ -93,8 +93,10 @@ export class vnObject extends SerializableObject {
       types.length === defaultBehaviors.length &&
       types.every(({ type }, index) => defaultBehaviors[index]?.type === type);
     if (!isUpToDate) {
-      const behaviors = types.map(({ type, name }) => this.makeBehavior(type, name));
-      for (const behavior of behaviors) behavior.isDefault = true;
+      const { project } = this;
+      const behaviors = types.map((names) =>
+        Object.assign(new Behavior(), { ...names, project, isDefault: true }),
+      );
       replaceAll(defaultBehaviors, behaviors);
     }
     return defaultBehaviors;
@@ -108,9 +110,11 @@ export class vnObject extends SerializableObject {
   getBehavior(name: string): Behavior {
     return itemNamed(this.behaviors, name, 'behavior');
   }
-  addNewBehavior(_project: Project, type: string, name: string): Behavior {
-    const behavior = this.makeBehavior(type, name);
+  addNewBehavior(project: Project, type: string, name: string): Behavior {
+    const behavior = Object.assign(new Behavior(), { type, name, project });
     behavior.initializeContent();
+    const definition = project.findEventsBasedBehavior(type);
+    if (definition) behavior.synchronizedOverNetwork = definition.synchronizedOverNetwork;
     this.ownBehaviors.push(behavior);
     return behavior;
   }
@@ -120,10 +124,6 @@ export class vnObject extends SerializableObject {
   }
   removeBehavior(name: string): void {
     removeNamed(this.ownBehaviors, name);
-  }
-  private makeBehavior(type: string, name: string): Behavior {
-    const behavior = new Behavior();
-    return Object.assign(behavior, { type, name, project: this.project });
   }
 
   // --- Storage
@@ -144,11 +144,7 @@ export class vnObject extends SerializableObject {
       resourcesPreloading: this.resourcesPreloading,
       variables: this.variables.save(),
       effects: this.effects.save(),
-      behaviors: behaviors.map((behavior) => ({
-        name: behavior.name,
-        type: behavior.type,
-        ...behavior.save(),
-      })),
+      behaviors: behaviors.map((behavior) => behavior.saveEntry()),
     };
     return Object.assign(data, this.configuration.save());
   }
@@ -161,17 +157,13 @@ export class vnObject extends SerializableObject {
     this.resourcesPreloading = readString(data, 'resourcesPreloading', 'with-scene');
     readWithin('variables', () => this.variables.load(data['variables']));
     readWithin('effects', () => this.effects.load(data['effects']));
-    const behaviors = readList(data, 'behaviors', (item) => {
-      const behavior = this.makeBehavior(readString(item, 'type'), readString(item, 'name'));
-      behavior.load(item);
-      return behavior;
-    });
+    const behaviors = readList(data, 'behaviors', (item) => new Behavior().loadEntry(item, project));
     replaceAll(this.ownBehaviors, behaviors);
     this.loadConfiguration(data);
   }
   /** Editors hold on to the configuration: it stays the same while the type does. */
   private loadConfiguration(data: JsonRecord): void {
-    const type = readString(data, 'type');
+    const type = readString(data, 'type', this.type);
     if (type !== this.type) {
       this.configuration.destroy();
       this.configuration = createConfiguration(type, this.project);

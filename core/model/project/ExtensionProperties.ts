@@ -1,5 +1,4 @@
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
-import { PropertyDescriptor } from '../../events/properties/PropertyDescriptor';
 import { type JsonRecord, readMap, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { Project } from './Project';
@@ -23,12 +22,8 @@ export class ExtensionProperties extends SerializableObject {
     const { extensions } = project.getCurrentPlatform();
     const declared = extensions.find(({ name }) => name === extensionName)?.properties.items ?? [];
     const properties = new MapStringPropertyDescriptor();
-    for (const [name, descriptor] of declared) {
-      const property = new PropertyDescriptor();
-      property.load(descriptor.save());
-      property.value = this.values.get(extensionName)?.get(name) ?? property.value;
-      properties.set(name, property);
-    }
+    for (const [name, property] of declared)
+      properties.set(name, property.withValue(this.values.get(extensionName)?.get(name) ?? property.value));
     return properties;
   }
 
