@@ -6,5 +6,6 @@ export * from './export';
 export * from './expressions';
 export * from './metadata';
 export * from './model';
+export * from './refactoring';
 export * from './scopes';
 export * from './serialization';

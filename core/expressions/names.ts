@@ -32,6 +32,8 @@ interface ObjectUse {
 interface BehaviorUse {
   readonly kind: 'behavior';
   readonly objectName: string;
+  /** The function of it that is called, unless the behavior itself is chosen. */
+  readonly call?: CallSyntax;
 }
 interface VariableUse {
   readonly kind: 'variable';

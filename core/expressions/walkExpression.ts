@@ -138,7 +138,7 @@ class Walk {
     const { metadata, ownerType, parameters } = resolveCall(call, kind, this.containers);
     if (object) this.tell({ kind: 'object', name: object.name }, object);
     if (object && behavior)
-      this.tell({ kind: 'behavior', name: behavior.name, objectName: object.name }, behavior);
+      this.tell({ kind: 'behavior', name: behavior.name, objectName: object.name, call }, behavior);
     this.tell({ kind: 'expression', name: name.name, metadata, ownerType, call }, name);
 
     if (object && !this.containers.objects.hasObjectOrGroupNamed(object.name))

@@ -1,0 +1,54 @@
+import { walkProject } from '../events/walkEvents';
+import { BehaviorParameterFiller } from '../expressions/instructions/BehaviorParameterFiller';
+import { findInstructionMetadata } from '../expressions/instructions/findInstructionMetadata';
+import type { NameUse } from '../expressions/names';
+import { renameInText } from '../expressions/namesInText';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { Layout } from '../model/layouts/Layout';
+import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { vnObject } from '../model/objects/vnObject';
+import type { Project } from '../model/project/Project';
+
+/*
+ * After somebody has changed which behaviors an object has: what events wait for is chosen, and where they name a
+ * behavior that isn't there any more, one that can do the same takes its place. So events also follow a behavior
+ * that got another name.
+ */
+
+export const behaviorsAddedToGlobalObject = (project: Project, objectName: string): void =>
+  followBehaviors(project, project.objects, objectName);
+
+export const behaviorsAddedToObjectInScene = (
+  project: Project,
+  { objects }: Layout,
+  objectName: string,
+): void => followBehaviors(project, objects, objectName);
+
+function followBehaviors(project: Project, container: ObjectsContainer, objectName: string): void {
+  const object = container.objects.find(({ name }) => name === objectName);
+  if (!object) return;
+  const platform = JsPlatform.get();
+  walkProject(project, {
+    sheet: (_events, { containers }) => containers.objects.findDeclaring(objectName) === container,
+    instruction: (instruction, _isCondition, scope) => {
+      const metadata = findInstructionMetadata(instruction.type);
+      if (metadata && instruction.parameters.includes(objectName))
+        BehaviorParameterFiller.fillBehaviorParameters(platform, scope.containers, metadata, instruction);
+    },
+    parameter: (text, at, scope) =>
+      text.includes(`${objectName}.`) ? renameInText(text, at, scope, (use) => nameFor(use, object)) : text,
+  });
+}
+
+function nameFor(use: NameUse, object: vnObject): string {
+  const { name } = use;
+  if (use.kind !== 'behavior' || !use.call || use.objectName !== object.name || object.hasBehaviorNamed(name))
+    return name;
+  const functionName = use.call.name.name;
+  const capable = object.behaviors.find(({ type }) => {
+    const { expressions, strExpressions } = MetadataProvider.getBehaviorMetadata(JsPlatform.get(), type);
+    return expressions.has(functionName) || strExpressions.has(functionName);
+  });
+  return capable?.name ?? name;
+}

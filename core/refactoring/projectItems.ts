@@ -1,0 +1,99 @@
+import { type MapStringString, SetString } from '../binding/collections';
+import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import { LinkEvent } from '../events/kinds/LinkEvent';
+import { walkProject, walkSheets } from '../events/walkEvents';
+import type { NameUse } from '../expressions/names';
+import { forEachName, renameInText } from '../expressions/namesInText';
+import type { Project } from '../model/project/Project';
+import { isEasingNamesList } from '../tables/easings';
+import { renameInEvents, renamingVisitor } from './renameInEvents';
+
+/* What a project has under a name of its own. Each thing has its new name already when these are called. */
+
+export function renameLayout(project: Project, oldName: string, newName: string): void {
+  renameChoice(project, 'sceneName', oldName, newName);
+  // Links find external events before scenes.
+  if (!project.hasExternalEventsNamed(oldName)) renameInLinks(project, oldName, newName);
+  for (const item of [...project.externalLayouts, ...project.externalEvents])
+    if (item.associatedLayout === oldName) item.associatedLayout = newName;
+  if (project.firstLayout === oldName) project.firstLayout = newName;
+  if (project.previewLayout === oldName) project.previewLayout = newName;
+}
+
+export const renameExternalLayout = (project: Project, oldName: string, newName: string): void =>
+  renameChoice(project, 'externalLayoutName', oldName, newName);
+
+export const renameExternalEvents = (project: Project, oldName: string, newName: string): void =>
+  renameInLinks(project, oldName, newName);
+
+function renameChoice(project: Project, type: string, oldName: string, newName: string): void {
+  renameInEvents(
+    project,
+    { oldName, newName },
+    () => true,
+    (use) => use.kind === 'value' && use.place.type === type,
+  );
+}
+
+function renameInLinks(project: Project, oldName: string, newName: string): void {
+  walkProject(project, {
+    event: (event) => {
+      if (event instanceof LinkEvent && event.target === oldName) event.target = newName;
+    },
+  });
+}
+
+// --- Easings. The events of an extension only know its own.
+
+export const renameNamedEasing = (project: Project, oldName: string, newName: string): void =>
+  walkSheets(project, renamingVisitor({ oldName, newName }, isEasing));
+
+export const renameNamedEasingInEventsFunctionsExtension = (
+  project: Project,
+  extension: EventsFunctionsExtension,
+  oldName: string,
+  newName: string,
+): void =>
+  renameInEvents(project, { oldName, newName }, ({ place }) => place.extension === extension, isEasing);
+
+/** Selectors that list easings are shown and filled in like easings. */
+function isEasing(use: NameUse): boolean {
+  if (use.kind !== 'value') return false;
+  const { type, extraInfo } = use.place;
+  return type === 'easing' || (type === 'stringWithSelector' && listsEasings(extraInfo));
+}
+
+function listsEasings(choices: string): boolean {
+  try {
+    const names: unknown = JSON.parse(choices);
+    return Array.isArray(names) && isEasingNamesList(names);
+  } catch {
+    return false;
+  }
+}
+
+// --- Leaderboards, which are called by the ids that a service gave them
+
+export function findAllLeaderboardIds(project: Project): SetString {
+  const ids = new Set<string>();
+  walkProject(project, {
+    parameter: (text, at, scope) => {
+      if (text !== '')
+        forEachName(text, at, scope, (use) => {
+          if (isLeaderboard(use) && use.name) ids.add(use.name);
+        });
+      return text;
+    },
+  });
+  return new SetString(ids);
+}
+
+export function renameLeaderboards(project: Project, { items: newIds }: MapStringString): void {
+  walkProject(project, {
+    parameter: (text, at, scope) =>
+      renameInText(text, at, scope, (use) => (isLeaderboard(use) && newIds.get(use.name)) || use.name),
+  });
+}
+
+const isLeaderboard = (use: NameUse): boolean =>
+  use.kind === 'value' && use.place.type === 'leaderboardId' && use.isQuoted === true;

@@ -1,0 +1,135 @@
+import { objectsOf } from '../analysis/objectsOf';
+import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
+import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
+import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
+import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
+import { walkFunctions } from '../events/walkEvents';
+import type { NameUse } from '../expressions/names';
+import type { Behavior } from '../model/behaviors/Behavior';
+import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
+import type { Project } from '../model/project/Project';
+import { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { EventsPlace } from '../scopes/EventsPlace';
+import { familyOf } from '../tables/valueTypes';
+import { renameMember } from './functions';
+import { placedInstancesOf } from './objectPlaces';
+import { renamingVisitor } from './renameInEvents';
+import { suitVariableInstructions } from './suitVariableInstructions';
+
+/*
+ * The properties of behaviors and objects made of events: the events of their owner name them like variables, and
+ * whatever has the behavior or is of the type keeps a value for each.
+ */
+
+// --- Names. The property still has its old one.
+
+export function renameEventsBasedBehaviorProperty(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  behavior: EventsBasedBehavior,
+  oldName: string,
+  newName: string,
+): void {
+  const type = `${extension.name}::${behavior.name}`;
+  renameInOwner({ project, extension, behavior }, behavior, behavior.properties, oldName, newName);
+  renameMember(project, type, `Property${oldName}`, `Property${newName}`);
+  for (const { content } of behaviorsOfType(project, type)) content.renameChild(oldName, newName);
+}
+
+export function renameEventsBasedBehaviorSharedProperty(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  behavior: EventsBasedBehavior,
+  oldName: string,
+  newName: string,
+): void {
+  const type = `${extension.name}::${behavior.name}`;
+  renameInOwner({ project, extension, behavior }, behavior, behavior.sharedProperties, oldName, newName);
+  renameMember(project, type, `SharedProperty${oldName}`, `SharedProperty${newName}`);
+  for (const shared of project.layouts.flatMap(({ behaviorsSharedData }) => behaviorsSharedData))
+    if (shared.type === type) shared.content.renameChild(oldName, newName);
+}
+
+export function renameEventsBasedObjectProperty(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  object: EventsBasedObject,
+  oldName: string,
+  newName: string,
+): void {
+  const type = `${extension.name}::${object.name}`;
+  renameInOwner({ project, extension, object }, object, object.properties, oldName, newName);
+  renameMember(project, type, `Property${oldName}`, `Property${newName}`);
+  for (const configuration of configurationsOfType(project, type))
+    configuration.renameProperty(oldName, newName);
+}
+
+function renameInOwner(
+  place: EventsPlace,
+  { eventsFunctions }: EventsBasedEntity,
+  { properties }: PropertiesContainer,
+  oldName: string,
+  newName: string,
+): void {
+  const property = properties.find(({ name }) => name === oldName);
+  if (!property) return;
+  const type = property.type.toLowerCase();
+  const isMeant = (use: NameUse) =>
+    type === 'behavior'
+      ? use.kind === 'behavior'
+      : type === 'resource'
+        ? use.kind === 'value' && familyOf(use.place.type) === 'resource'
+        : use.kind === 'variable' &&
+          use.parents.length === 0 &&
+          use.containers.some(({ sourceType }) => sourceType === VariablesContainer.Properties);
+  walkFunctions(eventsFunctions, place, renamingVisitor({ oldName, newName }, isMeant));
+}
+
+// --- Types. The property has its new one already, or isn't there: then it is a shared one, whose type nobody tells.
+
+export function changeEventsBasedBehaviorPropertyType(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  behavior: EventsBasedBehavior,
+  propertyName: string,
+): void {
+  const visitor = suitVariableInstructions(new Set([propertyName]));
+  walkFunctions(behavior.eventsFunctions, { project, extension, behavior }, visitor);
+  for (const each of behaviorsOfType(project, `${extension.name}::${behavior.name}`))
+    if (each.content.hasChild(propertyName)) convertValue(each, propertyName);
+}
+
+export function changeEventsBasedObjectPropertyType(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  object: EventsBasedObject,
+  propertyName: string,
+): void {
+  const visitor = suitVariableInstructions(new Set([propertyName]));
+  walkFunctions(object.eventsFunctions, { project, extension, object }, visitor);
+  for (const each of configurationsOfType(project, `${extension.name}::${object.name}`))
+    convertValue(each, propertyName);
+}
+
+/** Stores the value anew, as one of the type that the property has now. */
+function convertValue(owner: Behavior | CustomObjectConfiguration, name: string): void {
+  const value = owner.getProperties().items.get(name)?.value;
+  if (value !== undefined) owner.updateProperty(name, value);
+}
+
+// --- Who has values
+
+/** Also what instances change of their objects' behaviors. */
+function* behaviorsOfType(project: Project, type: string): Generator<Behavior> {
+  for (const { behaviors } of objectsOf(project))
+    for (const each of behaviors) if (each.type === type) yield each;
+  for (const { overridings } of placedInstancesOf(project))
+    for (const each of overridings) if (each.type === type) yield each;
+}
+
+function* configurationsOfType(project: Project, type: string): Generator<CustomObjectConfiguration> {
+  for (const { configuration } of objectsOf(project))
+    if (configuration.type === type && configuration instanceof CustomObjectConfiguration)
+      yield configuration;
+}

@@ -1,0 +1,41 @@
+import type { EventsScope } from '../events/EventsScope';
+import { type EventsVisitor, walkProject } from '../events/walkEvents';
+import type { NameUse } from '../expressions/names';
+import { renameInText } from '../expressions/namesInText';
+import { quote } from '../expressions/syntax';
+import type { Project } from '../model/project/Project';
+
+export interface Renaming {
+  readonly oldName: string;
+  readonly newName: string;
+}
+
+/** Renames one thing wherever events name it: in the sheets where it is known, what stands for it and nothing else. */
+export function renameInEvents(
+  project: Project,
+  renaming: Renaming,
+  isKnownIn: (scope: EventsScope) => boolean,
+  isMeant: (use: NameUse, scope: EventsScope) => boolean,
+): void {
+  walkProject(project, {
+    sheet: (_events, scope) => isKnownIn(scope),
+    ...renamingVisitor(renaming, isMeant),
+  });
+}
+
+/** The same for whoever walks himself. */
+export function renamingVisitor(
+  { oldName, newName }: Renaming,
+  isMeant: (use: NameUse, scope: EventsScope) => boolean,
+): EventsVisitor {
+  // Most texts don't have the name in them, and need no closer look.
+  const written = quote(oldName).slice(1, -1);
+  return {
+    parameter: (text, at, scope) =>
+      text.includes(oldName) || text.includes(written)
+        ? renameInText(text, at, scope, (use) =>
+            use.name === oldName && isMeant(use, scope) ? newName : use.name,
+          )
+        : text,
+  };
+}

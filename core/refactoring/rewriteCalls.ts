@@ -1,0 +1,40 @@
+import type { NameUse, ValuePlace } from '../expressions/names';
+import { replaceSpans } from '../expressions/namesInText';
+import { parseExpression } from '../expressions/parse';
+import { type Syntax, valuesIn } from '../expressions/syntax';
+import { walkExpression } from '../expressions/walkExpression';
+import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+
+/** Passes what stands in the parentheses of certain calls through a function, which gives what stands there then. */
+export function rewriteCalls(
+  text: string,
+  place: ValuePlace,
+  scope: { readonly containers: ProjectScopedContainers },
+  isMeant: (use: NameUse) => boolean,
+  rewrite: (values: string[]) => string[],
+): string {
+  const expression = parseExpression(text);
+  const calls = new Set<Syntax>();
+  walkExpression(expression, place, scope.containers, {
+    name: (use) => {
+      if (use.kind === 'expression' && use.call.arguments && isMeant(use)) calls.add(use.call);
+    },
+  });
+  // From the inside out: what stands in a call can have changed too.
+  const write = (syntax: Syntax): string => {
+    const { start, end } = syntax;
+    const values = valuesIn(syntax);
+    const written = values.map(write);
+    const [first, last] = [values[0], values.at(-1)];
+    if (first && last && calls.has(syntax))
+      return text.slice(start, first.start) + rewrite(written).join(', ') + text.slice(last.end, end);
+    const replacements = values.map((value, index) => ({
+      start: value.start - start,
+      end: value.end - start,
+      written: written[index] ?? '',
+    }));
+    return replaceSpans(text.slice(start, end), replacements);
+  };
+  const { root } = expression;
+  return calls.size === 0 ? text : replaceSpans(text, [{ ...root, written: write(root) }]);
+}

@@ -1,0 +1,108 @@
+import { objectsOf, variantsOf } from '../analysis/objectsOf';
+import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
+import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
+import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import { type EventsVisitor, walkProject } from '../events/walkEvents';
+import { type Replacement, replaceSpans } from '../expressions/namesInText';
+import { parseExpression } from '../expressions/parse';
+import { type Syntax, valuesIn } from '../expressions/syntax';
+import type { vnObject } from '../model/objects/vnObject';
+import type { Project } from '../model/project/Project';
+import { placedInstancesOf } from './objectPlaces';
+
+/**
+ * What extensions made of events declare has a type: `Extension::Name`, and `Extension::Owner::Name` for functions
+ * of behaviors and objects. Each kind goes through a function of its own, as names can be the same.
+ */
+export interface TypeRenaming {
+  readonly object: (type: string) => string;
+  readonly behavior: (type: string) => string;
+  readonly function: (type: string) => string;
+}
+
+/** Renames types wherever a project names them. */
+export function renameTypes(project: Project, rename: TypeRenaming): void {
+  walkProject(project, typesVisitor(rename));
+  renameInObjects(objectsOf(project), rename);
+  for (const shared of project.layouts.flatMap(({ behaviorsSharedData }) => behaviorsSharedData))
+    shared.type = rename.behavior(shared.type);
+  for (const { overridings } of placedInstancesOf(project))
+    for (const overriding of overridings) overriding.type = rename.behavior(overriding.type);
+  for (const extension of project.extensions) renameInDeclarations(extension, rename);
+}
+
+/**
+ * Types of instructions, and free functions in expressions. These are found by how they are written, so that it
+ * makes no difference whether the extension is loaded.
+ */
+export function typesVisitor(rename: TypeRenaming): EventsVisitor {
+  return {
+    event: ({ parameters }) => {
+      for (const { expression } of parameters)
+        expression.text = renameCalls(expression.text, rename.function);
+    },
+    instruction: (instruction) => {
+      instruction.type = rename.function(instruction.type);
+      instruction.parameters.forEach((text, index) => {
+        instruction.parameters[index] = renameCalls(text, rename.function);
+      });
+    },
+  };
+}
+
+function renameCalls(text: string, rename: (type: string) => string): string {
+  if (!text.includes('::')) return text;
+  const replacements: Replacement[] = [];
+  const visit = (syntax: Syntax) => {
+    if (syntax.kind === 'call' && !syntax.object && syntax.arguments) {
+      const { name, start, end } = syntax.name;
+      const written = rename(name);
+      if (written !== name) replacements.push({ start, end, written });
+    }
+    valuesIn(syntax).forEach(visit);
+  };
+  visit(parseExpression(text).root);
+  return replaceSpans(text, replacements);
+}
+
+function renameInObjects(objects: Iterable<vnObject>, rename: TypeRenaming): void {
+  for (const { configuration, behaviors } of objects) {
+    for (const behavior of behaviors) behavior.type = rename.behavior(behavior.type);
+    configuration.type = rename.object(configuration.type);
+  }
+}
+
+/** What the parameters and properties of an extension ask for. */
+function renameInDeclarations(
+  { eventsFunctions, behaviors, objects }: EventsFunctionsExtension,
+  rename: TypeRenaming,
+): void {
+  renameInFunctions(eventsFunctions, rename);
+  for (const behavior of behaviors.entities) behavior.objectType = rename.object(behavior.objectType);
+  for (const entity of [...behaviors.entities, ...objects.entities]) renameInEntity(entity, rename);
+}
+
+export function renameInEntity(
+  { eventsFunctions, properties }: EventsBasedEntity,
+  rename: TypeRenaming,
+): void {
+  renameInFunctions(eventsFunctions, rename);
+  for (const { type, extraInfo } of properties.properties)
+    if (type === 'Behavior' && extraInfo.items[0]) extraInfo.items[0] = rename.behavior(extraInfo.items[0]);
+}
+
+function renameInFunctions({ functions }: EventsFunctionsContainer, rename: TypeRenaming): void {
+  for (const { valueType } of functions.flatMap(({ parameters }) => parameters.parameters)) {
+    if (valueType.isObject()) valueType.extraInfo = rename.object(valueType.extraInfo);
+    if (valueType.isBehavior()) valueType.extraInfo = rename.behavior(valueType.extraInfo);
+  }
+}
+
+/** The same inside one extension alone, which may be a copy of another one. */
+export function renameTypesInExtension(extension: EventsFunctionsExtension, rename: TypeRenaming): void {
+  const children = extension.objects.entities.flatMap((object) =>
+    variantsOf(object).flatMap(({ objects }) => objects.objects),
+  );
+  renameInObjects(children, rename);
+  renameInDeclarations(extension, rename);
+}

@@ -1,0 +1,121 @@
+import { BoundObject } from '../../binding/BoundObject';
+import { removeAt } from '../../model/namedList';
+import { Variable } from '../../model/variables/Variable';
+import { VariablesContainer } from '../../model/variables/VariablesContainer';
+import type { SerializerElement } from '../../serialization/SerializerElement';
+
+/** How a variable was, and how it is now. One of the two is missing where it was added or removed. */
+interface VariableChange {
+  readonly former?: Variable;
+  readonly current?: Variable;
+  readonly children: readonly VariableChange[];
+}
+
+/** What somebody has changed in a list of variables, told from a copy that was made before. */
+export class VariablesChangeset extends BoundObject {
+  private readonly original = new VariablesContainer();
+  private readonly changes: readonly VariableChange[];
+
+  constructor(original: SerializerElement, { variables }: VariablesContainer) {
+    super();
+    this.original.unserializeFrom(original);
+    this.changes = compare(this.original.variables, variables);
+  }
+
+  /** The variables as they were. */
+  get formerVariables(): readonly Variable[] {
+    return this.original.variables;
+  }
+  /** The old names of all that has another one now, however deep. */
+  findRenamed(): string[] {
+    const renamedIn = (changes: readonly VariableChange[]): string[] =>
+      changes.flatMap(({ former, current, children }) => [
+        ...(former && current && former.name !== current.name ? [former.name] : []),
+        ...renamedIn(children),
+      ]);
+    return renamedIn(this.changes);
+  }
+  /** The present names of the variables that have another type now, or such children. */
+  findRetyped(): Set<string> {
+    const isRetyped = ({ former, current, children }: VariableChange): boolean =>
+      (former !== undefined && current !== undefined && former.type !== current.type) ||
+      children.some(isRetyped);
+    return new Set(this.changes.filter(isRetyped).flatMap(({ current }) => current?.name ?? []));
+  }
+
+  /** The present name of something, by its old name and those of the variables that it was in. */
+  newNameOf(parents: readonly string[], name: string): string {
+    let changes = this.changes;
+    for (const parent of parents)
+      changes = changes.flatMap(({ former, children }) => (former?.name === parent ? children : []));
+    const names = new Set(
+      changes.flatMap(({ former, current }) => (former?.name === name && current ? current.name : [])),
+    );
+    // The elements of an array can differ: then nobody knows which one is meant.
+    const [newName] = names;
+    return names.size === 1 && newName !== undefined ? newName : name;
+  }
+
+  /** Makes the same changes to other variables, as far as they are like these were. */
+  applyTo(variables: Variable[], depth: ChangeDepth): void {
+    apply(this.changes, variables, depth);
+  }
+
+  protected override destroyChildren(): void {
+    this.original.destroy();
+  }
+}
+
+/** Instances only have what differs from their object; variants have all, with values of their own. */
+export type ChangeDepth = 'names' | 'names and additions' | 'everything';
+
+/** Whoever made the copy has given the variables identifiers, so that renamed ones are known. */
+function compare(former: readonly Variable[], current: readonly Variable[]): VariableChange[] {
+  const byIdentifier = new Map(current.map((variable) => [variable.persistentUuid, variable]));
+  const byName = new Map(current.map((variable) => [variable.name, variable]));
+  const known = new Set<Variable>();
+  const changes = former.map((old, index): VariableChange => {
+    const { persistentUuid, name } = old;
+    const now = persistentUuid ? byIdentifier.get(persistentUuid) : name ? byName.get(name) : current[index];
+    if (now) known.add(now);
+    return { former: old, current: now, children: compare(old.children, now?.children ?? []) };
+  });
+  const added = current.filter((variable) => !known.has(variable));
+  return [...changes, ...added.map((variable) => ({ current: variable, children: [] }))];
+}
+
+function apply(changes: readonly VariableChange[], variables: Variable[], depth: ChangeDepth): void {
+  // Found before any is renamed: two can have exchanged their names.
+  const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
+  changes.forEach((change, index) => {
+    const { former, current } = change;
+    const target = targets[index];
+    if (!former) {
+      const isMissing = current && !variables.some(({ name }) => name === current.name);
+      if (isMissing && depth !== 'names') variables.push(current.clone().resetPersistentUuid());
+    } else if (!target) return;
+    else if (current) changeVariable(target, former, current, change.children, depth);
+    else removeAt(variables, variables.indexOf(target));
+  });
+}
+
+function changeVariable(
+  target: Variable,
+  former: Variable,
+  current: Variable,
+  children: readonly VariableChange[],
+  depth: ChangeDepth,
+): void {
+  target.name = current.name;
+  if (former.type !== current.type) target.castTo(Variable.typeAsString(current.type));
+  if (current.type === Variable.Structure) apply(children, target.children, depth);
+  else if (depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
+    const copy = current.clone().resetPersistentUuid().save();
+    target.load({ ...copy, persistentUuid: target.persistentUuid });
+  }
+}
+
+function hasNewValue(former: Variable, current: Variable): boolean {
+  if (former.isMixed !== current.isMixed || former.value !== current.value) return true;
+  return current.type === Variable.Array && JSON.stringify(former.save()) !== JSON.stringify(current.save());
+}

@@ -1,0 +1,91 @@
+/* What callers reach as `WholeProjectRefactorer`, by what it keeps in step with the rest of a project. */
+
+export {
+  moveEventsBasedBehavior,
+  moveEventsBasedObject,
+  renameEventsBasedBehavior,
+  renameEventsBasedObject,
+  renameEventsFunctionsExtension,
+  updateBehaviorNameInEventsBasedBehavior,
+  updateExtensionNameInEventsBasedBehavior,
+  updateExtensionNameInEventsBasedObject,
+  updateExtensionNameInExtension,
+  updateObjectNameInEventsBasedObject,
+} from './extensions';
+export {
+  moveEventsFunction,
+  renameBehaviorEventsFunction,
+  renameEventsFunction,
+  renameObjectEventsFunction,
+} from './functions';
+export {
+  getLayoutAndExternalLayoutLayerInstancesCount,
+  mergeLayersInEventsBasedObject,
+  mergeLayersInScene,
+  removeLayerInEventsBasedObject,
+  removeLayerInScene,
+  renameLayerEffectInEventsBasedObject,
+  renameLayerEffectInScene,
+  renameLayerInEventsBasedObject,
+  renameLayerInScene,
+} from './layers';
+export { behaviorsAddedToGlobalObject, behaviorsAddedToObjectInScene } from './objectBehaviors';
+export {
+  renameObjectAnimationInEventsBasedObject,
+  renameObjectAnimationInScene,
+  renameObjectEffectInEventsBasedObject,
+  renameObjectEffectInScene,
+  renameObjectPointInEventsBasedObject,
+  renameObjectPointInScene,
+} from './objectParts';
+export {
+  globalObjectOrGroupRenamed,
+  globalObjectRemoved,
+  objectOrGroupRenamedInEventsBasedObject,
+  objectOrGroupRenamedInEventsFunction,
+  objectOrGroupRenamedInScene,
+  objectRemovedInEventsBasedObject,
+  objectRemovedInScene,
+} from './objects';
+export {
+  changeParameterType,
+  ensureBehaviorEventsFunctionsProperParameters,
+  ensureObjectEventsFunctionsProperParameters,
+  moveBehaviorEventsFunctionParameter,
+  moveEventsFunctionParameter,
+  moveObjectEventsFunctionParameter,
+  renameParameter,
+} from './parameters';
+export {
+  findAllLeaderboardIds,
+  renameExternalEvents,
+  renameExternalLayout,
+  renameLayout,
+  renameLeaderboards,
+  renameNamedEasing,
+  renameNamedEasingInEventsFunctionsExtension,
+} from './projectItems';
+export {
+  changeEventsBasedBehaviorPropertyType,
+  changeEventsBasedObjectPropertyType,
+  renameEventsBasedBehaviorProperty,
+  renameEventsBasedBehaviorSharedProperty,
+  renameEventsBasedObjectProperty,
+} from './properties';
+export {
+  addBehaviorAndRequiredBehaviors,
+  addRequiredBehaviorsFor,
+  findDependentBehaviorNames,
+  findInvalidRequiredBehaviorProperties,
+  fixInvalidRequiredBehaviorProperties,
+  getAllObjectTypesUsingEventsBasedBehavior,
+  getBehaviorsWithType,
+  updateBehaviorsSharedData,
+} from './requiredBehaviors';
+export {
+  applyRefactoringForGroupVariablesContainer,
+  applyRefactoringForObjectVariablesContainer,
+  applyRefactoringForVariablesContainer,
+  computeChangesetForVariablesContainer,
+} from './variables/applyChangeset';
+export { removeEventsBasedObjectVariant } from './variants';
