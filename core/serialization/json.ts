@@ -49,8 +49,8 @@ export function readString(data: JsonRecord, key: string, fallback = ''): string
 export function readNumber(data: JsonRecord, key: string, fallback = 0): number {
   const value = data[key];
   if (typeof value === 'number') return value;
-  if (value === undefined || value === null) return fallback;
-  const number = typeof value === 'object' || value === '' ? Number.NaN : Number(value);
+  if (value === undefined || value === null || value === '') return fallback;
+  const number = typeof value === 'object' ? Number.NaN : Number(value);
   if (Number.isNaN(number)) throw mistyped(key, 'a number', value);
   return number;
 }

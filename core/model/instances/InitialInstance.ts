@@ -6,7 +6,6 @@ import {
   readList,
   readNumber,
   readString,
-  readWithin,
 } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { Behavior } from '../behaviors/Behavior';
@@ -389,7 +388,7 @@ export class InitialInstance extends SerializableObject {
     this.numberProperties = readPairs(data, 'numberProperties', readNumber);
     this.stringProperties = readPairs(data, 'stringProperties', readString);
     if (this.ownVariables || hasItems(data['initialVariables']))
-      readWithin('initialVariables', () => this.variables.load(data['initialVariables']));
+      this.variables.loadMember(data, 'initialVariables');
     const former = this.overridings;
     this.behaviorOverridings = hasItems(data['behaviorOverridings'])
       ? readList(data, 'behaviorOverridings', (item) => new Behavior().loadEntry(item, project))

@@ -1,4 +1,4 @@
-import { type JsonRecord, readLike, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readLike, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { EffectsContainer } from '../effects/EffectsContainer';
 
@@ -127,7 +127,7 @@ export class Layer extends SerializableObject {
   load(data: JsonRecord): void {
     this.name = readString(data, 'name');
     this.settings = readLike(data, defaults);
-    readWithin('effects', () => this.effects.load(data['effects']));
+    this.effects.loadMember(data, 'effects');
   }
 
   protected override destroyChildren(): void {

@@ -1,5 +1,5 @@
 import { EventsList } from '../../events/EventsList';
-import { type JsonRecord, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 
 /** Events that several scenes can include. */
@@ -31,7 +31,7 @@ export class ExternalEvents extends SerializableObject {
   load(data: JsonRecord): void {
     this.name = readString(data, 'name');
     this.associatedLayout = readString(data, 'associatedLayout');
-    readWithin('events', () => this.events.load(data['events']));
+    this.events.loadMember(data, 'events');
   }
 
   protected override destroyChildren(): void {

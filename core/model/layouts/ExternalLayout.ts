@@ -1,4 +1,4 @@
-import { type JsonRecord, readRecord, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
 import { EditorSettings } from '../project/EditorSettings';
@@ -42,7 +42,7 @@ export class ExternalLayout extends SerializableObject {
   load(data: JsonRecord, project?: Project): void {
     this.name = readString(data, 'name');
     this.associatedLayout = readString(data, 'associatedLayout');
-    readWithin('instances', () => this.instances.load(data['instances'], project));
+    this.instances.loadMember(data, 'instances', project);
     this.editorSettings.load(readRecord(data, 'editorSettings'));
   }
 

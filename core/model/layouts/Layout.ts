@@ -1,14 +1,7 @@
 import { nullObject } from '../../binding/BoundObject';
 import { VectorString } from '../../binding/collections';
 import { EventsList } from '../../events/EventsList';
-import {
-  type JsonRecord,
-  readLike,
-  readList,
-  readRecord,
-  readString,
-  readWithin,
-} from '../../serialization/json';
+import { type JsonRecord, readLike, readList, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { BehaviorsSharedData } from '../behaviors/BehaviorsSharedData';
 import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
@@ -163,10 +156,10 @@ export class Layout extends SerializableObject {
     this.name = readString(data, 'name');
     this.settings = readLike(data, defaults);
     this.objects.load(data, project);
-    readWithin('variables', () => this.variables.load(data['variables']));
-    readWithin('layers', () => this.layers.load(data['layers']));
-    readWithin('instances', () => this.instances.load(data['instances'], project));
-    readWithin('events', () => this.events.load(data['events']));
+    this.variables.loadMember(data, 'variables');
+    this.layers.loadMember(data, 'layers');
+    this.instances.loadMember(data, 'instances', project);
+    this.events.loadMember(data, 'events');
     const sharedData = readList(data, 'behaviorsSharedData', (item) =>
       new BehaviorsSharedData().loadEntry(item, project),
     );

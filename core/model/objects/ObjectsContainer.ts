@@ -121,7 +121,7 @@ export class ObjectsContainer extends SerializableObject {
       return object;
     });
     replaceAll(this.objects, objects);
-    readWithin('objectsGroups', () => this.groups.load(data['objectsGroups']));
+    this.groups.loadMember(data, 'objectsGroups');
     const folders = readRecord(data, 'objectsFolderStructure');
     readWithin('objectsFolderStructure', () => this.rootFolder.load(folders, objects));
   }

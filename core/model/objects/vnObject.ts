@@ -1,5 +1,5 @@
 import { VectorString } from '../../binding/collections';
-import { type JsonRecord, readList, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readList, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { Behavior } from '../behaviors/Behavior';
 import { EffectsContainer } from '../effects/EffectsContainer';
@@ -155,8 +155,8 @@ export class vnObject extends SerializableObject {
     this.persistentUuid = readString(data, 'persistentUuid') || newUuid();
     this.assetStoreId = readString(data, 'assetStoreId');
     this.resourcesPreloading = readString(data, 'resourcesPreloading', 'with-scene');
-    readWithin('variables', () => this.variables.load(data['variables']));
-    readWithin('effects', () => this.effects.load(data['effects']));
+    this.variables.loadMember(data, 'variables');
+    this.effects.loadMember(data, 'effects');
     const behaviors = readList(data, 'behaviors', (item) => new Behavior().loadEntry(item, project));
     replaceAll(this.ownBehaviors, behaviors);
     this.loadConfiguration(data);

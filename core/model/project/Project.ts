@@ -325,8 +325,8 @@ export class Project extends ProjectSettings {
     const extensions = readList(data, 'eventsFunctionsExtensions', (item) => this.loadExtension(item));
     replaceAll(this.extensions, extensions);
     this.objects.load(data, this);
-    readWithin('variables', () => this.variables.load(data['variables']));
-    readWithin('namedEasings', () => this.namedEasings.load(data['namedEasings']));
+    this.variables.loadMember(data, 'variables');
+    this.namedEasings.loadMember(data, 'namedEasings');
     this.tests.load(data);
     this.scenes.loadFrom(data, 'layouts', this);
     this.externalEventsInFolders.loadFrom(data, 'externalEvents', this);
