@@ -7,7 +7,7 @@ export interface BoxData extends ObjectData {
 }
 
 /** An object whose size is its own, and not that of a picture. */
-export abstract class BoxRuntimeObject extends RuntimeObject {
+export class BoxRuntimeObject extends RuntimeObject {
   protected width = 0;
   protected height = 0;
   private originalWidth = 0;

@@ -242,7 +242,8 @@ export class RuntimeObject implements Bounded {
   showAgain(): void {
     this.markResized();
   }
-  private markPlaced(): void {
+  /** To call after a change of the position or the angles alone. */
+  protected markPlaced(): void {
     this.areHitBoxesOutdated = true;
     if (this.change !== Change.None) return;
     this.change = Change.Place;

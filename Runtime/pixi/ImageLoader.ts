@@ -6,7 +6,6 @@ import { loadFile, type ResourceLoader, reportError } from '../engine';
 export class ImageLoader implements ResourceLoader {
   private readonly textures = new Map<string, Texture>();
   private readonly missing = makeMissingTexture();
-  private readonly listeners = new Map<string, Set<() => void>>();
 
   constructor(private readonly isResource: (name: string) => boolean) {}
 
@@ -21,7 +20,6 @@ export class ImageLoader implements ResourceLoader {
       label: resource.name,
     });
     this.textures.set(resource.name, new Texture({ source }));
-    for (const listener of this.listeners.get(resource.name) ?? []) listener();
   }
   unload(resource: ResourceData): void {
     this.textures.get(resource.name)?.destroy(true);
@@ -36,12 +34,6 @@ export class ImageLoader implements ResourceLoader {
   }
   getSize(name: string): { width: number; height: number } {
     return this.get(name);
-  }
-  /** Calls back whenever the image is loaded or loaded again. Gives what ends that. */
-  onLoaded(name: string, listener: () => void): () => void {
-    const listeners = this.listeners.get(name) ?? new Set();
-    this.listeners.set(name, listeners.add(listener));
-    return () => listeners.delete(listener);
   }
 }
 

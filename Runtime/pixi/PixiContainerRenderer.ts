@@ -13,11 +13,11 @@ import type { PixiGameRenderer } from './PixiGameRenderer';
 /** The pictures of a scene, or of the inside of a custom object: a container for each layer, the back one first. */
 export class PixiContainerRenderer implements ContainerRenderer {
   readonly view = new Container();
-  private readonly layers = new Map<Layer, LayerRenderer>();
+  protected readonly layers = new Map<Layer, LayerRenderer>();
 
   constructor(
     readonly gameRenderer: PixiGameRenderer,
-    private readonly container: InstanceContainer,
+    protected readonly container: InstanceContainer,
     private readonly onDestroyed = () => {},
   ) {}
 
@@ -29,12 +29,16 @@ export class PixiContainerRenderer implements ContainerRenderer {
   getLayerContainer(name: string): Container {
     return this.getLayerRenderer(this.container.getLayer(name)).container;
   }
-  private getLayerRenderer(layer: Layer): LayerRenderer {
+  protected getLayerRenderer(layer: Layer): LayerRenderer {
     const known = this.layers.get(layer);
     if (known) return known;
-    const renderer = new LayerRenderer(this.gameRenderer, layer);
+    const renderer = this.makeLayerRenderer(layer);
     this.layers.set(layer, renderer);
     return renderer;
+  }
+
+  protected makeLayerRenderer(layer: Layer): LayerRenderer {
+    return new LayerRenderer(this.gameRenderer, layer);
   }
 
   updateLayers(): void {

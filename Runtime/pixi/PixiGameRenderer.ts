@@ -3,12 +3,31 @@ import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
 import { PixiContainerRenderer } from './PixiContainerRenderer';
 
+export async function startPixi(
+  game: RuntimeGame,
+  canvas: HTMLCanvasElement,
+  { antialias = false } = {},
+): Promise<WebGLRenderer> {
+  const renderer = new WebGLRenderer();
+  await renderer.init({
+    canvas,
+    antialias,
+    width: game.getResolutionWidth(),
+    height: game.getResolutionHeight(),
+    preferWebGLVersion: 2,
+    roundPixels: game.data.properties?.pixelsRounding ?? false,
+    clearBeforeRender: true,
+    backgroundAlpha: 1,
+  });
+  return renderer;
+}
+
 /** Draws a game in two dimensions. */
 export class PixiGameRenderer implements GameRenderer {
   readonly images = new ImageLoader((name) => this.game.resources.find(name) !== undefined);
   private readonly scenes = new Map<RuntimeScene, PixiContainerRenderer>();
 
-  private constructor(
+  constructor(
     readonly game: RuntimeGame,
     readonly renderer: WebGLRenderer,
   ) {
@@ -16,24 +35,13 @@ export class PixiGameRenderer implements GameRenderer {
     game.resources.images = this.images;
   }
 
-  static async create(game: RuntimeGame, canvas: HTMLCanvasElement): Promise<PixiGameRenderer> {
-    const renderer = new WebGLRenderer();
-    await renderer.init({
-      canvas,
-      width: game.getResolutionWidth(),
-      height: game.getResolutionHeight(),
-      preferWebGLVersion: 2,
-      roundPixels: game.data.properties?.pixelsRounding ?? false,
-      clearBeforeRender: true,
-      backgroundAlpha: 1,
-    });
-    return new PixiGameRenderer(game, renderer);
-  }
-
   addScene(scene: RuntimeScene): PixiContainerRenderer {
-    const sceneRenderer = new PixiContainerRenderer(this, scene, () => this.scenes.delete(scene));
+    const sceneRenderer = this.makeSceneRenderer(scene, () => this.scenes.delete(scene));
     this.scenes.set(scene, sceneRenderer);
     return sceneRenderer;
+  }
+  protected makeSceneRenderer(scene: RuntimeScene, onDestroyed: () => void): PixiContainerRenderer {
+    return new PixiContainerRenderer(this, scene, onDestroyed);
   }
   draw(scene: RuntimeScene): void {
     const container = this.scenes.get(scene)?.view;

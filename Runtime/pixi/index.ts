@@ -18,14 +18,18 @@ import { ShapePainterRenderer } from './objects/ShapePainterRenderer';
 import { SpriteRenderer } from './objects/SpriteRenderer';
 import { TextRenderer } from './objects/TextRenderer';
 import { TiledSpriteRenderer } from './objects/TiledSpriteRenderer';
-import { PixiGameRenderer } from './PixiGameRenderer';
+import { PixiGameRenderer, startPixi } from './PixiGameRenderer';
 
 export * as pixi from './exports';
 export { type FilterMaker, type RunningFilter, registerFilter } from './FilterList';
-export { registerObjectRenderer } from './objectRenderers';
+export { ImageLoader } from './ImageLoader';
+export { type FlatView, LayerRenderer } from './LayerRenderer';
+export { registerObjectRenderer, type Surroundings } from './objectRenderers';
 export { PixiObjectRenderer } from './objects/PixiObjectRenderer';
+export { PixiContainerRenderer } from './PixiContainerRenderer';
+export { PixiGameRenderer, startPixi } from './PixiGameRenderer';
 
-setRendererFactory((game, canvas) => PixiGameRenderer.create(game, canvas));
+setRendererFactory(async (game, canvas) => new PixiGameRenderer(game, await startPixi(game, canvas)));
 
 registerObjectRenderer<SpriteRuntimeObject>('Sprite', (...made) => new SpriteRenderer(...made));
 registerObjectRenderer<TiledSpriteRuntimeObject>(

@@ -6,7 +6,7 @@ export type Surroundings = Pick<PixiContainerRenderer, 'getLayerContainer' | 'ga
 export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
   object: Type,
   surroundings: Surroundings,
-) => ObjectRenderer;
+) => ObjectRenderer | null;
 
 const makers = new Map<string, ObjectRendererMaker>();
 /** Says what shows the objects of a type. */

@@ -9,6 +9,24 @@ export interface Point {
   y: number;
 }
 
+/** What a camera needs more in three dimensions. Angles are in degrees. */
+export interface Camera3D {
+  /** How high it is over the scene. Null where the zoom decides. */
+  z: number | null;
+  /** Tilts the view: toward the top of the picture when positive. */
+  rotationX: number;
+  rotationY: number;
+  fieldOfView: number;
+  nearPlane: number;
+  farPlane: number;
+}
+
+/** How points of the screen and of the layer meet where a tilted camera looks at it. */
+export interface Projection {
+  toLayer(x: number, y: number): Point;
+  toScreen(x: number, y: number): Point;
+}
+
 /** A layer with its camera. The camera's position is the point of the scene that it shows in the middle. */
 export class Layer {
   readonly name: string;
@@ -18,6 +36,9 @@ export class Layer {
   _zoomFactor = 1;
   _hidden: boolean;
   _timeScale = 1;
+  readonly camera3D: Camera3D;
+  /** Set while the camera is tilted. */
+  projection: Projection | null = null;
   readonly effects: EffectList;
   /** Nothing has moved the camera yet: what is anchored to the top left stays there when the screen changes. */
   private wasCameraMoved = false;
@@ -34,6 +55,7 @@ export class Layer {
     this._hidden = data.visibility === false;
     this.effects = new EffectList(data.effects);
     this.ambientColor = readAmbientColor(data);
+    this.camera3D = readCamera3D(data);
     const game = container.getGame();
     const isAnchored = isTopLeftAnchored(data);
     this._cameraX = (isAnchored ? game.getResolutionWidth() : game.getOriginalWidth()) / 2;
@@ -46,6 +68,8 @@ export class Layer {
       this._hidden = data.visibility === false;
     this.ambientColor = readAmbientColor(data);
     this.effects.load(data.effects ?? []);
+    const { z, rotationX, rotationY } = this.camera3D;
+    Object.assign(this.camera3D, readCamera3D(data), { z, rotationX, rotationY });
     this.data = data;
   }
 
@@ -109,6 +133,21 @@ export class Layer {
   }
   setCameraZoom(zoom: number): void {
     this._zoomFactor = Math.max(0.0001, zoom);
+    this.camera3D.z = null;
+  }
+  /** How high the camera is over the scene, in three dimensions. */
+  getCameraZ(): number {
+    return this.camera3D.z ?? this.getHeightOfFullSize() / this._zoomFactor;
+  }
+  /** Over the scene, the zoom is what is seen from there. */
+  setCameraZ(z: number): void {
+    if (z > 0) this._zoomFactor = this.getHeightOfFullSize() / z;
+    this.camera3D.z = z;
+  }
+  /** From where a pixel of the scene is as large as one of the screen. */
+  private getHeightOfFullSize(): number {
+    const halfHeight = this.container.getGame().getResolutionHeight() / 2;
+    return halfHeight / Math.tan(toRadians(this.camera3D.fieldOfView / 2));
   }
   /** What the camera shows, in pixels of the scene. */
   getCameraWidth(): number {
@@ -126,6 +165,8 @@ export class Layer {
     this._cameraY = base._cameraY;
     this._cameraRotation = base._cameraRotation;
     this._zoomFactor = base._zoomFactor;
+    const { nearPlane, farPlane } = this.camera3D;
+    Object.assign(this.camera3D, base.camera3D, { nearPlane, farPlane });
   }
 
   onResolutionChanged(oldWidth: number, oldHeight: number): void {
@@ -150,6 +191,7 @@ export class Layer {
 
   /** From the picture of the game, 0;0 at its top left, to the layer. */
   toLayer(x: number, y: number): Point {
+    if (this.projection) return this.projection.toLayer(x, y);
     const game = this.container.getGame();
     const fromMiddleX = (x - game.getResolutionWidth() / 2) / this._zoomFactor;
     const fromMiddleY = (y - game.getResolutionHeight() / 2) / this._zoomFactor;
@@ -161,6 +203,7 @@ export class Layer {
     };
   }
   toScreen(x: number, y: number): Point {
+    if (this.projection) return this.projection.toScreen(x, y);
     const game = this.container.getGame();
     const fromCameraX = (x - this._cameraX) * this._zoomFactor;
     const fromCameraY = (y - this._cameraY) * this._zoomFactor;
@@ -184,6 +227,15 @@ export class Layer {
 
 const readAmbientColor = (data: LayerData): number =>
   makeColor(data.ambientLightColorR ?? 200, data.ambientLightColorG ?? 200, data.ambientLightColorB ?? 200);
+
+const readCamera3D = (data: LayerData): Camera3D => ({
+  z: null,
+  rotationX: 0,
+  rotationY: 0,
+  fieldOfView: data.camera3DFieldOfView ?? 45,
+  nearPlane: data.camera3DNearPlaneDistance ?? 3,
+  farPlane: data.camera3DFarPlaneDistance ?? 10000,
+});
 
 const isTopLeftAnchored = (data: LayerData): boolean =>
   data.defaultCameraBehavior === 'top-left-anchored-if-never-moved';

@@ -13,6 +13,7 @@ const target = 'dist/Runtime';
 const coreScripts = {
   'engine.ts': 'vnrt.js',
   'pixi/index.ts': 'vnrt-2d.js',
+  'three/index.ts': 'vnrt-3d.js',
   'debugger/index.ts': 'vnrt-debugger.js',
 };
 /** Every file in an extension's folder is a script of its own, because declarations name them one by one. */

@@ -1,0 +1,197 @@
+import type { InstanceData, ObjectData } from '@runtime/data';
+import {
+  BoxRuntimeObject,
+  type InstanceContainer,
+  type RuntimeObject,
+  toDegrees,
+  toRadians,
+} from '@runtime/engine';
+import { Euler, Matrix4, Vector3 } from 'three';
+
+type ObjectClass<Type extends RuntimeObject> = new (
+  container: InstanceContainer,
+  data: ObjectData,
+  instance?: InstanceData,
+) => Type;
+
+/** Of an object that isn't turned: it looks to the right, its top is toward the viewer. */
+const forward = new Vector3(1, 0, 0);
+const right = new Vector3(0, 1, 0);
+const up = new Vector3(0, 0, 1);
+
+const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
+  class extends Base {
+    z = 0;
+    rotationX = 0;
+    rotationY = 0;
+    isZFlipped = false;
+    depth: number;
+
+    constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+      super(container, data, instance);
+      this.depth = this.getOriginalDepth();
+      if (!instance) return;
+      this.z = instance.z ?? 0;
+      this.rotationX = instance.rotationX ?? 0;
+      this.rotationY = instance.rotationY ?? 0;
+      this.isZFlipped = instance.flippedZ ?? false;
+      if (instance.customDepth) this.depth = instance.depth ?? 0;
+    }
+
+    override updateFrom(data: ObjectData): void {
+      const isOriginal = this.depth === this.getOriginalDepth();
+      super.updateFrom(data);
+      if (isOriginal) this.depth = this.getOriginalDepth();
+    }
+
+    // --- Position and size
+
+    getZ(): number {
+      return this.z;
+    }
+    setZ(z: number): void {
+      if (z === this.z) return;
+      this.z = z;
+      this.markPlaced();
+    }
+    /** The lowest point of the object when it isn't turned. */
+    getDrawableZ(): number {
+      return this.z - this.getOriginZ();
+    }
+    getOriginZ(): number {
+      return 0;
+    }
+    getCenterZ(): number {
+      return this.depth / 2;
+    }
+    getCenterZInScene(): number {
+      return this.getDrawableZ() + this.getCenterZ();
+    }
+    setCenterZInScene(z: number): void {
+      this.setZ(this.z + z - this.getCenterZInScene());
+    }
+    getOriginalDepth(): number {
+      return (this.data['content'] as { depth?: number } | undefined)?.depth ?? 32;
+    }
+    getDepth(): number {
+      return this.depth;
+    }
+    setDepth(depth: number): void {
+      this.depth = Math.max(0, depth);
+      this.markChanged();
+    }
+    getScaleZ(): number {
+      return this.getOriginalDepth() === 0 ? 1 : this.depth / this.getOriginalDepth();
+    }
+    setScaleZ(scale: number): void {
+      this.setDepth(this.getOriginalDepth() * Math.max(0, scale));
+    }
+    override getScale(): number {
+      return Math.cbrt(this.getScaleX() * this.getScaleY() * this.getScaleZ());
+    }
+    override setScale(scale: number): void {
+      super.setScale(scale);
+      this.setScaleZ(scale);
+    }
+    flipZ(isFlipped: boolean): void {
+      this.isZFlipped = isFlipped;
+      this.markChanged();
+    }
+    isFlippedZ(): boolean {
+      return this.isZFlipped;
+    }
+
+    // --- Angles. The object turns around X first, then around Y, then by its angle.
+
+    getRotationX(): number {
+      return this.rotationX;
+    }
+    getRotationY(): number {
+      return this.rotationY;
+    }
+    setRotationX(angle: number): void {
+      if (angle === this.rotationX) return;
+      this.rotationX = angle;
+      this.markPlaced();
+    }
+    setRotationY(angle: number): void {
+      if (angle === this.rotationY) return;
+      this.rotationY = angle;
+      this.markPlaced();
+    }
+    turnAroundX(angle: number): void {
+      this.turn(new Matrix4().makeRotationX(toRadians(angle)));
+    }
+    turnAroundY(angle: number): void {
+      this.turn(new Matrix4().makeRotationY(toRadians(angle)));
+    }
+    turnAroundZ(angle: number): void {
+      this.turn(new Matrix4().makeRotationZ(toRadians(angle)));
+    }
+    /** Around axes of the scene, whichever way the object is turned already. */
+    private turn(turn: Matrix4): void {
+      const { x, y, z } = new Euler().setFromRotationMatrix(turn.multiply(this.getRotation()), 'ZYX');
+      this.setRotationX(toDegrees(x));
+      this.setRotationY(toDegrees(y));
+      this.setAngle(toDegrees(z));
+    }
+    private getRotation(): Matrix4 {
+      const { rotationX, rotationY, angle } = this;
+      return new Matrix4().makeRotationFromEuler(
+        new Euler(toRadians(rotationX), toRadians(rotationY), toRadians(angle), 'ZYX'),
+      );
+    }
+    private getDirection(unturned: Vector3): Vector3 {
+      return unturned.clone().applyMatrix4(this.getRotation());
+    }
+    getForwardX(): number {
+      return this.getDirection(forward).x;
+    }
+    getForwardY(): number {
+      return this.getDirection(forward).y;
+    }
+    getForwardZ(): number {
+      return this.getDirection(forward).z;
+    }
+    getRightX(): number {
+      return this.getDirection(right).x;
+    }
+    getRightY(): number {
+      return this.getDirection(right).y;
+    }
+    getRightZ(): number {
+      return this.getDirection(right).z;
+    }
+    getUpX(): number {
+      return this.getDirection(up).x;
+    }
+    getUpY(): number {
+      return this.getDirection(up).y;
+    }
+    getUpZ(): number {
+      return this.getDirection(up).z;
+    }
+
+    // --- Distances, between centers
+
+    getDistanceToPosition3D(x: number, y: number, z: number): number {
+      return Math.hypot(
+        x - this.getCenterXInScene(),
+        y - this.getCenterYInScene(),
+        z - this.getCenterZInScene(),
+      );
+    }
+    /** A flat object lies at 0. */
+    getDistanceToObject3D(other: RuntimeObject | null): number {
+      if (!other) return 0;
+      const z = 'getCenterZInScene' in other ? (other as RuntimeObject3D).getCenterZInScene() : 0;
+      return this.getDistanceToPosition3D(other.getCenterXInScene(), other.getCenterYInScene(), z);
+    }
+  };
+
+/** The class with what objects in three dimensions can do besides. */
+export const in3D = <Type extends RuntimeObject>(Base: ObjectClass<Type>) =>
+  addThirdDimension(Base) as ObjectClass<Type & InstanceType<ReturnType<typeof addThirdDimension>>>;
+
+/** The base of the types of 3D objects. Its size and its depth are its own. */
+export class RuntimeObject3D extends in3D(BoxRuntimeObject) {}

@@ -1,0 +1,66 @@
+import { type ObjectRenderer, toRadians } from '@runtime/engine';
+import type { Surroundings3D } from '@runtime/three';
+import type { Object3D } from 'three';
+import type { RuntimeObject3D } from './A_RuntimeObject3D';
+
+/** What shows an object needs to know of its place. Its other members belong to the type. */
+export type Placed3D = Pick<
+  RuntimeObject3D,
+  | 'x'
+  | 'y'
+  | 'z'
+  | 'angle'
+  | 'rotationX'
+  | 'rotationY'
+  | 'layer'
+  | 'hidden'
+  | 'getCenterX'
+  | 'getCenterY'
+  | 'getCenterZ'
+  | 'getOriginX'
+  | 'getOriginY'
+  | 'getOriginZ'
+>;
+
+/** The base of what shows a 3D object: keeps its picture on the right layer, at the right place. */
+export abstract class RuntimeObject3DRenderer<Type extends Placed3D = RuntimeObject3D>
+  implements ObjectRenderer
+{
+  private layer: string | null = null;
+
+  constructor(
+    protected readonly object: Type,
+    protected readonly surroundings: Surroundings3D,
+    /** Its own origin is the center of the object. */
+    readonly view: Object3D,
+  ) {
+    view.rotation.order = 'ZYX';
+  }
+
+  update(): void {
+    const { object, view } = this;
+    if (object.layer !== this.layer) {
+      this.layer = object.layer;
+      this.surroundings.getLayerGroup(object.layer).add(view);
+    }
+    view.visible = !object.hidden;
+    this.updateView();
+    this.place();
+  }
+  /** Shows what is special to the type. */
+  protected abstract updateView(): void;
+
+  place(): void {
+    const { object, view } = this;
+    view.position.set(
+      object.x + object.getCenterX() - object.getOriginX(),
+      object.y + object.getCenterY() - object.getOriginY(),
+      object.z + object.getCenterZ() - object.getOriginZ(),
+    );
+    view.rotation.set(toRadians(object.rotationX), toRadians(object.rotationY), toRadians(object.angle));
+  }
+
+  destroy(): void {
+    this.view.removeFromParent();
+  }
+}

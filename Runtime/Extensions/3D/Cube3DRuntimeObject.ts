@@ -1,0 +1,63 @@
+import type { InstanceData } from '@runtime/data';
+import { type InstanceContainer, registerObject } from '@runtime/engine';
+import { RuntimeObject3D } from './A_RuntimeObject3D';
+
+export const faceNames = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
+export type FaceName = (typeof faceNames)[number];
+
+type FaceImages = { [Name in FaceName as `${Name}FaceResourceName`]?: string };
+type FaceFlags = { [Name in FaceName as `${Name}FaceVisible` | `${Name}FaceResourceRepeat`]?: boolean };
+
+export interface CubeContent extends FaceImages, FaceFlags {
+  width?: number;
+  height?: number;
+  depth?: number;
+  enableTextureTransparency?: boolean;
+  facesOrientation?: string;
+  backFaceUpThroughWhichAxisRotation?: string;
+  tileScale?: number;
+  materialType?: string;
+  /** `R;G;B` */
+  tint?: string;
+  isCastingShadow?: boolean;
+  isReceivingShadow?: boolean;
+}
+interface CubeData {
+  name: string;
+  type: string;
+  content?: CubeContent;
+}
+
+/** A box with an image on each face. */
+export class Cube3DRuntimeObject extends RuntimeObject3D {
+  /** As it was made, with what events have changed since. */
+  content: CubeContent;
+
+  constructor(container: InstanceContainer, data: CubeData, instance?: InstanceData) {
+    super(container, { ...data }, instance);
+    this.content = { ...data.content };
+  }
+  override updateFrom(data: CubeData): void {
+    super.updateFrom({ ...data });
+    this.content = { ...data.content };
+  }
+
+  private changeContent(content: CubeContent): void {
+    this.content = { ...this.content, ...content };
+    this.markChanged();
+  }
+  isFaceVisible(face: string): boolean {
+    return this.content[`${face as FaceName}FaceVisible`] ?? true;
+  }
+  setFaceVisibility(face: string, isVisible: boolean): void {
+    this.changeContent({ [`${face}FaceVisible`]: isVisible });
+  }
+  setFaceResourceName(face: string, imageName: string): void {
+    this.changeContent({ [`${face}FaceResourceName`]: imageName });
+  }
+  setColor(tint: string): void {
+    this.changeContent({ tint });
+  }
+}
+
+registerObject('Scene3D::Cube3DObject', Cube3DRuntimeObject);

@@ -1,0 +1,64 @@
+import type { Effect, EffectList } from '../engine';
+import type { ImagePass } from './LayerPicture';
+import type { LayerRenderer3D } from './LayerRenderer3D';
+
+/** What an effect of events is in a 3D scene, as long as it is enabled. */
+export interface RunningEffect3D {
+  /** Takes over the parameters: at the start, and whenever one changed. */
+  apply(effect: Effect): void;
+  /** Before each frame, for what depends on the camera. */
+  update?(): void;
+  /** Leaves the scene as if it had never been there. */
+  remove(): void;
+  /** Changes the picture of the layer once it is drawn. */
+  readonly pass?: ImagePass;
+  /** Shows something by itself: a layer that has it is never flat. */
+  readonly isSeenAlone?: boolean;
+}
+export type Effect3DMaker = (layer: LayerRenderer3D) => RunningEffect3D;
+
+const makers = new Map<string, Effect3DMaker>();
+/** Lets layers use an effect, by its full type: `Scene3D::LinearFog`. */
+export function registerEffect3D(effectType: string, maker: Effect3DMaker): void {
+  makers.set(effectType, maker);
+}
+
+/** Keeps the 3D scene of a layer in step with the effects of the layer. */
+export class LayerEffects3D {
+  private version = -1;
+  private running = new Map<Effect, RunningEffect3D>();
+
+  constructor(
+    private readonly layer: LayerRenderer3D,
+    private readonly effects: EffectList,
+  ) {}
+
+  follow(): void {
+    if (this.effects.version === this.version) return;
+    this.version = this.effects.version;
+    const running = new Map<Effect, RunningEffect3D>();
+    for (const effect of this.effects.effects) {
+      if (!effect.isEnabled) continue;
+      // Flat effects belong to the other renderer.
+      const made = this.running.get(effect) ?? makers.get(effect.type)?.(this.layer);
+      if (made) running.set(effect, made);
+    }
+    for (const [effect, made] of this.running) if (!running.has(effect)) made.remove();
+    for (const [effect, made] of running) made.apply(effect);
+    this.running = running;
+  }
+  update(): void {
+    for (const effect of this.running.values()) effect.update?.();
+  }
+  isAnySeenAlone(): boolean {
+    return [...this.running.values()].some(({ isSeenAlone }) => isSeenAlone);
+  }
+  /** In the order of the effects. */
+  getPasses(): ImagePass[] {
+    return [...this.running.values()].flatMap(({ pass }) => pass ?? []);
+  }
+  clear(): void {
+    for (const effect of this.running.values()) effect.remove();
+    this.running.clear();
+  }
+}

@@ -1,0 +1,76 @@
+import {
+  DoubleSide,
+  FrontSide,
+  LinearFilter,
+  LinearMipmapLinearFilter,
+  type Material,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  NearestFilter,
+  RepeatWrapping,
+  SRGBColorSpace,
+  Texture,
+} from 'three';
+import type { ImageLoader } from '../pixi';
+
+type ImageTexture = ReturnType<ImageLoader['get']>;
+type ImageSource = ImageTexture['source'];
+
+export interface MaterialLook {
+  /** Shows the image as it is, whatever the lights. */
+  isBasic: boolean;
+  isTransparent: boolean;
+}
+
+/** The images of a game as textures and materials of the 3D renderer. Objects that look the same share them. */
+export class MaterialCache {
+  private readonly textures = new Map<ImageSource, Texture>();
+  private readonly materials = new Map<string, Material>();
+
+  constructor(private readonly images: ImageLoader) {}
+
+  getTexture(imageName: string): Texture {
+    const { source } = this.images.get(imageName);
+    const known = this.textures.get(source);
+    if (known) return known;
+    const texture = new Texture(source.resource as HTMLImageElement);
+    const isSmoothed = source.scaleMode !== 'nearest';
+    texture.wrapS = texture.wrapT = RepeatWrapping;
+    texture.magFilter = isSmoothed ? LinearFilter : NearestFilter;
+    texture.minFilter = isSmoothed ? LinearMipmapLinearFilter : NearestFilter;
+    texture.colorSpace = SRGBColorSpace;
+    texture.needsUpdate = true;
+    this.textures.set(source, texture);
+    // Its file was changed, or no scene needs it any more.
+    source.once('destroy', () => this.forget(source, texture));
+    return texture;
+  }
+
+  /** Materials multiply their image by the colours of the corners. */
+  getMaterial(imageName: string, { isBasic, isTransparent }: MaterialLook): Material {
+    const map = this.getTexture(imageName);
+    const key = `${map.id} ${isBasic} ${isTransparent}`;
+    const known = this.materials.get(key);
+    if (known) return known;
+    const look = {
+      map,
+      vertexColors: true,
+      transparent: isTransparent,
+      // Through the holes of an image, the other faces are seen from behind.
+      side: isTransparent ? DoubleSide : FrontSide,
+    };
+    const material = isBasic ? new MeshBasicMaterial(look) : new MeshStandardMaterial(look);
+    this.materials.set(key, material);
+    return material;
+  }
+
+  private forget(source: ImageSource, texture: Texture): void {
+    this.textures.delete(source);
+    for (const [key, material] of this.materials) {
+      if (!key.startsWith(`${texture.id} `)) continue;
+      material.dispose();
+      this.materials.delete(key);
+    }
+    texture.dispose();
+  }
+}

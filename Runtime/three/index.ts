@@ -1,0 +1,12 @@
+/** The script that draws games with a third dimension. It comes after the one for two, which it builds on. */
+import { setRendererFactory } from '../engine';
+import { ThreeGameRenderer } from './ThreeGameRenderer';
+
+export * as three from './exports';
+export { type Effect3DMaker, type RunningEffect3D, registerEffect3D } from './LayerEffects3D';
+export { type ImagePass, ShaderPass } from './LayerPicture';
+export type { LayerRenderer3D } from './LayerRenderer3D';
+export { registerObject3DRenderer, type Surroundings3D } from './surroundings';
+export { ThreeGameRenderer };
+
+setRendererFactory((game, canvas) => ThreeGameRenderer.start(game, canvas));
