@@ -9,6 +9,7 @@ import type { Project } from '../model/project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { placesNaming } from './objectPlaces';
 import { type Renaming, renameInEvents, renamingVisitor } from './renameInEvents';
+import { configurationsOf } from './variants';
 
 /*
  * Objects and groups are renamed while they still have their old name: that says which of several things of that
@@ -34,17 +35,21 @@ export const objectOrGroupRenamedInScene = (
 export function objectOrGroupRenamedInEventsBasedObject(
   project: Project,
   _containers: ProjectScopedContainers,
-  { defaultVariant, variants }: EventsBasedObject,
+  owner: EventsBasedObject,
   oldName: string,
   newName: string,
   isObjectGroup: boolean,
 ): void {
+  const { defaultVariant, variants } = owner;
   renameObjectOrGroup(project, defaultVariant.objects, oldName, newName, isObjectGroup);
   for (const { objects } of variants.variants) {
     renameObjectOrGroup(project, objects, oldName, newName, isObjectGroup);
     const renamed = isObjectGroup ? objects.groups.groups : objects.objects;
     for (const item of renamed) if (item.name === oldName) item.name = newName;
   }
+  if (isObjectGroup) return;
+  // Older objects keep how their children look.
+  for (const configuration of configurationsOf(project, owner)) configuration.renameChild(oldName, newName);
 }
 
 /** For what only one function knows: its object parameters, and its own groups. */
@@ -112,14 +117,15 @@ export const objectRemovedInScene = (project: Project, { objects }: Layout, obje
 /** The other variants lose the object itself here; the caller removes it from the default one. */
 export function objectRemovedInEventsBasedObject(
   project: Project,
-  { defaultVariant, variants }: EventsBasedObject,
+  owner: EventsBasedObject,
   objectName: string,
 ): void {
-  removeObject(project, defaultVariant.objects, objectName);
-  for (const { objects } of variants.variants) {
+  removeObject(project, owner.defaultVariant.objects, objectName);
+  for (const { objects } of owner.variants.variants) {
     removeObject(project, objects, objectName);
     objects.removeObject(objectName);
   }
+  for (const configuration of configurationsOf(project, owner)) configuration.removeChild(objectName);
 }
 
 function removeObject(project: Project, container: ObjectsContainer, objectName: string): void {

@@ -4,20 +4,27 @@ import type { EventsFunctionsExtension } from '../events/extensions/EventsFuncti
 import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
 import type { Project } from '../model/project/Project';
 
-/** Objects that use the variant get the default one. */
-export function removeEventsBasedObjectVariant(
+/** Of all objects in the project that are of this custom object. */
+export function* configurationsOf(
   project: Project,
-  extension: EventsFunctionsExtension,
-  { name, variants }: EventsBasedObject,
-  variantName: string,
-): void {
-  const type = `${extension.name}::${name}`;
+  object: EventsBasedObject,
+): Generator<CustomObjectConfiguration> {
   for (const { configuration } of objectsOf(project))
     if (
       configuration instanceof CustomObjectConfiguration &&
-      configuration.type === type &&
-      configuration.variantName === variantName
+      project.findEventsBasedObject(configuration.type) === object
     )
-      configuration.variantName = '';
-  variants.removeVariant(variantName);
+      yield configuration;
+}
+
+/** Objects that use the variant get the default one. */
+export function removeEventsBasedObjectVariant(
+  project: Project,
+  _extension: EventsFunctionsExtension,
+  object: EventsBasedObject,
+  variantName: string,
+): void {
+  for (const configuration of configurationsOf(project, object))
+    if (configuration.variantName === variantName) configuration.variantName = '';
+  object.variants.removeVariant(variantName);
 }

@@ -86,7 +86,7 @@ export const soundHornEvents: JsonRecord[] = [
 ];
 
 export const floatingEvents: JsonRecord[] = [
-  when([], [instruction('SetY', 'Object', '=', 'Object.Behavior::PropertySeaLevel() - Draught')]),
+  when([], [instruction('SetY', 'Object', '=', 'Object.Behavior::SharedPropertySeaLevel() - Draught')]),
 ];
 
 export const boatEvents: JsonRecord[] = [when([], [instruction('Hide', 'Sail')])];

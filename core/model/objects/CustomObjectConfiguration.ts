@@ -131,6 +131,12 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     this.storedChildren = stored === undefined ? others : { ...others, [newName]: stored };
     if (this.foldedChildren.delete(oldName)) this.foldedChildren.add(newName);
   }
+  removeChild(name: string): void {
+    this.children.get(name)?.destroy();
+    this.children.delete(name);
+    delete this.storedChildren[name];
+    this.foldedChildren.delete(name);
+  }
   private saveChildren(): JsonRecord {
     const known = Array.from(this.children, ([name, child]) => [name, child.save()]);
     return { ...copyJson(this.storedChildren), ...Object.fromEntries(known) };

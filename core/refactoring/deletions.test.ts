@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
+import type { Layout } from '../model/layouts/Layout';
+import type { Project } from '../model/project/Project';
+import { contentOf, findMentions } from '../testing/mentions';
+import { buildProjectWithUses } from '../testing/richUses';
+import { WholeProjectRefactorer } from '.';
+
+const refactorer = WholeProjectRefactorer;
+
+interface Case {
+  what: string;
+  name: string;
+  remove: (parts: { project: Project; shore: Layout; boat: EventsBasedObject }) => void;
+  /** Texts outside events that are no names, and values that behaviors have for everybody to choose. */
+  lookalikes?: string[];
+}
+
+const cases: Case[] = [
+  {
+    what: 'an object of a scene',
+    name: 'Gull',
+    remove: ({ project, shore }) => {
+      refactorer.objectRemovedInScene(project, shore, 'Gull');
+      shore.objects.removeObject('Gull');
+    },
+  },
+  {
+    what: 'a global object',
+    name: 'Keeper',
+    remove: ({ project }) => {
+      refactorer.globalObjectRemoved(project, 'Keeper');
+      project.objects.removeObject('Keeper');
+    },
+    lookalikes: ['value: Keeper'],
+  },
+  {
+    what: 'a child of a custom object',
+    name: 'Hull',
+    remove: ({ project, boat }) => {
+      refactorer.objectRemovedInEventsBasedObject(project, boat, 'Hull');
+      boat.getObjects().removeObject('Hull');
+    },
+  },
+  {
+    what: 'a layer with what is on it',
+    name: 'Sky',
+    remove: ({ project, shore }) => {
+      refactorer.removeLayerInScene(project, shore, 'Sky');
+      shore.layers.removeLayer('Sky');
+    },
+    lookalikes: ['Surface: Sky', 'value: Sky'],
+  },
+  {
+    what: 'a variant',
+    name: 'Old',
+    remove: ({ project, boat }) =>
+      refactorer.removeEventsBasedObjectVariant(
+        project,
+        project.getEventsFunctionsExtension('Harbor'),
+        boat,
+        'Old',
+      ),
+  },
+];
+
+/** They may get the thing back, or another one of its name. */
+test.each(cases)('removing $what leaves its name only in events', ({ name, remove, lookalikes = [] }) => {
+  const project = buildProjectWithUses();
+  const shore = project.getLayout('Shore');
+  const boat = project.getEventsFunctionsExtension('Harbor').objects.get('Boat');
+  const eventsOf = () => {
+    const functions = boat.eventsFunctions.functions.map(({ events }) => events.save());
+    return JSON.stringify([shore.events.save(), ...functions]);
+  };
+  const before = eventsOf();
+  remove({ project, shore, boat });
+  expect(findMentions(name, contentOf(project, ['events']))).toEqual(lookalikes);
+  expect(eventsOf()).toBe(before);
+});

@@ -1,0 +1,388 @@
+import { expect, test } from 'vitest';
+import { MapStringString } from '../binding/collections';
+import { asSpriteConfiguration } from '../model/casts';
+import { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { Project } from '../model/project/Project';
+import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import { SerializerElement } from '../serialization/SerializerElement';
+import { contentOf, findMentions } from '../testing/mentions';
+import { buildProjectWithUses } from '../testing/richUses';
+import { WholeProjectRefactorer } from '.';
+import type { VariablesChangeset } from './variables/VariablesChangeset';
+
+const newName = 'Renamed';
+
+interface Case {
+  what: string;
+  name: string;
+  /** Renames the thing itself, before or after the refactoring, as editors do. */
+  rename: (parts: ReturnType<typeof partsOf>) => void;
+  /** The texts in which the old name means something else. */
+  lookalikes?: string[];
+}
+
+function partsOf(project: Project) {
+  const harbor = project.getEventsFunctionsExtension('Harbor');
+  const shore = project.getLayout('Shore');
+  const floating = harbor.behaviors.get('Floating');
+  const boat = harbor.objects.get('Boat');
+  return { project, harbor, shore, floating, boat };
+}
+
+const refactorer = WholeProjectRefactorer;
+
+/** Changes variables as their dialog does. */
+function renameVariable(
+  container: VariablesContainer,
+  rename: () => void,
+  apply: (changeset: VariablesChangeset, original: SerializerElement) => void,
+): void {
+  container.ensurePersistentUuids();
+  const original = new SerializerElement();
+  container.serializeTo(original);
+  rename();
+  apply(refactorer.computeChangesetForVariablesContainer(original, container), original);
+}
+
+const cases: Case[] = [
+  {
+    what: 'an object of a scene',
+    name: 'Gull',
+    rename: ({ project, shore }) => {
+      refactorer.objectOrGroupRenamedInScene(project, shore, 'Gull', newName, false);
+      shore.objects.getObject('Gull').setName(newName);
+    },
+    lookalikes: [
+      'parameters: "Gull" + Renamed.ObjectName() + "The Sky over Gull.X()"',
+      'parameters: Boat.Crew("Gull")',
+    ],
+  },
+  {
+    what: 'a global object',
+    name: 'Keeper',
+    rename: ({ project }) => {
+      refactorer.globalObjectOrGroupRenamed(project, 'Keeper', newName, false);
+      project.objects.getObject('Keeper').setName(newName);
+    },
+    lookalikes: ['value: Keeper'],
+  },
+  {
+    what: 'a group of a scene',
+    name: 'Animals',
+    rename: ({ project, shore }) => {
+      refactorer.objectOrGroupRenamedInScene(project, shore, 'Animals', newName, true);
+      shore.objects.groups.rename('Animals', newName);
+    },
+    lookalikes: ['folderName: Animals'],
+  },
+  {
+    what: 'a global group',
+    name: 'Everybody',
+    rename: ({ project }) => {
+      refactorer.globalObjectOrGroupRenamed(project, 'Everybody', newName, true);
+      project.objects.groups.rename('Everybody', newName);
+    },
+  },
+  {
+    what: 'a child of a custom object',
+    name: 'Hull',
+    rename: ({ project, harbor, boat }) => {
+      const containers = ProjectScopedContainers.makeNewProjectScopedContainersForEventsBasedObject(
+        project,
+        harbor,
+        boat,
+        new ObjectsContainer(ObjectsContainer.Function),
+      );
+      refactorer.objectOrGroupRenamedInEventsBasedObject(project, containers, boat, 'Hull', newName, false);
+      boat.getObjects().getObject('Hull').setName(newName);
+    },
+  },
+  {
+    what: 'a layer',
+    name: 'Sky',
+    rename: ({ project, shore }) => {
+      shore.layers.getLayer('Sky').setName(newName);
+      refactorer.renameLayerInScene(project, shore, 'Sky', newName);
+    },
+    lookalikes: [
+      'parameters: "Gull" + Gull.ObjectName() + "The Sky over Gull.X()"',
+      'parameters: "Sky"',
+      'parameters: "Sky" + "Fog"',
+      'value: Sky',
+    ],
+  },
+  {
+    what: 'an effect of a layer',
+    name: 'Fog',
+    rename: ({ project, shore }) => {
+      const layer = shore.layers.getLayer('Sky');
+      layer.effects.getEffect('Fog').setName(newName);
+      refactorer.renameLayerEffectInScene(project, shore, layer, 'Fog', newName);
+    },
+    lookalikes: ['effectType: Workshop::Fog', 'parameters: "Fog"', 'parameters: "Sky" + "Fog"'],
+  },
+  {
+    what: 'an effect of an object',
+    name: 'Outline',
+    rename: ({ project, shore }) => {
+      const keeper = project.objects.getObject('Keeper');
+      keeper.effects.getEffect('Outline').setName(newName);
+      refactorer.renameObjectEffectInScene(project, shore, keeper, 'Outline', newName);
+    },
+  },
+  {
+    what: 'an animation',
+    name: 'Fly',
+    rename: ({ project, shore }) => {
+      const gull = shore.objects.getObject('Gull');
+      asSpriteConfiguration(gull.configuration).getAnimations().getAnimation(0).setName(newName);
+      refactorer.renameObjectAnimationInScene(project, shore, gull, 'Fly', newName);
+    },
+    lookalikes: ['parameters: "Fly"', 'value: Fly'],
+  },
+  {
+    what: 'a point',
+    name: 'Hand',
+    rename: ({ project, shore }) => {
+      const gull = shore.objects.getObject('Gull');
+      refactorer.renameObjectPointInScene(project, shore, gull, 'Hand', newName);
+    },
+    lookalikes: ['name: Hand', 'parameters: Gull.PointX("Renamed") + Keeper.PointX("Hand")'],
+  },
+  {
+    what: 'a scene',
+    name: 'Menu',
+    rename: ({ project }) => {
+      project.getLayout('Menu').setName(newName);
+      refactorer.renameLayout(project, 'Menu', newName);
+    },
+    lookalikes: ['parameters: "Menu" + "Storm"'],
+  },
+  {
+    what: 'a scene with external events and layouts',
+    name: 'Shore',
+    rename: ({ project, shore }) => {
+      shore.setName(newName);
+      refactorer.renameLayout(project, 'Shore', newName);
+    },
+  },
+  {
+    what: 'an external layout',
+    name: 'Storm',
+    rename: ({ project }) => {
+      project.getExternalLayout('Storm').setName(newName);
+      refactorer.renameExternalLayout(project, 'Storm', newName);
+    },
+    lookalikes: ['parameters: "Menu" + "Storm"'],
+  },
+  {
+    what: 'external events',
+    name: 'Weather',
+    rename: ({ project }) => {
+      project.getExternalEvents('Weather').setName(newName);
+      refactorer.renameExternalEvents(project, 'Weather', newName);
+    },
+    lookalikes: ['folderName: Weather'],
+  },
+  {
+    what: 'an easing of the project',
+    name: 'Swell',
+    rename: ({ project }) => {
+      project.namedEasings.getNamedEasing('Swell').setName(newName);
+      refactorer.renameNamedEasing(project, 'Swell', newName);
+    },
+  },
+  {
+    what: 'an easing of an extension',
+    name: 'Roll',
+    rename: ({ project, harbor }) => {
+      harbor.namedEasings.getNamedEasing('Roll').setName(newName);
+      refactorer.renameNamedEasingInEventsFunctionsExtension(project, harbor, 'Roll', newName);
+    },
+  },
+  {
+    what: 'a leaderboard',
+    name: 'board-1',
+    rename: ({ project }) => {
+      const newIds = new MapStringString();
+      newIds.set('board-1', newName);
+      refactorer.renameLeaderboards(project, newIds);
+    },
+  },
+  {
+    what: 'a global variable',
+    name: 'Score',
+    rename: ({ project }) => {
+      const { variables } = project;
+      renameVariable(
+        variables,
+        () => variables.rename('Score', newName),
+        (changeset, original) =>
+          refactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original),
+      );
+    },
+    lookalikes: ['string: Score: 0', 'text: Score: 0'],
+  },
+  {
+    what: 'a child of a variable',
+    name: 'Music',
+    rename: ({ project }) => {
+      const { variables } = project;
+      renameVariable(
+        variables,
+        () => variables.get('Settings').renameChild('Music', newName),
+        (changeset, original) =>
+          refactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original),
+      );
+    },
+  },
+  {
+    what: 'a variable of a scene',
+    name: 'Wind',
+    rename: ({ project, shore: { variables } }) =>
+      renameVariable(
+        variables,
+        () => variables.rename('Wind', newName),
+        (changeset, original) =>
+          refactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original),
+      ),
+    lookalikes: ['parameters: "Wind" + PlayerName'],
+  },
+  {
+    what: 'a variable of an object',
+    name: 'Hunger',
+    rename: ({ project, shore }) => {
+      const { variables } = shore.objects.getObject('Gull');
+      renameVariable(
+        variables,
+        () => variables.rename('Hunger', newName),
+        (changeset, original) =>
+          refactorer.applyRefactoringForObjectVariablesContainer(
+            project,
+            variables,
+            shore.instances,
+            'Gull',
+            changeset,
+            original,
+          ),
+      );
+    },
+    lookalikes: [
+      'name: Hunger',
+      'orderBy: Animals.Hunger',
+      'parameters: Animals.Hunger + Everybody.Health',
+      'parameters: Hunger',
+    ],
+  },
+  {
+    what: 'an extension',
+    name: 'Harbor',
+    rename: ({ project, harbor }) => {
+      refactorer.renameEventsFunctionsExtension(project, harbor, 'Harbor', newName);
+      harbor.setName(newName);
+    },
+    lookalikes: ['fullName: Harbor', 'identifier: Harbor'],
+  },
+  {
+    what: 'a function',
+    name: 'Signal',
+    rename: ({ project, harbor }) => {
+      refactorer.renameEventsFunction(project, harbor, 'Signal', newName);
+      harbor.eventsFunctions.getEventsFunction('Signal').setName(newName);
+    },
+    lookalikes: ['sentence: Signal to _PARAM1_ on _PARAM2_'],
+  },
+  {
+    what: 'a free expression',
+    name: 'Depth',
+    rename: ({ project, harbor }) => {
+      refactorer.renameEventsFunction(project, harbor, 'Depth', newName);
+      harbor.eventsFunctions.getEventsFunction('Depth').setName(newName);
+    },
+  },
+  {
+    what: 'a behavior',
+    name: 'Floating',
+    rename: ({ project, harbor, floating }) => {
+      refactorer.renameEventsBasedBehavior(project, harbor, 'Floating', newName);
+      floating.setName(newName);
+    },
+    lookalikes: [
+      'fullName: Floating',
+      'name: Floating',
+      'parameters: Floating',
+      'parameters: Gull.Hunger + Gull.Floating::Speed(Gull.Hunger, 2)',
+    ],
+  },
+  {
+    what: 'a function of a behavior',
+    name: 'Speed',
+    rename: ({ project, harbor, floating }) => {
+      refactorer.renameBehaviorEventsFunction(project, harbor, floating, 'Speed', newName);
+      floating.eventsFunctions.getEventsFunction('Speed').setName(newName);
+    },
+  },
+  {
+    what: 'a property of a behavior',
+    name: 'Draught',
+    rename: ({ project, harbor, floating }) => {
+      refactorer.renameEventsBasedBehaviorProperty(project, harbor, floating, 'Draught', newName);
+      floating.properties.get('Draught').setName(newName);
+    },
+    lookalikes: ['label: Draught'],
+  },
+  {
+    what: 'a shared property of a behavior',
+    name: 'SeaLevel',
+    rename: ({ project, harbor, floating }) => {
+      refactorer.renameEventsBasedBehaviorSharedProperty(project, harbor, floating, 'SeaLevel', newName);
+      floating.sharedProperties.get('SeaLevel').setName(newName);
+    },
+  },
+  {
+    what: 'a custom object',
+    name: 'Boat',
+    rename: ({ project, harbor, boat }) => {
+      refactorer.renameEventsBasedObject(project, harbor, 'Boat', newName);
+      boat.setName(newName);
+    },
+    lookalikes: [
+      'fullName: Boat',
+      'name: Boat',
+      'objectName: Boat',
+      'parameterObjects: Boat',
+      'parameters: Boat',
+      'parameters: Boat.Crew("Gull")',
+    ],
+  },
+  {
+    what: 'a function of a custom object',
+    name: 'Crew',
+    rename: ({ project, harbor, boat }) => {
+      refactorer.renameObjectEventsFunction(project, harbor, boat, 'Crew', newName);
+      boat.eventsFunctions.getEventsFunction('Crew').setName(newName);
+    },
+  },
+  {
+    what: 'a property of a custom object',
+    name: 'Cargo',
+    rename: ({ project, harbor, boat }) => {
+      refactorer.renameEventsBasedObjectProperty(project, harbor, boat, 'Cargo', newName);
+      boat.properties.get('Cargo').setName(newName);
+    },
+  },
+];
+
+test.each(cases)(
+  'renaming $what changes every mention of it, and nothing else',
+  ({ name, rename, lookalikes = [] }) => {
+    const project = buildProjectWithUses();
+    const before = contentOf(project);
+    rename(partsOf(project));
+    const after = contentOf(project);
+    expect(findMentions(newName, after)).not.toEqual([]);
+    expect(findMentions(name, after)).toEqual(lookalikes);
+    expect(after.replaceAll(newName, name)).toBe(before);
+  },
+);

@@ -1,0 +1,142 @@
+import { EventsFunction } from '../events/extensions/EventsFunction';
+import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
+import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import type { Project } from '../model/project/Project';
+import { WholeProjectRefactorer } from '../refactoring';
+import type { JsonRecord } from '../serialization/json';
+import { eventTypes } from '../tables/eventTypes';
+import { declareExtensions } from './declareExtensions';
+import { buildRichProject } from './richProject';
+
+/**
+ * The rich project, with events that name everything in it in every way: as parameters, inside expressions, in
+ * the functions of its extension. Beside them stand texts that only look alike.
+ */
+export function buildProjectWithUses(): Project {
+  const project = buildRichProject();
+  const harbor = project.getEventsFunctionsExtension('Harbor');
+  addFunctions(harbor.eventsFunctions);
+  addToFloating(harbor);
+  addToBoat(harbor);
+  declareExtensions(project);
+  const shore = project.getLayout('Shore');
+  shore.objects.getObject('Gull').addNewBehavior(project, 'Harbor::Floating', 'Floating');
+  addEvents(shore.events, shoreActions);
+  addEvents(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
+  addEvents(project.getLayout('Menu').events, menuActions);
+  return project;
+}
+
+type Events = EventsFunction['events'];
+
+/** Actions in short: the type, a blank, and the parameters with bars between them. */
+function addEvents(events: Events, actions: readonly string[]): void {
+  const data = events.save();
+  const plain = actions.map((action): JsonRecord => {
+    const type = action.split(' ', 1).join();
+    return { type: { value: type }, parameters: action.slice(type.length + 1).split('|') };
+  });
+  events.load([...data, { type: eventTypes.standard, conditions: [], actions: plain }]);
+}
+
+const shoreActions = [
+  // Objects, their variables, behaviors and functions
+  'SetX Gull|=|Gull.X() + Keeper.X() * Gull.Distance(Keeper)',
+  'SetX Animals|=|Animals.Hunger + Everybody.Health',
+  'SetNumberObjectVariable Gull|Hunger|+|Gull.Hunger + Gull.Floating::Speed(Gull.Hunger, 2)',
+  'Harbor::Floating::SetSpeed Gull|Floating|1|2|=|5|',
+  'Harbor::Boat::Load Boat|Boat.Crew("Gull")|',
+  'SetWindowTitle |"Gull" + Gull.ObjectName() + "The Sky over Gull.X()"',
+  // Variables of all places
+  'SetNumberVariable Score|+|Score + Wind + Settings.Music + Settings["Music"]',
+  'ModVarGlobal Settings.Music|=|VariableChildCount(Settings)',
+  'ModVarScene Wind|=|Round(Wind)',
+  'SetWindowTitle |"Wind" + PlayerName',
+  // Layers, effects, points and animations
+  'ShowLayer |"Sky"',
+  'Create |Gull|CameraX("Sky")|0|"Sky"',
+  'EnableLayerEffect |"Sky"|"Fog"|yes',
+  'EnableLayerEffect |"Interface"|"Fog"|yes',
+  'ShowLayer |"Sky" + "Fog"',
+  'SetX Gull|=|Gull.PointX("Hand") + Keeper.PointX("Hand")',
+  'ChangeAnimationName Gull|=|"Fly"',
+  'ChangeAnimationName Crab|=|"Fly"',
+  'EffectCapability::EffectBehavior::EnableEffect Keeper|Effect|"Outline"|yes',
+  // What the project itself has
+  'Scene |"Menu"|yes',
+  'CreateObjectsFromExternalLayout |"Storm"|0|0|0',
+  'Harbor::Signal |Boat|"Sky"|"Swell"|"board-1"|"Menu"|image|',
+  'SetWindowTitle |"Menu" + "Storm"',
+  'SetX Gull|=|Harbor::Depth(Harbor::Depth(1, 2), 3)',
+];
+
+/** The scene has none of the things that it names, but others of their names. */
+const menuActions = [
+  'ShowLayer |"Sky"',
+  'SetNumberVariable Score|+|Score + Settings.Music',
+  'SetX Keeper|=|Keeper.X()',
+];
+
+function addFunctions(functions: EventsFunctionsContainer): void {
+  const signal = add(functions, 'Signal', EventsFunction.Action, [
+    ['Boats', 'objectList', 'Harbor::Boat'],
+    ['Where', 'layer'],
+    ['Curve', 'easing'],
+    ['Board', 'leaderboardId'],
+    ['Place', 'sceneName'],
+    ['Picture', 'imageResource'],
+  ]);
+  signal.setSentence('Signal to _PARAM1_ on _PARAM2_');
+  addEvents(signal.events, [
+    'SetX Boats|=|Boats.X()',
+    'ShowLayer |Where',
+    'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture|',
+    'Harbor::Boat::Load Boats|Tide + BoatsCount|',
+  ]);
+  add(functions, 'Depth', EventsFunction.Expression, [
+    ['Left', 'expression'],
+    ['Top', 'expression'],
+  ]);
+}
+
+function addToFloating(harbor: EventsFunctionsExtension): void {
+  const floating = harbor.behaviors.get('Floating');
+  floating.properties.insertNew('Surface', 3).setType('Layer').setValue('Sky');
+  floating.properties.insertNew('Pose', 4).setType('ObjectAnimationName').setValue('Fly');
+  const functions = floating.eventsFunctions;
+  const speed = add(functions, 'Speed', EventsFunction.ExpressionAndCondition, []);
+  add(functions, 'SetSpeed', EventsFunction.ActionWithOperator, []).setGetterName('Speed');
+  WholeProjectRefactorer.ensureBehaviorEventsFunctionsProperParameters(harbor, floating);
+  for (const name of ['Factor', 'Offset']) speed.parameters.addNewParameter(name).setType('expression');
+  addEvents(speed.events, [
+    'SetReturnNumber |Object.Behavior::Speed(Factor, Offset) * Factor + Draught + SeaLevel',
+    'SetNumberVariable Draught|=|Object.Behavior::PropertyDraught()',
+  ]);
+}
+
+function addToBoat(harbor: EventsFunctionsExtension): void {
+  const boat = harbor.objects.get('Boat');
+  const load = add(boat.eventsFunctions, 'Load', EventsFunction.Action, []);
+  const crew = add(boat.eventsFunctions, 'Crew', EventsFunction.Expression, []);
+  WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(harbor, boat);
+  load.parameters.addNewParameter('Amount').setType('expression');
+  crew.parameters.addNewParameter('Kind').setType('string');
+  addEvents(load.events, [
+    'SetX Hull|=|Hull.X() + Amount + Object.Crew(Cargo)',
+    'ShowLayer |""',
+    'Harbor::Boat::Load Object|Amount|',
+  ]);
+}
+
+function add(
+  functions: EventsFunctionsContainer,
+  name: string,
+  type: number,
+  parameters: readonly (readonly [name: string, type: string, extraInfo?: string])[],
+): EventsFunction {
+  const added = functions.insertNewEventsFunction(name, functions.getEventsFunctionsCount());
+  added.setFunctionType(type);
+  for (const [parameterName, parameterType, extraInfo = ''] of parameters)
+    added.parameters.addNewParameter(parameterName).setType(parameterType).setExtraInfo(extraInfo);
+  return added;
+}
