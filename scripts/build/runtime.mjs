@@ -24,6 +24,15 @@ const isScript = (path) =>
 /** Libraries that one core script holds for all others. */
 const sharedLibraries = { 'pixi.js': 'vnrt.pixi', three: 'vnrt.three' };
 const holders = { 'pixi.js': 'pixi/', three: 'three/' };
+/** What the scripts of extensions import from them: the holders offer that too. */
+const importedNames = { 'pixi.js': new Set(), three: new Set() };
+const holdsLibrary = (entry, id) => entry.startsWith(join(source, holders[id]));
+
+/** Files that scripts load only when they need them. */
+const libraryFiles = {
+  'Extensions/3D/draco/draco_wasm_wrapper.js': 'three/examples/jsm/libs/draco/gltf/draco_wasm_wrapper.js',
+  'Extensions/3D/draco/draco_decoder.wasm': 'three/examples/jsm/libs/draco/gltf/draco_decoder.wasm',
+};
 
 /** Pixi adds its parts by importing them; games need only these. */
 const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
@@ -39,13 +48,19 @@ const shareScripts = (entry) => ({
   name: 'share-scripts',
   async resolveId(id, importer, options) {
     if (!importer) return null;
-    if (id in sharedLibraries)
-      return entry.startsWith(join(source, holders[id])) ? null : { id, external: true };
+    if (id in sharedLibraries) return holdsLibrary(entry, id) ? null : { id, external: true };
     const found = await this.resolve(id, importer, { ...options, skipSelf: true });
     return found && found.id !== entry && isScript(found.id) ? { id: found.id, external: true } : null;
   },
   /** Pixi would find out while it runs whether it is in a page or a worker, and load more parts for either. */
   load: (id) => (/environment-(browser|webworker)\/\w+Ext\.mjs$/.test(id) ? knownEnvironment : null),
+  transform(code, id) {
+    const library = Object.keys(holders).find((name) => id === join(source, holders[name], 'exports.ts'));
+    if (!library) return null;
+    const offered = new Set(code.match(/\w+(?=,\n)/g));
+    const missing = [...importedNames[library]].filter((name) => !offered.has(name));
+    return `${code}export { ${missing.join(', ')} } from '${library}';`;
+  },
 });
 
 async function bundle(input, options) {
@@ -56,12 +71,20 @@ async function bundle(input, options) {
     treeshake: { moduleSideEffects: hasSideEffects },
     ...options.input,
   });
+  if (isExtensionFile(input)) await noteImportedNames(build);
   await build.write(options.output);
   await build.close();
+}
+async function noteImportedNames(build) {
+  const { output } = await build.generate({ format: 'es' });
+  for (const [, names, library] of output[0].code.matchAll(/import \{([^}]*)\} from "(three|pixi\.js)"/g))
+    for (const name of names.split(',')) importedNames[library].add(name.trim().split(' ')[0]);
 }
 
 const buildScript = (input, file) =>
   bundle(input, {
+    // Libraries look for files beside their own, which a classic script can't.
+    input: { transform: { define: { 'import.meta.url': 'document.baseURI' } } },
     output: {
       file,
       format: 'iife',
@@ -112,6 +135,8 @@ function planFiles() {
         : copy;
     plan.set(join(target, relative(source, path)).replace(/\.ts$/, '.js'), (file) => build(path, file));
   }
+  for (const [file, path] of Object.entries(libraryFiles))
+    plan.set(join(target, file), (file) => copy(join('node_modules', path), file));
   const pages = join(source, 'pages');
   for (const path of filesIn(pages))
     plan.set(join(target, relative(pages, path)), (file) => copy(path, file));
@@ -120,7 +145,10 @@ function planFiles() {
 
 export async function buildRuntime() {
   const plan = planFiles();
-  await Promise.all([...plan].map(([file, build]) => build(file)));
+  const isHolder = ([file]) => Object.values(coreScripts).some((script) => file === join(target, script));
+  const buildAll = (files) => Promise.all(files.map(([file, build]) => build(file)));
+  await buildAll([...plan].filter((entry) => !isHolder(entry)));
+  await buildAll([...plan].filter(isHolder));
   // An editor that runs meanwhile finds every file: those that are no longer built go at the end.
   for (const path of filesIn(target)) if (!plan.has(path)) rmSync(path);
   listExtensionModules();

@@ -1,0 +1,146 @@
+import type { InstanceData, ObjectData } from '@runtime/data';
+import { addGameCompanion, type InstanceContainer, registerObject } from '@runtime/engine';
+import type { ModelLook } from '@runtime/three/models/dressModel';
+import { type FittedModel, fitModel, type ModelContent } from '@runtime/three/models/fitModel';
+import { type Model, ModelLoader } from '@runtime/three/models/ModelLoader';
+import { RuntimeObject3D } from './A_RuntimeObject3D';
+
+interface ClipData {
+  name?: string;
+  /** What the animation is called in the file of the model. */
+  source?: string;
+  loop?: boolean;
+}
+interface Content extends ModelContent, ModelLook {
+  modelResourceName?: string;
+  crossfadeDuration?: number;
+  animations?: ClipData[];
+}
+interface Model3DData extends ObjectData {
+  content?: Content;
+}
+
+/** Plays the clips of a model. */
+export interface ClipPlayer {
+  play(clip: ClipData, crossfadeSeconds: number): void;
+  advance(seconds: number): void;
+  hasEnded(): boolean;
+}
+
+const models = new ModelLoader();
+addGameCompanion(({ game }) => game.resources.setLoader('model3D', models));
+
+/** The same for all instances: measuring takes long. */
+const fittedModels = new WeakMap<Content, { model: Model; fitted: FittedModel }>();
+function getFitted(content: Content): FittedModel {
+  const model = models.get(content.modelResourceName ?? '');
+  const known = fittedModels.get(content);
+  if (known?.model === model) return known.fitted;
+  const fitted = fitModel(model.scene, content);
+  fittedModels.set(content, { model, fitted });
+  return fitted;
+}
+
+/** With the size that the model has when nothing changes it. */
+function withFittedSize(data: Model3DData): Model3DData {
+  const { x: width, y: height, z: depth } = getFitted(data.content ?? {}).size;
+  return { ...data, content: { ...data.content, width, height, depth } };
+}
+
+/** An animated 3D model. */
+export class Model3DRuntimeObject extends RuntimeObject3D {
+  content: Content;
+  private animationIndex = 0;
+  private animationSpeedScale = 1;
+  private isPaused = false;
+  private crossfadeDuration: number;
+  player: ClipPlayer | null = null;
+
+  constructor(container: InstanceContainer, data: Model3DData, instance?: InstanceData) {
+    super(container, withFittedSize(data), instance);
+    this.content = data.content ?? {};
+    this.crossfadeDuration = this.content.crossfadeDuration ?? 0.1;
+    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation');
+    if (animation) this.animationIndex = animation.value;
+  }
+  override updateFrom(data: Model3DData): void {
+    super.updateFrom(withFittedSize(data));
+    this.content = data.content ?? {};
+  }
+
+  getModel(): Model {
+    return models.get(this.content.modelResourceName ?? '');
+  }
+  getFittedModel(): FittedModel {
+    return getFitted(this.content);
+  }
+  override getOriginX(): number {
+    return this.getFittedModel().origin.x * this.getWidth();
+  }
+  override getOriginY(): number {
+    return this.getFittedModel().origin.y * this.getHeight();
+  }
+  override getOriginZ(): number {
+    return this.getFittedModel().origin.z * this.getDepth();
+  }
+  override getCenterX(): number {
+    return this.getFittedModel().center.x * this.getWidth();
+  }
+  override getCenterY(): number {
+    return this.getFittedModel().center.y * this.getHeight();
+  }
+  override getCenterZ(): number {
+    return this.getFittedModel().center.z * this.getDepth();
+  }
+
+  // --- Animations
+
+  protected override update(elapsedTime: number): void {
+    if (!this.isPaused) this.player?.advance((elapsedTime / 1000) * this.animationSpeedScale);
+  }
+  private getAnimations(): ClipData[] {
+    return this.content.animations ?? [];
+  }
+  getAnimation(): ClipData | undefined {
+    return this.getAnimations()[this.animationIndex];
+  }
+  getAnimationIndex(): number {
+    return this.animationIndex;
+  }
+  setAnimationIndex(index: number): void {
+    const rounded = Math.floor(index);
+    const animation = this.getAnimations()[rounded];
+    if (!animation || rounded === this.animationIndex) return;
+    this.animationIndex = rounded;
+    this.player?.play(animation, this.crossfadeDuration);
+  }
+  getAnimationName(): string {
+    return this.getAnimation()?.name ?? '';
+  }
+  setAnimationName(name: string): void {
+    if (name) this.setAnimationIndex(this.getAnimations().findIndex((animation) => animation.name === name));
+  }
+  isAnimationPaused(): boolean {
+    return this.isPaused;
+  }
+  pauseAnimation(): void {
+    this.isPaused = true;
+  }
+  resumeAnimation(): void {
+    this.isPaused = false;
+  }
+  getAnimationSpeedScale(): number {
+    return this.animationSpeedScale;
+  }
+  setAnimationSpeedScale(scale: number): void {
+    this.animationSpeedScale = Math.max(0, scale);
+  }
+  hasAnimationEnded(): boolean {
+    return this.player?.hasEnded() ?? true;
+  }
+  setCrossfadeDuration(seconds: number): void {
+    this.crossfadeDuration = Math.max(0, seconds);
+  }
+}
+
+registerObject('Scene3D::Model3DObject', Model3DRuntimeObject);

@@ -1,0 +1,104 @@
+import { Box3, Euler, Group, Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
+import { toRadians } from '../../engine';
+
+/** How a model becomes an object of a given size. Its data in a project. */
+export interface ModelContent {
+  width?: number;
+  height?: number;
+  depth?: number;
+  rotationX?: number;
+  rotationY?: number;
+  rotationZ?: number;
+  keepAspectRatio?: boolean;
+  originLocation?: string;
+  centerLocation?: string;
+}
+
+export interface FittedModel {
+  /** Puts the model into a box of the size 1 around the center. */
+  matrix: Matrix4;
+  /** Parts of the size: 0 is the left, the top and the bottom toward the ground. */
+  origin: Vector3;
+  center: Vector3;
+  /** Of instances that have no size of their own. */
+  size: Vector3;
+}
+
+/** Null stands for where the model's own origin lies. */
+type Location = readonly [x: number | null, y: number | null, z: number | null];
+const modelOrigin: Location = [null, null, null];
+const locations: Record<string, Location> = {
+  ModelOrigin: modelOrigin,
+  ObjectCenter: [0.5, 0.5, 0.5],
+  CenteredOnZ: [null, null, 0.5],
+  BottomCenterZ: [0.5, 0.5, 0],
+  BottomCenterY: [0.5, 1, 0.5],
+  TopLeft: [0, 0, 0],
+};
+
+/** A model that is thinner than this is flat. */
+const thinnest = 1 / 65536;
+
+/** Of all its meshes, turned. The boxes of turned meshes can be a little larger than what they hold. */
+function measure(model: Object3D, rotation: Euler): Box3 {
+  const turned = new Group();
+  turned.rotation.copy(rotation);
+  const { parent } = model;
+  turned.add(model);
+  turned.updateMatrixWorld(true);
+  const box = new Box3();
+  model.traverse((part) => {
+    const { geometry } = part as Mesh;
+    if (!geometry) return;
+    geometry.computeBoundingBox();
+    if (geometry.boundingBox) box.union(geometry.boundingBox.clone().applyMatrix4(part.matrixWorld));
+  });
+  turned.remove(model);
+  parent?.add(model);
+  return box.isEmpty() ? new Box3(new Vector3(), new Vector3()) : box;
+}
+
+export function fitModel(model: Object3D, content: ModelContent): FittedModel {
+  const { rotationX = 90, rotationY = 0, rotationZ = 0, width = 100, height = 100, depth = 100 } = content;
+  const originLocation = locations[content.originLocation ?? ''] ?? modelOrigin;
+  const centerLocation = locations[content.centerLocation ?? ''] ?? modelOrigin;
+  const rotation = new Euler(toRadians(rotationX), toRadians(rotationY), toRadians(rotationZ), 'ZYX');
+  const { min, max } = measure(model, rotation);
+
+  // A model beside its own origin gets a box that holds the origin too.
+  for (const axis of [0, 1, 2] as const) {
+    if (originLocation[axis] !== null) continue;
+    min.setComponent(axis, Math.min(0, min.getComponent(axis)));
+    max.setComponent(axis, Math.max(0, max.getComponent(axis)));
+  }
+  const extent = max.clone().sub(min);
+  const isFlat = (axis: number) => extent.getComponent(axis) < thinnest;
+  const getOwnOrigin = (axis: 0 | 1 | 2) => {
+    const fromMinimum = isFlat(axis) ? 0 : -min.getComponent(axis) / extent.getComponent(axis);
+    // Models have Y going up.
+    return axis === 1 ? 1 - fromMinimum : fromMinimum;
+  };
+  const locate = (location: Location) =>
+    new Vector3(...([0, 1, 2] as const).map((axis) => location[axis] ?? getOwnOrigin(axis)));
+
+  const toCenter = new Vector3(
+    ...([0, 1, 2] as const).map((axis) => {
+      const part = centerLocation[axis];
+      if (part === null) return 0;
+      return -(min.getComponent(axis) + extent.getComponent(axis) * (axis === 1 ? 1 - part : part));
+    }),
+  );
+  const scale = [0, 1, 2].map((axis) => (isFlat(axis) ? 1 : 1 / extent.getComponent(axis)));
+  const matrix = new Matrix4()
+    .makeScale(scale[0]!, -scale[1]!, scale[2]!)
+    .multiply(new Matrix4().makeTranslation(toCenter))
+    .multiply(new Matrix4().makeRotationFromEuler(rotation));
+
+  const size = new Vector3(width, height, depth);
+  const ratios = [0, 1, 2].map((axis) =>
+    isFlat(axis) ? Number.POSITIVE_INFINITY : size.getComponent(axis) / extent.getComponent(axis),
+  );
+  const ratio = Math.min(...ratios);
+  if (content.keepAspectRatio && ratio !== Number.POSITIVE_INFINITY) size.copy(extent).multiplyScalar(ratio);
+  return { matrix, origin: locate(originLocation), center: locate(centerLocation), size };
+}
