@@ -101,6 +101,8 @@ export class BrowserProcess {
     });
 
     pipe.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      // Pages that aren't windows are ones that the shell itself has made: see `attach`.
+      if (targetInfo.type !== 'page') return;
       const page = pipe.openConversation(sessionId);
       listener.onPage({ info: targetInfo, page }, browser);
       page.send('Runtime.runIfWaitingForDebugger', {}).catch(() => {});

@@ -99,6 +99,8 @@ export class ChromiumPage implements WebContents {
       answer.catch(() => {});
       return answer;
     };
+    // Without it there are no bindings.
+    send('Runtime.enable', {});
     send('Runtime.addBinding', { name: 'tellShell', executionContextName: watcherWorld });
     send('Page.enable', {});
     const guardsNavigation = this.events.has('will-navigate');
@@ -119,7 +121,6 @@ export class ChromiumPage implements WebContents {
       };
       this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
     } else this.addScript(send, 'shellPage.refuseWindows();');
-    if (this.events.has('console-message')) send('Runtime.enable', {});
 
     this.listen(page, info.targetId);
     this.connect(connection);
@@ -206,6 +207,14 @@ export class ChromiumPage implements WebContents {
       .catch((error) => {
         if (!this.isGone) this.shared.reportError('The browser refused a command:', error);
       });
+  }
+
+  /** Closes the page without asking it, also one that the browser is still about to open. */
+  closeTarget(): void {
+    void this.connected.then(({ browser: { conversation }, targetId }) =>
+      // It may have closed by itself.
+      conversation.send('Target.closeTarget', { targetId }).catch(() => {}),
+    );
   }
 
   setUrl(url: string): void {

@@ -6,6 +6,8 @@ import type { WatcherMessage } from './page/watcher';
 import type { Bounds, TargetInfo, WindowState } from './protocol';
 
 export interface WindowListener {
+  /** After everybody who listens to the window itself has heard of it. */
+  onClosed(window: ChromiumWindow): void;
   onFocusChange(window: ChromiumWindow): void;
   /** A shortcut of the application menu was pressed in the window. */
   onShortcut(window: ChromiumWindow, index: number): void;
@@ -56,18 +58,13 @@ export class ChromiumWindow implements ShellWindow {
     return this.options.partition;
   }
 
-  handleInfo({ title, url }: TargetInfo): void {
-    this.webContents.setUrl(url);
-    // Without a title of its own a page is named after its address.
-    if (title && !url.endsWith(title)) this.title = title;
-  }
-
   handleClosed(): void {
     if (this.isGone) return;
     this.isGone = true;
     this.setFocused(false);
     this.webContents.handleClosed();
     this.events.emit('closed');
+    this.listener.onClosed(this);
   }
 
   isDestroyed(): boolean {
@@ -79,9 +76,8 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   destroy(): void {
-    this.webContents.perform(({ browser, targetId }) =>
-      browser.conversation.send('Target.closeTarget', { targetId }),
-    );
+    this.webContents.closeTarget();
+    this.handleClosed();
   }
 
   show(): void {
@@ -183,6 +179,7 @@ export class ChromiumWindow implements ShellWindow {
 
   private receive(message: WatcherMessage): void {
     if (message.type === 'shortcut') this.listener.onShortcut(this, message.index);
+    else if (message.type === 'title') this.title = message.title;
     else if (message.type === 'resize') {
       this.perform(async () => {});
       this.events.emit('resize');

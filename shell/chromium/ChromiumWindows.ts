@@ -5,13 +5,9 @@ import type { PageServices } from './ChromiumPage';
 import { ChromiumWindow, type WindowListener } from './ChromiumWindow';
 import type { TargetInfo } from './protocol';
 
-interface WindowsListener extends WindowListener {
-  onClosed(window: ChromiumWindow): void;
-}
-
 /** The windows that are open, and which of the browser's pages belongs to which. */
 export class ChromiumWindows implements Windows, BrowserListener {
-  private readonly open = new Map<number, ChromiumWindow>();
+  private readonly open = new Set<ChromiumWindow>();
   /** Windows that the browser was asked for, by the address at which each begins. */
   private readonly awaited = new Map<string, ChromiumWindow>();
   private readonly byTarget = new Map<string, { window: ChromiumWindow; browser: BrowserProcess }>();
@@ -21,7 +17,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
   constructor(
     private readonly shared: PageServices,
     private readonly isHeadless: boolean,
-    private readonly listener: WindowsListener,
+    private readonly listener: WindowListener,
   ) {}
 
   create(options: WindowOptions = {}): ChromiumWindow {
@@ -32,17 +28,17 @@ export class ChromiumWindows implements Windows, BrowserListener {
     // A browser without a screen is the one way to a window that nobody sees.
     this.browsers.open(partition, url, this.isHeadless || options.show === false).catch((error) => {
       this.shared.reportError('Could not open a window:', error);
-      this.forget(window);
+      window.handleClosed();
     });
     return window;
   }
 
   getAll(): ChromiumWindow[] {
-    return [...this.open.values()];
+    return [...this.open];
   }
 
   fromId(id: number): ChromiumWindow | null {
-    return this.open.get(id) ?? null;
+    return this.getAll().find((window) => window.id === id) ?? null;
   }
 
   fromWebContents(contents: WebContents): ShellWindow | null {
@@ -67,14 +63,13 @@ export class ChromiumWindows implements Windows, BrowserListener {
     window.attach({ browser, page, targetId: info.targetId }, info);
   }
 
-  onPageChanged(info: TargetInfo): void {
-    this.byTarget.get(info.targetId)?.window.handleInfo(info);
+  onPageChanged({ targetId, url }: TargetInfo): void {
+    this.byTarget.get(targetId)?.window.webContents.setUrl(url);
   }
 
   onPageClosed(targetId: string): void {
-    const window = this.byTarget.get(targetId)?.window;
+    this.byTarget.get(targetId)?.window.handleClosed();
     this.byTarget.delete(targetId);
-    if (window) this.forget(window);
   }
 
   onExit(browser: BrowserProcess): void {
@@ -86,20 +81,15 @@ export class ChromiumWindows implements Windows, BrowserListener {
     const opener = this.byTarget.get(openerId)?.window;
     const expected = opener?.webContents.expectedWindows.shift();
     if (!opener || !expected) return null;
-    const window = this.add({ ...expected.options, partition: opener.partition });
+    const window = this.add({ ...expected.options, parent: opener, partition: opener.partition });
     opener.webContents.events.emit('did-create-window', window, expected.request);
     return window;
   }
 
   private add(options: WindowOptions & { partition: string }): ChromiumWindow {
     const window = new ChromiumWindow(this.nextId++, options, this.shared, this.listener);
-    this.open.set(window.id, window);
+    this.open.add(window);
+    window.on('closed', () => this.open.delete(window));
     return window;
-  }
-
-  private forget(window: ChromiumWindow): void {
-    this.open.delete(window.id);
-    window.handleClosed();
-    this.listener.onClosed(window);
   }
 }

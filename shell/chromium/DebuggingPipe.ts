@@ -16,13 +16,17 @@ export interface Conversation {
   on<Name extends keyof Events>(event: Name, listener: (parameters: Events[Name]) => void): void;
 }
 
+interface Request {
+  command: string;
+  sessionId?: string;
+  resolve(result: never): void;
+  reject(error: Error): void;
+}
+
 /** Speaks with a browser over the two pipes that it was started with: JSON texts that end with a zero byte. */
 export class DebuggingPipe {
   private nextId = 1;
-  private readonly waiting = new Map<
-    number,
-    { resolve: (result: never) => void; reject: (error: Error) => void; command: string }
-  >();
+  private readonly waiting = new Map<number, Request>();
   private readonly listeners = new Map<string, ((parameters: never) => void)[]>();
   private isClosed = false;
 
@@ -54,7 +58,7 @@ export class DebuggingPipe {
         new Promise((resolve, reject) => {
           if (this.isClosed) return reject(new Error(`The browser is gone: ${command} wasn't sent.`));
           const id = this.nextId++;
-          this.waiting.set(id, { resolve, reject, command });
+          this.waiting.set(id, { command, sessionId, resolve, reject });
           this.toBrowser.write(`${JSON.stringify({ id, method: command, params: parameters, sessionId })}\0`);
         }),
       on: (event, listener) => {
@@ -66,6 +70,7 @@ export class DebuggingPipe {
 
   /** The page is gone: nothing more will come from it. */
   endConversation(sessionId: string): void {
+    this.giveUp((request) => request.sessionId === sessionId, 'The page is gone');
     for (const key of this.listeners.keys()) if (key.startsWith(`${sessionId} `)) this.listeners.delete(key);
   }
 
@@ -86,8 +91,14 @@ export class DebuggingPipe {
     if (this.isClosed) return;
     this.isClosed = true;
     this.toBrowser.destroy();
-    for (const { reject, command } of this.waiting.values())
-      reject(new Error(`The browser is gone: ${command} has no answer.`));
-    this.waiting.clear();
+    this.giveUp(() => true, 'The browser is gone');
+  }
+
+  private giveUp(isMeant: (request: Request) => boolean, reason: string): void {
+    for (const [id, request] of this.waiting) {
+      if (!isMeant(request)) continue;
+      this.waiting.delete(id);
+      request.reject(new Error(`${reason}: ${request.command} has no answer.`));
+    }
   }
 }

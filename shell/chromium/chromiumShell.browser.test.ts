@@ -1,46 +1,254 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type DesktopShell, openDesktopShell } from '../api';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { ShellWindow, WindowOpenRequest } from '../api';
+import { openTestShell, type TestShell } from '../testing/openTestShell';
 
-const folder = mkdtempSync(join(tmpdir(), 'kelvaro-shell-'));
-let shell: DesktopShell;
-let ended: Promise<number>;
+let shell: TestShell;
+const run = (window: ShellWindow, code: string): Promise<unknown> =>
+  window.webContents.executeJavaScript(code);
 
-beforeEach(async () => {
-  process.env['KELVARO_USER_DATA'] = join(folder, 'data');
-  writeFileSync(join(folder, 'index.html'), '<title>Editor</title><body>Hello');
-  let end: (code: number) => void;
-  ended = new Promise((resolve) => {
-    end = resolve;
+beforeAll(async () => {
+  shell = await openTestShell();
+  shell.writePage('page.html', '<body>Hello');
+});
+afterAll(() => shell.remove());
+
+describe('bridge', () => {
+  beforeAll(() => {
+    const failure = Object.assign(new Error('No such file'), { code: 'ENOENT' });
+    shell.channels.handle('add', (_event, a: number, b: number) => a + b);
+    shell.channels.handleSync('who', ({ window }) => window.id);
+    shell.channels.provide('files', {
+      read: async (_event, name: string) => {
+        if (name !== 'known') throw failure;
+        return new TextEncoder().encode(name);
+      },
+    });
   });
-  shell = await openDesktopShell({
-    name: 'Kelvaro',
-    scripts: 'dist/app',
-    launchCommand: ['kelvaro'],
-    isHeadless: true,
-    dialogs: 'windows',
-    reportError: (...values) => console.error(...values),
-    endProcess: (code) => end(code),
+  const bridge = { channels: ['add', 'who', 'news', 'hello'], services: ['files'] };
+
+  test('requests, synchronous or not, come back with values, bytes and errors', async () => {
+    const window = await shell.show('page.html', { bridge });
+    expect(await run(window, 'desktopShell.invoke("add", 1, 2)')).toBe(3);
+    expect(await run(window, 'desktopShell.sendSync("who")')).toBe(window.id);
+    expect(await run(window, 'Array.from(desktopShell.services.files.read("known").slice(0, 2))')).toEqual([
+      107, 110,
+    ]);
+    const describeError = '({ message, code }) => message + " " + code';
+    expect(
+      await run(window, `desktopShell.services.files.promises.read("other").catch(${describeError})`),
+    ).toBe('No such file ENOENT');
+    expect(
+      await run(
+        window,
+        `{ let e; try { desktopShell.services.files.read("x") } catch (x) { e = x } (${describeError})(e) }`,
+      ),
+    ).toBe('No such file ENOENT');
+    window.destroy();
   });
-  shell.protocol.servePages(folder);
+
+  test('messages and events travel in both directions, also while the page begins anew', async () => {
+    const window = await shell.show('page.html', { bridge });
+    const greeted = new Promise((resolve) => {
+      shell.channels.on('hello', ({ sender }, name: string) => resolve([sender, name]));
+    });
+    await run(window, 'desktopShell.send("hello", "you")');
+    expect(await greeted).toEqual([window.webContents, 'you']);
+
+    const listen = 'news = new Promise((resolve) => desktopShell.on("news", (...args) => resolve(args))); 0';
+    await run(window, listen);
+    window.webContents.send('news', 1, null, { a: ['b'] });
+    expect(await run(window, 'news')).toEqual([1, null, { a: ['b'] }]);
+
+    const isLoaded = new Promise<void>((resolve) => void window.webContents.on('did-finish-load', resolve));
+    window.webContents.reload();
+    await isLoaded;
+    await run(window, listen);
+    window.webContents.send('news', 2);
+    expect(await run(window, 'news')).toEqual([2]);
+    window.destroy();
+  });
+
+  test('a page gets what it was granted, and only its main frame on its own address does', async () => {
+    const window = await shell.show('page.html', { bridge: { channels: ['who'] } });
+    const refused = '(error) => error.message';
+    expect(await run(window, `desktopShell.invoke("add", 1, 2).catch(${refused})`)).toBe(
+      'This page may not use "add".',
+    );
+    expect(await run(window, 'Object.keys(desktopShell.services)')).toEqual([]);
+    const frame = `new Promise((resolve) => {
+      const frame = document.createElement('iframe');
+      frame.src = 'page.html?frame';
+      frame.onload = () => resolve(typeof frame.contentWindow.desktopShell);
+      document.body.append(frame);
+    })`;
+    expect(await run(window, frame)).toBe('undefined');
+    window.destroy();
+
+    const preview = await shell.show('page.html');
+    expect(await run(preview, 'typeof desktopShell')).toBe('undefined');
+    preview.destroy();
+  });
+
+  test('the address of the bridge is of no use to other pages', async () => {
+    let secret = '';
+    shell.channels.on('hello', (_event, address: string) => {
+      secret = address;
+    });
+    const editor = await shell.show('page.html', { bridge });
+    await run(editor, 'desktopShell.send("hello", desktopShell.getFileUrl("/"))');
+    await expect.poll(() => secret).toContain('http');
+    const address = secret.replace('files.localhost', 'kelvaro.localhost/.bridge');
+
+    const folder = join(shell.folder, 'game');
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(join(folder, 'index.html'), 'Game');
+    const game = shell.windows.create();
+    await game.webContents.loadURL(`file://${folder}/index.html`);
+    const call = JSON.stringify({ channel: 'who', args: [] });
+    const steal = `fetch(${JSON.stringify(address)}, { method: 'POST', body: ${JSON.stringify(call)} })
+      .then((answer) => answer.text()).catch(() => 'refused')`;
+    expect(await run(game, steal)).toBe('refused');
+    expect(
+      await run(
+        game,
+        `new Promise((resolve) => {
+          const socket = new WebSocket(${JSON.stringify(address.replace('http', 'ws'))});
+          socket.onopen = () => resolve('open');
+          socket.onerror = () => resolve('refused');
+        })`,
+      ),
+    ).toBe('refused');
+    game.destroy();
+    editor.destroy();
+  });
 });
 
-afterEach(async () => {
-  shell.app.quit();
-  await ended;
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+describe('windows that pages open', () => {
+  const bridge = { channels: [] };
+  const openLinks = async (options = {}) => {
+    const requests: WindowOpenRequest[] = [];
+    const window = await shell.show('page.html', options);
+    window.webContents.setWindowOpenHandler((request) => {
+      requests.push(request);
+      return request.frameName.startsWith('Portal') ? { action: 'allow' } : { action: 'deny' };
+    });
+    return { window, requests };
+  };
+
+  test('a pop-out is drawn by the page that opened it, and has no bridge', async () => {
+    const { window, requests } = await openLinks({ bridge });
+    const opened = new Promise<ShellWindow>((resolve) => {
+      window.webContents.on('did-create-window', resolve);
+    });
+    const features = 'width=400,height=300,themeBackgroundColor=%23282828';
+    await run(
+      window,
+      `popOut = window.open('', 'Portal1', '${features}'); popOut.document.body.append('Drawn'); 0`,
+    );
+    const popOut = await opened;
+    expect(requests).toEqual([{ url: '', frameName: 'Portal1', features }]);
+    expect(await run(popOut, 'document.body.textContent + typeof desktopShell')).toBe('Drawnundefined');
+
+    const closed = new Promise<void>((resolve) => void popOut.on('closed', resolve));
+    window.destroy();
+    await closed;
+  });
+
+  test.each([
+    ['with a bridge', { bridge }],
+    ['without one', {}],
+  ])('every other window is refused, of a page %s', async (_name, options) => {
+    const { window, requests } = await openLinks(options);
+    const before = shell.windows.getAll().length;
+    expect(await run(window, `String(window.open('https://example.test/script', 'other'))`)).toBe('null');
+    await run(
+      window,
+      `document.body.innerHTML = '<a target="_blank" href="https://example.test/link">Link</a>';
+       document.querySelector('a').click()`,
+    );
+    await expect
+      .poll(() => requests.map(({ url }) => url))
+      .toEqual(['https://example.test/script', 'https://example.test/link']);
+    expect(shell.windows.getAll()).toHaveLength(before);
+    window.destroy();
+  });
+
+  test('a page stays when whoever guards it prevents its leaving', async () => {
+    const window = shell.windows.create();
+    const urls: string[] = [];
+    window.webContents.on('will-navigate', (event, url) => {
+      urls.push(url);
+      if (url.includes('away')) event.preventDefault();
+    });
+    await window.webContents.loadURL(shell.protocol.getPageUrl('/page.html'));
+    await run(window, 'location.href = "https://example.test/away"; 0');
+    await expect.poll(() => urls).toEqual(['https://example.test/away']);
+    expect(await run(window, 'location.pathname')).toBe('/page.html');
+    await run(window, 'location.href = "/page.html?next"; 0');
+    await expect.poll(() => run(window, 'location.search').catch(() => '')).toBe('?next');
+    window.destroy();
+  });
 });
 
-test('a page with a bridge talks with the main process', async () => {
-  shell.channels.handle('add', (_event, a: number, b: number) => a + b);
-  shell.channels.provide('files', { read: async (_event, name: string) => new TextEncoder().encode(name) });
-  const window = shell.windows.create({ bridge: { channels: ['add'], services: ['files'] } });
-  await window.webContents.loadURL(shell.protocol.getPageUrl('/index.html'));
-  console.log(await window.webContents.executeJavaScript('location.href'));
-  expect(await window.webContents.executeJavaScript('desktopShell.invoke("add", 1, 2)')).toBe(3);
-  expect(
-    await window.webContents.executeJavaScript('Array.from(desktopShell.services.files.read("ab"))'),
-  ).toEqual([97, 98]);
+test('a game plays from its folder, and reaches no file outside', async () => {
+  const folder = join(shell.folder, 'a game');
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(join(folder, 'index.html'), '<script src="code.js"></script>');
+  writeFileSync(join(folder, 'code.js'), 'document.title = "Plays"');
+  writeFileSync(join(shell.folder, 'secret.txt'), 'secret');
+  const game = shell.windows.create({ width: 500, height: 400, useContentSize: true });
+  await game.webContents.loadURL(`file://${folder.replace(' ', '%20')}/index.html?previewId=1`);
+  expect(await run(game, 'document.title + location.search')).toBe('Plays?previewId=1');
+  const read = (path: string) => run(game, `fetch('${path}').then(({ status }) => status)`);
+  expect(await read('code.js')).toBe(200);
+  expect(await read('..%2Fsecret.txt')).toBe(403);
+  expect(await read('/secret.txt')).toBe(404);
+  await expect.poll(() => run(game, '[innerWidth, innerHeight]')).toEqual([500, 400]);
+  game.destroy();
+});
+
+test('an editor page shows local files, but a file opened as a page runs no script', async () => {
+  writeFileSync(
+    join(shell.folder, 'ü #1.svg'),
+    '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="5"/>',
+  );
+  writeFileSync(
+    join(shell.folder, 'evil.html'),
+    '<title>Quiet</title><script>document.title = "Runs"</script>',
+  );
+  const window = await shell.show('page.html', { bridge: { channels: [] } });
+  const getUrl = (name: string) => `desktopShell.getFileUrl(${JSON.stringify(join(shell.folder, name))})`;
+  const load = `new Promise((resolve) => {
+    const image = Object.assign(new Image(), { crossOrigin: 'anonymous', onload: () => resolve(image.width) });
+    image.src = ${getUrl('ü #1.svg')};
+  })`;
+  expect(await run(window, load)).toBe(7);
+
+  const file = shell.windows.create();
+  await file.webContents.loadURL(String(await run(window, getUrl('evil.html'))));
+  expect(file.getTitle()).toBe('Quiet');
+  file.destroy();
+  window.destroy();
+});
+
+test('each partition remembers, for itself', async () => {
+  const remember = async (partition: string, text: string) => {
+    const window = await shell.show('page.html', { partition });
+    const before = await run(
+      window,
+      `{ const before = localStorage.text ?? ''; localStorage.text = '${text}'; before }`,
+    );
+    return { window, before };
+  };
+  const first = await remember('persist:one', 'first');
+  const second = await remember('persist:two', 'second');
+  expect([first.before, second.before]).toEqual(['', '']);
+  const { folder } = shell;
+  await shell.end();
+
+  shell = await openTestShell(folder);
+  expect((await remember('persist:one', '')).before).toBe('first');
+  expect((await remember('persist:two', '')).before).toBe('second');
 });

@@ -7,6 +7,7 @@
 export type WatcherMessage =
   | { type: 'ready' }
   | { type: 'focus' | 'blur' | 'resize' }
+  | { type: 'title'; title: string }
   | { type: 'shortcut'; index: number }
   | { type: 'navigate'; url: string }
   | { type: 'open'; url: string; frameName: string };
@@ -104,6 +105,21 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
   checkFocus();
 
   window.addEventListener('resize', () => tell({ type: 'resize' }));
+
+  let { title } = document;
+  const tellTitle = (): void => {
+    if (document.title === title) return;
+    title = document.title;
+    tell({ type: 'title', title });
+  };
+  window.addEventListener('DOMContentLoaded', () => {
+    tellTitle();
+    new MutationObserver(tellTitle).observe(document.head, {
+      childList: true,
+      subtree: true,
+      characterData: true,
+    });
+  });
 
   if (guardsNavigation && 'navigation' in window)
     (window.navigation as EventTarget).addEventListener('navigate', (event) => {

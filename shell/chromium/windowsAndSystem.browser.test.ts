@@ -1,0 +1,166 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ShellWindow } from '../api';
+import { openTestShell, type TestShell } from '../testing/openTestShell';
+
+let shell: TestShell;
+const run = (window: ShellWindow, code: string): Promise<unknown> =>
+  window.webContents.executeJavaScript(code);
+
+beforeAll(async () => {
+  shell = await openTestShell();
+  shell.writePage('page.html', '<body><input>');
+  shell.channels.provide('dialog', {
+    ask: ({ window }, message: string) =>
+      shell.dialog.showMessageBox(window, { message, buttons: ['Yes', 'Cancel', 'No'] }),
+    open: ({ window }, options: object) => shell.dialog.showOpenDialog(window, options),
+    save: ({ window }, options: object) => shell.dialog.showSaveDialog(window, options),
+  });
+  shell.channels.provide('clipboard', {
+    read: () => shell.clipboard.readText(),
+    write: (_event, text: string) => shell.clipboard.writeText(text),
+  });
+});
+afterAll(() => shell.remove());
+
+const openEditor = () =>
+  shell.show('page.html', { bridge: { channels: [], services: ['dialog', 'clipboard'] } });
+
+/** The dialog that has opened beside the editor, once it shows its buttons. */
+async function findDialog(editor: ShellWindow): Promise<ShellWindow> {
+  const find = () => shell.windows.getAll().find((window) => window !== editor);
+  await expect
+    .poll(() => find() && run(find()!, 'document.querySelectorAll("button").length'))
+    .toBeGreaterThan(0);
+  return find()!;
+}
+const press = (dialog: ShellWindow, label: string) =>
+  run(dialog, `[...document.querySelectorAll('button')].find((b) => b.textContent === '${label}').click()`);
+const follow = async (dialog: ShellWindow, label: string) => {
+  await run(
+    dialog,
+    `[...document.querySelectorAll('a')].find((a) => a.textContent.includes('${label}')).click()`,
+  );
+  await expect
+    .poll(() => run(dialog, 'document.querySelector("nav").textContent').catch(() => ''))
+    .toContain(label);
+};
+
+test('a page stands still until its message box is answered, or closed', async () => {
+  const editor = await openEditor();
+  const answer = run(editor, 'desktopShell.services.dialog.ask("Save <b>changes</b>?")');
+  const box = await findDialog(editor);
+  expect(await run(box, 'document.querySelector("h1").textContent')).toBe('Save <b>changes</b>?');
+  await press(box, 'No');
+  expect(await answer).toBe(2);
+
+  const second = run(editor, 'desktopShell.services.dialog.ask("Again?")');
+  (await findDialog(editor)).close();
+  expect(await second).toBe(1);
+  editor.destroy();
+});
+
+test('files are chosen where the system has no chooser of its own', async () => {
+  const folder = join(shell.folder, 'projects');
+  mkdirSync(join(folder, 'platformer'), { recursive: true });
+  for (const name of ['game.json', 'notes.txt']) writeFileSync(join(folder, 'platformer', name), '{}');
+  const filters = [{ name: 'Project', extensions: ['json'] }];
+  const editor = await openEditor();
+
+  const opened = run(
+    editor,
+    `desktopShell.services.dialog.open(${JSON.stringify({ defaultPath: folder, filters })})`,
+  );
+  const chooser = await findDialog(editor);
+  await follow(chooser, 'platformer');
+  expect(await run(chooser, '[...document.querySelectorAll("li")].map((li) => li.textContent)')).toEqual([
+    'game.json',
+  ]);
+  await run(chooser, 'document.querySelector("input[type=radio]").click()');
+  await press(chooser, 'Open');
+  expect(await opened).toEqual([join(folder, 'platformer', 'game.json')]);
+
+  const saved = run(
+    editor,
+    `desktopShell.services.dialog.save(${JSON.stringify({ defaultPath: join(folder, 'platformer', 'game'), filters })})`,
+  );
+  const saver = await findDialog(editor);
+  await press(saver, 'Save');
+  await expect
+    .poll(() => run(saver, 'document.body.textContent').catch(() => ''))
+    .toContain('game.json exists');
+  await press(saver, 'Replace');
+  expect(await saved).toBe(join(folder, 'platformer', 'game.json'));
+  editor.destroy();
+});
+
+test('the clipboard is read and written while the page stands still', async () => {
+  const editor = await openEditor();
+  await run(editor, 'desktopShell.services.clipboard.write("Grüße 🎮"); 0');
+  expect(await run(editor, 'desktopShell.services.clipboard.read()')).toBe('Grüße 🎮');
+  editor.destroy();
+});
+
+test("the menu's shortcuts work in every window but those without a menu, and leave text fields alone", async () => {
+  const chosen: string[] = [];
+  const item = (accelerator: string) => ({ accelerator, click: () => void chosen.push(accelerator) });
+  const window = await shell.show('page.html');
+  const other = await shell.show('page.html');
+  other.removeMenu();
+  shell.menu.setApplicationMenu([{ submenu: [item('CmdOrCtrl+S'), item('CmdOrCtrl+A'), item('F5')] }]);
+  const type = (target: ShellWindow, element: string, keyCode: number, ctrlKey: boolean) =>
+    run(
+      target,
+      `!document.querySelector('${element}').dispatchEvent(new KeyboardEvent('keydown', { keyCode: ${keyCode}, ctrlKey: ${ctrlKey}, bubbles: true, cancelable: true }))`,
+    );
+  await expect.poll(() => type(window, 'body', 83, true)).toBe(true);
+  expect(await type(window, 'body', 65, true)).toBe(true);
+  expect(await type(window, 'input', 65, true)).toBe(false);
+  expect(await type(window, 'input', 116, false)).toBe(true);
+  expect(await type(other, 'body', 83, true)).toBe(false);
+  await expect.poll(() => chosen).toEqual(['CmdOrCtrl+S', 'CmdOrCtrl+A', 'F5']);
+  shell.menu.setApplicationMenu(null);
+  window.destroy();
+  other.destroy();
+});
+
+test('windows take the place, size and title that they are given, and say so', async () => {
+  const window = await shell.show('page.html', { x: 40, y: 30, width: 640, height: 480 });
+  await expect.poll(() => window.getBounds()).toEqual({ x: 40, y: 30, width: 640, height: 480 });
+  expect(window.getTitle()).toBe('A page');
+  window.setTitle('Demo');
+  await expect.poll(() => run(window, 'document.title')).toBe('Demo');
+  window.setBounds({ width: 700 });
+  await expect.poll(() => window.getBounds()).toMatchObject({ x: 40, width: 700, height: 480 });
+  window.setFullScreen(true);
+  await expect.poll(() => run(window, 'innerWidth === screen.width')).toBe(true);
+  expect(window.isFullScreen()).toBe(true);
+  window.destroy();
+});
+
+test('what a page writes to its console arrives with its level', async () => {
+  const messages: { level: number; text: string }[] = [];
+  const window = shell.windows.create();
+  window.webContents.on('console-message', (message) => void messages.push(message));
+  await window.webContents.loadURL(shell.protocol.getPageUrl('/page.html'));
+  await run(
+    window,
+    'console.debug("a"); console.log("b", 1, { c: 2 }); console.warn("d"); setTimeout(() => { throw new Error("e") }); 0',
+  );
+  await expect
+    .poll(() => messages.map(({ level, text }) => `${level} ${text.split('\n')[0]}`))
+    .toEqual(['0 a', '1 b 1 Object', '2 d', '3 Error: e']);
+  window.destroy();
+});
+
+test('a killed browser closes its windows, and the next window starts another', async () => {
+  const window = await shell.show('page.html', { partition: 'killed' });
+  const closed = new Promise<void>((resolve) => void window.on('closed', resolve));
+  process.kill(await window.webContents.getProcessId(), 'SIGKILL');
+  await closed;
+  expect(window.isDestroyed()).toBe(true);
+  const next = await shell.show('page.html', { partition: 'killed' });
+  expect(await run(next, 'document.title')).toBe('A page');
+  next.destroy();
+});
