@@ -3,8 +3,7 @@ import type { EventsFunctionsContainer } from '../events/extensions/EventsFuncti
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { Project } from '../model/project/Project';
 import { WholeProjectRefactorer } from '../refactoring';
-import type { JsonRecord } from '../serialization/json';
-import { eventTypes } from '../tables/eventTypes';
+import { addActions } from './actions';
 import { declareExtensions } from './declareExtensions';
 import { buildRichProject } from './richProject';
 
@@ -21,22 +20,10 @@ export function buildProjectWithUses(): Project {
   declareExtensions(project);
   const shore = project.getLayout('Shore');
   shore.objects.getObject('Gull').addNewBehavior(project, 'Harbor::Floating', 'Floating');
-  addEvents(shore.events, shoreActions);
-  addEvents(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
-  addEvents(project.getLayout('Menu').events, menuActions);
+  addActions(shore.events, shoreActions);
+  addActions(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
+  addActions(project.getLayout('Menu').events, menuActions);
   return project;
-}
-
-type Events = EventsFunction['events'];
-
-/** Actions in short: the type, a blank, and the parameters with bars between them. */
-function addEvents(events: Events, actions: readonly string[]): void {
-  const data = events.save();
-  const plain = actions.map((action): JsonRecord => {
-    const type = action.split(' ', 1).join();
-    return { type: { value: type }, parameters: action.slice(type.length + 1).split('|') };
-  });
-  events.load([...data, { type: eventTypes.standard, conditions: [], actions: plain }]);
 }
 
 const shoreActions = [
@@ -87,7 +74,7 @@ function addFunctions(functions: EventsFunctionsContainer): void {
     ['Picture', 'imageResource'],
   ]);
   signal.setSentence('Signal to _PARAM1_ on _PARAM2_');
-  addEvents(signal.events, [
+  addActions(signal.events, [
     'SetX Boats|=|Boats.X()',
     'ShowLayer |Where',
     'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture|',
@@ -108,7 +95,7 @@ function addToFloating(harbor: EventsFunctionsExtension): void {
   add(functions, 'SetSpeed', EventsFunction.ActionWithOperator, []).setGetterName('Speed');
   WholeProjectRefactorer.ensureBehaviorEventsFunctionsProperParameters(harbor, floating);
   for (const name of ['Factor', 'Offset']) speed.parameters.addNewParameter(name).setType('expression');
-  addEvents(speed.events, [
+  addActions(speed.events, [
     'SetReturnNumber |Object.Behavior::Speed(Factor, Offset) * Factor + Draught + SeaLevel',
     'SetNumberVariable Draught|=|Object.Behavior::PropertyDraught()',
   ]);
@@ -121,7 +108,7 @@ function addToBoat(harbor: EventsFunctionsExtension): void {
   WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(harbor, boat);
   load.parameters.addNewParameter('Amount').setType('expression');
   crew.parameters.addNewParameter('Kind').setType('string');
-  addEvents(load.events, [
+  addActions(load.events, [
     'SetX Hull|=|Hull.X() + Amount + Object.Crew(Cargo)',
     'ShowLayer |""',
     'Harbor::Boat::Load Object|Amount|',

@@ -1,0 +1,154 @@
+import { expect, test } from 'vitest';
+import { EventsScope } from '../events/EventsScope';
+import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
+import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { Project } from '../model/project/Project';
+import { addActions, instructionsIn } from '../testing/actions';
+import { buildProjectWithUses } from '../testing/richUses';
+import { WholeProjectRefactorer } from '.';
+
+interface Parts {
+  project: Project;
+  harbor: EventsFunctionsExtension;
+  floating: EventsBasedBehavior;
+}
+
+function build() {
+  const project = buildProjectWithUses();
+  const harbor = project.getEventsFunctionsExtension('Harbor');
+  const floating = harbor.behaviors.get('Floating');
+  const allInstructions = () =>
+    [
+      project.getLayout('Shore'),
+      ...harbor.eventsFunctions.functions,
+      ...floating.eventsFunctions.functions,
+    ].flatMap(({ events }) => instructionsIn(project, events));
+  return { project, harbor, floating, allInstructions };
+}
+
+/** What has changed in a list, as pairs. */
+const changesBetween = (before: string[], after: string[]) =>
+  after.flatMap((text, index) => (text === before[index] ? [] : [`${before[index]} => ${text}`]));
+
+test.each([
+  {
+    what: 'an action',
+    move: ({ project, harbor }: Parts) =>
+      WholeProjectRefactorer.moveEventsFunctionParameter(project, harbor, 'Signal', 1, 3),
+    changes: [
+      'Harbor::Signal |Boat|"Sky"|"Swell"|"board-1"|"Menu"|image| => Harbor::Signal |"Sky"|"Swell"|Boat|"board-1"|"Menu"|image|',
+      'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture| => Harbor::Signal |Where|"Roll"|Boats|Board|Place|Picture|',
+    ],
+  },
+  {
+    what: 'an expression that stands in itself',
+    move: ({ project, harbor }: Parts) =>
+      WholeProjectRefactorer.moveEventsFunctionParameter(project, harbor, 'Depth', 1, 2),
+    changes: [
+      'SetX Gull|=|Harbor::Depth(Harbor::Depth(1, 2), 3) => SetX Gull|=|Harbor::Depth(3, Harbor::Depth(2, 1))',
+    ],
+  },
+  {
+    what: 'an expression of a behavior, with the action that changes the same',
+    move: ({ project, harbor, floating }: Parts) =>
+      WholeProjectRefactorer.moveBehaviorEventsFunctionParameter(project, harbor, floating, 'Speed', 3, 2),
+    changes: [
+      'SetNumberObjectVariable Gull|Hunger|+|Gull.Hunger + Gull.Floating::Speed(Gull.Hunger, 2) => ' +
+        'SetNumberObjectVariable Gull|Hunger|+|Gull.Hunger + Gull.Floating::Speed(2, Gull.Hunger)',
+      'Harbor::Floating::SetSpeed Gull|Floating|1|2|=|5| => Harbor::Floating::SetSpeed Gull|Floating|2|1|=|5|',
+      'SetReturnNumber |Object.Behavior::Speed(Factor, Offset) * Factor + Draught + SeaLevel => ' +
+        'SetReturnNumber |Object.Behavior::Speed(Offset, Factor) * Factor + Draught + SeaLevel',
+    ],
+  },
+])('moving a parameter of $what moves the values of all who use it', ({ move, changes }) => {
+  const parts = build();
+  const before = parts.allInstructions();
+  move(parts);
+  expect(changesBetween(before, parts.allInstructions())).toEqual(changes);
+});
+
+test('a sentence names the same parameters after one was moved', () => {
+  const { project, harbor } = build();
+  WholeProjectRefactorer.moveEventsFunctionParameter(project, harbor, 'Signal', 1, 3);
+  expect(harbor.eventsFunctions.getEventsFunction('Signal').sentence).toBe('Signal to _PARAM3_ on _PARAM1_');
+});
+
+test('a value that was left out is there when another one comes behind it', () => {
+  const { project, harbor } = build();
+  const { events } = project.getLayout('Menu');
+  events.clear();
+  addActions(events, ['SetX Keeper|=|Harbor::Depth(4) + Harbor::Depth()']);
+  WholeProjectRefactorer.moveEventsFunctionParameter(project, harbor, 'Depth', 1, 2);
+  expect(instructionsIn(project, events)).toEqual(['SetX Keeper|=|Harbor::Depth(, 4) + Harbor::Depth()']);
+});
+
+test.each([
+  {
+    what: 'objects',
+    from: 'Boats',
+    to: 'Fleet',
+    changes: [
+      'SetX Boats|=|Boats.X() => SetX Fleet|=|Fleet.X()',
+      'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture| => Harbor::Signal |Fleet|Where|"Roll"|Board|Place|Picture|',
+      'Harbor::Boat::Load Boats|Tide + BoatsCount| => Harbor::Boat::Load Fleet|Tide + BoatsCount|',
+    ],
+  },
+  {
+    what: 'a layer',
+    from: 'Where',
+    to: 'Depth',
+    changes: [
+      'ShowLayer |Where => ShowLayer |Depth',
+      'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture| => Harbor::Signal |Boats|Depth|"Roll"|Board|Place|Picture|',
+    ],
+  },
+  {
+    what: 'a picture',
+    from: 'Picture',
+    to: 'Flag',
+    changes: [
+      'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture| => Harbor::Signal |Boats|Where|"Roll"|Board|Place|Flag|',
+    ],
+  },
+])('a parameter for $what gets another name in the events of its function', ({ from, to, changes }) => {
+  const { project, harbor, allInstructions } = build();
+  const eventsFunction = harbor.eventsFunctions.getEventsFunction('Signal');
+  const ships = eventsFunction.objectGroups.insertNew('Ships', 0);
+  ships.addObject('Boats');
+  const { containers } = new EventsScope({ project, extension: harbor, eventsFunction });
+  const before = allInstructions();
+  const objects = new ObjectsContainer(ObjectsContainer.Function);
+  WholeProjectRefactorer.renameParameter(project, containers, eventsFunction, objects, from, to);
+  expect(changesBetween(before, allInstructions())).toEqual(changes);
+  expect(ships.objectNames).toEqual([from === 'Boats' ? 'Fleet' : 'Boats']);
+});
+
+test('a parameter that an action takes from its getter gets another name in both', () => {
+  const { project, harbor, floating } = build();
+  const [speed, setSpeed] = ['Speed', 'SetSpeed'].map((name) =>
+    floating.eventsFunctions.getEventsFunction(name),
+  );
+  if (!speed || !setSpeed) throw new Error('The fixture lacks them.');
+  addActions(setSpeed.events, ['SetNumberVariable Draught|=|Factor + Value']);
+  const place = { project, extension: harbor, behavior: floating, eventsFunction: speed };
+  const objects = new ObjectsContainer(ObjectsContainer.Function);
+  const { containers } = new EventsScope(place);
+  WholeProjectRefactorer.renameParameter(project, containers, speed, objects, 'Factor', 'Gain');
+  expect(instructionsIn(project, speed.events)[0]).toBe(
+    'SetReturnNumber |Object.Behavior::Speed(Gain, Offset) * Gain + Draught + SeaLevel',
+  );
+  expect(instructionsIn(project, setSpeed.events)).toEqual(['SetNumberVariable Draught|=|Gain + Value']);
+});
+
+test('a property that becomes a text is changed by the actions for texts, and its values are texts', () => {
+  const { project, harbor, floating } = build();
+  const speed = floating.eventsFunctions.getEventsFunction('Speed');
+  floating.properties.get('Draught').setType('String');
+  WholeProjectRefactorer.changeEventsBasedBehaviorPropertyType(project, harbor, floating, 'Draught');
+  expect(instructionsIn(project, speed.events)[1]).toBe(
+    'SetStringVariable Draught|=|Object.Behavior::PropertyDraught()',
+  );
+  const { content } = project.objects.getObject('Keeper').getBehavior('Floating');
+  expect(content.toPlain()).toMatchObject({ Draught: '12' });
+});

@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest';
+import type { Variable } from '../../model/variables/Variable';
+import type { VariablesContainer } from '../../model/variables/VariablesContainer';
+import { ObjectsContainersList } from '../../scopes/ObjectsContainersList';
+import type { Json } from '../../serialization/json';
+import { SerializerElement } from '../../serialization/SerializerElement';
+import { addActions, instructionsIn } from '../../testing/actions';
+import { buildProjectWithUses } from '../../testing/richUses';
+import { ObjectRefactorer, WholeProjectRefactorer } from '..';
+
+/** Changes variables as their dialog does, and tells how. */
+function edit(container: VariablesContainer, change: () => void) {
+  container.ensurePersistentUuids();
+  const original = new SerializerElement();
+  container.serializeTo(original);
+  change();
+  const changeset = WholeProjectRefactorer.computeChangesetForVariablesContainer(original, container);
+  return { changeset, original };
+}
+
+/** `{ Hunger: 5, Bag: { Keys: 1 } }`. */
+const valuesOf = (variables: readonly Variable[]): Json =>
+  Object.fromEntries(
+    variables.map(({ name, value, children }) => [name, children.length > 0 ? valuesOf(children) : value]),
+  );
+
+function build() {
+  const project = buildProjectWithUses();
+  const shore = project.getLayout('Shore');
+  const [gull, crab] = ['Gull', 'Crab'].map((name) => shore.objects.getObject(name));
+  if (!gull || !crab) throw new Error('The fixture lacks them.');
+  shore.events.clear();
+  return { project, shore, gull, crab };
+}
+
+test('two variables that exchange their names also do in events', () => {
+  const { project, shore } = build();
+  const { variables } = shore;
+  variables.insertNew('Rain', 0).setValue(1);
+  addActions(shore.events, ['SetNumberVariable Wind|=|Rain - Wind']);
+  const { changeset, original } = edit(variables, () => {
+    variables.rename('Wind', 'Storm');
+    variables.rename('Rain', 'Wind');
+    variables.rename('Storm', 'Rain');
+  });
+  WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
+  expect(instructionsIn(project, shore.events)).toEqual(['SetNumberVariable Rain|=|Wind - Rain']);
+});
+
+test('a variable that becomes a text is changed by the actions for texts', () => {
+  const { project, shore } = build();
+  const { variables } = shore;
+  addActions(shore.events, ['SetNumberVariable Wind|=|1', 'SetNumberVariable Score|=|1']);
+  const { changeset, original } = edit(variables, () => variables.get('Wind').castTo('string'));
+  WholeProjectRefactorer.applyRefactoringForVariablesContainer(project, variables, changeset, original);
+  expect(instructionsIn(project, shore.events)).toEqual([
+    'SetStringVariable Wind|=|1',
+    'SetNumberVariable Score|=|1',
+  ]);
+});
+
+test('variables of a group are merged, changed in one place, and handed back to its objects', () => {
+  const { project, shore, gull, crab } = build();
+  const group = shore.objects.groups.groups[0];
+  if (!group) throw new Error('The fixture lacks it.');
+  gull.variables.insertNew('Mood', 1).setString('Calm');
+  crab.variables.insertNew('Mood', 1).setString('Calm');
+  gull.variables.insertNew('Wings', 2).setValue(2);
+  addActions(shore.events, ['SetNumberObjectVariable Animals|Hunger|=|Gull.Hunger + Animals.Hunger']);
+
+  const list = ObjectsContainersList.makeNewObjectsContainersListForContainers(
+    project.objects,
+    shore.objects,
+  );
+  const merged = ObjectRefactorer.mergeVariableContainers(list, group);
+  expect(merged.variables.map(({ name, isMixed }) => [name, isMixed])).toEqual([
+    ['Hunger', true],
+    ['Mood', false],
+  ]);
+
+  const { changeset, original } = edit(merged, () => {
+    merged.rename('Hunger', 'Appetite');
+    merged.get('Mood').setString('Wild');
+    merged.insertNew('Age', 2).setValue(1);
+  });
+  WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
+    project,
+    project.objects,
+    shore.objects,
+    shore.instances,
+    merged,
+    group,
+    changeset,
+    original,
+  );
+  expect(valuesOf(gull.variables.variables)).toEqual({ Appetite: 5, Mood: 'Wild', Wings: 2, Age: 1 });
+  expect(valuesOf(crab.variables.variables)).toEqual({ Appetite: 2, Mood: 'Wild', Age: 1 });
+  expect(instructionsIn(project, shore.events)).toEqual([
+    'SetNumberObjectVariable Animals|Appetite|=|Gull.Appetite + Animals.Appetite',
+  ]);
+  const ofInstances = shore.instances.instances.map(({ variables }) => valuesOf(variables.variables));
+  expect(ofInstances).toEqual([{}, { Appetite: 9 }]);
+});
+
+test('variants follow how the variables of a child change, and keep their own values', () => {
+  const { project } = build();
+  const boat = project.getEventsFunctionsExtension('Harbor').objects.get('Boat');
+  const [variables, ofVariant] = [boat.defaultVariant, ...boat.variants.variants].map(
+    ({ objects }) => objects.getObject('Hull').variables,
+  );
+  if (!variables || !ofVariant) throw new Error('The fixture lacks them.');
+  for (const container of [variables, ofVariant]) {
+    container.insertNew('Load', 0).setValue(1);
+    container.insertNew('Paint', 1).setString('Red');
+    container.insertNew('Old', 2);
+  }
+  ofVariant.get('Paint').setString('Grey');
+  const { changeset } = edit(variables, () => {
+    variables.rename('Paint', 'Colour');
+    variables.get('Colour').setString('Blue');
+    variables.get('Load').setValue(7);
+    variables.remove('Old');
+    variables.insertNew('Crew', 2).setValue(3);
+  });
+  ObjectRefactorer.applyChangesToVariants(boat, 'Hull', changeset);
+  expect(valuesOf(ofVariant.variables)).toEqual({ Load: 1, Colour: 'Grey', Crew: 3 });
+});
