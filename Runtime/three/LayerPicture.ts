@@ -10,6 +10,7 @@ import {
   WebGLRenderTarget,
 } from 'three';
 import { FullScreenQuad } from 'three/examples/jsm/postprocessing/Pass.js';
+import { fullScreenVertexShader } from './ShaderPass';
 
 /** What an image effect gets: the light that the layer gives so far, and how far away everything is. */
 export interface ImageInput {
@@ -25,18 +26,11 @@ export interface ImagePass {
   dispose(): void;
 }
 
-const vertexShader = `
-  varying vec2 vUv;
-  void main() {
-    vUv = uv;
-    gl_Position = vec4(position.xy, 1.0, 1.0);
-  }`;
-
 /** Puts light on the screen, over what is there. */
 const makeShowMaterial = () =>
   new ShaderMaterial({
     uniforms: { map: { value: null } },
-    vertexShader,
+    vertexShader: fullScreenVertexShader,
     fragmentShader: `
       uniform sampler2D map;
       varying vec2 vUv;
@@ -99,47 +93,5 @@ export class LayerPicture {
     for (const target of [this.scene, this.from, this.to]) target.dispose();
     this.show.material.dispose();
     this.show.dispose();
-  }
-}
-
-/** An image effect that looks at each pixel alone: `change` turns `color`, which is light, into another one. */
-export class ShaderPass implements ImagePass {
-  readonly uniforms: ShaderMaterial['uniforms'];
-  private readonly quad: FullScreenQuad;
-
-  constructor(uniforms: Record<string, unknown>, change: string, functions = '') {
-    const material = new ShaderMaterial({
-      uniforms: {
-        map: { value: null },
-        depth: { value: null },
-        ...Object.fromEntries(Object.entries(uniforms).map(([name, value]) => [name, { value }])),
-      },
-      vertexShader,
-      fragmentShader: `
-        uniform sampler2D map;
-        uniform sampler2D depth;
-        varying vec2 vUv;
-        ${functions}
-        void main() {
-          vec4 color = texture2D(map, vUv);
-          ${change}
-          gl_FragColor = color;
-        }`,
-      depthTest: false,
-      depthWrite: false,
-    });
-    this.uniforms = material.uniforms;
-    this.quad = new FullScreenQuad(material);
-  }
-
-  render(three: WebGLRenderer, { color, depth }: ImageInput, output: WebGLRenderTarget): void {
-    this.uniforms['map']!.value = color;
-    this.uniforms['depth']!.value = depth;
-    three.setRenderTarget(output);
-    this.quad.render(three);
-  }
-  dispose(): void {
-    this.quad.material.dispose();
-    this.quad.dispose();
   }
 }

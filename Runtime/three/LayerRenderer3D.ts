@@ -21,7 +21,7 @@ export class LayerRenderer3D extends LayerRenderer {
   private picture: LayerPicture | null = null;
 
   constructor(
-    protected override readonly gameRenderer: ThreeGameRenderer,
+    override readonly gameRenderer: ThreeGameRenderer,
     override readonly layer: Layer,
   ) {
     super(gameRenderer, layer);
