@@ -1,0 +1,38 @@
+import type { EventsFunctionsExtension, Project } from '@core/library';
+import { createContext } from 'react';
+import type { EventsFunctionsExtensionOpener, EventsFunctionsExtensionWriter } from './extensionFiles';
+
+/**
+ * The extensions that are made of events. They must be declared in the platform before events can use them, and
+ * their code must be written before a game can run it.
+ */
+export interface EventsFunctionsExtensionsState {
+  /** Of the last load. */
+  eventsFunctionsExtensionsError: Error | null;
+  /** Declares all and writes their code. Never rejects. */
+  loadProjectEventsFunctionsExtensions(project: Project): Promise<void>;
+  reloadProjectEventsFunctionsExtensions(project: Project): Promise<void>;
+  /** Declares one anew, without its code. */
+  reloadProjectEventsFunctionsExtensionMetadata(project: Project, extension: EventsFunctionsExtension): void;
+  unloadProjectEventsFunctionsExtensions(project: Project): void;
+  unloadProjectEventsFunctionsExtension(project: Project, extensionName: string): void;
+  /** Resolves when every load asked for so far has ended. */
+  ensureLoadFinished(): Promise<void>;
+  getEventsFunctionsExtensionWriter(): EventsFunctionsExtensionWriter | null;
+  getEventsFunctionsExtensionOpener(): EventsFunctionsExtensionOpener | null;
+  /** By the file of generated code: a hash of its content. */
+  getIncludeFileHashs(): Record<string, number>;
+}
+
+export const EventsFunctionsExtensionsContext = createContext<EventsFunctionsExtensionsState>({
+  eventsFunctionsExtensionsError: null,
+  loadProjectEventsFunctionsExtensions: async () => {},
+  reloadProjectEventsFunctionsExtensions: async () => {},
+  reloadProjectEventsFunctionsExtensionMetadata() {},
+  unloadProjectEventsFunctionsExtensions() {},
+  unloadProjectEventsFunctionsExtension() {},
+  ensureLoadFinished: async () => {},
+  getEventsFunctionsExtensionWriter: () => null,
+  getEventsFunctionsExtensionOpener: () => null,
+  getIncludeFileHashs: () => ({}),
+});

@@ -1,0 +1,12 @@
+import type { JsExtensionLoadResult } from '@core/metadata/loadExtension';
+
+export interface LoadedExtensionModules {
+  results: { extensionModulePath: string; result: JsExtensionLoadResult }[];
+  /** How many the build ships. */
+  expectedNumberOfJSExtensionModulesLoaded: number;
+}
+
+/** Declares the extensions that come with the editor. */
+export interface ExtensionsLoader {
+  loadAllExtensions(translate: (text: string) => string): Promise<LoadedExtensionModules>;
+}

@@ -1,0 +1,16 @@
+import type { Project } from '@core/library';
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import type { i18n } from '@foundation/i18n';
+import type { ShortcutMap } from '@foundation/preferences/defaultShortcuts';
+
+/** What the main menu depends on. */
+export interface BuildMainMenuProps {
+  i18n: typeof i18n;
+  project: Project | null;
+  canSaveProjectAs: boolean;
+  recentProjectFiles: FileMetadataAndStorageProviderName[];
+  shortcutMap: ShortcutMap;
+  /** The menu is the application's own, outside of the page. */
+  isApplicationTopLevelMenu: boolean;
+  hideAskAi?: boolean;
+}

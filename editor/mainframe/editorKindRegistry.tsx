@@ -1,0 +1,169 @@
+import type { Layout, Project } from '@core/library';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { type IconProps, outlineIcon } from '@ui/outlineIcon';
+import {
+  Blocks,
+  Box,
+  Bug,
+  Clapperboard,
+  FlaskConical,
+  Images,
+  LayoutTemplate,
+  ListPlus,
+  ListTree,
+  Search,
+  Sparkles,
+} from 'lucide-react';
+import { type ComponentProps, type ComponentType, lazy } from 'react';
+import type { EditorContainerProps } from './EditorContainerProps';
+import type { EditorKind } from './EditorKind';
+import { EditorNotBuilt } from './EditorNotBuilt';
+import { parseObjectTypeWithVariant } from './objectTypeWithVariant';
+
+type EditorComponent = ComponentType<EditorContainerProps>;
+
+/** All that the main frame knows of a kind of tab. */
+export interface EditorKindDefinition {
+  /** What the tab shows. */
+  component: EditorComponent;
+  Icon: ComponentType<IconProps>;
+  /** What stands on the tab: without a function, the name of the item. The home page only has its icon. */
+  getLabel?: (projectItemName: string) => string | undefined;
+  /** What the item is, for the tooltip of its tab. */
+  kindLabel?: MessageDescriptor;
+  /**
+   * For kinds that edit an item of the project, each of which can have a tab: whether the project has it. Of the
+   * other kinds there is one tab at most.
+   */
+  hasItem?: (project: Project, projectItemName: string) => boolean;
+}
+
+/** Gets the editor when its first tab opens: `lazyEditor(async () => (await import('...')).SceneEditorContainer)`. */
+export const lazyEditor = (load: () => Promise<EditorComponent>): EditorComponent =>
+  lazy(async () => ({ default: await load() }));
+
+/** The component of a kind whose editor isn't there yet. */
+const notBuilt =
+  (message: MessageDescriptor, getItem?: ComponentProps<typeof EditorNotBuilt>['getItem']): EditorComponent =>
+  (props) => <EditorNotBuilt {...props} message={message} getItem={getItem} />;
+
+const getScene = (project: Project, name: string): Layout | null =>
+  project.hasLayoutNamed(name) ? project.getLayout(name) : null;
+
+const ProductLogo = ({ style }: IconProps) => (
+  <img
+    src="icon.svg"
+    alt={ProductConfig.productName}
+    title={t('Home')}
+    width={18}
+    height={18}
+    style={style}
+  />
+);
+
+/** Every kind of tab. A new editor takes its place here, and nowhere else in the main frame. */
+export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
+  'start page': {
+    component: notBuilt(msg("The home page isn't there yet.")),
+    Icon: ProductLogo,
+    getLabel: () => undefined,
+    kindLabel: msg('Homepage'),
+  },
+  layout: {
+    component: notBuilt(msg("Scenes can't be edited yet."), (project, name) => ({
+      getLayout: () => getScene(project, name),
+    })),
+    Icon: outlineIcon(Clapperboard),
+    kindLabel: msg('Scene'),
+    hasItem: (project, name) => project.hasLayoutNamed(name),
+  },
+  'layout events': {
+    component: notBuilt(msg("The events of scenes can't be edited yet."), (project, name) => ({
+      getLayout: () => getScene(project, name),
+    })),
+    Icon: outlineIcon(ListTree),
+    getLabel: (name) => t('{name} (Events)', { name }),
+    kindLabel: msg('Scene events'),
+    hasItem: (project, name) => project.hasLayoutNamed(name),
+  },
+  'external layout': {
+    component: notBuilt(msg("External layouts can't be edited yet."), (project, name) => ({
+      getExternalLayout: () =>
+        project.hasExternalLayoutNamed(name) ? project.getExternalLayout(name) : null,
+    })),
+    Icon: outlineIcon(LayoutTemplate),
+    kindLabel: msg('External layout'),
+    hasItem: (project, name) => project.hasExternalLayoutNamed(name),
+  },
+  'external events': {
+    component: notBuilt(msg("External events can't be edited yet."), (project, name) => ({
+      getExternalEvents: () =>
+        project.hasExternalEventsNamed(name) ? project.getExternalEvents(name) : null,
+    })),
+    Icon: outlineIcon(ListPlus),
+    kindLabel: msg('External events'),
+    hasItem: (project, name) => project.hasExternalEventsNamed(name),
+  },
+  'events functions extension': {
+    component: notBuilt(msg("Extensions can't be edited yet."), (_project, name) => ({
+      getEventsFunctionsExtensionName: () => name,
+    })),
+    Icon: outlineIcon(Blocks),
+    kindLabel: msg('Extension'),
+    hasItem: (project, name) => project.hasEventsFunctionsExtensionNamed(name),
+  },
+  'custom object': {
+    component: notBuilt(msg("Custom objects can't be edited yet."), (_project, name) => {
+      const { extensionName, objectName, variantName } = parseObjectTypeWithVariant(name);
+      return {
+        getEventsFunctionsExtensionName: () => extensionName,
+        getEventsBasedObjectName: () => objectName,
+        getVariantName: () => variantName,
+      };
+    }),
+    Icon: outlineIcon(Box),
+    getLabel: (name) => {
+      const { objectName, variantName } = parseObjectTypeWithVariant(name);
+      return variantName || t('{objectName} (Object)', { objectName });
+    },
+    kindLabel: msg('Object'),
+    hasItem: hasCustomObject,
+  },
+  'gameplay-test': {
+    component: notBuilt(msg("Gameplay tests can't be edited yet.")),
+    Icon: outlineIcon(FlaskConical),
+    getLabel: (name) => t('{testName} (Test)', { testName: name.split('::').at(-1) || name }),
+    hasItem: () => false,
+  },
+  resources: {
+    component: notBuilt(msg("The list of resources isn't there yet.")),
+    Icon: outlineIcon(Images),
+    getLabel: () => t('Resources'),
+    kindLabel: msg('Resources'),
+  },
+  'global-search': {
+    component: notBuilt(msg("The search in all events isn't there yet.")),
+    Icon: outlineIcon(Search),
+    getLabel: () => t('Global search'),
+    kindLabel: msg('Global search'),
+  },
+  debugger: {
+    component: notBuilt(msg("The debugger isn't there yet.")),
+    Icon: outlineIcon(Bug),
+    getLabel: () => t('Debugger'),
+    kindLabel: msg('Debugger'),
+  },
+  'ask-ai': {
+    component: notBuilt(msg("The assistant isn't there yet.")),
+    Icon: outlineIcon(Sparkles),
+    getLabel: () => t('Ask AI'),
+    kindLabel: msg('Ask AI'),
+  },
+};
+
+function hasCustomObject(project: Project, name: string): boolean {
+  const { extensionName, objectName, variantName } = parseObjectTypeWithVariant(name);
+  const object = project.findEventsBasedObject(`${extensionName}::${objectName}`);
+  return !!object && (!variantName || object.getVariants().hasVariantNamed(variantName));
+}

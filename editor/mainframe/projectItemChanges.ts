@@ -1,0 +1,29 @@
+/** An item that something else than the editor's own screens gave another name. */
+export interface RenamedProjectItem {
+  kind:
+    | 'scene'
+    | 'external-layout'
+    | 'gameplay-test'
+    | 'extension'
+    | 'custom-object'
+    | 'custom-behavior'
+    | 'function';
+  oldName: string;
+  newName: string;
+  extensionName?: string;
+  behaviorName?: string;
+  objectName?: string;
+}
+
+/** An extension, or a part of one, that is about to be deleted. */
+export interface ExtensionItemToDelete {
+  kind: 'extension' | 'custom-object' | 'custom-object-variant' | 'custom-behavior' | 'function';
+  extensionName: string;
+  objectName?: string;
+  variantName?: string;
+  functionName?: string;
+  behaviorName?: string;
+}
+
+/** Whose gameplay tests are meant. */
+export type GameplayTestScope = { type: 'project' } | { type: 'extension'; extensionName: string };

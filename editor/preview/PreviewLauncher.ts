@@ -1,0 +1,87 @@
+import type { Project } from '@core/library';
+import type { PreviewDebuggerServer } from './PreviewDebuggerServer';
+
+export interface CaptureOptions {
+  screenshots: { delayTimeInSeconds: number; signedUrl: string; publicUrl: string }[];
+}
+
+export interface EditorCameraState3D {
+  cameraMode: string;
+  positionX: number;
+  positionY: number;
+  positionZ: number;
+  rotationAngle: number;
+  elevationAngle: number;
+  distance: number;
+}
+
+/** What a preview plays, and where. */
+export interface PreviewLaunchOptions {
+  project: Project;
+  sceneName: string;
+  /** Put into the scene. */
+  externalLayoutName: string | null;
+  /** The custom object that the editor in the game edits, and its variant. */
+  eventsBasedObjectType: string | null;
+  eventsBasedObjectVariantName: string | null;
+
+  /** For other devices on the same network. */
+  networkPreview: boolean;
+  /** Running games take over the changes; without any, windows open. */
+  hotReload: boolean;
+  shouldReloadProjectData: boolean;
+  shouldReloadLibraries: boolean;
+  shouldGenerateScenesEventsCode: boolean;
+  shouldReloadResources: boolean;
+  shouldHardReload: boolean;
+  fullLoadingScreen: boolean;
+
+  fallbackAuthor: { id: string; username: string } | null;
+  authenticatedPlayer: { playerId: string; playerUsername: string; playerToken: string } | null;
+
+  numberOfWindows: number;
+  getIsMenuBarHiddenInPreview(): boolean;
+  getIsAlwaysOnTopInPreview(): boolean;
+  /** Those that `immediatelyPreparePreviewWindows` opened. */
+  previewWindows: Window[] | null;
+
+  /** The game runs inside the editor, to be edited there. */
+  isForInGameEdition: boolean;
+  isForGameplayTest: boolean;
+  editorId: string;
+  editorCameraState3D: EditorCameraState3D | null;
+  inGameEditorSettings: object | null;
+
+  inAppTutorialMessageInPreview: string;
+  inAppTutorialMessagePositionInPreview: string;
+
+  captureOptions: CaptureOptions | null;
+  onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;
+}
+
+/** What the main frame gives to the component that launches previews. */
+export interface PreviewLauncherProps {
+  crashReportUploadLevel: string;
+  /** By the file of generated code: a hash of its content. */
+  getIncludeFileHashs(): Record<string, number>;
+  /** Opens the dialog that publishes the game. */
+  onExport(): void;
+  onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;
+}
+
+/** Runs the project's game. Each variant of the application has its own. */
+export interface PreviewLauncher {
+  /** Resolves when the game is written, and its windows open or reload. */
+  launchPreview(options: PreviewLaunchOptions): Promise<void>;
+  canDoNetworkPreview(): boolean;
+  /** For browsers, which only open windows right after a click. */
+  immediatelyPreparePreviewWindows?(options: {
+    project: Project;
+    hotReload: boolean;
+    numberOfWindows: number;
+    isForInGameEdition: boolean;
+  }): Window[];
+  closePreview?(windowId: number): void;
+  closeAllPreviews?(): void;
+  getPreviewDebuggerServer(): PreviewDebuggerServer | null;
+}

@@ -1,0 +1,51 @@
+import type { Project } from '@core/library';
+import type { StorageProvider } from '@editor/storage/StorageProvider';
+import type { i18n, MessageDescriptor } from '@foundation/i18n';
+import type { ChooseResourceOptions, ChosenResources, ResourceSource } from './ResourceSource';
+
+export interface ExternalEditorOptions {
+  project: Project;
+  i18n: typeof i18n;
+  getStorageProvider(): StorageProvider;
+  resourceManagementProps: ResourceManagementProps;
+  /** The resources to open, in their order; none makes a new one. */
+  resourceNames: string[];
+  extraOptions: {
+    existingMetadata?: string;
+    singleFrame: boolean;
+    /** 0 for a single resource. */
+    fps: number;
+    name: string;
+    isLooping: boolean;
+  };
+  signal: AbortSignal;
+}
+
+export interface ExternalEditorEditResult {
+  /** By their final names; `originalIndex` is that of the name that was given. */
+  resources: { name: string; originalIndex?: number }[];
+  newName: string;
+  newMetadata: Record<string, unknown>;
+}
+
+/** A program in a window of its own that makes or changes resources of one kind. */
+export interface ResourceExternalEditor {
+  readonly name: string;
+  readonly createDisplayName: MessageDescriptor;
+  readonly editDisplayName: MessageDescriptor;
+  readonly kind: string;
+  /** Null when the person closed it without saving. */
+  edit(options: ExternalEditorOptions): Promise<ExternalEditorEditResult | null>;
+}
+
+/** How editors get resources, whatever the variant of the application. */
+export interface ResourceManagementProps {
+  getStorageProvider(): StorageProvider;
+  resourceSources: ResourceSource[];
+  resourceExternalEditors: ResourceExternalEditor[];
+  onChooseResource(options: ChooseResourceOptions): Promise<ChosenResources>;
+  /** Brings the files of new resources to where the project lives. */
+  onFetchNewlyAddedResources(): Promise<void>;
+  onNewResourcesAdded(): void;
+  onResourceUsageChanged?(): void;
+}

@@ -1,0 +1,61 @@
+import type { Project, Resource } from '@core/library';
+import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
+import type { i18n, MessageDescriptor } from '@foundation/i18n';
+import type { Preferences } from '@foundation/preferences/PreferencesContext';
+import type { ReactNode } from 'react';
+
+export interface ChooseResourceOptions {
+  initialSourceName: string;
+  multiSelection: boolean;
+  resourceKind: string;
+}
+
+export interface ChosenResources {
+  /** Empty when the person cancels. */
+  selectedResources: Resource[];
+  selectedSourceName: string;
+}
+
+/** What a source works with while it lets the person choose. */
+export interface ResourceSourceContext
+  extends Pick<Preferences, 'getLastUsedPath' | 'setLastUsedPath'>,
+    Pick<Preferences['values'], 'resourcesImporationBehavior'> {
+  i18n: typeof i18n;
+  options: ChooseResourceOptions;
+  project: Project;
+  fileMetadata: FileMetadata | null;
+  getStorageProvider(): StorageProvider;
+}
+
+export interface ResourceSourceComponentProps extends ResourceSourceContext {
+  onChooseResources(chosen: ChosenResources): void;
+  /** Of sources with a tab of their own. */
+  selectedResourceIndex?: number | null;
+  onSelectResource?(index: number | null): void;
+  selectedResources?: Resource[];
+  onResourcesSelected?(resources: Resource[]): void;
+  /** Of sources in the tab of files. */
+  automaticallyOpenIfPossible?: boolean;
+}
+
+/** One way of getting resources of one kind: a file of the computer, the project's own resources, a store... */
+export interface ResourceSource {
+  readonly name: string;
+  readonly displayName: MessageDescriptor;
+  readonly displayTab: 'standalone' | 'import' | 'import-advanced';
+  readonly kind: string;
+  /** Whether what comes out still has to be added to the project. */
+  readonly shouldCreateResource: boolean;
+  readonly shouldGuessAnimationsFromName: boolean;
+  /** The internal name of the only provider for whose projects it is offered. */
+  readonly onlyForStorageProvider?: string;
+  readonly hideInResourceEditor?: boolean;
+  /** The whole choice without the editor's dialog. */
+  selectResourcesHeadless?(context: ResourceSourceContext): Promise<Resource[]>;
+  renderComponent(props: ResourceSourceComponentProps): ReactNode;
+  renderPrimaryAction?(options: {
+    resource: unknown;
+    selectedResources: Resource[];
+    onChooseResources(chosen: ChosenResources): void;
+  }): ReactNode;
+}

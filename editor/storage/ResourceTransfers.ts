@@ -1,0 +1,39 @@
+import type { Project } from '@core/library';
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { FileMetadata, StorageProvider, StorageProviderOperations } from './StorageProvider';
+
+export interface ResourceTransferResult {
+  /** These keep the file that they had. */
+  erroredResources: { resourceName: string; error: Error }[];
+}
+
+interface TransferOptions {
+  project: Project;
+  authenticatedUser: AuthenticatedUser;
+  onProgress(done: number, total: number): void;
+}
+
+export interface MoveAllProjectResourcesOptions extends TransferOptions {
+  oldFileMetadata: FileMetadata;
+  oldStorageProvider: StorageProvider;
+  oldStorageProviderOperations: StorageProviderOperations;
+  newFileMetadata: FileMetadata;
+  newStorageProvider: StorageProvider;
+  newStorageProviderOperations: StorageProviderOperations;
+}
+
+/** Brings a project's resource files along when the project moves to another place. */
+export interface ResourceMover {
+  moveAllProjectResources(options: MoveAllProjectResourcesOptions): Promise<ResourceTransferResult>;
+}
+
+export interface FetchAllProjectResourcesOptions extends TransferOptions {
+  fileMetadata: FileMetadata;
+  storageProvider: StorageProvider;
+  storageProviderOperations: StorageProviderOperations;
+}
+
+/** Gets the resource files that a place can't use where they are. */
+export interface ResourceFetcher {
+  fetchAllProjectResources(options: FetchAllProjectResourcesOptions): Promise<ResourceTransferResult>;
+}

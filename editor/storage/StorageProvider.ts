@@ -1,0 +1,158 @@
+import type { Project, Resource } from '@core/library';
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { i18n, MessageDescriptor } from '@foundation/i18n';
+import type { FileMetadata } from '@foundation/preferences/PreferencesValues';
+import type { AppArguments } from '@foundation/window/EditorWindow';
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { useAlertDialogs } from '@ui/useAlertDialogs';
+import type { ReactNode } from 'react';
+
+export type {
+  FileMetadata,
+  FileMetadataAndStorageProviderName,
+} from '@foundation/preferences/PreferencesValues';
+
+/** Where a copy, or a new project, goes. */
+export interface SaveAsLocation {
+  /** The project takes this name. */
+  name?: string;
+  /** The path of the file, for projects on this computer. */
+  fileIdentifier?: string;
+}
+
+export interface SaveAsOptions {
+  /** The copy is a game of its own. */
+  generateNewProjectUuid: boolean;
+}
+
+export interface SaveOptions {
+  useBackgroundSerializer: boolean;
+  skipNewVersionWarning: boolean;
+  canonicalEventSerialization: boolean;
+  previousVersion?: string;
+  restoredFromVersionId?: string;
+}
+
+/** The questions that a provider may ask while it works. */
+export type StorageQuestions = Pick<ReturnType<typeof useAlertDialogs>, 'showAlert' | 'showConfirmation'>;
+
+export interface SaveResult {
+  /** False when the person declined, or nothing was written. */
+  wasSaved: boolean;
+  fileMetadata: FileMetadata | null;
+}
+
+/**
+ * What a place can do with projects; a missing operation means that it can't. All of them reject on failure.
+ * A provider becomes the current one only when it has `onOpen`.
+ */
+export interface StorageProviderOperations {
+  /** Null when the person cancels. */
+  onOpenWithPicker?(): Promise<FileMetadata | null>;
+  onOpen?(
+    fileMetadata: FileMetadata,
+    /** From 0 to 100. */
+    onProgress?: (percent: number, message: MessageDescriptor) => void,
+  ): Promise<{ content: object }>;
+  /** Lets the page read the project's resource files. */
+  onEnsureCanAccessResources?(project: Project, fileMetadata: FileMetadata): Promise<void>;
+
+  onSaveProject?(
+    project: Project,
+    fileMetadata: FileMetadata,
+    options: SaveOptions,
+    questions: StorageQuestions,
+  ): Promise<SaveResult>;
+
+  /** Both are null when the person cancels. */
+  onChooseSaveProjectAsLocation?(options: {
+    project: Project;
+    /** Null for a project that was never saved. */
+    fileMetadata: FileMetadata | null;
+    displayOptionToGenerateNewProjectUuid: boolean;
+  }): Promise<{ saveAsLocation: SaveAsLocation | null; saveAsOptions: SaveAsOptions | null }>;
+  onSaveProjectAs?(
+    project: Project,
+    saveAsLocation: SaveAsLocation | null,
+    callbacks: {
+      onStartSaving(): void;
+      /** Awaited before the project is written: it brings the resources and changes their paths in the project. */
+      onMoveResources(options: { newFileMetadata: FileMetadata }): Promise<void>;
+    },
+  ): Promise<SaveResult>;
+  /** Whether the project may be saved to the chosen place. */
+  canFileMetadataBeSafelySavedAs?(fileMetadata: FileMetadata, questions: StorageQuestions): Promise<boolean>;
+
+  /** Writes a copy beside the project, never over it. */
+  onAutoSaveProject?(project: Project, fileMetadata: FileMetadata): Promise<void>;
+  /**
+   * In milliseconds since the epoch; null without an autosave. With `onlyIfNewer`, an autosave counts only when it is
+   * more than 5 seconds newer than the project.
+   */
+  getAutoSaveCreationDate?(fileMetadata: FileMetadata, onlyIfNewer: boolean): Promise<number | null>;
+  /** What opens the autosave through `onOpen`. */
+  onGetAutoSave?(fileMetadata: FileMetadata): Promise<FileMetadata>;
+
+  onChangeProjectProperty?(
+    project: Project,
+    fileMetadata: FileMetadata,
+    properties: { name: string },
+  ): Promise<Partial<Pick<FileMetadata, 'version' | 'lastModifiedDate'>> | null>;
+
+  getOpenErrorMessage?(error: Error): MessageDescriptor;
+  getWriteErrorMessage?(error: Error): MessageDescriptor;
+}
+
+/** Gives the entries that the resources list adds to a resource's context menu. */
+export type StorageProviderResourceOperations = (options: {
+  project: Project;
+  fileMetadata: FileMetadata;
+  resource: Resource;
+  i18n: typeof i18n;
+  informUser(notice: { message: ReactNode; actionLabel?: ReactNode; onActionClick?: () => void }): void;
+  updateInterface(): void;
+  cleanUserSelectionOfResources(): void;
+}) => MenuItemTemplate[];
+
+interface NewProjectLocationOptions {
+  projectName: string;
+  saveAsLocation: SaveAsLocation | null;
+  newProjectsDefaultFolder?: string;
+}
+
+/** A place where projects live: the computer's disk, the browser's database, an address... */
+export interface StorageProvider {
+  readonly internalName: string;
+  readonly name: MessageDescriptor;
+  renderIcon?(options: { size?: 'small' | 'medium' }): ReactNode;
+  hiddenInOpenDialog?: boolean;
+  /** Also keeps its name out of the window's title. */
+  hiddenInSaveDialog?: boolean;
+  /** Listed, but it can't be chosen. */
+  disabled?: boolean;
+  needUserAuthentication?: boolean;
+
+  /** The project that the application was started with, when this provider understands the arguments. */
+  getFileMetadataFromAppArguments?(appArguments: AppArguments): FileMetadata | null;
+  getProjectLocation?(options: NewProjectLocationOptions): SaveAsLocation;
+  /** The location in the dialog of new projects. A provider without it isn't offered there. */
+  renderNewProjectSaveAsLocationChooser?(
+    options: NewProjectLocationOptions & { setSaveAsLocation(location: SaveAsLocation | null): void },
+  ): ReactNode;
+  /** Tells of changed files, by their path in the project's folder. The answer ends the watch. */
+  setupResourcesWatcher?(options: {
+    fileIdentifier: string;
+    callback(change: { identifier: string }): void;
+    options?: { isProjectSplitInMultipleFiles: boolean };
+  }): () => void;
+
+  createOperations(options: {
+    /** Shows a dialog of the provider, in place of the one before. */
+    setDialog(render: () => ReactNode): void;
+    closeDialog(): void;
+    authenticatedUser: AuthenticatedUser;
+  }): StorageProviderOperations;
+  createResourceOperations?(options: {
+    authenticatedUser: AuthenticatedUser;
+  }): StorageProviderResourceOperations;
+}

@@ -1,0 +1,5 @@
+/** They stand in recent files and preferences, so they never change. */
+export const localFileStorageProviderName = 'LocalFile';
+export const cloudStorageProviderName = 'Cloud';
+export const browserIndexedDBStorageProviderName = 'BrowserIndexedDB';
+export const urlStorageProviderName = 'UrlStorageProvider';
