@@ -3,16 +3,13 @@
  * run from its sources.
  */
 import { readFile } from 'node:fs/promises';
-import { join, resolve, sep } from 'node:path';
+import { resolve, sep } from 'node:path';
 import type { DesktopShell, ShellWindow } from '@shell/api';
 import type { Log } from './log';
 
 /** A second development server, for another checkout for instance, has its address in the environment. */
 export const getDevelopmentServer = (): string =>
   (process.env['VARNOTH_DEV_SERVER_URL'] || 'http://localhost:3000').replace(/\/+$/, '');
-
-/** The program's own pages, beside the main process's files. */
-export const pageFolder = join(import.meta.dirname, '..', 'www');
 
 /** Shows a page of the program, as "/index.html", in a window. */
 export async function load({
@@ -34,17 +31,17 @@ export async function load({
 export function registerVnideProtocol({
   shell,
   log,
-  folder = pageFolder,
+  pageFolder,
 }: {
   shell: DesktopShell;
   log: Log;
-  folder?: string;
+  pageFolder: string;
 }): void {
   shell.protocol.handle('vnide', async (rest, { method, referrer }) => {
     if (!shell.app.isPackaged) return fetch(`${getDevelopmentServer()}/${rest}`, { method, referrer });
     const headers = { 'Content-Type': 'text/javascript' };
     try {
-      const root = resolve(folder);
+      const root = resolve(pageFolder);
       const path = resolve(root, `./${decodeURIComponent(rest.replace(/[?#].*$/s, ''))}`);
       if (!path.startsWith(root + sep)) throw new Error('It lies outside the page folder.');
       return new Response(await readFile(path), { headers });

@@ -25,6 +25,5 @@ const log = openLog(join(shell.app.getPath('userData'), 'logs', 'main.log'), {
   consoleToStandardError: isOutputTaken,
 });
 log.info(`${ProductConfig.productName} ${ProductConfig.productVersion}`);
-if (shell.isHeadless) log.info('There is no display: the editor runs without showing its window (headless).');
 
-await startApplication(shell, log, args);
+await startApplication(shell, log, args, join(import.meta.dirname, '..', 'www'));

@@ -5,6 +5,7 @@ import type { AppArguments } from './channels';
 import { OpenProjectsRegistry } from './commandLine/OpenProjectsRegistry';
 import { parseSecondInstanceArgs } from './commandLine/parseVarnothArgs';
 import { registerCommandLine } from './commandLine/registerCommandLine';
+import { resolveArgumentPaths } from './commandLine/resolveArgumentPaths';
 import {
   isCliProjectAlreadyOpenElsewhere,
   routeCliCommandToLiveEditor,
@@ -19,7 +20,7 @@ import { EditorWindows } from './editorWindows/EditorWindows';
 import { registerExternalEditors } from './externalEditors/registerExternalEditors';
 import { registerLegacyUpdates } from './legacyUpdates';
 import { registerLiveMcpServer } from './liveMcp/registerLiveMcpServer';
-import { pageFolder, registerVnideProtocol } from './loadPage';
+import { registerVnideProtocol } from './loadPage';
 import type { Log } from './log';
 import { typeChannels } from './mainChannels';
 import { buildPlaceholderMainMenu, registerMainMenu } from './mainMenu';
@@ -35,7 +36,6 @@ import { startBundledTemplatesServer } from './starterTemplates/startBundledTemp
 import { registerFileTransfers } from './transfers/registerFileTransfers';
 import { registerWatchers } from './watchers/registerWatchers';
 
-const templatesFolder = join(pageFolder, 'templates');
 const previousCliInstanceTimeout = 10_000;
 
 /** What a second start hands to the running instance. */
@@ -44,8 +44,16 @@ interface SecondLaunchData {
   deepLinks: string[];
 }
 
-export async function startApplication(shell: DesktopShell, log: Log, args: AppArguments): Promise<void> {
+export async function startApplication(
+  shell: DesktopShell,
+  log: Log,
+  givenArguments: AppArguments,
+  /** Where the program's pages lie. */
+  pageFolder: string,
+): Promise<void> {
   const { app } = shell;
+  const args = resolveArgumentPaths(givenArguments, process.cwd());
+  const templatesFolder = join(pageFolder, 'templates');
   const isCliRunCommand = !!args['run-command'];
   const registry = new OpenProjectsRegistry(app.getPath('userData'));
   const mainWindows = new Set<ShellWindow>();
@@ -71,27 +79,27 @@ export async function startApplication(shell: DesktopShell, log: Log, args: AppA
   const needsNoLock = isCliRunCommand && (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry));
   app.on('second-instance', ({ commandLine, workingDirectory, data }) => {
     const launch = data as SecondLaunchData | null;
-    const secondArgs = parseSecondInstanceArgs({ commandLine, data: launch });
+    const secondArgs = resolveArgumentPaths(
+      parseSecondInstanceArgs({ commandLine, data: launch }),
+      workingDirectory,
+    );
     const links = new Set([
       ...(launch?.deepLinks ?? []),
       ...extractDeepLinksFromArgs(secondArgs),
       ...commandLine.filter(isDeepLinkArgument),
     ]);
     if (links.size > 0) return links.forEach(handleDeepLink);
-    const isRouted = routeCliCommandToLiveEditor({
-      args: secondArgs,
-      workingDirectory,
-      mainWindows,
-      registry,
-    });
-    if (!isRouted) windows.createNewWindow(secondArgs);
+    if (!routeCliCommandToLiveEditor({ args: secondArgs, mainWindows, registry }))
+      windows.createNewWindow(secondArgs);
   });
   const data: SecondLaunchData = { args, deepLinks };
   if (!needsNoLock && !(await app.requestSingleInstanceLock(data))) return app.exit();
   if (isCliRunCommand) await waitForPreviousCliInstance({ app, log, timeoutMs: previousCliInstanceTimeout });
 
+  if (shell.isHeadless)
+    log.info('There is no display: the editor runs without showing its window (headless).');
   shell.protocol.servePages(pageFolder);
-  registerVnideProtocol({ shell, log });
+  registerVnideProtocol({ shell, log, pageFolder });
   // Before any window exists, so that every page gets the final value.
   const templatesUrl = app.isPackaged ? await startBundledTemplatesServer(templatesFolder, log.info) : null;
   main.channels.handleSync('bundled-templates-base-url', () => templatesUrl);
@@ -106,7 +114,7 @@ export async function startApplication(shell: DesktopShell, log: Log, args: AppA
     registerPreviewWindows(main, creatorPanel.showInlinePreview),
     registerPreviewFolder(main),
     registerDebuggerServer(main),
-    registerExternalEditors(main),
+    registerExternalEditors(main, (window) => !!windows.getArguments(window)?.['dev-tools']),
     registerFileTransfers(main),
     registerWatchers(main),
     registerReleaseUpdater(main),
@@ -128,6 +136,7 @@ export async function startApplication(shell: DesktopShell, log: Log, args: AppA
   delete args['create-from-example'];
 
   shell.menu.setApplicationMenu(buildPlaceholderMainMenu(shell.platform));
+  if (!app.isPackaged) app.dock?.setIcon(join(pageFolder, 'kelvaro.png'));
   joinDesktop(shell, () => windows.createNewWindow({ ...args }));
   if (app.isPackaged && !isCliRunCommand && shell.platform !== 'darwin')
     void app.setAsDefaultProtocolClient(ProductConfig.deepLinkScheme);
@@ -136,7 +145,6 @@ export async function startApplication(shell: DesktopShell, log: Log, args: AppA
 /** What the desktops of macOS and Windows show beside the windows. */
 function joinDesktop({ app }: DesktopShell, openWindow: () => void): void {
   const { productName, appUserModelId } = ProductConfig;
-  if (!app.isPackaged) app.dock?.setIcon(join(pageFolder, 'kelvaro.png'));
   app.dock?.setMenu([{ label: 'New window', click: openWindow }]);
   app.jumpList?.setAppUserModelId(appUserModelId);
   const [program = process.execPath, ...launchArguments] = app.getLaunchCommand();

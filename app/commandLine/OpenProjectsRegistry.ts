@@ -8,12 +8,11 @@ import { isProcessAlive } from './isProcessAlive';
  */
 export function normalizeFileIdentifier(
   identifier: string | null | undefined,
-  workingDirectory = process.cwd(),
   platform: string = process.platform,
 ): string | null {
   if (!identifier) return null;
   if (/^[a-z][a-z\d+.-]+:\/\//i.test(identifier)) return identifier;
-  const path = resolve(workingDirectory, identifier);
+  const path = resolve(identifier);
   return platform === 'win32' ? path.toLowerCase() : path;
 }
 

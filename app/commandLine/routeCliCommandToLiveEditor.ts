@@ -1,6 +1,5 @@
-import { resolve } from 'node:path';
 import type { ShellWindow } from '@shell/api';
-import type { AppArguments, CliCommand } from '../channels';
+import type { AppArguments } from '../channels';
 import { sendEvent } from '../mainChannels';
 import { normalizeFileIdentifier, type OpenProjectsRegistry } from './OpenProjectsRegistry';
 
@@ -15,50 +14,31 @@ export function isCliProjectAlreadyOpenElsewhere(
   return project !== null && registry.readOpenProjectFileIdentifiers().includes(project);
 }
 
-/** Paths become absolute; data written in place of a path, and "-" for the standard input, stay as they are. */
-function resolveCommandArgsPaths(commandArgs: string | string[], workingDirectory: string): string[] {
-  return [commandArgs].flat().map((value) => {
-    const text = value.trim();
-    return text === '' || text === '-' || /^[[{]/.test(text) ? value : resolve(workingDirectory, text);
-  });
-}
-
 /** Hands a command to the editor window that has its project open. False when there is none. */
 export function routeCliCommandToLiveEditor({
   args,
-  workingDirectory,
   mainWindows,
   registry,
 }: {
   args: AppArguments;
-  /** Where the command was typed: its paths are meant from there. */
-  workingDirectory: string;
   mainWindows: Iterable<ShellWindow>;
   registry: OpenProjectsRegistry;
 }): boolean {
   const commandName = args['run-command'];
-  const fileIdentifier = normalizeFileIdentifier(args._[0], workingDirectory);
+  const fileIdentifier = normalizeFileIdentifier(args._[0]);
   if (!commandName || !fileIdentifier) return false;
   const window = [...mainWindows].find(({ id }) => registry.getWindowFileIdentifier(id) === fileIdentifier);
   if (!window) return false;
 
-  const resultsPath = args['results-path'];
-  const commandOptions: CliCommand['commandOptions'] = {
-    ...Object.fromEntries(
-      forwardedCommandOptionNames
-        .filter((name) => args[name] !== undefined)
-        .map((name) => [name, args[name]] as const),
-    ),
-    ...(resultsPath && { 'results-path': resolve(workingDirectory, resultsPath) }),
-  };
   const commandArgs = args['cmd-args'];
+  const commandOptions = forwardedCommandOptionNames
+    .filter((name) => args[name] !== undefined)
+    .map((name) => [name, args[name]] as const);
   sendEvent(window.webContents, 'run-cli-command', {
     commandName,
-    ...(commandArgs !== undefined && {
-      commandArgs: resolveCommandArgsPaths(commandArgs, workingDirectory),
-    }),
+    ...(commandArgs !== undefined && { commandArgs: [commandArgs].flat() }),
     fileIdentifier,
-    commandOptions,
+    commandOptions: Object.fromEntries(commandOptions),
   });
   window.focus();
   return true;

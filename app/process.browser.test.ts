@@ -1,0 +1,97 @@
+/** The built program as processes of its own: what is left when they end, however that happens. */
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+let folder: string;
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'kelvaro-process-'));
+});
+afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+
+/** The processes of this test's program: each names its folder on the command line, or was started by one. */
+const listBrowsers = (): number[] =>
+  execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' })
+    .split('\n')
+    .filter((line) => line.includes(folder) && !line.includes('defunct'))
+    .map((line) => Number.parseInt(line, 10));
+
+const readLog = (): string => {
+  try {
+    return readFileSync(join(folder, 'logs', 'main.log'), 'utf8');
+  } catch {
+    return '';
+  }
+};
+
+/** Starts the program, and waits until its window has loaded. */
+async function start(...args: string[]): Promise<ChildProcess> {
+  const loadedBefore = readLog().split('renderer process PID').length;
+  const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
+    stdio: ['pipe', 'pipe', 'pipe'],
+    env: {
+      ...process.env,
+      KELVARO_BROWSER: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
+      KELVARO_HEADLESS: '1',
+      KELVARO_USER_DATA: folder,
+      XDG_CONFIG_HOME: folder,
+      XDG_DATA_HOME: folder,
+    },
+  });
+  await expect
+    .poll(() => readLog().split('renderer process PID').length, { timeout: 20_000 })
+    .toBeGreaterThan(loadedBefore);
+  return program;
+}
+
+const findBrowser = (): number => {
+  const line = execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' })
+    .split('\n')
+    .find(
+      (one) => one.includes(folder) && one.includes('--remote-debugging-pipe') && !one.includes('--type='),
+    );
+  return Number.parseInt(line ?? '', 10);
+};
+
+test('killing the main process leaves nothing running, and the next start works', async () => {
+  const program = await start();
+  expect(listBrowsers().length).toBeGreaterThan(0);
+  program.kill('SIGKILL');
+  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+
+  const next = await start();
+  next.kill();
+  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+});
+
+test('killing the browser ends the program with everything it started', async () => {
+  const program = await start();
+  const ended = once(program, 'exit');
+  process.kill(findBrowser(), 'SIGKILL');
+  expect((await ended)[0]).toBe(0);
+  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+  const next = await start();
+  next.kill();
+  await once(next, 'exit');
+});
+
+test('a server for agents runs beside an open editor, keeps its output clean, and ends with its input', async () => {
+  const editor = await start();
+  const server = await start('--mcp');
+  let output = '';
+  server.stdout?.on('data', (chunk) => {
+    output += chunk;
+  });
+  const ended = once(server, 'exit');
+  server.stdin?.end();
+  expect((await ended)[0]).toBe(0);
+  expect(output).toBe('');
+  expect(editor.exitCode).toBeNull();
+  editor.kill();
+  await once(editor, 'exit');
+  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+});

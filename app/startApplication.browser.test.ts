@@ -1,0 +1,153 @@
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { ShellWindow } from '@shell/api';
+import { afterEach, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { openTestApplication, type TestApplication } from './testing/openTestApplication';
+
+let application: TestApplication;
+const run = (window: ShellWindow, code: string): Promise<unknown> =>
+  window.webContents.executeJavaScript(code);
+const open = async (...commandLine: string[]): Promise<ShellWindow> => {
+  application = await openTestApplication(...commandLine);
+  await expect.poll(() => application.getEditors()).toHaveLength(1);
+  return application.getEditors()[0]!;
+};
+afterEach(() => application.remove());
+
+test('a second start opens a window in the running program, with storage and arguments of its own', async () => {
+  const first = await open('first.json');
+  await run(first, 'localStorage.text = "first"');
+  expect(await application.startAgain('/games/second.json', '--dev-tools=false')).toBe(0);
+  await expect.poll(() => application.getEditors()).toHaveLength(2);
+  const second = application.getEditors()[1]!;
+
+  expect(await run(second, 'localStorage.text ?? "nothing"')).toBe('nothing');
+  const getProject = 'desktopShell.services.system.getArguments()._';
+  expect(await run(second, getProject)).toEqual(['/games/second.json']);
+  expect(await run(first, getProject)).toEqual([join(process.cwd(), 'first.json')]);
+});
+
+test('a deep link opens no window, but hands its template to the one that is there', async () => {
+  const editor = await open();
+  expect(await application.startAgain('kelvaro://open?template=blank-2d')).toBe(0);
+  await expect.poll(() => application.logged).toContain('Deep link: kelvaro://open?template=blank-2d');
+  expect(await run(editor, 'desktopShell.invoke("deep-link-renderer-ready")')).toBe('blank-2d');
+  expect(await run(editor, 'desktopShell.invoke("deep-link-renderer-ready")')).toBeNull();
+
+  await run(
+    editor,
+    'opened = new Promise((resolve) => desktopShell.on("deep-link-open-template", resolve)); 0',
+  );
+  await application.startAgain('KELVARO://open?template=blank-2d');
+  expect(await run(editor, 'opened')).toBe('blank-2d');
+  await application.startAgain('kelvaro://open?template=unknown');
+  await expect.poll(() => application.logged).toContain('Ignored deep link: kelvaro://open?template=unknown');
+  expect(application.getEditors()).toHaveLength(1);
+});
+
+test('a program that a deep link starts begins with its template, once', async () => {
+  const editor = await open('kelvaro://open?template=blank-2d');
+  const getTemplate = 'desktopShell.services.system.getArguments()["create-from-example"] ?? "none"';
+  expect(await run(editor, getTemplate)).toBe('blank-2d');
+  expect(await run(editor, 'desktopShell.invoke("deep-link-renderer-ready")')).toBeNull();
+  expect(await run(editor, getTemplate)).toBe('none');
+});
+
+test('a command for a project that a window has open runs in that window', async () => {
+  const editor = await open();
+  const project = join(application.folder, 'game.json');
+  await run(
+    editor,
+    `desktopShell.send('set-window-project-path', ${JSON.stringify(project)});
+     command = new Promise((resolve) => desktopShell.on('run-cli-command', resolve)); 0`,
+  );
+  await expect
+    .poll(() => existsSync(join(application.folder, 'data', 'open-projects', `${process.pid}.json`)))
+    .toBe(true);
+  expect(
+    await application.startAgain(project, '--run-command', 'EXPORT', '--cmd-args', 'out', '--json'),
+  ).toBe(0);
+  expect(await run(editor, 'command')).toMatchObject({
+    commandName: 'EXPORT',
+    commandArgs: [join(process.cwd(), 'out')],
+    fileIdentifier: project,
+    commandOptions: { json: true },
+  });
+  expect(application.getEditors()).toHaveLength(1);
+});
+
+test('previews play without a bridge, and go with their editor window, which frees its ports', async () => {
+  const editor = await open();
+  const other = await application.startAgain().then(async () => {
+    await expect.poll(() => application.getEditors()).toHaveLength(2);
+    return application.getEditors()[1]!;
+  });
+  const game = join(application.folder, 'game');
+  mkdirSync(game, { recursive: true });
+  writeFileSync(join(game, 'index.html'), '<title>Game</title>');
+  const request = {
+    previewBrowserWindowOptions: { width: 320, height: 240, useContentSize: true, title: 'Preview of Game' },
+    previewGameIndexHtmlPath: `file://${game}/index.html`,
+    alwaysOnTop: true,
+    hideMenuBar: false,
+    numberOfWindows: 2,
+  };
+  const getPreviews = () => application.windows.getAll().filter((window) => window.getTitle() === 'Game');
+  await run(editor, `desktopShell.invoke('preview-open', ${JSON.stringify(request)})`);
+  await run(
+    other,
+    `desktopShell.invoke('preview-open', ${JSON.stringify({ ...request, numberOfWindows: 1 })})`,
+  );
+  await expect.poll(getPreviews).toHaveLength(3);
+  expect(await run(getPreviews()[0]!, 'typeof desktopShell')).toBe('undefined');
+
+  await run(
+    editor,
+    'closed = new Promise((resolve) => desktopShell.on("preview-window-closed", resolve)); 0',
+  );
+  await run(editor, `desktopShell.invoke('preview-close', { windowId: ${getPreviews()[0]!.id} })`);
+  await run(editor, 'closed');
+  expect(getPreviews()).toHaveLength(2);
+
+  const startDebugger = `new Promise((resolve) => {
+    desktopShell.on('debugger-start-server-done', resolve);
+    desktopShell.send('debugger-start-server');
+  })`;
+  const { address } = (await run(editor, startDebugger)) as { address: { port: number; token: string } };
+  const connect = () =>
+    new Promise((resolve) => {
+      const socket = new WebSocket(`ws://127.0.0.1:${address.port}/?token=${address.token}`);
+      socket.on('open', () => resolve('open'));
+      socket.on('error', (error: NodeJS.ErrnoException) => resolve(error.code));
+    });
+  expect(await connect()).toBe('open');
+  editor.close();
+  await expect.poll(getPreviews).toHaveLength(1);
+  await expect.poll(connect).toBe('ECONNREFUSED');
+});
+
+test('an editor page writes a whole export in one request', async () => {
+  const editor = await open();
+  const target = join(application.folder, 'export');
+  const source = join(application.folder, 'picture.png');
+  writeFileSync(source, 'picture');
+  const failures = await run(
+    editor,
+    `{
+      const target = ${JSON.stringify(target)};
+      const operations = [{ type: 'clearFolder', path: target }];
+      for (let i = 0; i < 300; i++) operations.push({ type: 'write', path: target + '/code/' + i + '.js', content: 'code ' + i });
+      operations.push({ type: 'copy', source: ${JSON.stringify(source)}, destination: target + '/assets/picture.png' });
+      operations.push({ type: 'copy', source: target + '/missing', destination: target + '/other' });
+      desktopShell.services.fs.promises.apply(operations).then((failures) => failures.map(({ index, error }) => [index, error.code]));
+    }`,
+  );
+  expect(failures).toEqual([[302, 'ENOENT']]);
+  const { files, texts } = (await run(
+    editor,
+    `desktopShell.services.fs.survey({ folders: [${JSON.stringify(target)}], texts: [${JSON.stringify(`${target}/code/7.js`)}] })`,
+  )) as { files: { path: string }[]; texts: Record<string, string> };
+  expect(files).toHaveLength(301);
+  expect(texts).toEqual({ [`${target}/code/7.js`]: 'code 7' });
+});
