@@ -15,7 +15,7 @@ let editorPage: RecordingWindow;
 
 beforeEach(() => {
   main = createTestProcess();
-  registerExternalEditors(main);
+  registerExternalEditors(main, () => false);
   editorPage = main.shell.windows.create({ width: 1001, height: 701 });
 });
 

@@ -1,5 +1,6 @@
 import type { ShellWindow } from '@shell/api';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../channels';
+import { load } from '../loadPage';
 import { channelsOf, sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import { openOutsideLink } from '../openOutsideLink';
@@ -11,8 +12,12 @@ interface OpenEditor {
 }
 
 /** Pictures, sounds and dialogues are drawn, made and written in windows of their own, one for each request. */
-export function registerExternalEditors(main: MainProcess): Feature {
-  const { channels } = main;
+export function registerExternalEditors(
+  main: MainProcess,
+  /** Whether the windows that belong to an editor window begin with their developer tools. */
+  hasDevTools: (editorWindow: ShellWindow) => boolean,
+): Feature {
+  const { shell, channels, log } = main;
   /** By the id of the page. */
   const openEditors = new Map<number, OpenEditor>();
 
@@ -21,10 +26,10 @@ export function registerExternalEditors(main: MainProcess): Feature {
       const editor: OpenEditor = { input, output: null };
       const window = createWindow(main, parentWindow);
       openEditors.set(window.webContents.id, editor);
-      const address = main.shell.protocol.getPageUrl(`/external/${key}/${key}-index.html`);
-      window.webContents
-        .loadURL(address)
-        .catch((error) => main.log.error(`Could not open ${address}:`, error));
+      const path = `/external/${key}/${key}-index.html`;
+      load({ shell, window, path, devTools: hasDevTools(parentWindow) }).catch((error) =>
+        log.error(`The external editor ${key} could not be loaded:`, error),
+      );
       return new Promise((resolve) => {
         window.on('closed', () => {
           openEditors.delete(window.webContents.id);
@@ -59,7 +64,7 @@ function createWindow(main: MainProcess, parent: ShellWindow): ShellWindow {
     backgroundColor: '#000000',
     bridge: { channels: channelsOf('external editor'), services: ['window'] },
   });
-  window.setMenuBarVisibility(false);
+  window.removeMenu();
   window.webContents.on('will-navigate', (event, url) => {
     if (url === window.webContents.getURL()) return;
     event.preventDefault();

@@ -1,19 +1,28 @@
+import type { ExternalEditorInput } from '../../../channels';
 import { readAsDataUrl, readDataUrl } from '../utils/dataUrls';
 import { runIntegrationPage } from '../utils/integrationPage';
 import type { ParleyController } from './parley-editor/main';
 
+async function openResource(
+  editor: ParleyController,
+  resource: ExternalEditorInput['resources'][number] | undefined,
+): Promise<boolean> {
+  if (!resource?.name || !resource.dataUrl) return false;
+  try {
+    editor.loadData(await (await readDataUrl(resource.dataUrl)).text());
+    return true;
+  } catch (error) {
+    console.error('Error while loading the resource - ignoring it.', error);
+    return false;
+  }
+}
+
 void runIntegrationPage<ParleyController>({
   key: 'parley',
   open: async (editor, { resources: [resource] }, saveAndClose) => {
+    const isExisting = await openResource(editor, resource);
     editor.addToolbarButton({ label: 'Apply', onClick: saveAndClose });
-    if (!resource?.name || !resource.dataUrl) return false;
-    try {
-      editor.loadData(await (await readDataUrl(resource.dataUrl)).text());
-      return true;
-    } catch (error) {
-      console.error('Error while loading the resource - ignoring it.', error);
-      return false;
-    }
+    return isExisting;
   },
   save: async (editor, { resources: [resource] }, { name, isOverwritingExistingResource }) => ({
     resources: [

@@ -42,14 +42,16 @@ export async function runIntegrationPage<Editor>({ key, open, save }: Integratio
         alert(`This could not be saved. ${error instanceof Error ? error.message : ''}`);
       }
     };
+    const isExisting = await open(editor, input, saveAndClose);
+    // Only now: before, there is nothing that could be saved.
     const header = createExternalEditorHeader({
       parentElement: document.querySelector<HTMLElement>('#external-editor-header')!,
       name: input.name,
       onSaveChanges: saveAndClose,
       onCancelChanges: closeWindow,
     });
+    if (isExisting) header.setOverwriteExistingResource();
     setTitle(`${title} - ${input.name}`);
-    if (await open(editor, input, saveAndClose)) header.setOverwriteExistingResource();
     frame.focus();
   });
   sendMessageToParentEditor('external-editor-ready');
