@@ -1,3 +1,4 @@
+import { capabilities as capabilitiesOfObjects } from '@core/tables/capabilities';
 import type { RuntimeBehavior } from './behaviors/RuntimeBehavior';
 import type { BehaviorData, InstanceData, ObjectData } from './data';
 import type { RuntimeObject } from './objects/RuntimeObject';
@@ -46,18 +47,9 @@ export function registerCapability(type: string): void {
 export function registerSceneCode(sceneName: string, code: SceneCode): void {
   sceneCodes.set(sceneName, code);
 }
-/** The lifecycle functions of an extension. */
+/** Lifecycle functions of an extension. Each can come in a script of its own. */
 export function registerExtensionCallbacks(extensionName: string, callbacks: ExtensionCallbacks): void {
-  extensionCallbacks.set(extensionName, callbacks);
+  extensionCallbacks.set(extensionName, { ...extensionCallbacks.get(extensionName), ...callbacks });
 }
 
-for (const capability of [
-  'ResizableCapability::ResizableBehavior',
-  'ScalableCapability::ScalableBehavior',
-  'FlippableCapability::FlippableBehavior',
-  'AnimatableCapability::AnimatableBehavior',
-  'OpacityCapability::OpacityBehavior',
-  'EffectCapability::EffectBehavior',
-  'TextContainerCapability::TextContainerBehavior',
-])
-  registerCapability(capability);
+for (const capability of capabilitiesOfObjects) registerCapability(capability);

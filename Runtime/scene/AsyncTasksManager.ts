@@ -1,22 +1,28 @@
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import type { VariablesContainer } from '../variables/VariablesContainer';
+import { guard } from '../reportError';
+import { living } from '../tools/lists';
+import type { Variable } from '../variables/Variable';
 import type { AsyncTask } from './AsyncTask';
 
 /** The picked instances by the name that the generated code gives them. */
 export type PickedObjects = Record<string, RuntimeObject[]>;
+/** The variables of the events that wait, likewise. */
+export type LocalVariables = Record<string, Variable>;
 
 /** What is kept of an event while it waits: plain data, so that a saved game can go on with it. */
 export interface Waiting {
   picked: PickedObjects;
-  locals: VariablesContainer[];
+  locals: LocalVariables;
 }
 
 /** The events that follow an awaited action. */
-export type Continuation = (picked: PickedObjects, locals: VariablesContainer[]) => void;
+export type Continuation = (picked: PickedObjects, locals: LocalVariables) => void;
 
 interface TaskWithCallback extends Waiting {
   task: AsyncTask;
+  /** Empty for functions, which wait with all that they were given. */
   continuationId: string;
+  run?: () => void;
 }
 
 /** The actions of a scene that events wait for. */
@@ -31,6 +37,9 @@ export class AsyncTasksManager {
   add(task: AsyncTask, continuationId: string, { picked, locals }: Waiting): void {
     this.tasksWithCallback.push({ task, continuationId, picked, locals });
   }
+  addCallback(task: AsyncTask, run: () => void): void {
+    this.tasksWithCallback.push({ task, continuationId: '', run, picked: {}, locals: {} });
+  }
 
   update(elapsedTime: number): void {
     if (this.tasksWithCallback.length === 0) return;
@@ -39,12 +48,18 @@ export class AsyncTasksManager {
     this.tasksWithCallback = [];
     const waiting = tasks.filter((entry) => {
       if (!entry.task.update(elapsedTime)) return true;
-      const living: PickedObjects = {};
-      for (const [name, objects] of Object.entries(entry.picked))
-        living[name] = objects.filter((object) => !object.wasDeleted());
-      this.continuations.get(entry.continuationId)?.(living, entry.locals);
+      guard('An event failed after it had waited', () => this.continue(entry));
       return false;
     });
     this.tasksWithCallback = [...waiting, ...this.tasksWithCallback];
+  }
+  private continue({ run, continuationId, picked, locals }: TaskWithCallback): void {
+    if (run) {
+      run();
+      return;
+    }
+    const livingPicks: PickedObjects = {};
+    for (const [name, objects] of Object.entries(picked)) livingPicks[name] = living(objects);
+    this.continuations.get(continuationId)?.(livingPicks, locals);
   }
 }

@@ -1,8 +1,8 @@
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import type { ObjectLists } from '../tools/objects';
+import type { ObjectLists } from '../tools/lists';
 import type { VariablesContainer } from '../variables/VariablesContainer';
 import { ManualTask } from './AsyncTask';
-import type { InstanceContainer } from './InstanceContainer';
+import type { InstanceContainer, ObjectsContext } from './InstanceContainer';
 
 export interface EventsFunctionArguments {
   /** The objects that were given, by the name of the parameter. */
@@ -48,6 +48,23 @@ export class EventsFunctionContext {
     const object = this.container.createObject(objectName);
     if (object) lists?.get(objectName)?.push(object);
     return object;
+  }
+  /**
+   * Where the events of the function create instances. Those join the ones that were given of the same object, so
+   * that whoever called the function goes on with them.
+   */
+  get objectsContext(): ObjectsContext {
+    const { container, given } = this;
+    return {
+      createObject: (name, place) => {
+        const object = container.createObject(name, place);
+        const lists = new Set(Object.values(given.objects ?? {}).map((some) => some.get(name)));
+        if (object) for (const list of lists) list?.push(object);
+        return object;
+      },
+      getLivingObjects: (name) => container.getLivingObjects(name),
+      createObjectsFromExternalLayout: (...place) => container.createObjectsFromExternalLayout(...place),
+    };
   }
   getSceneVariablesForExtension(): VariablesContainer | undefined {
     return this.sceneVariables;

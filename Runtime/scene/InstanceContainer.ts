@@ -22,6 +22,12 @@ export interface ContainerRenderer {
   destroy(): void;
 }
 
+/** What events need of where they create and count instances. */
+export type ObjectsContext = Pick<
+  InstanceContainer,
+  'createObject' | 'getLivingObjects' | 'createObjectsFromExternalLayout'
+>;
+
 /** Where instances live: a scene, or the inside of a custom object. */
 export abstract class InstanceContainer {
   /** The living instances of each object. The arrays stay the same; generated code holds them. */

@@ -6,7 +6,12 @@ import { guard } from '../reportError';
 import type { VariablesContainer } from '../variables/VariablesContainer';
 import { VariablesContainer as Variables } from '../variables/VariablesContainer';
 import type { AsyncTask } from './AsyncTask';
-import { AsyncTasksManager, type Continuation, type PickedObjects } from './AsyncTasksManager';
+import {
+  AsyncTasksManager,
+  type Continuation,
+  type LocalVariables,
+  type PickedObjects,
+} from './AsyncTasksManager';
 import { type Area, InstanceContainer } from './InstanceContainer';
 import { OnceTriggers } from './OnceTriggers';
 import { TimeManager } from './TimeManager';
@@ -177,9 +182,13 @@ export class RuntimeScene extends InstanceContainer {
   registerContinuation(
     id: string,
     continuation: Continuation,
-  ): (task: AsyncTask, picked: PickedObjects, locals?: VariablesContainer[]) => void {
+  ): (task: AsyncTask, picked: PickedObjects, locals?: LocalVariables) => void {
     this._asyncTasksManager.register(id, continuation);
-    return (task, picked, locals = []) => this._asyncTasksManager.add(task, id, { picked, locals });
+    return (task, picked, locals = {}) => this._asyncTasksManager.add(task, id, { picked, locals });
+  }
+  /** For functions, whose events can't be found again by an id. */
+  runAfter(task: AsyncTask, run: () => void): void {
+    this._asyncTasksManager.addCallback(task, run);
   }
 
   // --- Objects

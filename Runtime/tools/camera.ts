@@ -1,6 +1,6 @@
 import { readColor } from '../colors';
 import type { RuntimeScene } from '../scene/RuntimeScene';
-import type { ObjectLists } from './objects';
+import type { ObjectLists } from './lists';
 
 export const getCameraX = (scene: RuntimeScene, layer: string): number => scene.getLayer(layer).getCameraX();
 export const setCameraX = (scene: RuntimeScene, x: number, layer: string): void =>

@@ -1,6 +1,7 @@
 import * as camera from './camera';
 import * as functions from './functions';
 import * as input from './input';
+import * as lists from './lists';
 import * as math from './math';
 import * as objects from './objects';
 import * as scene from './scene';
@@ -15,6 +16,7 @@ const builtIn = {
   camera,
   functions,
   input,
+  lists,
   math,
   objects,
   scene,

@@ -1,7 +1,7 @@
 import type { MouseButton } from '@core/tables/mouseButtons';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
-import { keep, type ObjectLists } from './objects';
+import { keep, type ObjectLists } from './lists';
 
 // --- Keyboard
 

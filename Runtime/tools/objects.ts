@@ -1,34 +1,17 @@
 import { toRadians } from '../angles';
 import { SpatialGrid } from '../collisions/SpatialGrid';
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import type { InstanceContainer } from '../scene/InstanceContainer';
+import type { ObjectsContext } from '../scene/InstanceContainer';
 import type { Variable } from '../variables/Variable';
+import { allIn, keep, keepIn, type ObjectLists } from './lists';
 
-/** The picked instances by the name of their object. Conditions take those out that don't fit. */
-export type ObjectLists = ReadonlyMap<string, RuntimeObject[]>;
-
-const allIn = (lists: ObjectLists): RuntimeObject[] => {
-  const [first, second] = lists.values();
-  return second ? [...lists.values()].flat() : (first ?? []);
-};
-
-function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) => boolean): void {
-  let kept = 0;
-  for (const object of list) if (isKept(object)) list[kept++] = object;
-  list.length = kept;
-}
-/** Takes those out of the lists that don't fit. Gives whether any are left. */
-export function keep(lists: ObjectLists, isKept: (object: RuntimeObject) => boolean): boolean {
-  for (const list of lists.values()) keepIn(list, isKept);
-  return [...lists.values()].some((list) => list.length > 0);
-}
 const keepOnly = (lists: ObjectLists, one: RuntimeObject | undefined): boolean =>
   keep(lists, (object) => object === one);
 
 // --- Creating
 
 export function create(
-  context: InstanceContainer,
+  context: ObjectsContext,
   lists: ObjectLists,
   x: number,
   y: number,
@@ -39,7 +22,7 @@ export function create(
 }
 /** An object of the given group, by its name. */
 export function createByName(
-  context: InstanceContainer,
+  context: ObjectsContext,
   lists: ObjectLists,
   name: string,
   x: number,
@@ -162,7 +145,7 @@ export function raycast(
 
 // --- Picking
 
-export function pickAll(context: InstanceContainer, lists: ObjectLists): boolean {
+export function pickAll(context: ObjectsContext, lists: ObjectLists): boolean {
   for (const [name, list] of lists) list.splice(0, list.length, ...context.getLivingObjects(name));
   return allIn(lists).length > 0;
 }
@@ -183,5 +166,5 @@ export function pickNearest(lists: ObjectLists, x: number, y: number, isInverted
   return keepOnly(lists, best);
 }
 export const countPicked = (lists: ObjectLists): number => allIn(lists).length;
-export const countOnScene = (context: InstanceContainer, lists: ObjectLists): number =>
+export const countOnScene = (context: ObjectsContext, lists: ObjectLists): number =>
   [...lists.keys()].reduce((count, name) => count + context.getLivingObjects(name).length, 0);

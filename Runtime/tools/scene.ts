@@ -1,5 +1,5 @@
 import { readColor } from '../colors';
-import type { InstanceContainer } from '../scene/InstanceContainer';
+import type { ObjectsContext } from '../scene/InstanceContainer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 export const hasJustBegun = (scene: RuntimeScene): boolean => scene.hasJustBegun();
@@ -23,7 +23,7 @@ export function setBackgroundColor(scene: RuntimeScene, color: string): void {
   scene.backgroundColor = readColor(color);
 }
 export const createObjectsFromExternalLayout = (
-  context: InstanceContainer,
+  context: ObjectsContext,
   name: string,
   x: number,
   y: number,

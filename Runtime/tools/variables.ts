@@ -24,3 +24,24 @@ export const toJson = (variable: Variable): string => variable.toJson();
 export const readJson = (variable: Variable, text: string): void => {
   variable.fromJson(text);
 };
+
+/**
+ * Goes through a structure or an array. The child and its name, or its position, are put into variables where
+ * somebody wants them.
+ */
+export function forEachChild(
+  collection: Variable,
+  value: Variable | null,
+  key: Variable | null,
+  run: (index: number) => void,
+): void {
+  const names = collection.getChildNames();
+  // What the loop does may change the collection.
+  for (const [index, child] of [...collection.getChildren()].entries()) {
+    value?.copyFrom(child);
+    const name = names[index];
+    if (name === undefined) key?.setNumber(index);
+    else key?.setString(name);
+    run(index);
+  }
+}

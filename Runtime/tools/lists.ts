@@ -1,0 +1,91 @@
+import type { RuntimeObject } from '../objects/RuntimeObject';
+
+/*
+ * The picked instances, as events work with them. Generated code knows the objects of a scene and has an array for
+ * each; what a function is given stands in maps.
+ */
+
+/** The picked instances by the name of their object. Conditions take those out that don't fit. */
+export type ObjectLists = ReadonlyMap<string, RuntimeObject[]>;
+/** Arrays and maps of them have this in common. */
+interface Lists {
+  values(): Iterable<RuntimeObject[]>;
+}
+
+export function allIn(lists: Lists): RuntimeObject[] {
+  const [first, second] = lists.values();
+  return second ? [...lists.values()].flat() : (first ?? []);
+}
+
+export function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) => boolean): void {
+  let kept = 0;
+  for (const object of list) if (isKept(object)) list[kept++] = object;
+  list.length = kept;
+}
+/** Takes those out of the lists that don't fit. Gives whether any are left. */
+export function keep(lists: Lists, isKept: (object: RuntimeObject) => boolean): boolean {
+  let areAnyLeft = false;
+  for (const list of lists.values()) {
+    keepIn(list, isKept);
+    if (list.length > 0) areAnyLeft = true;
+  }
+  return areAnyLeft;
+}
+
+const changeEach = (lists: ObjectLists, change: (list: RuntimeObject[]) => RuntimeObject[]): ObjectLists => {
+  const changed = new Map<string, RuntimeObject[]>();
+  for (const [name, list] of lists) changed.set(name, change(list));
+  return changed;
+};
+export const copy = (lists: ObjectLists): ObjectLists => changeEach(lists, (list) => list.slice());
+/** For new instances of the same objects. */
+export const empty = (lists: ObjectLists): ObjectLists => changeEach(lists, () => []);
+export const only = (lists: ObjectLists, one: RuntimeObject): ObjectLists =>
+  changeEach(lists, (list) => (list.includes(one) ? [one] : []));
+
+/** What an event did before it had to wait goes on with those that still live. */
+export function living<Picked extends RuntimeObject[] | ObjectLists>(picked: Picked): Picked {
+  const keepLiving = (list: RuntimeObject[]) => list.filter((object) => !object.wasDeleted());
+  return (Array.isArray(picked) ? keepLiving(picked) : changeEach(picked, keepLiving)) as Picked;
+}
+
+/** In the order of what the function gives, only as many as wanted. */
+export function sort(
+  objects: readonly RuntimeObject[],
+  getValue: (object: RuntimeObject) => number,
+  isDescending: boolean,
+  most = objects.length,
+): RuntimeObject[] {
+  const sign = isDescending ? -1 : 1;
+  return objects
+    .map((object) => ({ object, value: getValue(object) }))
+    .sort((one, other) => sign * (one.value - other.value))
+    .slice(0, Math.max(0, most))
+    .map(({ object }) => object);
+}
+
+type Picks = Record<string, RuntimeObject[] | ObjectLists>;
+
+/**
+ * Joins what several conditions have picked, of which one has to be true. Those that aren't give nothing. An object
+ * that only these mention has no instance picked.
+ */
+export function unite(...picks: (Picks | undefined)[]): Picks | null {
+  const found = picks.filter((pick) => pick !== undefined);
+  if (found.length === 0) return null;
+  const united: Picks = {};
+  for (const pick of found)
+    for (const [name, more] of Object.entries(pick)) {
+      const known = united[name];
+      united[name] = known ? join(known, more) : more;
+    }
+  return united;
+}
+
+function join(some: RuntimeObject[] | ObjectLists, more: typeof some): typeof some {
+  if (Array.isArray(some)) return [...new Set([...some, ...(more as RuntimeObject[])])];
+  const lists = new Map(some);
+  for (const [name, list] of more as ObjectLists)
+    lists.set(name, [...new Set([...(lists.get(name) ?? []), ...list])]);
+  return lists;
+}
