@@ -13,6 +13,7 @@ export type SharedDataTemplate = BehaviorsSharedData | (BoundObject & ContentImp
 
 /** A type of behavior. */
 export class BehaviorMetadata extends TypeMetadata {
+  protected override readonly ownParametersCount = 2;
   defaultName = '';
   group = '';
   /** Which objects can have it; all when empty. */

@@ -14,6 +14,8 @@ export class InstructionMetadata extends CodeExtraInformation {
   hint = '';
   usageLevel: UsageLevel = 'usual';
   private subInstructions = false;
+  /** How many parameters say whose instruction it is: the object, or the object and the behavior. */
+  ownParametersCount: 0 | 1 | 2 = 0;
 
   getSentence(): string {
     const sentence = this.localize(this.sentence);

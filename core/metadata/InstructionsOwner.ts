@@ -22,6 +22,8 @@ export abstract class InstructionsOwner extends Declaration {
   /** What the types of scoped instructions start with. */
   protected abstract readonly scope: string;
   protected abstract expressionName(name: string): string;
+  /** The parameters with which its instructions begin: the object, or the object and the behavior. */
+  protected abstract readonly ownParametersCount: 0 | 1 | 2;
 
   /** By type, in the order of declaration. */
   getAllActions(): MapString<InstructionMetadata> {
@@ -59,8 +61,9 @@ export abstract class InstructionsOwner extends Declaration {
   ): InstructionMetadata {
     const instruction = new InstructionMetadata(this.namespace);
     instructions.set(type, instruction);
+    const { ownParametersCount } = this;
     const texts = { fullName, description, sentence, group, icon, smallIcon: smallIcon ?? icon };
-    return this.describe(instruction, type, texts);
+    return this.describe(instruction, type, { ...texts, ownParametersCount });
   }
 
   addExpression(name: string, ...texts: ExpressionTexts): ExpressionMetadata {

@@ -4,6 +4,7 @@ import { TypeMetadata } from './TypeMetadata';
 
 /** A type of object. */
 export class ObjectMetadata extends TypeMetadata {
+  protected override readonly ownParametersCount = 1;
   assetStoreTag = '';
   private renderedIn3D = false;
   readonly inGameEditorResources: InGameEditorResourceMetadata[] = [];

@@ -17,6 +17,7 @@ const separator = '::';
 
 /** Everything that an extension brings: objects, behaviors, effects, events, instructions and expressions. */
 export class PlatformExtension extends InstructionsOwner {
+  protected override readonly ownParametersCount = 0;
   author = '';
   license = '';
   shortDescription = '';
