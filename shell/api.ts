@@ -17,6 +17,9 @@ export type Subscribe<Events extends Record<string, unknown[]>> = <Name extends 
   listener: (...args: Events[Name]) => void,
 ) => () => void;
 
+/** Keeps and calls the listeners of whoever has events. */
+export { Emitter } from './Emitter';
+
 /** An event whose default action a listener may cancel. */
 export interface CancellableEvent {
   preventDefault(): void;

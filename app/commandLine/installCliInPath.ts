@@ -79,10 +79,10 @@ async function installCliInPathOnUnix(executable: string, system: System): Promi
 }
 
 /** Asks the system to ask for an administrator. */
-async function elevateUnixSymlink(
+export async function elevateUnixSymlink(
   executable: string,
   link: string,
-  { platform, run }: System,
+  { platform, run }: Omit<System, 'binFolder'>,
 ): Promise<InstallationResult> {
   const folder = dirname(link);
   const command = `mkdir -p ${shellQuote(folder)} && ln -sf ${shellQuote(executable)} ${shellQuote(link)}`;

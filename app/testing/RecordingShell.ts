@@ -2,42 +2,25 @@
  * Stands in for the desktop shell in tests: nothing is shown, everything that is asked of it is written down,
  * and the test plays the pages and the system. It can be any platform.
  */
-import type {
-  ApplicationEvents,
-  ChannelEvent,
-  ChannelHandler,
-  Cookie,
-  DesktopShell,
-  JumpListTask,
-  MenuItem,
-  PageService,
-  ShellWindow,
-  Subscribe,
-  WebContents,
-  WebContentsEvents,
-  WindowEvents,
-  WindowOpenRequest,
-  WindowOptions,
+import {
+  type ApplicationEvents,
+  type ChannelEvent,
+  type ChannelHandler,
+  type Cookie,
+  type DesktopShell,
+  Emitter,
+  type JumpListTask,
+  type MenuItem,
+  type PageService,
+  type ShellWindow,
+  type WebContents,
+  type WebContentsEvents,
+  type WindowEvents,
+  type WindowOpenRequest,
+  type WindowOptions,
 } from '@shell/api';
 import { typeChannels } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
-
-class Emitter<Events extends Record<string, unknown[]>> {
-  private listeners: { event: keyof Events; listener: (...args: never) => void }[] = [];
-
-  on: Subscribe<Events> = (event, listener) => {
-    const entry = { event, listener };
-    this.listeners.push(entry);
-    return () => {
-      this.listeners = this.listeners.filter((other) => other !== entry);
-    };
-  };
-
-  emit<Name extends keyof Events>(event: Name, ...args: Events[Name]): void {
-    for (const { listener } of this.listeners.filter((entry) => entry.event === event))
-      (listener as (...args: Events[Name]) => void)(...args);
-  }
-}
 
 export class RecordingWindow implements ShellWindow {
   readonly events = new Emitter<WindowEvents>();

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { PreviewRequest } from './channels';
+import { registerPreviewWindows } from './previewWindows';
+import { createTestProcess } from './testing/RecordingShell';
+
+const request: PreviewRequest = {
+  previewBrowserWindowOptions: { width: 640, height: 480 },
+  previewGameIndexHtmlPath: 'file:///tmp/preview/index.html',
+  alwaysOnTop: false,
+  hideMenuBar: false,
+  numberOfWindows: 1,
+};
+
+test('several previews lie in the quarters of the screen, one where the system likes', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  registerPreviewWindows(main, () => false);
+  const editor = shell.windows.create({ partition: 'persist:varnoth-window-1' });
+  await shell.sendFromPage(editor, 'preview-open', request);
+  await shell.sendFromPage(editor, 'preview-open', { ...request, numberOfWindows: 4, alwaysOnTop: true });
+
+  const [single, ...quarters] = shell.windows.getAll().slice(1);
+  expect(single?.options).toMatchObject({ parent: null, partition: 'persist:varnoth-window-1' });
+  expect(single?.options).not.toHaveProperty('x');
+  expect(quarters.map(({ options }) => [options.x, options.y, options.parent === editor])).toEqual([
+    [0, 0, true],
+    [960, 0, true],
+    [0, 520, true],
+    [960, 520, true],
+  ]);
+});
+
+test('developer tools that were opened in one preview open in the next', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  registerPreviewWindows(main, () => false);
+  const editor = shell.windows.create();
+  const open = async () => {
+    await shell.sendFromPage(editor, 'preview-open', request);
+    return shell.windows.getAll().at(-1)!;
+  };
+  const first = await open();
+  expect(first.calls).not.toContain('openDevTools');
+  first.webContents.openDevTools();
+  const second = await open();
+  expect(second.calls).toContain('openDevTools');
+  first.pageEvents.emit('devtools-closed');
+  expect((await open()).calls).not.toContain('openDevTools');
+});
+
+test('links of a game open outside when they are web addresses, and a panel that waits for a game gets it', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  let isWaiting = false;
+  registerPreviewWindows(main, () => isWaiting);
+  const editor = shell.windows.create();
+  await shell.sendFromPage(editor, 'preview-open', request);
+  const preview = shell.windows.getAll()[1]!;
+  for (const url of ['https://example.test', 'file:///etc/passwd', 'calculator:'])
+    expect(preview.openFromPage({ url, frameName: '', features: '' })).toBeNull();
+  expect(shell.calls).toEqual(['openExternal https://example.test']);
+
+  isWaiting = true;
+  await shell.sendFromPage(editor, 'preview-open', request);
+  expect(shell.windows.getAll()).toHaveLength(2);
+});

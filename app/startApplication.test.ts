@@ -1,0 +1,90 @@
+/** What only some systems have, with a shell that writes down what is asked of it. */
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { parseVarnothArgs } from './commandLine/parseVarnothArgs';
+import { startApplication } from './startApplication';
+import { createTestProcess, RecordingShell } from './testing/RecordingShell';
+
+async function start(platform: string, ...commandLine: string[]) {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-application-'));
+  mkdirSync(join(folder, 'templates', 'blank-2d'), { recursive: true });
+  writeFileSync(join(folder, 'templates', 'blank-2d', 'blank-2d.json'), '{}');
+  const { shell, log, logged } = createTestProcess(new RecordingShell(platform, folder));
+  await startApplication(shell, log, parseVarnothArgs(commandLine), folder);
+  return { shell, logged };
+}
+
+test('macOS has a dock, and opens links in the window that is there', async () => {
+  const { shell } = await start('darwin');
+  expect(shell.calls).toContain('dock menu New window');
+  expect(shell.menuItems?.[0]?.label).toBe('Kelvaro');
+  const [window] = shell.windows.getAll();
+  let isPrevented = false;
+  const event = { preventDefault: () => (isPrevented = true) };
+  shell.events.emit('open-url', event, 'kelvaro://open?template=blank-2d');
+  expect(isPrevented).toBe(true);
+  expect(window?.calls).toContain('focus');
+  expect(await shell.sendFromPage(window!, 'deep-link-renderer-ready')).toBe('blank-2d');
+});
+
+test('Windows has a task list, and registers the links of the program', async () => {
+  const { shell } = await start('win32');
+  expect(shell.calls).toContain('setAsDefaultProtocolClient kelvaro');
+  expect(shell.calls.find((call) => call.startsWith('jump list'))).toContain('"Open a new Kelvaro window"');
+  expect(shell.calls.some((call) => call.startsWith('dock'))).toBe(false);
+});
+
+test('closing the primary window makes the oldest one that is left primary; closing the last one ends all', async () => {
+  const { shell } = await start('linux');
+  const launch = { commandLine: [], workingDirectory: '/', data: null };
+  for (let number = 1; number <= 2; number++) shell.events.emit('second-instance', launch);
+  const [first, second, third] = shell.windows.getAll();
+  expect([first, second, third].map((window) => window?.options.partition)).toEqual([
+    undefined,
+    'persist:varnoth-window-1',
+    'persist:varnoth-window-2',
+  ]);
+  const openLink = (): void => shell.events.emit('open-url', { preventDefault() {} }, 'kelvaro://open');
+  first?.close();
+  openLink();
+  expect(second?.calls).toContain('focus');
+  second?.close();
+  openLink();
+  expect(third?.calls).toContain('focus');
+  expect(shell.calls).not.toContain('quit');
+  third?.close();
+  await expect.poll(() => shell.calls).toContain('quit');
+});
+
+test('the window of a command is hidden, small and off the links; its end spares the other windows', async () => {
+  const { shell } = await start(
+    'linux',
+    'game.json',
+    '--run-command',
+    'EXPORT',
+    'kelvaro://open?template=blank-2d',
+  );
+  const [window] = shell.windows.getAll();
+  expect(window?.options.show).toBe(false);
+  expect(window?.calls).not.toContain('maximize');
+  expect(shell.calls).not.toContain('setAsDefaultProtocolClient kelvaro');
+  expect(await shell.sendFromPage(window!, 'system.getArguments')).not.toHaveProperty('create-from-example');
+  await shell.sendFromPage(window!, 'app-exit', 3);
+  expect(shell.calls).toContain('exit 3');
+});
+
+test('a command that lands in the instance of a person ends its own window only', async () => {
+  const { shell } = await start('linux');
+  const args = parseVarnothArgs(['/games/other.json', '--run-command', 'EXPORT']);
+  shell.events.emit('second-instance', {
+    commandLine: [],
+    workingDirectory: '/',
+    data: { args, deepLinks: [] },
+  });
+  const [editor, command] = shell.windows.getAll();
+  await shell.sendFromPage(command!, 'app-exit', 0);
+  expect(shell.windows.getAll()).toEqual([editor]);
+  expect(shell.calls.filter((call) => /^(exit|quit)/.test(call))).toEqual([]);
+});

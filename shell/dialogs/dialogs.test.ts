@@ -1,0 +1,91 @@
+import { existsSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { type ChooserOptions, completeName, takeStep } from './fileChooser';
+import { getCancelId } from './messageBox';
+import { chooseWithSystem, getChooserCommands } from './systemChooser';
+
+const folder = mkdtempSync(join(tmpdir(), 'kelvaro-chooser-'));
+mkdirSync(join(folder, 'scenes'));
+for (const name of ['b.json', 'A.JSON', 'notes.txt', '.hidden.json']) writeFileSync(join(folder, name), '');
+const filters = [{ name: 'Project', extensions: ['json'] }];
+const step = (chooser: ChooserOptions, query: Record<string, string> = {}) =>
+  takeStep(chooser, new URLSearchParams(query));
+const getPage = (result: ReturnType<typeof takeStep>) =>
+  'page' in result ? result.page : JSON.stringify(result);
+
+test('a folder shows its folders first, then the files that fit', () => {
+  const page = getPage(step({ kind: 'open', options: { defaultPath: folder, filters } }));
+  expect([...page.matchAll(/(?:📁 |>)([\w.]+)<\/(?:a|label)>/gu)].map(([, name]) => name)).toEqual([
+    'scenes',
+    'A.JSON',
+    'b.json',
+  ]);
+});
+
+test('a new folder is made, and can be chosen', () => {
+  const chooser: ChooserOptions = {
+    kind: 'open',
+    options: { defaultPath: folder, properties: ['openDirectory'] },
+  };
+  step(chooser, { folder, action: 'createNow', newFolder: 'Games' });
+  expect(existsSync(join(folder, 'Games'))).toBe(true);
+  expect(getPage(step(chooser, { folder, action: 'createNow', newFolder: 'Games' }))).toContain(
+    'could not be created',
+  );
+  expect(step(chooser, { folder: join(folder, 'Games'), action: 'choose' })).toEqual({
+    chosen: [join(folder, 'Games')],
+  });
+});
+
+test('a name to save under is completed, and an existing file only replaced on request', () => {
+  const chooser: ChooserOptions = { kind: 'save', options: { defaultPath: join(folder, 'new'), filters } };
+  expect(step(chooser, { action: 'choose' })).toEqual({ chosen: [join(folder, 'new.json')] });
+  expect(getPage(step(chooser, { action: 'choose', name: ' ' }))).toContain('Enter a name.');
+  expect(getPage(step(chooser, { action: 'choose', name: 'b' }))).toContain('b.json exists already');
+  expect(step(chooser, { action: 'replace', name: 'b.json' })).toEqual({ chosen: [join(folder, 'b.json')] });
+  expect(step(chooser, { action: 'cancel' })).toEqual({ chosen: [] });
+  expect(completeName('game.tar', filters)).toBe('game.tar');
+});
+
+test('closing a message box is the careful answer', () => {
+  const ask = (buttons: string[], cancelId?: number) => getCancelId({ message: '', buttons, cancelId });
+  expect([ask([]), ask(['OK', 'Cancel']), ask(['Yes', 'No']), ask(['A', 'B']), ask(['A', 'B'], 1)]).toEqual([
+    0, 1, 1, 0, 1,
+  ]);
+});
+
+test("the system's choosers are asked with their own words, and one after the other", async () => {
+  const chooser: ChooserOptions = {
+    kind: 'open',
+    options: { title: 'Open', defaultPath: folder, filters, properties: ['multiSelections'] },
+  };
+  const start = { folder, name: '' };
+  const [zenity, kdialog] = getChooserCommands('linux', chooser, start);
+  expect(zenity).toContain('--file-filter=Project | *.json *.JSON');
+  expect(kdialog).toEqual([
+    'kdialog',
+    '--title',
+    'Open',
+    '--multiple',
+    '--separate-output',
+    '--getopenfilename',
+    folder,
+    'Project (*.json *.JSON)',
+  ]);
+  const [apple] = getChooserCommands('darwin', { ...chooser, options: { title: '"; beep; "' } }, start);
+  expect(apple?.[2]).not.toContain('beep');
+  expect(apple).toContain('"; beep; "');
+
+  const missing = Object.assign(new Error('none'), { code: 'ENOENT' });
+  const choose = (answers: Record<string, { code: number; output: string }>) =>
+    chooseWithSystem(getChooserCommands('linux', chooser, start), async ([program]) => {
+      const answer = answers[program];
+      if (!answer) throw missing;
+      return answer;
+    });
+  expect(await choose({ kdialog: { code: 0, output: '/a\n/b\n' } })).toEqual(['/a', '/b']);
+  expect(await choose({ zenity: { code: 1, output: '' }, kdialog: { code: 0, output: '/a' } })).toEqual([]);
+  expect(await choose({})).toBeNull();
+});
