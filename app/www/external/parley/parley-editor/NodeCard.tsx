@@ -15,15 +15,15 @@ interface Props {
   node: DialogueNode;
   /** Edits of the same name that follow each other are undone in one step. */
   onEdit: (dialogue: Dialogue, name?: string) => void;
-  onDragStart: (event: PointerEvent, node: DialogueNode) => void;
-  onConnectStart: (event: PointerEvent, node: DialogueNode, choice: number) => void;
+  onDragStart: (event: PointerEvent) => void;
+  onConnectStart: (event: PointerEvent, choice: number) => void;
 }
 
 export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }: Props) {
   const { title, text, choices, x, y } = node;
   return (
     <article className="node" aria-label={title} style={{ left: x, top: y }}>
-      <header onPointerDown={(event) => onDragStart(event, node)}>
+      <header onPointerDown={onDragStart}>
         <GripHorizontal size={16} aria-hidden />
         <input
           key={title}
@@ -76,7 +76,7 @@ export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }
             className={choice.next === null ? 'port' : 'port connected'}
             title="Drag to the node that follows. Click to disconnect."
             aria-label={choice.next === null ? 'Ends the dialogue' : `Leads to ${choice.next}`}
-            onPointerDown={(event) => onConnectStart(event, node, index)}
+            onPointerDown={(event) => onConnectStart(event, index)}
           />
         </div>
       ))}

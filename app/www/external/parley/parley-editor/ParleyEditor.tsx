@@ -164,7 +164,7 @@ export function ParleyEditor({
                   editName: `move ${event.timeStamp}`,
                 });
               }}
-              onConnectStart={(event, _, choice) => {
+              onConnectStart={(event, choice) => {
                 const start = pointOf(event);
                 begin(event, { type: 'connection', node, choice, start, end: start });
               }}
