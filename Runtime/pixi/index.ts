@@ -25,6 +25,7 @@ export { type FilterMaker, type RunningFilter, registerFilter } from './FilterLi
 export { ImageLoader } from './ImageLoader';
 export { type FlatView, LayerRenderer } from './LayerRenderer';
 export { registerObjectRenderer, type Surroundings } from './objectRenderers';
+export { CustomObjectRenderer } from './objects/CustomObjectRenderer';
 export { PixiObjectRenderer } from './objects/PixiObjectRenderer';
 export { PixiContainerRenderer } from './PixiContainerRenderer';
 export { PixiGameRenderer, startPixi } from './PixiGameRenderer';

@@ -30,9 +30,9 @@ const noArea: Area3D = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64
 export class CustomRuntimeObject extends AnimatedRuntimeObject {
   readonly children: CustomObjectContainer;
   private readonly objectType: CustomObjectTypeData | undefined;
-  private readonly area: Area3D;
+  protected readonly area: Area3D;
   /** The children are laid out anew for each size, and not stretched. */
-  private readonly laysOutChildren: boolean;
+  protected readonly laysOutChildren: boolean;
   private readonly mappings: readonly PropertyMapping[];
   private properties: PropertyValues;
   private width: number;

@@ -6,8 +6,11 @@ import { PixiObjectRenderer } from './PixiObjectRenderer';
 
 /** Shows the children of a custom object, which move and turn with it. */
 export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject, Container> {
-  constructor(object: CustomRuntimeObject, surroundings: Surroundings) {
-    const inside = new PixiContainerRenderer(surroundings.gameRenderer, object.children);
+  constructor(
+    object: CustomRuntimeObject,
+    surroundings: Surroundings,
+    inside = new PixiContainerRenderer(surroundings.gameRenderer, object.children),
+  ) {
     super(object, surroundings, inside.view);
     object.children.renderer = inside;
   }

@@ -1,0 +1,265 @@
+import { readdirSync } from 'node:fs';
+import { afterAll, expect, test } from 'vitest';
+import type { EffectData, GameData, InstanceData, ObjectData } from '../data';
+import { getColors } from '../testing/getColors';
+import { makeModel } from '../testing/makeModel';
+import { closeBrowser, drawing, type OpenedGame, openGame } from '../testing/openGame';
+
+const image = (name: string, color: string) => ({
+  kind: 'image',
+  name,
+  file: drawing(16, 16, `<rect width="16" height="16" fill="${color}"/>`),
+});
+const sides = {
+  front: '#ff0000',
+  back: '#00ffff',
+  left: '#00ff00',
+  right: '#ff00ff',
+  top: '#0000ff',
+  bottom: '#ffff00',
+};
+const faces = Object.fromEntries(Object.keys(sides).map((side) => [`${side}FaceResourceName`, side]));
+
+const cube: ObjectData = {
+  name: 'Cube',
+  type: 'Scene3D::Cube3DObject',
+  content: { width: 100, height: 100, depth: 100, materialType: 'Basic', ...faces },
+};
+const flag: ObjectData = {
+  name: 'Flag',
+  type: 'TiledSpriteObject::TiledSprite',
+  content: { texture: 'flag', width: 100, height: 100 },
+};
+/** Twice as wide as deep, and 3 high. It stands on its origin. */
+const figure: ObjectData = {
+  name: 'Figure',
+  type: 'Scene3D::Model3DObject',
+  content: {
+    modelResourceName: 'figure',
+    width: 150,
+    height: 150,
+    depth: 150,
+    rotationX: 90,
+    keepAspectRatio: true,
+    originLocation: 'ModelOrigin',
+    centerLocation: 'ObjectCenter',
+    materialType: 'Basic',
+    animations: [
+      { name: 'stand', source: '', loop: true },
+      { name: 'jump', source: 'Jump', loop: false },
+    ],
+  },
+};
+const model = makeModel([
+  {
+    box: [
+      [-1, 0, -0.5],
+      [1, 3, 0.5],
+    ],
+    color: [1, 1, 1],
+  },
+]);
+
+const extensionScripts = readdirSync('Runtime/Extensions/3D')
+  .filter((name) => name.endsWith('.ts') && !name.includes('test') && !name.startsWith('JsExtension'))
+  .sort()
+  .map((name) => `Extensions/3D/${name.replace('.ts', '.js')}`);
+
+/** The camera looks straight down on the middle of 800 x 600 pixels. */
+const play = (
+  instances: InstanceData[],
+  { effects = [], code = '', data = {} }: { effects?: EffectData[]; code?: string; data?: GameData } = {},
+): Promise<OpenedGame> =>
+  openGame({
+    data: {
+      resources: {
+        resources: [
+          ...Object.entries(sides).map(([side, color]) => image(side, color)),
+          image('flag', '#123456'),
+          { kind: 'model3D', name: 'figure', file: 'figure.gltf' },
+        ],
+      },
+      layouts: [{ name: 'Scene', objects: [cube, flag, figure], layers: [{ name: '', effects }], instances }],
+      ...data,
+    },
+    options: { isPreview: true },
+    scripts: ['vnrt-3d.js', ...extensionScripts],
+    files: { 'figure.gltf': model },
+    code,
+  });
+
+afterAll(closeBrowser);
+
+test('flat objects look the same in 3D, and 3D objects hide each other and them by height', async () => {
+  const game = await play([
+    { name: 'Flag', x: 100, y: 100 },
+    { name: 'Cube', x: 350, y: 250 },
+    { name: 'Flag', x: 400, y: 300 },
+    { name: 'Cube', x: 600, y: 250, z: -300 },
+    { name: 'Flag', x: 600, y: 250 },
+  ]);
+  const colors = await getColors(game, [
+    [101, 101],
+    [198, 198],
+    [202, 202],
+    [400, 300],
+    [440, 340],
+    [650, 300],
+  ]);
+  expect(colors).toEqual(['#123456', '#123456', '#000000', sides.front, sides.front, '#123456']);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
+test('a tilted camera sees the sides, finds the ground under the mouse and looks at what it should', async () => {
+  const game = await play([
+    { name: 'Cube', x: 350, y: 250 },
+    { name: 'Flag', x: 350, y: 500 },
+  ]);
+  const [front, bottom] = (await game.page
+    .evaluate(`(() => {
+    const scene = gamePage.game.getSceneStack().getCurrentScene();
+    const layer = scene.getLayer('');
+    layer.setCameraY(900);
+    vnrt.scene3d.camera.setCameraZ(scene, 500, '');
+    vnrt.scene3d.camera.turnCameraTowardObject(scene, scene.getObjects('Cube')[0], '');
+  })()`)
+    .then(() =>
+      getColors(game, [
+        [400, 260],
+        [400, 330],
+      ]),
+    )) as [string, string];
+  expect({ front, bottom }).toEqual({ front: sides.front, bottom: sides.bottom });
+  const places = (await game.page.evaluate(`(() => {
+    const layer = gamePage.game.getSceneStack().getCurrentScene().getLayer('');
+    const onScreen = layer.toScreen(400, 550);
+    return { onScreen, back: layer.toLayer(onScreen.x, onScreen.y) };
+  })()`)) as { onScreen: { x: number; y: number }; back: { x: number; y: number } };
+  expect(places.back.x).toBeCloseTo(400);
+  expect(places.back.y).toBeCloseTo(550);
+  const [flagColor] = await getColors(game, [[places.onScreen.x, places.onScreen.y]]);
+  expect(flagColor).toBe('#123456');
+  await game.close();
+});
+
+test('a model keeps its proportions, stands on its origin and plays its clips', async () => {
+  const game = await play([{ name: 'Figure', x: 400, y: 300 }]);
+  const readState = () =>
+    game.page.evaluate(`(() => {
+    const figure = gamePage.game.getSceneStack().getCurrentScene().getObjects('Figure')[0];
+    return [...[figure.getWidth(), figure.getHeight(), figure.getDepth(), figure.getCenterZInScene()].map(Math.round), figure.hasAnimationEnded()];
+  })()`);
+  expect(await readState()).toEqual([100, 50, 150, 75, true]);
+  const edges = () =>
+    getColors(game, [
+      [400, 300],
+      [440, 300],
+      [400, 335],
+      [400, 210],
+    ]);
+  expect(await edges()).toEqual(['#ffffff', '#ffffff', '#000000', '#000000']);
+  await game.page.evaluate(
+    `gamePage.game.getSceneStack().getCurrentScene().getObjects('Figure')[0].setAnimationName('jump')`,
+  );
+  await expect.poll(async () => ((await readState()) as unknown[])[4]).toBe(true);
+  // It has come nearer to the camera.
+  expect(await getColors(game, [[400, 335]])).toEqual(['#ffffff']);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
+const effect = (type: string, numbers = {}, texts = {}, booleans = {}): EffectData => ({
+  name: type,
+  effectType: `Scene3D::${type}`,
+  doubleParameters: numbers,
+  stringParameters: texts,
+  booleanParameters: booleans,
+});
+const light = effect('AmbientLight', { intensity: 0.5 });
+
+test('each effect changes what is seen, together with the others too, and goes without a trace', async () => {
+  // Small, because no graphics card helps where tests run.
+  const size = { customSize: true, width: 25, height: 25, customDepth: true, depth: 25 };
+  const scene = [
+    { name: 'Lit', x: 88, y: 62, z: 25, ...size },
+    { name: 'Lit', x: 75, y: 50, ...size },
+  ];
+  const effects = [
+    effect('HemisphereLight', { intensity: 0.2 }, { top: 'Z+' }),
+    effect('DirectionalLight', { intensity: 0.4, elevation: 60 }, { top: 'Z+' }, { isCastingShadow: true }),
+    effect('LinearFog', { near: 100, far: 900 }),
+    effect('ExponentialFog'),
+    effect('Skybox', {}, { top: 'Z+', ...faces }),
+    effect('N8AO', { radius: 60, intensity: 3 }),
+    effect('DepthOfField', { focusDistance: 900, focusRange: 10, transitionDistance: 100 }),
+    effect('Bloom', { threshold: 0 }),
+    effect('Exposure', { exposure: 2 }),
+    effect('ToneMapping', {}, { mode: 'AgX' }),
+    effect('BrightnessAndContrast', { brightness: 0.1 }),
+    effect('HueAndSaturation', { hue: 60 }),
+  ];
+  const lit = {
+    ...cube,
+    name: 'Lit',
+    content: {
+      ...(cube['content'] as object),
+      materialType: '',
+      isReceivingShadow: true,
+      isCastingShadow: true,
+    },
+  };
+  const game = await play(scene, {
+    effects: [light, ...effects.map((each) => ({ ...each, enabled: false }))],
+    data: { properties: { windowWidth: 200, windowHeight: 150 }, objects: [lit] },
+  });
+  const show = async (names: string[]) => {
+    await game.page.evaluate(`for (const { name, isEnabled } of ${JSON.stringify(effects.map(({ name }) => ({ name, isEnabled: names.includes(name) })))})
+      gamePage.game.getSceneStack().getCurrentScene().getLayer('').effects.setEnabled(name, isEnabled)`);
+    return (
+      await getColors(game, [
+        [100, 75],
+        [77, 52],
+        [82, 75],
+        [86, 75],
+        [3, 3],
+      ])
+    ).join();
+  };
+  const plain = await show([]);
+  for (const { name } of effects) expect(await show([name]), name).not.toBe(plain);
+  expect(await show(effects.map(({ name }) => name))).not.toBe(plain);
+  expect(await show([])).toBe(plain);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
+test('a custom object moves its 3D children with it', async () => {
+  const type = {
+    name: 'Tower',
+    defaultVariant: {
+      area: { minX: 0, minY: 0, minZ: 0, maxX: 100, maxY: 100, maxZ: 100 },
+      objects: [cube, flag],
+      layers: [{ name: '' }],
+      instances: [
+        { name: 'Cube', x: 0, y: 0 },
+        { name: 'Flag', x: 100, y: 0 },
+      ],
+    },
+  };
+  const tower = { name: 'Tower', type: 'Town::Tower' };
+  const game = await play([{ name: 'Tower', x: 300, y: 250, customSize: true, width: 200, height: 100 }], {
+    code: "vnrt.registerObject('Town::Tower', class extends vnrt.CustomRuntimeObject3D {});",
+    data: { objects: [tower], eventsFunctionsExtensions: [{ name: 'Town', eventsBasedObjects: [type] }] },
+  });
+  expect(
+    await getColors(game, [
+      [310, 260],
+      [490, 340],
+      [520, 260],
+      [690, 340],
+    ]),
+  ).toEqual([sides.front, sides.front, '#123456', '#123456']);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
