@@ -157,11 +157,14 @@ class Reader {
     return { kind: 'call', object, behavior, name, arguments: values, start, end };
   }
 
-  /** The name that stands here, or an empty one. */
+  /** The name that comes next, or an empty one right here. */
   private readName(): Name {
+    const here = this.position;
+    this.peek();
     const start = this.position;
-    this.position = endOfName(this.text, start);
-    return { name: this.text.slice(start, this.position), start, end: this.position };
+    const end = endOfName(this.text, start);
+    this.position = end > start ? end : here;
+    return { name: this.text.slice(start, end), start: Math.min(start, this.position), end: this.position };
   }
 
   // --- Characters

@@ -103,10 +103,11 @@ class Walk {
     const containers = root ? [root] : variablesContainersFor('variable', name, '', this.containers);
     this.walkVariablePath(path, containers, '');
     if (root) this.checkHoldsValue(path, findVariable(containers, namesIn(path)));
-    else {
-      const isFunction = resolveCall({ name: path.name }, 'number', this.containers).metadata !== undefined;
-      this.complain(path.name, isFunction ? messages.noParentheses : messages.unknownName, name);
-    }
+    else if (this.isFunction(path)) this.complain(path.name, messages.noParentheses);
+    else this.complain(path.name, messages.unknownName, name);
+  }
+  private isFunction(called: Parameters<typeof resolveCall>[0]): boolean {
+    return resolveCall(called, 'number', this.containers).metadata !== undefined;
   }
 
   private walkObjectVariable(path: PathSyntax): void {
@@ -122,7 +123,8 @@ class Walk {
     const variable = { ...path, name, steps: others };
     this.walkVariablePath(variable, containers, object.name);
     if (!containers.every((container) => container.has(name.name)))
-      this.complain(name, messages.unknownObjectVariable, name.name, 'warning');
+      if (this.isFunction({ object, name })) this.complain(name, messages.noParentheses);
+      else this.complain(name, messages.unknownObjectVariable, name.name, 'warning');
     this.checkHoldsValue(path, findVariable(containers, namesIn(variable)));
   }
 
@@ -144,8 +146,10 @@ class Walk {
     if (object && !this.containers.objects.hasObjectOrGroupNamed(object.name))
       this.complain(object, messages.unknownObject, object.name);
     else if (behavior && !ownerType) this.complain(behavior, messages.unknownBehavior, behavior.name);
-    else if (!metadata) this.complain(name, messages.unknownFunction, name.name);
-    else {
+    else if (!metadata) {
+      // Without parentheses, that alone is the problem.
+      if (call.arguments) this.complain(name, messages.unknownFunction, name.name);
+    } else {
       if (metadata.returnType !== kind)
         this.complain(
           call,
@@ -159,7 +163,6 @@ class Walk {
   }
 
   private checkArgumentsCount(call: CallSyntax, parameters: readonly ParameterMetadata[]): void {
-    // Without parentheses, that alone is the problem.
     if (!call.arguments) return;
     const surplus = call.arguments.slice(parameters.length);
     const [first, last] = [surplus[0], surplus.at(-1)];
@@ -230,6 +233,7 @@ class Walk {
     for (const step of path.steps) {
       if (step.kind === 'child') {
         tell(step.name.name, step.name);
+        if (!step.name.name) this.complain(step, messages.noVariable);
         continue;
       }
       const { value } = step;
