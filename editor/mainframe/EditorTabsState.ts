@@ -1,0 +1,93 @@
+import type { EventsFunctionsExtension } from '@core/library';
+import type { RefObject } from 'react';
+import type { EditorContainer } from './EditorContainer';
+import type { ExtraEditorProps, GameEditorMode } from './EditorContainerProps';
+import type { EditorKind, PaneIdentifier } from './EditorKind';
+
+/** An open editor. Its label and icon come from `editorKindRegistry`. */
+export interface EditorTab {
+  /** "editor-tab-N": stays the same wherever the tab goes. */
+  readonly id: string;
+  /** What the tab edits: there is one tab for each key. */
+  readonly key: string;
+  readonly kind: EditorKind;
+  /** Empty for kinds that exist once. */
+  readonly projectItemName: string;
+  readonly extraEditorProps: ExtraEditorProps;
+  /** Empty while the editor isn't mounted. */
+  readonly editorRef: RefObject<EditorContainer | null>;
+  /** Where a tab with a window of its own came from. */
+  readonly originalPaneIdentifier?: PaneIdentifier;
+}
+
+export interface EditorPane {
+  readonly editors: readonly EditorTab[];
+  /** 0 in an empty pane. */
+  readonly currentTab: number;
+}
+
+/** Every open tab. The home page, when it is open, is the first one of the centre. */
+export interface EditorTabsState {
+  readonly panes: Readonly<Record<PaneIdentifier, EditorPane>>;
+}
+
+export interface FoundEditorTab {
+  editorTab: EditorTab;
+  paneIdentifier: PaneIdentifier;
+  tabIndex: number;
+}
+
+export const paneIdentifiers: readonly PaneIdentifier[] = ['left', 'center', 'right', 'external'];
+
+const emptyPane: EditorPane = { editors: [], currentTab: 0 };
+export const noEditorTabs: EditorTabsState = {
+  panes: { left: emptyPane, center: emptyPane, right: emptyPane, external: emptyPane },
+};
+
+export const mapPanes = (
+  { panes }: EditorTabsState,
+  change: (pane: EditorPane) => EditorPane,
+): EditorTabsState => ({
+  panes: {
+    left: change(panes.left),
+    center: change(panes.center),
+    right: change(panes.right),
+    external: change(panes.external),
+  },
+});
+
+export const getEditorTabs = (state: EditorTabsState, pane: PaneIdentifier): readonly EditorTab[] =>
+  state.panes[pane].editors;
+
+export const getCurrentTab = (state: EditorTabsState, pane: PaneIdentifier): EditorTab | null =>
+  state.panes[pane].editors[state.panes[pane].currentTab] ?? null;
+
+export const getAllEditorTabs = (state: EditorTabsState): EditorTab[] =>
+  paneIdentifiers.flatMap((pane) => [...state.panes[pane].editors]);
+
+export function findEditorTab(
+  state: EditorTabsState,
+  fits: (tab: EditorTab) => boolean,
+): FoundEditorTab | null {
+  for (const paneIdentifier of paneIdentifiers) {
+    const { editors } = state.panes[paneIdentifier];
+    const tabIndex = editors.findIndex(fits);
+    if (tabIndex >= 0) return { editorTab: editors[tabIndex]!, paneIdentifier, tabIndex };
+  }
+  return null;
+}
+
+export const getEditorTabOpenedWithKey = (state: EditorTabsState, key: string): FoundEditorTab | null =>
+  findEditorTab(state, (tab) => tab.key === key);
+
+export const getEventsFunctionsExtensionEditor = (
+  state: EditorTabsState,
+  extension: EventsFunctionsExtension,
+): FoundEditorTab | null =>
+  findEditorTab(state, ({ editorRef }) => editorRef.current?.getEventsFunctionsExtension?.() === extension);
+
+export const isClosable = (tab: EditorTab): boolean => tab.kind !== 'start page';
+
+/** The game's own frame lies under these editors, and takes the pointer. */
+export const isEditedInEmbeddedGame = (kind: EditorKind, mode: GameEditorMode): boolean =>
+  mode === 'embedded-game' && ['layout', 'external layout', 'custom object'].includes(kind);

@@ -1,0 +1,65 @@
+import type { ExtraEditorProps } from '../EditorContainerProps';
+import type { EditorKind, PaneIdentifier } from '../EditorKind';
+import { type EditorTab, type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
+
+export interface OpenEditorTabOptions {
+  kind: EditorKind;
+  /** What the tab edits, for the kinds that edit an item of the project. */
+  projectItemName?: string;
+  extraEditorProps?: ExtraEditorProps;
+  /** The centre, when it isn't told. */
+  paneIdentifier?: PaneIdentifier;
+  dontFocusTab?: boolean;
+}
+
+let nextEditorTabNumber = 0;
+
+export const getEditorTabKey = (kind: EditorKind, projectItemName: string): string =>
+  projectItemName ? `${kind} ${projectItemName}` : kind;
+
+/** Shows a tab. One that is open already is shown where it is. */
+export function openEditorTab(
+  state: EditorTabsState,
+  {
+    kind,
+    projectItemName = '',
+    extraEditorProps = {},
+    paneIdentifier = 'center',
+    dontFocusTab = false,
+  }: OpenEditorTabOptions,
+): EditorTabsState {
+  const key = getEditorTabKey(kind, projectItemName);
+  const opened = getEditorTabOpenedWithKey(state, key);
+  if (opened) return dontFocusTab ? state : changeCurrentTab(state, opened.paneIdentifier, opened.tabIndex);
+
+  const tab: EditorTab = {
+    id: `editor-tab-${nextEditorTabNumber++}`,
+    key,
+    kind,
+    projectItemName,
+    extraEditorProps,
+    editorRef: { current: null },
+  };
+  const { editors, currentTab } = state.panes[paneIdentifier];
+  const isHomePage = kind === 'start page';
+  const pane = { editors: isHomePage ? [tab, ...editors] : [...editors, tab], currentTab };
+  const newState = { panes: { ...state.panes, [paneIdentifier]: pane } };
+  return dontFocusTab
+    ? newState
+    : changeCurrentTab(newState, paneIdentifier, isHomePage ? 0 : editors.length);
+}
+
+/** The index is brought into the pane's range. */
+export function changeCurrentTab(
+  state: EditorTabsState,
+  paneIdentifier: PaneIdentifier,
+  index: number,
+): EditorTabsState {
+  const pane = state.panes[paneIdentifier];
+  const currentTab = clampTabIndex(index, pane.editors.length);
+  if (currentTab === pane.currentTab) return state;
+  return { panes: { ...state.panes, [paneIdentifier]: { ...pane, currentTab } } };
+}
+
+export const clampTabIndex = (index: number, tabsCount: number): number =>
+  Math.max(0, Math.min(index, tabsCount - 1));
