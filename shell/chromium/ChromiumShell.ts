@@ -109,6 +109,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
       getApplicationMenu: () => menuItems,
     },
     dialog: new ShellDialogs(
+      options.name,
       platform,
       windows,
       protocol,

@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises';
 import type { Rectangle, ShellWindow, WindowEvents, WindowOptions } from '../api';
 import { Emitter } from '../Emitter';
 import { ChromiumPage, type Connection, type PageServices } from './ChromiumPage';
@@ -24,6 +25,7 @@ export class ChromiumWindow implements ShellWindow {
   private hasFocus = false;
   private isGone = false;
   private openModals = 0;
+  private isKeptAwake = false;
 
   constructor(
     readonly id: number,
@@ -180,10 +182,33 @@ export class ChromiumWindow implements ShellWindow {
   private receive(message: WatcherMessage): void {
     if (message.type === 'shortcut') this.listener.onShortcut(this, message.index);
     else if (message.type === 'title') this.title = message.title;
+    else if (message.type === 'hidden') this.keepAwake();
     else if (message.type === 'resize') {
       this.perform(async () => {});
       this.events.emit('resize');
-    } else this.setFocused(message.type === 'focus');
+    } else if (!this.isKeptAwake) this.setFocused(message.type === 'focus');
+  }
+
+  /**
+   * A page stops drawing and counting time while its window is minimised, but games under test and the assistant
+   * have to go on: until the window is back, the browser pretends that the page is in front.
+   */
+  private keepAwake(): void {
+    if (this.isKeptAwake) return;
+    this.webContents.perform(async ({ page, browser: { conversation }, targetId }) => {
+      const isMinimized = async (): Promise<boolean> => {
+        this.state = (await conversation.send('Browser.getWindowForTarget', { targetId })).bounds.windowState;
+        return this.isMinimized();
+      };
+      if (!(await isMinimized())) return;
+      this.isKeptAwake = true;
+      this.setFocused(false);
+      await page.send('Emulation.setFocusEmulationEnabled', { enabled: true });
+      while (await isMinimized()) await delay(300);
+      this.isKeptAwake = false;
+      await page.send('Emulation.setFocusEmulationEnabled', { enabled: false });
+      this.setFocused((await this.webContents.executeJavaScript('document.hasFocus()')) === true);
+    });
   }
 
   private setFocused(hasFocus: boolean): void {

@@ -26,6 +26,7 @@ export class ShellDialogs implements Dialogs {
   private readonly open = new Map<string, (query: URLSearchParams) => string>();
 
   constructor(
+    private readonly applicationName: string,
     private readonly platform: string,
     private readonly windows: Windows,
     private readonly protocol: Protocol,
@@ -52,7 +53,9 @@ export class ShellDialogs implements Dialogs {
     };
     return this.ask<number>(parent, { title: options.title, ...size }, cancelId, (query) => {
       const answer = query.get('answer');
-      return answer === null ? { page: renderMessageBox(options) } : { result: Number(answer) };
+      return answer === null
+        ? { page: renderMessageBox(options, this.applicationName) }
+        : { result: Number(answer) };
     });
   }
 

@@ -17,7 +17,7 @@ const getPage = (result: ReturnType<typeof takeStep>) =>
 
 test('a folder shows its folders first, then the files that fit', () => {
   const page = getPage(step({ kind: 'open', options: { defaultPath: folder, filters } }));
-  expect([...page.matchAll(/(?:📁 |>)([\w.]+)<\/(?:a|label)>/gu)].map(([, name]) => name)).toEqual([
+  expect([...page.matchAll(/>([\w.]+)<\/(?:a|label)>/g)].map(([, name]) => name)).toEqual([
     'scenes',
     'A.JSON',
     'b.json',

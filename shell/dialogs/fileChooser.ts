@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, extname, isAbsolute, join, parse, resolve } from 'node:path';
 import type { FileFilter, OpenDialogOptions, SaveDialogOptions } from '../api';
-import { html, type Markup, renderPage } from './html';
+import { html, icons, type Markup, renderPage } from './html';
 
 export type ChooserOptions =
   { kind: 'open'; options: OpenDialogOptions } | { kind: 'save'; options: SaveDialogOptions };
@@ -48,7 +48,7 @@ function listFolder(folder: string, { kind, options }: ChooserOptions) {
   return entries.sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || collator.compare(a.name, b.name));
 }
 
-const linkTo = (path: string, label: string): Markup =>
+const linkTo = (path: string, label: Markup | string): Markup =>
   html`<a href="?${new URLSearchParams({ folder: path })}">${label}</a>`;
 
 /** Every folder on the way to this one. */
@@ -72,9 +72,9 @@ function render(chooser: ChooserOptions, folder: string, name: string, problem =
     unreadable = `This folder can't be shown: ${(error as Error).message}`;
   }
   const rows = entries.map((entry) => {
-    if (entry.isFolder) return html`<li>${linkTo(entry.path, `📁 ${entry.name}`)}</li>`;
+    if (entry.isFolder) return html`<li>${linkTo(entry.path, html`${icons.folder}${entry.name}`)}</li>`;
     if (kind === 'save')
-      return html`<li><a href="?${new URLSearchParams({ folder, name: entry.name })}">📄 ${entry.name}</a></li>`;
+      return html`<li><a href="?${new URLSearchParams({ folder, name: entry.name })}">${icons.file}${entry.name}</a></li>`;
     const type = choosesMany ? 'checkbox' : 'radio';
     return html`<li><label><input type="${type}" name="path" value="${entry.path}">${entry.name}</label></li>`;
   });
@@ -83,7 +83,7 @@ function render(chooser: ChooserOptions, folder: string, name: string, problem =
   return renderPage(
     options.title ?? label,
     html`<form style="display: contents"><input type="hidden" name="folder" value="${folder}">
-      <header>${linkTo(homedir(), '🏠')}${renderWay(folder)}</header>
+      <header>${linkTo(homedir(), icons.home)}${renderWay(folder)}</header>
       <main><p>${options.message}</p><p role="alert">${problem || unreadable}</p><ul>${rows}</ul></main>
       <footer class="reversed">
         <button class="main" name="action" value="choose">${label}</button>

@@ -36,13 +36,25 @@ const style = new Markup(`<style>
   li a, li label { display: flex; gap: 10px; padding: 5px 8px; border-radius: 6px; color: inherit; text-decoration: none; }
   li a:hover, li label:hover { background: var(--line); }
   nav { display: flex; flex-wrap: wrap; gap: 2px 6px; }
-  nav a { color: inherit; }
+  header a { color: inherit; }
+  svg { flex: none; opacity: 0.7; }
 </style>`);
 
-/** Escape leaves by the element that says so. */
+/** Escape leaves by the element that says so, and a double click on a file chooses it. */
 const script = new Markup(`<script>
   addEventListener('keydown', (event) => { if (event.key === 'Escape') document.querySelector('[data-cancel]')?.click(); });
+  addEventListener('dblclick', (event) => { if (event.target.closest('label')) document.querySelector('.main').click(); });
 </script>`);
+
+const drawIcon = (path: string): Markup =>
+  new Markup(
+    `<svg width="18" height="18" viewBox="0 0 18 18" fill="none" stroke="currentColor"><path d="${path}"/></svg>`,
+  );
+export const icons = {
+  home: drawIcon('M2 9l7-6 7 6M4 8v7h10V8'),
+  folder: drawIcon('M2 5h5l2 2h7v8H2z'),
+  file: drawIcon('M4 2h7l3 3v11H4z'),
+};
 
 export const renderPage = (title: string, body: Markup): string =>
   html`<!doctype html><html lang="en"><meta charset="utf-8"><title>${title}</title>${style}<body>${body}${script}</body></html>`

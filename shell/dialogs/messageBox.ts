@@ -10,7 +10,7 @@ export function getCancelId(options: MessageBoxOptions): number {
 }
 
 /** Each button is an answer: the page is left for "?answer=1". */
-export function renderMessageBox(options: MessageBoxOptions): string {
+export function renderMessageBox(options: MessageBoxOptions, applicationName: string): string {
   const cancelId = getCancelId(options);
   const defaultId = options.defaultId ?? 0;
   const buttons = getButtons(options).map(
@@ -18,7 +18,7 @@ export function renderMessageBox(options: MessageBoxOptions): string {
       html`<button name="answer" value="${index}" ${index === defaultId && html`class="main" autofocus`} ${index === cancelId && html`data-cancel`}>${label}</button>`,
   );
   return renderPage(
-    options.title ?? '',
+    options.title ?? applicationName,
     html`<main role="alertdialog"><h1>${options.message}</h1><p>${options.detail}</p></main>
       <form><footer>${buttons}</footer></form>`,
   );

@@ -6,7 +6,7 @@
 /** What the watcher tells. */
 export type WatcherMessage =
   | { type: 'ready' }
-  | { type: 'focus' | 'blur' | 'resize' }
+  | { type: 'focus' | 'blur' | 'resize' | 'hidden' }
   | { type: 'title'; title: string }
   | { type: 'shortcut'; index: number }
   | { type: 'navigate'; url: string }
@@ -105,6 +105,9 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
   checkFocus();
 
   window.addEventListener('resize', () => tell({ type: 'resize' }));
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) tell({ type: 'hidden' });
+  });
 
   let { title } = document;
   const tellTitle = (): void => {
