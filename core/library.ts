@@ -4,6 +4,7 @@ export * from './binding';
 export * from './events';
 export * from './export';
 export * from './expressions';
+export * from './generation';
 export * from './metadata';
 export * from './model';
 export * from './refactoring';

@@ -1,0 +1,70 @@
+import { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { EventsScript } from './EventsScript';
+import type { FunctionCode } from './FunctionCode';
+import { textCode } from './javaScript';
+import { KnownObject, type ObjectSource } from './objects';
+import type { NamedValue, Surroundings } from './Surroundings';
+
+/**
+ * The events of a scene. Their functions stand inside the one that runs when the scene starts: what has a name is
+ * looked up there, once.
+ */
+export class SceneSurroundings implements Surroundings {
+  readonly isClosure = true;
+
+  scene(code: FunctionCode): string {
+    return code.use('scene');
+  }
+  objectsContext(code: FunctionCode): string {
+    return this.scene(code);
+  }
+  functionContext(): string {
+    return 'undefined';
+  }
+  triggerOwner(code: FunctionCode): string {
+    return this.scene(code);
+  }
+
+  /** What goes on lies in the scene until then, so that a saved game can go on there, too. */
+  continueAfter(task: string, after: FunctionCode, code: FunctionCode): string {
+    const { script } = code;
+    const names = after.getParameters();
+    const lists = names.filter((name) => script.isList(name));
+    const variables = names.filter((name) => !script.isList(name));
+    const given = `({ ${lists.join(', ')} }, { ${variables.join(', ')} }) => ${after.name}(${names.join(', ')})`;
+    const start = script.file.names.of(
+      after,
+      'start',
+      `start${after.name.charAt(0).toUpperCase()}${after.name.slice(1)}`,
+    );
+    script.share(code, start, `scene.registerContinuation(${textCode(after.name)}, ${given})`);
+    const [handedLists, handedVariables] = [lists, variables].map((some) =>
+      some.map((name) => code.use(name)).join(', '),
+    );
+    return `${start}(${task}, { ${handedLists} }, { ${handedVariables} });`;
+  }
+
+  makeObject(name: string, { file: { names }, share }: EventsScript): ObjectSource {
+    const all = names.of('all', name, `all${name}`);
+    return new KnownObject(name, names.of('picked', name), (code) =>
+      share(code, all, `scene.getLivingObjects(${textCode(name)})`),
+    );
+  }
+  findValue(container: VariablesContainer, name: string, code: FunctionCode): NamedValue {
+    const { file, share } = code.script;
+    const variable = file.names.of(container, name);
+    if (container.sourceType === VariablesContainer.Local)
+      return { kind: 'variable', code: code.use(variable) };
+    const owner = container.sourceType === VariablesContainer.Global ? 'scene.getGame()' : 'scene';
+    return {
+      kind: 'variable',
+      code: share(code, variable, `${owner}.getVariables().get(${textCode(name)})`),
+    };
+  }
+  behaviorName(name: string): string {
+    return textCode(name);
+  }
+  resourceName(name: string): string {
+    return textCode(name);
+  }
+}

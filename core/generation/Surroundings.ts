@@ -1,0 +1,33 @@
+import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { EventsScript } from './EventsScript';
+import type { FunctionCode } from './FunctionCode';
+import type { ObjectSource } from './objects';
+
+/** What has a name like a variable: a variable itself, or a simple value that the code reads and writes. */
+export type NamedValue =
+  | { readonly kind: 'variable'; readonly code: string }
+  | {
+      readonly kind: 'number' | 'string' | 'boolean';
+      readonly read: string;
+      readonly write?: (value: string) => string;
+    };
+
+/** What events can reach where they run, as code: in a scene, or in a function of an extension. */
+export interface Surroundings {
+  /** The functions of the events stand inside the one that declares the shared names, and see them. */
+  readonly isClosure: boolean;
+  /** The `vnrt.RuntimeScene`. */
+  scene(code: FunctionCode): string;
+  /** Where instances are created. */
+  objectsContext(code: FunctionCode): string;
+  /** The context of the function being run. */
+  functionContext(code: FunctionCode): string;
+  /** Who remembers what was triggered once. */
+  triggerOwner(code: FunctionCode): string;
+  /** Calls a function once a task has ended. */
+  continueAfter(task: string, after: FunctionCode, code: FunctionCode): string;
+  makeObject(name: string, script: EventsScript): ObjectSource;
+  findValue(container: VariablesContainer, name: string, code: FunctionCode): NamedValue;
+  behaviorName(name: string, code: FunctionCode): string;
+  resourceName(name: string, code: FunctionCode): string;
+}

@@ -1,0 +1,102 @@
+import type { Instruction } from '../events/Instruction';
+import type { InstructionMetadata } from '../metadata/InstructionMetadata';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import { familyOf } from '../tables/valueTypes';
+import { type CodePlace, sourcesOf } from './CodePlace';
+import { functionCode } from './expressions';
+import { FunctionCode } from './FunctionCode';
+import { findInstances } from './instances';
+import { argumentsOf, findNamedValue, findOperation } from './instructions';
+import { instancesCode } from './objects';
+import { changedValueCode, readCode, writeCode } from './values';
+
+/**
+ * Writes actions, and then what comes after them. When the game has to wait for one of them, all that follows goes
+ * into a function of its own, for when that has ended.
+ */
+export function writeActions(
+  actions: readonly Instruction[],
+  place: CodePlace,
+  finish: (place: CodePlace) => void,
+): void {
+  for (const [index, action] of actions.entries()) {
+    const task = writeAction(action, place);
+    if (!task) continue;
+    const { code } = place;
+    const { script } = code;
+    const after = new FunctionCode(script, code);
+    after.ownLists();
+    script.addFunction(after, `${code.name.replace(/After\d*$/, '')}After`);
+    writeActions(actions.slice(index + 1), { ...place, code: after }, finish);
+    code.add(script.surroundings.continueAfter(task, after, code));
+    return;
+  }
+  finish(place);
+}
+
+/** Gives the task to wait for, if there is one. */
+function writeAction(action: Instruction, place: CodePlace): string | undefined {
+  const { code } = place;
+  const metadata = MetadataProvider.getActionMetadata(JsPlatform.get(), action.type);
+  if (MetadataProvider.isBadInstructionMetadata(metadata)) return undefined;
+  for (const file of metadata.includeFiles) code.script.file.includeFiles.add(file);
+  const { functionName, asyncFunctionName } = metadata;
+  const isAwaited = asyncFunctionName !== '' && (functionName === '' || action.awaited);
+  const called = isAwaited ? asyncFunctionName : functionName;
+
+  if (metadata.ownParametersCount === 0) {
+    const done = actionCode(
+      action,
+      metadata,
+      called,
+      place,
+      (name, given) => `${functionCode(name)}(${given})`,
+    );
+    if (isAwaited) return done;
+    code.add(`${done};`);
+    return undefined;
+  }
+  const instances = findInstances(action, metadata, place);
+  if (!instances) return undefined;
+  const { sources, instance } = instances;
+  const list = instancesCode(code, sources, 'act');
+  const done = actionCode(action, metadata, called, instances.place, instances.call);
+  // The function may create more of them meanwhile, which aren't meant.
+  const isListGiven = metadata.parameters.parameters.some(
+    ({ valueType }, index) =>
+      index > 0 &&
+      familyOf(valueType.type) === 'object' &&
+      sourcesOf(action.parameters[index] ?? '', place).some((source) => sources.includes(source)),
+  );
+  const each = `for (const ${instance} of ${isListGiven ? `[...${list}]` : list})`;
+  if (!isAwaited) {
+    code.add(`${each} ${done};`);
+    return undefined;
+  }
+  const tasks = code.script.file.names.of(action, 'tasks');
+  code.declare(tasks, 'new vnrt.TaskGroup()');
+  code.add(`${each} ${tasks}.add(${done});`);
+  return tasks;
+}
+
+function actionCode(
+  action: Instruction,
+  metadata: InstructionMetadata,
+  functionName: string,
+  place: CodePlace,
+  call: (functionName: string, argumentsCode: string) => string,
+): string {
+  const operation = findOperation(action, metadata, place);
+  if (!operation) return call(functionName, argumentsOf(action, metadata, 'narrow', place));
+  const { operator, operand, type } = operation;
+  const named = findNamedValue(action, metadata, place);
+  if (named) {
+    const value = changedValueCode(type, operator, operand, () => readCode(named.value, type));
+    return writeCode(named.value, type, value);
+  }
+  const getter = metadata.getter || functionName.replace(/(^|\.)set([^.]*)$/, '$1get$2');
+  const readOld = () => call(getter, argumentsOf(action, metadata, 'look', place));
+  const value = changedValueCode(type, operator, operand, readOld);
+  return call(functionName, argumentsOf(action, metadata, 'narrow', place, value));
+}

@@ -1,0 +1,138 @@
+import type { Instruction } from '../events/Instruction';
+import type { InstructionMetadata } from '../metadata/InstructionMetadata';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { CodePlace } from './CodePlace';
+import { functionCode } from './expressions';
+import { FunctionCode } from './FunctionCode';
+import { findInstances } from './instances';
+import { argumentsOf, findNamedValue, findOperation } from './instructions';
+import { grouped, negated } from './javaScript';
+import { listsCode } from './objects';
+import { comparisonCode, readCode } from './values';
+
+const [or, and, not, once] = ['Or', 'And', 'Not', 'Once'].map((name) => `BuiltinCommonInstructions::${name}`);
+
+/** Conditions that all have to be true: the function gives up at the first that isn't. */
+export function writeConditions(conditions: readonly Instruction[], place: CodePlace): void {
+  for (const condition of conditions) {
+    const { type, inverted, subInstructions } = condition;
+    // While nobody has chosen what it is, it isn't there yet.
+    if (type === '') continue;
+    const isPlainList = type === and ? !inverted : type === not && inverted;
+    if (isPlainList) writeConditions(subInstructions?.instructions ?? [], place);
+    else if (type === or && !inverted) writeAlternatives(subInstructions?.instructions ?? [], place);
+    else place.code.require(conditionCode(condition, place));
+  }
+}
+
+/** Whether a condition is true. It takes the instances for which it isn't out of the picked ones. */
+function conditionCode(condition: Instruction, place: CodePlace): string {
+  const { type, inverted, subInstructions } = condition;
+  const turn = (test: string) => (inverted ? negated(test) : test);
+  const { script } = place.code;
+  if (type === once)
+    return turn(
+      `${script.surroundings.triggerOwner(place.code)}.triggerOnce(${script.file.takeOnceTrigger()})`,
+    );
+  if (type === not || type === and) return negated(allCode(subInstructions?.instructions ?? [], place));
+  if (type === or)
+    return (
+      (subInstructions?.instructions ?? []).map((part) => negated(allCode([part], place))).join(' && ') ||
+      'true'
+    );
+
+  const metadata = MetadataProvider.getConditionMetadata(JsPlatform.get(), type);
+  // What nobody knows any more never lets actions run.
+  if (MetadataProvider.isBadInstructionMetadata(metadata)) return 'false';
+  for (const file of metadata.includeFiles) script.file.includeFiles.add(file);
+  const knowsInversion = metadata.parameters.parameters.some(
+    ({ valueType }) => valueType.type === 'conditionInverted',
+  );
+  if (metadata.ownParametersCount === 0) {
+    const test = testCode(condition, metadata, place, (name, given) => `${functionCode(name)}(${given})`);
+    return knowsInversion ? test : turn(test);
+  }
+  const instances = findInstances(condition, metadata, place);
+  if (!instances) return 'false';
+  const test = turn(testCode(condition, metadata, instances.place, instances.call));
+  const lists = listsCode(place.code, instances.sources, 'narrow');
+  return `evtTools.lists.keep(${lists}, (${instances.instance}) => ${test})`;
+}
+
+function testCode(
+  condition: Instruction,
+  metadata: InstructionMetadata,
+  place: CodePlace,
+  call: (functionName: string, argumentsCode: string) => string,
+): string {
+  const named = findNamedValue(condition, metadata, place);
+  const operation = findOperation(condition, metadata, place);
+  if (named && !operation) {
+    const isTrue = readCode(named.value, 'boolean');
+    return /^true$/i.test(condition.parameters[metadata.ownParametersCount + 1] ?? '')
+      ? isTrue
+      : negated(isTrue);
+  }
+  const { functionName } = metadata;
+  const given = () => argumentsOf(condition, metadata, 'narrow', place);
+  if (!operation) return call(functionName, given());
+  const { operator, operand, type } = operation;
+  // Without a function, the first parameter itself is compared.
+  const left = named
+    ? readCode(named.value, type === 'boolean' ? 'number' : type)
+    : functionName
+      ? call(functionName, given())
+      : given();
+  return comparisonCode(left, operator, operand);
+}
+
+// --- Conditions in others. What these pick stands in lists of their own.
+
+/** Whether all conditions are true; nothing is picked by that. */
+function allCode(conditions: readonly Instruction[], place: CodePlace): string {
+  const part = new FunctionCode(place.code.script, place.code);
+  part.failure = 'return false;';
+  writeConditions(conditions, { ...place, code: part });
+  const test = part.getPlainTest();
+  if (test !== undefined) {
+    place.code.include(part);
+    return test;
+  }
+  part.add('return true;');
+  place.code.script.addFunction(part, 'areAllTrue');
+  return part.callFrom(place.code);
+}
+
+/** Goes on when one of the conditions is true, with the instances for which one is. */
+function writeAlternatives(conditions: readonly Instruction[], place: CodePlace): void {
+  const { code } = place;
+  const parts = conditions
+    .filter(({ type }) => type !== '')
+    .map((condition) => {
+      const part = new FunctionCode(code.script, code);
+      writeConditions([condition], { ...place, code: part });
+      return part;
+    });
+  const tests = parts.flatMap((part) => part.getPlainTest() ?? []);
+  if (tests.length === parts.length) {
+    for (const part of parts) code.include(part);
+    code.require(tests.map(grouped).join(' || ') || 'false');
+    return;
+  }
+  for (const part of parts) {
+    part.add(
+      `return { ${part
+        .getChangedLists()
+        .map(({ list }) => list)
+        .join(', ')} };`,
+    );
+    code.script.addFunction(part, 'pickFor');
+  }
+  const found = code.script.file.names.of(parts, 'found');
+  const calls = parts.map((part) => part.callFrom(code));
+  code.declare(found, `evtTools.lists.unite(${calls.join(', ')})`);
+  code.require(found);
+  for (const source of new Set(parts.flatMap((part) => part.getChangedLists())))
+    code.setList(source, `${found}.${source.list} ?? ${source.empty(code)}`);
+}

@@ -1,0 +1,122 @@
+import { sentenceOf } from '../analysis/events/sentenceOf';
+import type { BaseEvent } from '../events/BaseEvent';
+import type { EventsList } from '../events/EventsList';
+import type { ActingEvent } from '../events/kinds/ActingEvent';
+import { ElseEvent } from '../events/kinds/ElseEvent';
+import { ForEachChildVariableEvent } from '../events/kinds/ForEachChildVariableEvent';
+import { ForEachEvent } from '../events/kinds/ForEachEvent';
+import { GroupEvent } from '../events/kinds/GroupEvent';
+import { JsCodeEvent } from '../events/kinds/JsCodeEvent';
+import { LinkEvent } from '../events/kinds/LinkEvent';
+import { RepeatEvent } from '../events/kinds/RepeatEvent';
+import { StandardEvent } from '../events/kinds/StandardEvent';
+import { WhileEvent } from '../events/kinds/WhileEvent';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { writeActions } from './actions';
+import type { CodePlace } from './CodePlace';
+import { writeConditions } from './conditions';
+import { FunctionCode } from './FunctionCode';
+import { textCode } from './javaScript';
+import { writeJsCode } from './jsCode';
+import { writeForEach, writeForEachChildVariable, writeRepeat, writeWhile } from './loops';
+
+/** Where an event stands in its sheet: its position in the list, after those of the events around it. */
+export type EventPath = readonly number[];
+
+interface Placed<Event> {
+  readonly event: Event;
+  readonly path: EventPath;
+}
+
+/**
+ * Writes the events of a list into the function that runs them. Each event becomes a function of its own, called
+ * after its path: `event2_0` is the first one inside the third.
+ */
+export function writeEvents({ events }: EventsList, place: CodePlace, outerPath: EventPath): void {
+  const running = events
+    .map((event, index) => ({ event, path: [...outerPath, index] }))
+    .filter(({ event }) => !event.disabled && event.isExecutable());
+  let chain: Placed<ActingEvent>[] = [];
+  for (const { event, path } of running) {
+    // An "else" that follows nothing never runs.
+    if (event instanceof ElseEvent) {
+      if (chain.length > 0) chain.push({ event, path });
+      continue;
+    }
+    writeChain(chain, place);
+    chain = event instanceof StandardEvent ? [{ event, path }] : [];
+    if (chain.length === 0) writeOther(event, place, path);
+  }
+  writeChain(chain, place);
+}
+
+/** A standard event with the "else" events behind it: they run one after the other until one does something. */
+function writeChain(chain: readonly Placed<ActingEvent>[], place: CodePlace): void {
+  if (chain.length === 0) return;
+  const calls = chain.map(({ event, path }, index) => {
+    const isAsked = index < chain.length - 1;
+    const inner = beginEvent(event, place, path);
+    if (isAsked) inner.code.failure = 'return false;';
+    writeActing(event, inner, path);
+    if (isAsked) inner.code.add('return true;');
+    return inner.code.callFrom(place.code);
+  });
+  place.code.add(`${calls.join(' || ')};`);
+}
+
+function writeOther(event: BaseEvent, place: CodePlace, path: EventPath): void {
+  if (event instanceof GroupEvent) writeEvents(event.subEvents, place, path);
+  else if (event instanceof LinkEvent) writeLinked(event, place, path);
+  else if (event instanceof JsCodeEvent) writeJsCode(event, place, path);
+  else if (event instanceof RepeatEvent) writeRepeat(event, place, path);
+  else if (event instanceof WhileEvent) writeWhile(event, place, path);
+  else if (event instanceof ForEachEvent) writeForEach(event, place, path);
+  else if (event instanceof ForEachChildVariableEvent) writeForEachChildVariable(event, place, path);
+}
+
+/** The events of another sheet, as if they stood here. */
+function writeLinked({ target }: LinkEvent, place: CodePlace, path: EventPath): void {
+  const { project } = place.scope.place;
+  const isTarget = ({ name }: { name: string }) => name === target;
+  const events = (project.externalEvents.find(isTarget) ?? project.layouts.find(isTarget))?.events;
+  const { openSheets } = place.code.script;
+  if (!events || openSheets.includes(events)) return;
+  openSheets.push(events);
+  writeEvents(events, place, path);
+  openSheets.pop();
+}
+
+/** Begins the function of an event, with the event's own variables. */
+export function beginEvent(event: BaseEvent, { code, scope }: CodePlace, path: EventPath): CodePlace {
+  const { script } = code;
+  const inner = new FunctionCode(script, code, describe(event));
+  script.addFunction(inner, `${script.eventName}${path.join('_')}`);
+  if (event.hasVariables())
+    for (const variable of event.variables!.variables) {
+      const { type, value, children } = variable.save();
+      const data = children ? { type, children } : { type, value };
+      inner.declare(
+        script.file.names.of(event.variables, variable.name),
+        `new vnrt.Variable(${JSON.stringify(data)})`,
+      );
+    }
+  return { code: inner, scope: scope.within(event) };
+}
+
+/** What all events do that have conditions and actions, with the events inside them at the end. */
+export function writeActing(event: ActingEvent, place: CodePlace, path: EventPath): void {
+  writeConditions(event.conditions.instructions, place);
+  writeActions(event.actions.instructions, place, (end) => writeEvents(event.subEvents, end, path));
+}
+
+/** What people read of the event's conditions. */
+function describe({ conditions }: BaseEvent): string {
+  const platform = JsPlatform.get();
+  return (conditions?.instructions ?? [])
+    .map((condition) => `${condition.inverted ? 'Not: ' : ''}${sentenceOf(platform, condition, true)}`)
+    .join('; ');
+}
+
+/** How messages speak of an event. */
+export const titleOf = (place: CodePlace, path: EventPath): string =>
+  `event ${path.map((index) => index + 1).join('.')} of ${textCode(place.code.script.title)}`;

@@ -1,0 +1,3 @@
+export { BehaviorCodeGenerator } from './BehaviorCodeGenerator';
+export { EventsFunctionsExtensionCodeGenerator } from './EventsFunctionsExtensionCodeGenerator';
+export { ObjectCodeGenerator } from './ObjectCodeGenerator';

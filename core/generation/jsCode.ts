@@ -1,0 +1,51 @@
+import type { JsCodeEvent } from '../events/kinds/JsCodeEvent';
+import { type CodePlace, sourcesOf } from './CodePlace';
+import { type EventPath, titleOf } from './events';
+import { textCode } from './javaScript';
+import { instancesCode } from './objects';
+
+/**
+ * Calls what somebody wrote in JavaScript. It stands outside of all generated functions, where it sees nothing but
+ * what it is given, and a mistake in it only ends itself.
+ */
+export function writeJsCode(event: JsCodeEvent, place: CodePlace, path: EventPath): void {
+  const { inlineCode, useStrict, parameterObjects } = event;
+  if (!inlineCode.trim()) return;
+  const { code } = place;
+  const { script } = code;
+  const { surroundings } = script;
+  const title = titleOf(place, path);
+
+  const values = new Map([['runtimeScene', surroundings.scene(code)]]);
+  if (parameterObjects.text.trim()) {
+    const sources = sourcesOf(parameterObjects.text, place);
+    values.set('objects', `[...${instancesCode(code, sources, 'look')}]`);
+  }
+  if (place.scope.place.eventsFunction)
+    values.set('eventsFunctionContext', surroundings.functionContext(code));
+
+  const body = `${useStrict ? '"use strict";\n' : ''}${inlineCode}\n`;
+  const mistake = findMistake([...values.keys()], body);
+  if (mistake) {
+    code.add(`vnrt.reportError(${textCode(`The JavaScript in ${title} can't be understood: ${mistake}`)});`);
+    return;
+  }
+  const name = script.file.names.of(
+    event,
+    `userFunc0x${(script.file.writtenFunctions.length + 1).toString(16)}`,
+  );
+  script.file.writtenFunctions.push(`function ${name}(${[...values.keys()].join(', ')}) {\n${body}}`);
+  const call = `${name}(${[...values.values()].join(', ')})`;
+  code.add(`vnrt.guard(${textCode(`The JavaScript in ${title} failed`)}, () => ${call});`);
+}
+
+/** One misplaced sign would keep the whole script from loading. */
+function findMistake(parameters: readonly string[], body: string): string | undefined {
+  try {
+    new Function(...parameters, body);
+    return undefined;
+  } catch (error) {
+    // Where a page may not compile code, it is left to the game.
+    return error instanceof SyntaxError ? error.message : undefined;
+  }
+}

@@ -1,0 +1,128 @@
+import type { ForEachChildVariableEvent } from '../events/kinds/ForEachChildVariableEvent';
+import type { ForEachEvent } from '../events/kinds/ForEachEvent';
+import type { LoopEvent } from '../events/kinds/LoopEvent';
+import type { RepeatEvent } from '../events/kinds/RepeatEvent';
+import type { WhileEvent } from '../events/kinds/WhileEvent';
+import { type CodePlace, sourcesOf } from './CodePlace';
+import { writeConditions } from './conditions';
+import { beginEvent, type EventPath, writeActing } from './events';
+import { valueCode } from './expressions';
+import { FunctionCode } from './FunctionCode';
+import { instancesCode, type ObjectSource } from './objects';
+import { argumentOf, variableArgument } from './parameters';
+import type { NamedValue } from './Surroundings';
+import { writeCode } from './values';
+
+/*
+ * A loop is two functions: the event, which counts, and its round, which has the conditions and actions. The
+ * event's own variables live as long as the whole loop.
+ */
+
+export function writeRepeat(event: RepeatEvent, place: CodePlace, path: EventPath): void {
+  const outer = beginEvent(event, place, path);
+  const { code } = outer;
+  const times = valueCode(argumentOf(event.repeatExpression.text).expression(), 'number', outer);
+  code.declare('count', times);
+  const round = writeRound(event, outer, path).callFrom(code);
+  code.add(`for (let i = 0; i < count; i++) ${blockOf(event, outer, `${round};`)}`);
+  place.code.add(`${code.callFrom(place.code)};`);
+}
+
+export function writeWhile(event: WhileEvent, place: CodePlace, path: EventPath): void {
+  const outer = beginEvent(event, place, path);
+  const { code } = outer;
+  const round = writeRound(event, outer, path, (inner) => {
+    inner.code.failure = 'return false;';
+    writeConditions(event.whileConditions.instructions, inner);
+    inner.code.failure = 'return true;';
+  });
+  round.add('return true;');
+  code.add(`for (let i = 0; ; i++) ${blockOf(event, outer, `if (!${round.callFrom(code)}) break;`)}`);
+  place.code.add(`${code.callFrom(place.code)};`);
+}
+
+export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventPath): void {
+  const objectName = event.objectToPick.text;
+  const sources = sourcesOf(objectName, place);
+  if (sources.length === 0) return;
+  const outer = beginEvent(event, place, path);
+  const { code } = outer;
+  const { script } = code;
+  const instance = script.getItemName(objectName);
+  const picked = instancesCode(code, sources, 'act');
+  const round = writeRound(event, outer, path, ({ code: inner }) => inner.ownLists(sources));
+  const lists = new Map(
+    sources.map((source) => [source.list, source.only(code, instance, sources.length === 1)]),
+  );
+  const call = round.callFrom(code, lists);
+  const order = orderOf(event, sources, instance, outer);
+  const instances = order ? `evtTools.lists.sort(${picked}, ${order})` : picked;
+  if (event.loopIndexVariable.text) code.add('let i = 0;');
+  code.add(`for (const ${instance} of ${instances}) ${blockOf(event, outer, `${call};`, 'i++')}`);
+  place.code.add(`${code.callFrom(place.code)};`);
+}
+
+/** The order of the instances, and how many of them are wanted. */
+function orderOf(
+  { orderBy, order, limit }: ForEachEvent,
+  sources: readonly ObjectSource[],
+  instance: string,
+  place: CodePlace,
+): string {
+  if (!orderBy.text.trim()) return '';
+  const value = valueCode(argumentOf(orderBy.text).expression(), 'number', {
+    ...place,
+    current: { sources, instance },
+  });
+  const most = limit.text.trim()
+    ? `, ${valueCode(argumentOf(limit.text).expression(), 'number', place)}`
+    : '';
+  return `(${instance}) => ${value}, ${order === 'desc'}${most}`;
+}
+
+export function writeForEachChildVariable(
+  event: ForEachChildVariableEvent,
+  place: CodePlace,
+  path: EventPath,
+): void {
+  if (!event.iterableVariable.text.trim()) return;
+  const outer = beginEvent(event, place, path);
+  const { code } = outer;
+  const variables = [event.iterableVariable, event.valueIteratorVariable, event.keyIteratorVariable].map(
+    ({ text }) => (text.trim() ? variableCode(text, outer) : 'null'),
+  );
+  const round = writeRound(event, outer, path).callFrom(code);
+  const each = `(i) => ${blockOf(event, outer, `${round};`)}`.replace(/;$/, '');
+  code.add(`evtTools.variables.forEachChild(${variables.join(', ')}, ${each});`);
+  place.code.add(`${code.callFrom(place.code)};`);
+}
+
+const findVariable = (text: string, place: CodePlace): NamedValue =>
+  variableArgument(argumentOf(text), 'variable', place, '');
+
+function variableCode(text: string, place: CodePlace): string {
+  const value = findVariable(text, place);
+  return value.kind === 'variable' ? value.code : 'null';
+}
+
+/** The function that runs once a round. */
+function writeRound(
+  event: LoopEvent,
+  { code, scope }: CodePlace,
+  path: EventPath,
+  begin: (place: CodePlace) => void = () => {},
+): FunctionCode {
+  const round = new FunctionCode(code.script, code);
+  code.script.addFunction(round, `${code.name}Round`);
+  const place = { code: round, scope };
+  begin(place);
+  writeActing(event, place, path);
+  return round;
+}
+
+/** What a loop does each time: a round, after the variable that counts the rounds was set. */
+function blockOf(event: LoopEvent, place: CodePlace, round: string, count = 'i'): string {
+  const name = event.loopIndexVariable.text.trim();
+  if (!name) return round;
+  return `{\n  ${writeCode(findVariable(name, place), 'number', count)};\n  ${round}\n}`;
+}

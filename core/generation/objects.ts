@@ -1,0 +1,135 @@
+import type { FunctionCode } from './FunctionCode';
+import { grouped, textCode } from './javaScript';
+
+/** Where the instances of an object come from that events name, and what they are called in the code. */
+export interface ObjectSource {
+  /** The object's name in the events. */
+  readonly name: string;
+  /** The picked instances. */
+  readonly list: string;
+  /** All that can be picked. */
+  all(code: FunctionCode): string;
+  copy(list: string): string;
+  empty(code: FunctionCode): string;
+  /** The same as what functions of the runtime take: entries of a map from names of objects to lists. */
+  entries(code: FunctionCode, list: string): string;
+  /** A list of one instance, or an empty one when that belongs to another object. */
+  only(code: FunctionCode, instance: string, isAlone: boolean): string;
+  /** Whether the instances stand in a map: a function doesn't know which objects it is given. */
+  readonly isMap: boolean;
+}
+
+/** The instances of one object of the game, in an array. */
+export class KnownObject implements ObjectSource {
+  readonly isMap = false;
+
+  constructor(
+    readonly name: string,
+    readonly list: string,
+    readonly all: (code: FunctionCode) => string,
+    private readonly gameName: (code: FunctionCode) => string = () => textCode(name),
+  ) {}
+
+  copy(list: string): string {
+    // What was only just put together is nobody else's.
+    return list.startsWith('[') ? list : `${list}.slice()`;
+  }
+  empty(): string {
+    return '[]';
+  }
+  entries(code: FunctionCode, list: string): string {
+    return `[${this.gameName(code)}, ${list}]`;
+  }
+  only(code: FunctionCode, instance: string, isAlone: boolean): string {
+    return isAlone ? `[${instance}]` : `${instance}.name === ${this.gameName(code)} ? [${instance}] : []`;
+  }
+}
+
+/** The objects that a function is given for one of its parameters. */
+export class GivenObjects implements ObjectSource {
+  readonly isMap = true;
+
+  constructor(
+    readonly name: string,
+    readonly list: string,
+    /** What the function's parameter is called. */
+    private readonly parameter: string,
+  ) {}
+
+  all(code: FunctionCode): string {
+    return code.use(this.parameter);
+  }
+  copy(list: string): string {
+    return `evtTools.lists.copy(${list})`;
+  }
+  empty(code: FunctionCode): string {
+    return `evtTools.lists.empty(${this.all(code)})`;
+  }
+  entries(_code: FunctionCode, list: string): string {
+    return `...${list}`;
+  }
+  only(code: FunctionCode, instance: string): string {
+    return `evtTools.lists.only(${this.all(code)}, ${instance})`;
+  }
+}
+
+/** How much a piece of code has to do with the instances that it mentions. */
+export type Picking =
+  /** Takes some of them away. */
+  | 'narrow'
+  /** Does something with them: from then on, they are the picked ones. */
+  | 'act'
+  /** Adds new ones. */
+  | 'create'
+  /** Only wants to know which objects these are. */
+  | 'mention'
+  /** Only looks at them. */
+  | 'look';
+
+function listOf(code: FunctionCode, source: ObjectSource, picking: Picking): string {
+  if (picking === 'narrow') return code.pick(source, { isChanged: true });
+  if (picking === 'create') return code.pickCreated(source);
+  if (picking === 'mention' && !code.isPicked(source)) return source.empty(code);
+  return picking === 'act' || code.isPicked(source) ? code.pick(source) : source.all(code);
+}
+
+/** As functions of the runtime take them: a map from names of objects to lists. */
+export function mapCode(code: FunctionCode, sources: readonly ObjectSource[], picking: Picking): string {
+  const lists = sources.map((source) => {
+    const list = listOf(code, source, picking);
+    // What is only looked at may still be changed by whoever gets it.
+    return picking === 'look' ? source.copy(list) : list;
+  });
+  const [first] = sources;
+  if (sources.length === 1 && first?.isMap) return lists[0]!;
+  return `new Map([${sources.map((source, index) => source.entries(code, lists[index]!)).join(', ')}])`;
+}
+
+/** Something whose `values()` are the lists. */
+export function listsCode(code: FunctionCode, sources: readonly ObjectSource[], picking: Picking): string {
+  if (sources.some(({ isMap }) => isMap)) return mapCode(code, sources, picking);
+  return `[${sources.map((source) => listOf(code, source, picking)).join(', ')}]`;
+}
+
+/** All instances in one array. */
+export function instancesCode(
+  code: FunctionCode,
+  sources: readonly ObjectSource[],
+  picking: Picking,
+): string {
+  const parts = sources.map((source) => {
+    const list = listOf(code, source, picking);
+    return source.isMap ? `evtTools.lists.allIn(${list})` : list;
+  });
+  return parts.length === 1 ? parts[0]! : `[${parts.map((part) => `...${part}`).join(', ')}]`;
+}
+
+/** The first instance, which may be missing. */
+export function firstInstanceCode(code: FunctionCode, sources: readonly ObjectSource[]): string {
+  const candidates = sources.map((source) => {
+    const list = listOf(code, source, 'look');
+    if (list.startsWith('[')) return list.slice(1, -1);
+    return `${source.isMap ? `evtTools.lists.allIn(${list})` : list}[0]`;
+  });
+  return grouped(candidates.join(' ?? ') || 'undefined');
+}

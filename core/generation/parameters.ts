@@ -1,0 +1,123 @@
+import { parseExpression } from '../expressions/parse';
+import type { Syntax } from '../expressions/syntax';
+import type { ParameterMetadata } from '../metadata/ParameterMetadata';
+import { familyOf } from '../tables/valueTypes';
+import { type CodePlace, sourcesOf } from './CodePlace';
+import { valueCode, type Written } from './expressions';
+import { textCode } from './javaScript';
+import { mapCode, type Picking } from './objects';
+import type { NamedValue } from './Surroundings';
+import { findInstance, findValueOf } from './variables';
+
+/** What stands in events for a parameter. */
+export interface Argument {
+  /** As it was typed. */
+  readonly text: string;
+  /** As an expression, for those that are one. */
+  readonly expression: () => Written;
+}
+export const argumentOf = (text: string): Argument => ({ text, expression: () => parseExpression(text) });
+export const argumentIn = (text: string, root: Syntax): Argument => ({
+  text: text.slice(root.start, root.end),
+  expression: () => ({ text, root }),
+});
+
+export interface CallArguments {
+  /** All that are declared, those of the object and the behavior included. */
+  readonly parameters: readonly ParameterMetadata[];
+  /** One for each; code-only parameters have empty ones. */
+  readonly values: readonly Argument[];
+  /** How many are not handed over, because they say whose function is called. */
+  readonly ownParametersCount: number;
+  /** How the call deals with the objects that it gets. */
+  readonly picking: Picking;
+  readonly isInverted?: boolean;
+  /** What stands in the place of an operator and the value behind it; without it, the two are left out. */
+  readonly newValue?: string;
+}
+
+/** The arguments of a call of the runtime. */
+export function argumentsCode(call: CallArguments, place: CodePlace): string {
+  const { parameters, values, newValue } = call;
+  const codes: string[] = [];
+  let objectName = '';
+  for (let index = 0; index < parameters.length; index++) {
+    const parameter = parameters[index]!;
+    const { type, extraInfo } = parameter.valueType;
+    const value = values[index] ?? argumentOf('');
+    if (familyOf(type) === 'object') objectName = value.text;
+    if (index < call.ownParametersCount) continue;
+    if (type === 'operator' || type === 'relationalOperator') {
+      if (newValue !== undefined) codes.push(newValue);
+      if (extraInfo !== 'boolean') index++;
+    } else if (type === 'conditionInverted') codes.push(String(call.isInverted ?? false));
+    else codes.push(argumentCode(parameter, value, call.picking, objectName, place));
+  }
+  return codes.join(', ');
+}
+
+export function argumentCode(
+  parameter: ParameterMetadata,
+  given: Argument,
+  picking: Picking,
+  objectName: string,
+  place: CodePlace,
+): string {
+  const { code } = place;
+  const { surroundings } = code.script;
+  const { type, defaultValue } = parameter.valueType;
+  const value = given.text.trim() === '' && defaultValue ? argumentOf(defaultValue) : given;
+  switch (familyOf(type)) {
+    case 'number':
+      return valueCode(value.expression(), 'number', place);
+    case 'string':
+      return valueCode(value.expression(), 'string', place);
+    case 'boolean':
+      return String(['yes', 'True', 'true'].includes(value.text));
+    case 'variable':
+      return variableCode(variableArgument(value, type, place, objectName));
+    case 'object':
+      return objectsCode(type, value.text, picking, place);
+    case 'resource':
+      return surroundings.resourceName(value.text, code);
+    case undefined:
+      break;
+  }
+  switch (type) {
+    case 'currentScene':
+      return surroundings.scene(code);
+    case 'objectsContext':
+      return surroundings.objectsContext(code);
+    case 'eventsFunctionContext':
+      return surroundings.functionContext(code);
+    case 'behavior':
+      return surroundings.behaviorName(value.text, code);
+    default:
+      return textCode(value.text);
+  }
+}
+
+/** The variable, or what stands for one, that was chosen for a parameter. */
+export function variableArgument(
+  value: Argument,
+  type: string,
+  place: CodePlace,
+  objectName: string,
+): NamedValue {
+  const { text, root } = value.expression();
+  return root.kind === 'path'
+    ? findValueOf({ text, root }, type, place, objectName)
+    : { kind: 'variable', code: 'new vnrt.Variable()' };
+}
+const variableCode = (value: NamedValue): string =>
+  value.kind === 'variable' ? value.code : `new vnrt.Variable({ value: ${value.read} })`;
+
+function objectsCode(type: string, name: string, picking: Picking, place: CodePlace): string {
+  if (type === 'objectPtr') {
+    const { code, isCertain } = findInstance(name, place);
+    return isCertain ? code : `${code} ?? null`;
+  }
+  const created = { objectListOrEmptyIfJustDeclared: 'create', objectListOrEmptyWithoutPicking: 'mention' };
+  const special = created[type as keyof typeof created] as Picking | undefined;
+  return mapCode(place.code, sourcesOf(name, place), picking === 'look' ? 'look' : (special ?? picking));
+}
