@@ -1,9 +1,10 @@
+import { objectsOf } from '../analysis/objectsOf';
 import { type MapStringString, SetString } from '../binding/collections';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { LinkEvent } from '../events/kinds/LinkEvent';
 import { walkProject, walkSheets } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
-import { forEachName, renameInText } from '../expressions/namesInText';
+import { renameInText } from '../expressions/namesInText';
 import type { Project } from '../model/project/Project';
 import { isEasingNamesList } from '../tables/easings';
 import { renameInEvents, renamingVisitor } from './renameInEvents';
@@ -72,27 +73,32 @@ function listsEasings(choices: string): boolean {
   }
 }
 
-// --- Leaderboards, which are called by the ids that a service gave them
+// --- Leaderboards, which are called by the ids that a service gave them. Objects can have one as a property.
 
 export function findAllLeaderboardIds(project: Project): SetString {
   const ids = new Set<string>();
-  walkProject(project, {
-    parameter: (text, at, scope) => {
-      if (text !== '')
-        forEachName(text, at, scope, (use) => {
-          if (isLeaderboard(use) && use.name) ids.add(use.name);
-        });
-      return text;
-    },
+  visitLeaderboards(project, (id) => {
+    if (id) ids.add(id);
+    return id;
   });
   return new SetString(ids);
 }
 
-export function renameLeaderboards(project: Project, { items: newIds }: MapStringString): void {
+export const renameLeaderboards = (project: Project, { items: newIds }: MapStringString): void =>
+  visitLeaderboards(project, (id) => newIds.get(id) ?? id);
+
+/** The function gives the id that stands there from then on. */
+function visitLeaderboards(project: Project, visit: (id: string) => string): void {
   walkProject(project, {
     parameter: (text, at, scope) =>
-      renameInText(text, at, scope, (use) => (isLeaderboard(use) && newIds.get(use.name)) || use.name),
+      renameInText(text, at, scope, (use) => (isLeaderboard(use) ? visit(use.name) : use.name)),
   });
+  for (const { configuration } of objectsOf(project))
+    for (const { name, type, value } of configuration.getProperties().items.values())
+      if (type.toLowerCase() === 'leaderboardid') {
+        const id = visit(value);
+        if (id !== value) configuration.updateProperty(name, id);
+      }
 }
 
 const isLeaderboard = (use: NameUse): boolean =>

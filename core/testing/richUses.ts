@@ -19,6 +19,7 @@ export function buildProjectWithUses(): Project {
   addToBoat(harbor);
   declareExtensions(project);
   const shore = project.getLayout('Shore');
+  shore.objects.getObject('Boat').configuration.updateProperty('Board', 'board-1');
   shore.objects.getObject('Gull').addNewBehavior(project, 'Harbor::Floating', 'Floating');
   addActions(shore.events, shoreActions);
   addActions(project.getExternalEvents('Weather').events, ['Hide Gull', 'SetX Keeper|=|Gull.X()']);
@@ -103,6 +104,7 @@ function addToFloating(harbor: EventsFunctionsExtension): void {
 
 function addToBoat(harbor: EventsFunctionsExtension): void {
   const boat = harbor.objects.get('Boat');
+  boat.properties.insertNew('Board', 1).setType('LeaderboardId');
   const load = add(boat.eventsFunctions, 'Load', EventsFunction.Action, []);
   const crew = add(boat.eventsFunctions, 'Crew', EventsFunction.Expression, []);
   WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(harbor, boat);
