@@ -1,16 +1,140 @@
+import { readFileSync } from 'node:fs';
+import { gzipSync } from 'node:zlib';
 import { afterAll, expect, test } from 'vitest';
-import { closeBrowser, openGame } from './testing/openGame';
+import type { GameData } from './data';
+import { getColors } from './testing/getColors';
+import { closeBrowser, drawing, type OpenedGame, openGame } from './testing/openGame';
 import { smallGame, smallGameCode } from './testing/smallGame';
 
 afterAll(closeBrowser);
 
-test('a small game plays: the runner collects a coin', async () => {
-  const { page, messages, close } = await openGame({ data: smallGame, code: smallGameCode });
-  await page.screenshot({ path: '/tmp/runtime/start.png' });
-  await page.keyboard.down('ArrowRight');
-  await page.waitForTimeout(1200);
-  await page.keyboard.up('ArrowRight');
-  await page.screenshot({ path: '/tmp/runtime/end.png' });
-  expect(messages).toEqual([]);
-  await close();
+const getText = ({ page }: OpenedGame, object: string) =>
+  page.evaluate(
+    (name) =>
+      (
+        window as never as {
+          gamePage: {
+            game: {
+              getSceneStack(): { getCurrentScene(): { getObjects(name: string): { getText(): string }[] } };
+            };
+          };
+        }
+      ).gamePage.game
+        .getSceneStack()
+        .getCurrentScene()
+        .getObjects(name)[0]
+        ?.getText(),
+    object,
+  );
+
+test('a small game plays: with a key held down, the runner collects all coins', async () => {
+  const game = await openGame({ data: smallGame, code: smallGameCode, options: { isPreview: true } });
+  expect(await getText(game, 'ScoreText')).toBe('Score: 0');
+  await game.page.keyboard.down('ArrowRight');
+  await expect.poll(() => getText(game, 'ScoreText'), { timeout: 20_000 }).toBe('Score: 3');
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
+const block = (name: string, texture: string) => ({
+  name,
+  type: 'TiledSpriteObject::TiledSprite',
+  content: { texture, width: 100, height: 100 },
+});
+
+test('what is missing or broken is said once, and the rest of the game plays', async () => {
+  const data: GameData = {
+    resources: {
+      resources: [
+        { kind: 'image', name: 'gone', file: 'gone.png' },
+        { kind: 'image', name: 'broken', file: 'broken.png' },
+        { kind: 'audio', name: 'noise', file: 'noise.mp3' },
+        { kind: 'image', name: 'good', file: drawing(8, 8, '<rect width="8" height="8" fill="#00ff00"/>') },
+      ],
+    },
+    layouts: [
+      {
+        name: 'Scene',
+        objects: [block('Gone', 'gone'), block('Unknown', 'nowhere'), block('Good', 'good')],
+        instances: [
+          { name: 'Gone' },
+          { name: 'Unknown', x: 200 },
+          { name: 'Good', x: 400 },
+          { name: 'Ghost' },
+        ],
+      },
+    ],
+  };
+  const code = `vnrt.registerSceneCode('Scene', (scene) => {
+    const { evtTools } = vnrt;
+    return () => {
+      evtTools.sound.playSound(scene, 'noise', false, 100, 1);
+      vnrt.guard('The JavaScript of event 1 failed', () => { undefinedName.doSomething(); });
+      for (const good of scene.getObjects('Good')) good.setX(500);
+    };
+  });`;
+  const files = { 'broken.png': 'no picture', 'noise.mp3': 'no sound' };
+  const game = await openGame({ data, code, files, options: { isPreview: true } });
+  await game.page.waitForTimeout(300);
+  const said = game.messages.join('\n');
+  for (const part of [
+    'The image "gone" can\'t be loaded (gone.png)',
+    'The image "broken" can\'t be loaded (broken.png)',
+    'There is no image "nowhere"',
+    '"Ghost" can\'t be created',
+    'noise',
+    'The JavaScript of event 1 failed: undefinedName is not defined',
+  ])
+    expect(said).toContain(part);
+  expect(said.match(/undefinedName is not defined/g)?.length, 'not once a frame').toBeLessThan(4);
+  const [missing, good] = await getColors(game, [
+    [4, 4],
+    [550, 50],
+  ]);
+  expect(missing, 'a picture that is seen').not.toBe('#000000');
+  expect(good).toBe('#00ff00');
+  await game.close();
+});
+
+test('a lighting layer darkens what lies below it, but for its lights', async () => {
+  const file = drawing(8, 8, '<rect width="8" height="8" fill="#fff"/>');
+  const game = await openGame({
+    data: {
+      resources: { resources: [{ kind: 'image', name: 'white', file }] },
+      layouts: [
+        {
+          name: 'Scene',
+          objects: [
+            { ...block('Wall', 'white'), content: { texture: 'white', width: 800, height: 600 } },
+            block('Light', 'white'),
+          ],
+          layers: [
+            { name: '' },
+            {
+              name: 'Lighting',
+              isLightingLayer: true,
+              ambientLightColorR: 64,
+              ambientLightColorG: 0,
+              ambientLightColorB: 128,
+            },
+          ],
+          instances: [{ name: 'Wall' }, { name: 'Light', layer: 'Lighting', x: 100, y: 100 }],
+        },
+      ],
+    },
+    options: { isPreview: true },
+  });
+  expect(
+    await getColors(game, [
+      [20, 20],
+      [150, 150],
+    ]),
+  ).toEqual(['#400080', '#ffffff']);
+  await game.close();
+});
+
+test('an empty game for two dimensions is small', () => {
+  const files = ['index.html', 'vnrt.js', 'vnrt-2d.js'].map((name) => readFileSync(`dist/Runtime/${name}`));
+  const size = files.reduce((sum, file) => sum + gzipSync(file).length, 0);
+  expect(size).toBeLessThan(1_500_000);
 });

@@ -1,4 +1,4 @@
-import { Container } from 'pixi.js';
+import { AlphaFilter, Container, Sprite, Texture } from 'pixi.js';
 import { type Layer, toRadians } from '../engine';
 import { FilterList } from './FilterList';
 import type { PixiGameRenderer } from './PixiGameRenderer';
@@ -17,19 +17,34 @@ export class LayerRenderer {
   /** Holds the objects, in the coordinates of the layer. */
   readonly container = new Container({ sortableChildren: true });
   private readonly filters: FilterList;
+  /** Of a lighting layer: the dark that its objects light up. */
+  private readonly dark: Sprite | null = null;
 
   constructor(
     protected readonly gameRenderer: PixiGameRenderer,
     protected readonly layer: Layer,
   ) {
-    this.view.addChild(this.container);
-    this.filters = new FilterList(gameRenderer, this.view, layer.effects);
+    let effectsView = this.view;
+    if (layer.isLightingLayer()) {
+      this.dark = new Sprite(Texture.WHITE);
+      effectsView = new Container({ children: [this.dark, this.container] });
+      this.view.addChild(effectsView);
+      // The layers below are seen as far as this one is bright.
+      this.view.filters = new AlphaFilter({ alpha: 1, blendMode: 'multiply' });
+    } else this.view.addChild(this.container);
+    this.filters = new FilterList(gameRenderer, effectsView, layer.effects);
   }
 
   update(): void {
-    this.view.visible = this.layer.isVisible();
-    if (!this.view.visible) return;
-    if (this.layer.hasCamera()) this.lookFrom(this.getFlatView());
+    const { view, dark, layer } = this;
+    view.visible = layer.isVisible();
+    if (!view.visible) return;
+    if (layer.hasCamera()) this.lookFrom(this.getFlatView());
+    if (dark) {
+      const { game } = this.gameRenderer;
+      dark.setSize(game.getResolutionWidth(), game.getResolutionHeight());
+      dark.tint = layer.ambientColor;
+    }
     this.filters.update();
   }
   protected getFlatView(): FlatView {
