@@ -24,6 +24,7 @@ export function Card(props: CardProps) {
   return (
     <MuiCard
       elevation={0}
+      aria-disabled={props.disabled || undefined}
       style={{
         opacity: props.disabled ? 0.5 : 1,
         backgroundColor: paper.backgroundColor[props.background === 'dark' ? 'dark' : 'medium'],

@@ -4,7 +4,7 @@ import { DndContext, useDragDropManager } from 'react-dnd';
 import { keepTouchedElementAlive } from './dragAndDrop/keepTouchedElementAlive';
 import { showDragPreview } from './dragAndDrop/showDragPreview';
 import { createWindowTouchBackend } from './dragAndDrop/WindowTouchBackend';
-import { getTouchSlop, installTouchDragListeners } from './touchDrag';
+import { getTouchSlop, installTouchDragListeners, touchDragStartAttribute } from './touchDrag';
 
 interface DragAndDropProviderProps {
   /** A pop-out window; the page's own when absent. */
@@ -41,12 +41,18 @@ function TouchSupport({ targetDocument }: { targetDocument: Document }) {
     const endDrag = () => {
       if (manager.getMonitor().isDragging()) manager.getActions().endDrag();
     };
+    // The browser would rather drag the pictures and links that are in a row.
+    const preventNativeDrag = (event: DragEvent) => {
+      if ((event.target as Element | null)?.closest?.(`[${touchDragStartAttribute}]`)) event.preventDefault();
+    };
     targetDocument.addEventListener('touchcancel', endDrag, { capture: true });
+    targetDocument.addEventListener('dragstart', preventNativeDrag);
     const cleanUps = [
       installTouchDragListeners(targetDocument),
       keepTouchedElementAlive(manager, targetDocument),
       showDragPreview(manager, targetDocument),
       () => targetDocument.removeEventListener('touchcancel', endDrag, { capture: true }),
+      () => targetDocument.removeEventListener('dragstart', preventNativeDrag),
     ];
     return () => {
       for (const cleanUp of cleanUps) cleanUp();

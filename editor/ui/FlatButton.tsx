@@ -41,7 +41,10 @@ const Container = styled('span')({
   '&.buttonContainerPremium': colored('--theme-premium-accent-text-color'),
   '&.buttonContainerAi': colored('--theme-link-color'),
   '&:is(.buttonContainerSuccess, .buttonContainerDanger, .buttonContainerPremium, .buttonContainerAi) .MuiButton-root:not(.Mui-disabled)':
-    { color: 'var(--color)', borderColor: 'color-mix(in srgb, var(--color) 45%, transparent)' },
+    {
+      color: 'color-mix(in srgb, var(--color) 75%, var(--theme-text-default-color))',
+      borderColor: 'color-mix(in srgb, var(--color) 45%, transparent)',
+    },
 });
 
 /** The ordinary button: outlined. */

@@ -45,7 +45,7 @@ export interface SelectFieldProps {
 export function SelectField(props: SelectFieldProps) {
   const select = useRef<HTMLSelectElement>(null);
   useImperativeHandle(props.ref, () => ({ focus: () => select.current?.focus() }));
-  const { value, options } = getShownSelection(props.value, props.children, props.translatableHintText);
+  const { value, options, hint } = getShownSelection(props.value, props.children, props.translatableHintText);
 
   return (
     <MuiTextField
@@ -69,6 +69,7 @@ export function SelectField(props: SelectFieldProps) {
         input: { disableUnderline: props.disableUnderline },
         inputLabel: { shrink: true },
         htmlInput: {
+          'aria-label': props.floatingLabelText ? undefined : hint,
           style: { textAlignLast: props.textAlign ?? 'left', cursor: 'default', ...props.inputStyle },
         },
       }}

@@ -22,8 +22,9 @@ const Container = styled('span')({
   minWidth: 0,
   padding: '6px 12px',
   borderRadius: 999,
-  color: 'var(--tone)',
-  backgroundColor: 'color-mix(in srgb, var(--tone) 12%, transparent)',
+  // Nearer to the colour of texts, so that it can be read on its own tint.
+  color: 'color-mix(in srgb, var(--tone) 60%, var(--theme-text-default-color))',
+  backgroundColor: 'color-mix(in srgb, var(--tone) 10%, transparent)',
   '&.small': { padding: '4px 8px', gap: 4 },
   '&.success': { '--tone': 'var(--theme-message-valid-color)' },
   '&.error': { '--tone': 'var(--theme-message-error-color)' },
@@ -31,7 +32,7 @@ const Container = styled('span')({
   '&.info, &.progress': { '--tone': 'var(--theme-link-color)' },
   '& > .iconSlot': { display: 'inline-flex', flexShrink: 0 },
   '& .spinner': { display: 'inline-flex', '& .MuiCircularProgress-root': { color: 'inherit' } },
-  '& .dot': { width: 8, height: 8, borderRadius: 4, backgroundColor: 'currentColor' },
+  '& .dot': { width: 8, height: 8, borderRadius: 4, backgroundColor: 'var(--tone)' },
 });
 
 /** The icon of a status chip that has no picture of its own. */

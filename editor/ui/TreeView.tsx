@@ -5,7 +5,6 @@ import {
   type ReactElement,
   type ReactNode,
   type Ref,
-  useCallback,
   useContext,
   useEffect,
   useId,
@@ -37,7 +36,12 @@ import { flattenTree, type TreeNode } from './tree/flattenTree';
 import { isSelectable } from './tree/selectNode';
 import { TreeContainer } from './tree/TreeContainer';
 import { TreeRow, treeRowHeight, treeViewNavigationKeys } from './tree/TreeRow';
-import { type DraggedTreeItem, getRowElementId, type TreeRowServices } from './tree/TreeRowServices';
+import {
+  type DraggedTreeItem,
+  getRowElementId,
+  hasDragPayload,
+  type TreeRowServices,
+} from './tree/TreeRowServices';
 import { useRenderedRows } from './tree/useRenderedRows';
 import { useTreeViewSelection } from './tree/useTreeViewSelection';
 import { UiThemeContext } from './UiThemeContext';
@@ -124,6 +128,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     getItemChildren,
     searchText = '',
     forceAllOpened = false,
+    forceDefaultDraggingPreview = false,
   } = props;
   const { isMobile } = useWindowSize();
   const treeId = useId();
@@ -176,14 +181,14 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   };
 
   // Scrolling --------------------------------------------------------------------------------------------------
-  const { start, end, updateRenderedRows } = useRenderedRows(scroller, nodes.length, height);
+  const { start, end, showRowsAt } = useRenderedRows(nodes.length, height);
   const [stuckRows, setStuckRows] = useState<StuckRow[]>([]);
-  const updateStuckRows = useCallback(() => {
-    if (!props.enableStickyAncestors || !scroller.current) return;
+  const updateStuckRows = (scrollOffset: number) => {
+    if (!props.enableStickyAncestors) return;
     const stuck = computeStickyRows({
       flattenedData: nodes,
       parentIndexes,
-      scrollOffset: scroller.current.scrollTop,
+      scrollOffset,
       listHeight: height,
       maxCount: maxStickyAncestorRows,
       getRowTop: (index) => index * treeRowHeight,
@@ -191,8 +196,11 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
       getRowIndexAt: (offset) => Math.floor(offset / treeRowHeight),
     });
     setStuckRows((current) => (areStickyRowsEqual(current, stuck) ? current : stuck));
-  }, [props.enableStickyAncestors, nodes, parentIndexes, height]);
-  useLayoutEffect(updateStuckRows, [updateStuckRows]);
+  };
+  useLayoutEffect(
+    () => updateStuckRows(scroller.current?.scrollTop ?? 0),
+    [props.enableStickyAncestors, nodes, height],
+  );
 
   const scrollToIndex = (index: number, align: TreeScrollAlign = 'smart') => {
     const element = scroller.current;
@@ -257,7 +265,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     onBeginDrag: useStableCallback((node: TreeNode<Item>): DraggedTreeItem => {
       if (!selectedIds.has(node.id)) select(node, { exclusive: true, extendFromAnchor: false });
       const { name, item } = node;
-      if (props.forceDefaultDraggingPreview || node.canHaveChildren || typeof name !== 'string') return {};
+      if (!hasDragPayload(node, services) || typeof name !== 'string') return {};
       const thumbnail = props.getItemThumbnail?.(item) ?? undefined;
       return { name, thumbnail, is3D: item.content?.is3D?.() ?? false };
     }),
@@ -290,6 +298,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
       treeId,
       indentation: isMobile ? 12 : 16,
       isMobile,
+      forceDefaultDraggingPreview,
       DragSourceAndDropTarget,
       getItemHtmlId,
       getItemThumbnail,
@@ -301,6 +310,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     [
       treeId,
       isMobile,
+      forceDefaultDraggingPreview,
       DragSourceAndDropTarget,
       getItemHtmlId,
       getItemThumbnail,
@@ -375,6 +385,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   useAutoScrollWhileDragging(() => scroller.current);
   const endOfList = useMemo(() => getEndOfListPlace(nodes, parentIndexes), [nodes, parentIndexes]);
   const rowsHeight = nodes.length * treeRowHeight;
+  const lastStuckRow = stuckRows.at(-1);
 
   const drawRow = (index: number, stuckRow?: StuckRow) => {
     const node = nodes[index]!;
@@ -423,11 +434,22 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
               }
               tabIndex={0}
               onKeyDown={onKeyDown}
-              onScroll={() => {
-                updateRenderedRows();
-                updateStuckRows();
+              onScroll={({ currentTarget }) => {
+                // Read once: after the rows have changed, the browser would have to lay them out for it.
+                const { scrollTop } = currentTarget;
+                updateStuckRows(scrollTop);
+                showRowsAt(scrollTop);
               }}
             >
+              {props.enableStickyAncestors && (
+                <StickyRows height={lastStuckRow ? lastStuckRow.top + lastStuckRow.height : 0}>
+                  {stuckRows.map((row, place) => (
+                    <div key={row.index} style={{ position: 'relative', zIndex: stuckRows.length - place }}>
+                      {drawRow(row.index, row)}
+                    </div>
+                  ))}
+                </StickyRows>
+              )}
               <div
                 className="rows"
                 role="none"
@@ -445,15 +467,6 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
               </div>
             </div>,
           )}
-          {stuckRows.length > 0 && (
-            <StickyRows scroller={scroller.current} height={stuckRows.at(-1)!.top + treeRowHeight}>
-              {stuckRows.map((row, place) => (
-                <div key={row.index} style={{ position: 'relative', zIndex: stuckRows.length - place }}>
-                  {drawRow(row.index, row)}
-                </div>
-              ))}
-            </StickyRows>
-          )}
           <ContextMenu
             ref={menu}
             buildMenuTemplate={(_i18n, { item, index }) => props.buildMenuTemplate(item, index)}
@@ -465,28 +478,21 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
 }
 
 interface StickyRowsProps {
-  scroller: HTMLElement | null;
   height: number;
   children: ReactNode;
 }
 
-/** Lies over the list, but not over its scroll bar. */
-function StickyRows({ scroller, height, children }: StickyRowsProps) {
+/** Lies over the rows, inside the list: so it is as wide as they are, and the wheel still scrolls. */
+function StickyRows({ height, children }: StickyRowsProps) {
   const theme = useContext(UiThemeContext);
+  const layer = useRef<HTMLDivElement>(null);
   const [backgroundColor, setBackgroundColor] = useState<string | null>(null);
   useLayoutEffect(() => {
-    if (scroller) setBackgroundColor(findOpaqueBackgroundColor(scroller));
-  }, [scroller, theme]);
+    if (layer.current) setBackgroundColor(findOpaqueBackgroundColor(layer.current));
+  }, [theme]);
   return (
-    <div
-      className="stickyRows"
-      style={{
-        width: scroller?.clientWidth,
-        height,
-        backgroundColor: backgroundColor ?? undefined,
-      }}
-    >
-      {children}
+    <div ref={layer} className="stickyRows" aria-hidden>
+      <div style={{ height, backgroundColor: backgroundColor ?? undefined }}>{children}</div>
     </div>
   );
 }

@@ -20,14 +20,16 @@ export function getShownSelection(
   hint: MessageDescriptor = msg('Choose an option'),
 ) {
   const isKnown = getOptionValues(children)?.includes(value) ?? true;
+  const hintText = i18n._(hint);
   return {
+    hint: hintText,
     value: isKnown ? value : '',
     options: isKnown ? (
       children
     ) : (
       <>
         <option value="" disabled>
-          {i18n._(hint)}
+          {hintText}
         </option>
         {children}
       </>

@@ -50,7 +50,7 @@ export const TreeContainer = styled('div')({
   },
 
   '& .rowContent': { display: 'flex', alignItems: 'center', flex: 1, minWidth: 0, height: '100%', gap: 4 },
-  '& .toggle': {
+  '& .toggle, & .menuButton': {
     display: 'flex',
     flexShrink: 0,
     padding: 2,
@@ -63,9 +63,10 @@ export const TreeContainer = styled('div')({
     '&:hover': { opacity: 1, backgroundColor: 'var(--theme-hover-background-color)' },
     '&:disabled': { opacity: 0.35, background: 'none' },
   },
+  '& .menuButton': { padding: 5 },
   // As wide as the button that folders have there.
   '& .leafSpace': { width: 19, flexShrink: 0 },
-  '& .folderIcon': { fontSize: 18, opacity: 0.8, flexShrink: 0 },
+  '& .folderIcon': { opacity: 0.8, flexShrink: 0 },
   '& .itemName': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis', minWidth: 0 },
   '& .rootFolder': {
     fontSize: 12,
@@ -79,8 +80,13 @@ export const TreeContainer = styled('div')({
   // Buttons show up where the pointer or the keyboard is: hundreds of them would be noise.
   '& .row:not(:hover) .menuButton:not(:focus-visible)': { opacity: 0 },
 
-  '& .stickyRows': { position: 'absolute', top: 0, left: 0, overflow: 'hidden' },
+  '& .stickyRows': { position: 'sticky', top: 0, height: 0, zIndex: 1 },
+  '& .stickyRows > div': {
+    position: 'relative',
+    overflow: 'hidden',
+    boxShadow: '0 1px 0 var(--theme-list-item-separator-color)',
+  },
+  '& .stickyRows > div > div': { backgroundColor: 'inherit' },
   '& .stickyRows .row': { backgroundColor: 'inherit' },
-  '& .stickyRows .row:last-of-type': { boxShadow: '0 1px 0 var(--theme-list-item-separator-color)' },
   '& .endOfList': { position: 'absolute', right: 0, pointerEvents: 'none' },
 });

@@ -1,6 +1,8 @@
 import { useLongTouch } from '@foundation/hooks/useLongTouch';
 import { t } from '@foundation/i18n';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
+// Straight from the library: the kit's icons would cost more than the rest of a row.
+import { ChevronDown, ChevronRight, Folder } from 'lucide-react';
 import {
   type KeyboardEvent,
   type MouseEvent,
@@ -14,7 +16,6 @@ import type { DragSourceAndDropTargetState } from '../createDragSourceAndDropTar
 import { DropIndicator } from '../DropIndicator';
 import { HoldForMenuProgress } from '../HoldForMenuProgress';
 import { InlineRenameInput } from '../InlineRenameInput';
-import { CollapsedIcon, ExpandedIcon, FolderIcon } from '../icons';
 import { isCancelKey } from '../keys';
 import { ListIcon } from '../ListIcon';
 import type { TreeDropPosition, TreeViewItem } from '../TreeViewItem';
@@ -23,7 +24,7 @@ import { getDropPosition } from './dropPosition';
 import type { TreeNode } from './flattenTree';
 import { isSelectable } from './selectNode';
 import { TreeRowEnd } from './TreeRowEnd';
-import { getRowElementId, type TreeRowServices } from './TreeRowServices';
+import { getRowElementId, hasDragPayload, type TreeRowServices } from './TreeRowServices';
 
 export const treeRowHeight = 32;
 
@@ -54,6 +55,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
   const { node, index, top, isRenaming, onStickyClick, services } = props;
   const { item } = node;
   const isSticky = onStickyClick !== undefined;
+  const isDrawnByDragLayer = hasDragPayload(node, services);
   const [dropPosition, setDropPosition] = useState<TreeDropPosition>('before');
   const row = useRef<HTMLDivElement>(null);
   const measured = useRef({ time: 0, top: 0 });
@@ -90,6 +92,8 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
         ref={row}
         id={isSticky ? undefined : getRowElementId(services, node, index)}
         role="treeitem"
+        // Without the buttons that are in the row as well.
+        aria-label={typeof node.name === 'string' ? node.name : undefined}
         aria-level={node.depth + 1}
         aria-selected={props.isSelected}
         aria-expanded={node.canHaveChildren ? !node.isCollapsed : undefined}
@@ -129,7 +133,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
               isOverInside && (canDrop ? 'canDropInside' : 'cannotDropInside'),
             )}
           >
-            {connectDragPreview(content)}
+            {isDrawnByDragLayer ? content : connectDragPreview(content)}
             <TreeRowEnd node={node} services={services} openMenu={openMenu} />
             {state.isReadyToDrag && <HoldForMenuProgress />}
             {isOver && canDrop && node.canHaveChildren && node.isCollapsed && (
@@ -183,7 +187,7 @@ interface ToggleProps<Item> {
 
 function Toggle<Item extends TreeViewItem>({ node, onToggle }: ToggleProps<Item>) {
   if (!node.canHaveChildren) return <span className="leafSpace" />;
-  const Arrow = node.isCollapsed ? CollapsedIcon : ExpandedIcon;
+  const Arrow = node.isCollapsed ? ChevronRight : ChevronDown;
   return (
     <button
       type="button"
@@ -196,7 +200,7 @@ function Toggle<Item extends TreeViewItem>({ node, onToggle }: ToggleProps<Item>
         onToggle(node);
       }}
     >
-      <Arrow fontSize="small" />
+      <Arrow size={15} />
     </button>
   );
 }
@@ -209,7 +213,9 @@ interface IconProps<Item extends TreeViewItem> {
 function Icon<Item extends TreeViewItem>({ node, services }: IconProps<Item>) {
   const thumbnail = services.getItemThumbnail?.(node.item);
   if (thumbnail && thumbnail !== 'FOLDER') return <ListIcon iconSize={20} src={thumbnail} />;
-  return node.canHaveChildren && !node.item.isRoot ? <FolderIcon className="folderIcon" /> : null;
+  return node.canHaveChildren && !node.item.isRoot ? (
+    <Folder className="folderIcon" size={18} strokeWidth={1.75} />
+  ) : null;
 }
 
 function Name<Item extends TreeViewItem>({

@@ -1,8 +1,8 @@
 import { i18n } from '@foundation/i18n';
 import Button from '@mui/material/Button';
+import { EllipsisVertical } from 'lucide-react';
 import type { MouseEvent } from 'react';
 import { IconButton } from '../IconButton';
-import { MoreIcon } from '../icons';
 import { Spacer } from '../Spacer';
 import type { TreeViewItem, TreeViewItemButton } from '../TreeViewItem';
 import type { TreeNode } from './flattenTree';
@@ -31,19 +31,18 @@ export function TreeRowEnd<Item extends TreeViewItem>({ node, services, openMenu
         <RightButton key={button.id ?? button.label.id} button={button} />
       ))}
       {hasMenuButton && (
-        <IconButton
+        <button
+          type="button"
           className="menuButton"
-          size="small"
-          color="default"
           tabIndex={-1}
           aria-label={i18n._('Menu')}
-          onClick={(event: MouseEvent) => {
+          onClick={(event) => {
             event.stopPropagation();
             openMenu(event);
           }}
         >
-          <MoreIcon fontSize="small" />
-        </IconButton>
+          <EllipsisVertical size={15} />
+        </button>
       )}
     </div>
   );

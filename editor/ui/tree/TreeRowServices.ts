@@ -7,6 +7,8 @@ import type { TreeNode } from './flattenTree';
 export interface TreeRowServices<Item extends TreeViewItem> {
   treeId: string;
   indentation: number;
+  /** Drags carry nothing by which a drag layer could draw them. */
+  forceDefaultDraggingPreview: boolean;
   isMobile: boolean;
   DragSourceAndDropTarget: ReturnType<typeof createDragSourceAndDropTarget<DraggedTreeItem>>;
 
@@ -41,3 +43,9 @@ export const getRowElementId = <Item extends TreeViewItem>(
   { item }: TreeNode<Item>,
   index: number,
 ): string => getItemHtmlId?.(item, index) ?? `${treeId}-${index}`;
+
+/** Whether a dragged row says what it is, so that the editor's drag layer draws it. */
+export const hasDragPayload = <Item extends TreeViewItem>(
+  { canHaveChildren, name }: TreeNode<Item>,
+  { forceDefaultDraggingPreview }: Pick<TreeRowServices<Item>, 'forceDefaultDraggingPreview'>,
+): boolean => !forceDefaultDraggingPreview && !canHaveChildren && typeof name === 'string';

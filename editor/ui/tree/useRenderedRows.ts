@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { treeRowHeight } from './TreeRow';
 
@@ -8,18 +8,19 @@ const overscan = 20;
 const step = 8;
 
 /** Which rows of a long list are drawn. All have the same height, so that a division finds them. */
-export function useRenderedRows(scroller: RefObject<HTMLElement | null>, rowCount: number, height: number) {
+export function useRenderedRows(rowCount: number, height: number) {
   const [firstVisible, setFirstVisible] = useState(0);
   const visibleCount = Math.ceil(height / treeRowHeight) + 1;
 
-  const update = useCallback(() => {
-    const first = Math.floor((scroller.current?.scrollTop ?? 0) / treeRowHeight);
+  const showRowsAt = (scrollOffset: number) => {
+    const first = Math.floor(scrollOffset / treeRowHeight);
     const stepped = first - (first % step);
+    if (stepped === firstVisible) return;
     // A jump would show an empty view until React finds the time.
     const isJump = Math.abs(stepped - firstVisible) > overscan;
     if (isJump) flushSync(() => setFirstVisible(stepped));
     else setFirstVisible(stepped);
-  }, [scroller, firstVisible]);
+  };
 
   // A list that got shorter is scrolled back by the browser.
   useLayoutEffect(() => {
@@ -30,6 +31,6 @@ export function useRenderedRows(scroller: RefObject<HTMLElement | null>, rowCoun
   return {
     start: Math.max(0, firstVisible - overscan),
     end: Math.min(rowCount, firstVisible + step + visibleCount + overscan),
-    updateRenderedRows: update,
+    showRowsAt,
   };
 }

@@ -138,6 +138,7 @@ function ExampleTree({ name, items, onRename, selectedItems, onSelect, onMove, o
           onGetItemOutside: (item) => parents.get(item) ?? null,
         }}
         enableStickyAncestors
+        forceDefaultDraggingPreview
       />
     </Surface>
   );
