@@ -34,6 +34,37 @@ const libraryFiles = {
   'Extensions/3D/draco/draco_decoder.wasm': 'three/examples/jsm/libs/draco/gltf/draco_decoder.wasm',
 };
 
+/** What else hosts of games want in the page: a script of theirs, and a say in when the game starts. */
+const hostPages = {
+  'Cordova/www/index.html': {
+    script: 'cordova.js',
+    start: (game) => `document.addEventListener('deviceready', () => ${game});`,
+  },
+  'FacebookInstantGames/index.html': {
+    script: 'https://connect.facebook.net/en_US/fbinstant.7.1.js',
+    start: (game) => `FBInstant.initializeAsync()
+        .then(() => ${game})
+        .then(() => {
+          FBInstant.setLoadingProgress(100);
+          return FBInstant.startGameAsync();
+        });`,
+  },
+};
+
+/** Games hand on what is in their scripts, with the notices that its makers ask for. */
+const licenceFiles = ['Electron/LICENSE.Varnoth.txt', 'Cordova/www/LICENSE.Varnoth.txt'];
+const bundledPackages = [
+  'pixi.js',
+  'earcut',
+  'eventemitter3',
+  'ismobilejs',
+  'tiny-lru',
+  'colord',
+  'parse-svg-path',
+  'three',
+  'meshoptimizer',
+];
+
 /** Pixi adds its parts by importing them; games need only these. */
 const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
 const hasSideEffects = (id) =>
@@ -108,9 +139,31 @@ function* filesIn(folder) {
   }
 }
 
-function copy(path, file) {
+function write(file, content) {
   mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(file, readFileSync(path));
+  writeFileSync(file, content);
+}
+const copy = (path, file) => write(file, readFileSync(path));
+
+function buildHostPage({ script, start }, file) {
+  const page = readFileSync(join(source, 'templates/index.html'), 'utf8');
+  write(
+    file,
+    page
+      .replace('<!--SCRIPTS-->', (scripts) => `<script src="${script}"></script>\n    ${scripts}`)
+      .replace(/(vnrt\.startGame\(.*\));/, (_, game) => start(game)),
+  );
+}
+
+function buildLicences(file) {
+  const notices = bundledPackages.map((name) => {
+    const folder = join('node_modules', name);
+    const licence = readdirSync(folder).find((entry) => /^licen[cs]e/i.test(entry));
+    return `${name}\n\n${readFileSync(join(folder, licence), 'utf8').trim()}`;
+  });
+  const draco = 'Draco\n\nCopyright The Draco Authors. Licensed under the Apache License, Version 2.0.';
+  const introduction = 'This game was made with Varnoth. It contains the following software.';
+  write(file, `${[introduction, ...notices, draco].join(`\n\n${'-'.repeat(80)}\n\n`)}\n`);
 }
 
 /** A page can't list a folder, and the editor has to know how many modules should load. */
@@ -137,9 +190,12 @@ function planFiles() {
   }
   for (const [file, path] of Object.entries(libraryFiles))
     plan.set(join(target, file), (file) => copy(join('node_modules', path), file));
-  const pages = join(source, 'pages');
-  for (const path of filesIn(pages))
-    plan.set(join(target, relative(pages, path)), (file) => copy(path, file));
+  for (const [file, page] of Object.entries(hostPages))
+    plan.set(join(target, file), (file) => buildHostPage(page, file));
+  for (const file of licenceFiles) plan.set(join(target, file), buildLicences);
+  const templates = join(source, 'templates');
+  for (const path of filesIn(templates))
+    plan.set(join(target, relative(templates, path)), (file) => copy(path, file));
   return plan;
 }
 
