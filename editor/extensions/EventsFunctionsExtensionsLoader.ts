@@ -1,0 +1,260 @@
+/**
+ * Makes the extensions that people write with events known to the editor and to the game: each is declared in the
+ * platform, where the lists of conditions and actions find it, and its code is written where the game finds it.
+ */
+import type {
+  BoundObject,
+  EventsBasedBehavior,
+  EventsBasedObject,
+  EventsFunction,
+  EventsFunctionsExtension,
+  PlatformExtension,
+  Project,
+  SetString,
+} from '@core/library';
+import type { EventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
+
+interface Declaration {
+  project: Project;
+  extension: EventsFunctionsExtension;
+  platformExtension: PlatformExtension;
+  codeWriter: EventsFunctionCodeWriter;
+  codeNamespacePrefix: string;
+  /** The files of all free functions: whatever the extension declares may call them. */
+  extensionIncludeFiles: string[];
+  /** Hands over an object that is freed when the extension is declared. */
+  own<Item extends BoundObject>(item: Item): Item;
+  free(): void;
+}
+
+/** A function, behavior or object that is declared in the platform. */
+interface DeclaredItem {
+  metadata: { addIncludeFile(path: string): unknown };
+  /** Also adds the files that the code needs. */
+  generateCode(includeFiles: SetString): string;
+  writeCode(code: string): Promise<void>;
+}
+
+const logPrefix = '[EventsFunctionsExtensionsLoader]';
+
+/**
+ * Declares all extensions, and then generates their code, in which each can use what the others declare. Rejects with
+ * the first failure.
+ */
+export async function loadProjectEventsFunctionsExtensions(
+  project: Project,
+  codeWriter: EventsFunctionCodeWriter,
+): Promise<void> {
+  for (const phase of ['metadata', 'codegen'] as const)
+    await Promise.all(
+      getExtensions(project).map(async (extension) => {
+        try {
+          await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen');
+        } catch (error) {
+          const name = extension.getName();
+          console.error(`${logPrefix} Failed to load extension "${name}" (phase=${phase}):`, error);
+          throw error;
+        }
+      }),
+    );
+}
+
+/** Declares one extension anew, after an edit. Its code stays as it was written last. */
+export function reloadProjectEventsFunctionsExtensionMetadata(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  codeWriter: EventsFunctionCodeWriter,
+): void {
+  const declaration = startDeclaration(project, extension, codeWriter);
+  try {
+    for (const declareItem of getItems(declaration).flat()) declareItem();
+    vn.JsPlatform.get().addNewExtension(declaration.platformExtension);
+  } finally {
+    declaration.free();
+  }
+}
+
+export function unloadProjectEventsFunctionsExtensions(project: Project): void {
+  for (const extension of getExtensions(project))
+    unloadProjectEventsFunctionsExtension(project, extension.getName());
+}
+
+export const unloadProjectEventsFunctionsExtension = (_project: Project, extensionName: string): void =>
+  vn.JsPlatform.get().removeExtension(extensionName);
+
+const listItems = <Item>(count: number, getAt: (index: number) => Item): Item[] =>
+  Array.from({ length: count }, (_, index) => getAt(index));
+
+const getExtensions = (project: Project): EventsFunctionsExtension[] =>
+  listItems(project.getEventsFunctionsExtensionsCount(), (index) =>
+    project.getEventsFunctionsExtensionAt(index),
+  );
+
+function getFreeFunctions(extension: EventsFunctionsExtension): EventsFunction[] {
+  const functions = extension.getEventsFunctions();
+  return listItems(functions.getEventsFunctionsCount(), (index) => functions.getEventsFunctionAt(index));
+}
+
+function startDeclaration(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  codeWriter: EventsFunctionCodeWriter,
+): Declaration {
+  const helper = vn.MetadataDeclarationHelper;
+  const platformExtension = new vn.PlatformExtension();
+  const owned: BoundObject[] = [platformExtension];
+  helper.declareExtension(platformExtension, extension);
+  return {
+    project,
+    extension,
+    platformExtension,
+    codeWriter,
+    codeNamespacePrefix: helper.getExtensionCodeNamespacePrefix(extension),
+    extensionIncludeFiles: getFreeFunctions(extension)
+      .map((freeFunction) =>
+        codeWriter.getIncludeFileFor(helper.getFreeFunctionCodeName(extension, freeFunction)),
+      )
+      .filter(Boolean),
+    own(item) {
+      owned.push(item);
+      return item;
+    },
+    free() {
+      for (const item of owned) item.delete();
+    },
+  };
+}
+
+async function loadExtension(declaration: Declaration, withCode: boolean): Promise<void> {
+  try {
+    for (const group of getItems(declaration))
+      await Promise.all(
+        group.map(async (declareItem) => {
+          const item = declareItem();
+          if (withCode) await item.writeCode(generateCode(declaration, item));
+        }),
+      );
+    // The platform keeps a copy of its own.
+    vn.JsPlatform.get().addNewExtension(declaration.platformExtension);
+  } finally {
+    declaration.free();
+  }
+}
+
+function generateCode({ own }: Declaration, { metadata, generateCode }: DeclaredItem): string {
+  const includeFiles = own(new vn.SetString());
+  const code = generateCode(includeFiles);
+  for (const file of own(includeFiles.toNewVectorString()).toJSArray()) metadata.addIncludeFile(file);
+  return code;
+}
+
+/** What declares each item of the extension. Each group is complete before the next one begins. */
+function getItems(declaration: Declaration): (() => DeclaredItem)[][] {
+  const { extension } = declaration;
+  const behaviors = extension.getEventsBasedBehaviors();
+  const objects = extension.getEventsBasedObjects();
+  return [
+    listItems(behaviors.getCount(), (index) => () => declareBehavior(declaration, behaviors.getAt(index))),
+    listItems(objects.getCount(), (index) => () => declareObject(declaration, objects.getAt(index))),
+    getFreeFunctions(extension).map((freeFunction) => () => declareFreeFunction(declaration, freeFunction)),
+  ];
+}
+
+function addIncludeFiles(
+  { codeWriter, extensionIncludeFiles }: Declaration,
+  metadata: DeclaredItem['metadata'],
+  codeName: string,
+): void {
+  metadata.addIncludeFile(codeWriter.getIncludeFileFor(codeName));
+  for (const file of extensionIncludeFiles) metadata.addIncludeFile(file);
+}
+
+function declareBehavior(declaration: Declaration, behavior: EventsBasedBehavior): DeclaredItem {
+  const { project, extension, platformExtension, codeWriter, codeNamespacePrefix, own } = declaration;
+  const helper = vn.MetadataDeclarationHelper;
+  const methodNames = own(new vn.MapStringString());
+  const metadata = helper.generateBehaviorMetadata(
+    project,
+    platformExtension,
+    extension,
+    behavior,
+    methodNames,
+  );
+  const codeNamespace = helper.getBehaviorFunctionCodeNamespace(behavior, codeNamespacePrefix);
+  addIncludeFiles(declaration, metadata, codeNamespace);
+  return {
+    metadata,
+    generateCode: (includeFiles) =>
+      own(new vn.BehaviorCodeGenerator(project)).generateRuntimeBehaviorCompleteCode(
+        extension,
+        behavior,
+        codeNamespace,
+        methodNames,
+        includeFiles,
+        true,
+      ),
+    writeCode: (code) => codeWriter.writeBehaviorCode(codeNamespace, code),
+  };
+}
+
+function declareObject(declaration: Declaration, object: EventsBasedObject): DeclaredItem {
+  const { project, extension, platformExtension, codeWriter, codeNamespacePrefix, own } = declaration;
+  const helper = vn.MetadataDeclarationHelper;
+  const methodNames = own(new vn.MapStringString());
+  const metadata = helper.generateObjectMetadata(project, platformExtension, extension, object, methodNames);
+  const codeNamespace = helper.getObjectFunctionCodeNamespace(object, codeNamespacePrefix);
+  addIncludeFiles(declaration, metadata, codeNamespace);
+  return {
+    metadata,
+    generateCode: (includeFiles) =>
+      own(new vn.ObjectCodeGenerator(project)).generateRuntimeObjectCompleteCode(
+        extension,
+        object,
+        codeNamespace,
+        methodNames,
+        includeFiles,
+        true,
+      ),
+    writeCode: (code) => codeWriter.writeObjectCode(codeNamespace, code),
+  };
+}
+
+function declareFreeFunction(declaration: Declaration, freeFunction: EventsFunction): DeclaredItem {
+  const { project, extension, platformExtension, codeWriter, codeNamespacePrefix, own } = declaration;
+  const helper = vn.MetadataDeclarationHelper;
+  const fullName = `${extension.getName()}::${freeFunction.getName()}`;
+  const codeName = helper.getFreeFunctionCodeName(extension, freeFunction);
+  const metadata = logFailure(`Failed to generate metadata for free function "${fullName}":`, () => {
+    const metadata = own(new helper()).generateFreeFunctionMetadata(
+      project,
+      platformExtension,
+      extension,
+      freeFunction,
+    );
+    addIncludeFiles(declaration, metadata, codeName);
+    return metadata;
+  });
+  return {
+    metadata,
+    generateCode: (includeFiles) =>
+      logFailure(`Failed to generate code for free function "${fullName}":`, () =>
+        own(new vn.EventsFunctionsExtensionCodeGenerator(project)).generateFreeEventsFunctionCompleteCode(
+          extension,
+          freeFunction,
+          helper.getFreeFunctionCodeNamespace(freeFunction, codeNamespacePrefix),
+          includeFiles,
+          true,
+        ),
+      ),
+    writeCode: (code) => codeWriter.writeFunctionCode(codeName, code),
+  };
+}
+
+function logFailure<Result>(message: string, run: () => Result): Result {
+  try {
+    return run();
+  } catch (error) {
+    console.error(`${logPrefix} ${message}`, error);
+    throw error;
+  }
+}

@@ -1,0 +1,130 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
+import { buildRichProject } from '@core/testing/richProject';
+import { i18n } from '@foundation/i18n';
+import { cleanup, renderHook, waitFor } from '@testing-library/react';
+import { useContext } from 'react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { MakeEventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
+import { EventsFunctionsExtensionsContext } from './EventsFunctionsExtensionsContext';
+import { EventsFunctionsExtensionsProvider } from './EventsFunctionsExtensionsProvider';
+import {
+  getFreeFunctionType,
+  getFunctionNameFromType,
+  hasEventsFunctionContextParameter,
+} from './functionTypes';
+
+vi.stubGlobal('vn', createCoreLibrary());
+const showErrorBox = vi.hoisted(() => vi.fn());
+vi.mock('@foundation/messageBoxes', () => ({ showErrorBox }));
+
+/** What the code writer was asked for, in its order. */
+let written: string[];
+let beforeWriting: () => Promise<void>;
+
+const makeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
+  const getIncludeFileFor = (codeName: string) => `/code/${codeName}.js`;
+  const write = async (codeName: string, content: string) => {
+    onWriteFile({ includeFile: getIncludeFileFor(codeName), content });
+    await beforeWriting();
+    written.push(codeName);
+  };
+  return { getIncludeFileFor, writeFunctionCode: write, writeBehaviorCode: write, writeObjectCode: write };
+};
+
+const openProvider = () =>
+  renderHook(() => useContext(EventsFunctionsExtensionsContext), {
+    wrapper: ({ children }) => (
+      <EventsFunctionsExtensionsProvider
+        i18n={i18n}
+        makeEventsFunctionCodeWriter={makeWriter}
+        eventsFunctionsExtensionWriter={null}
+        eventsFunctionsExtensionOpener={null}
+      >
+        {children}
+      </EventsFunctionsExtensionsProvider>
+    ),
+  }).result;
+
+const getBehavior = () => vn.MetadataProvider.getBehaviorMetadata(vn.JsPlatform.get(), 'Harbor::Floating');
+const getAction = () => vn.MetadataProvider.getActionMetadata(vn.JsPlatform.get(), 'Harbor::SoundHorn');
+
+let project: Project;
+beforeEach(() => {
+  project = buildRichProject();
+  written = [];
+  beforeWriting = async () => {};
+  vi.spyOn(console, 'info').mockImplementation(() => {});
+});
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+  showErrorBox.mockClear();
+});
+
+describe('The extensions of a project', () => {
+  it('are declared with the files of their code, until they are unloaded', async () => {
+    const extensions = openProvider();
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    expect(written).toHaveLength(4);
+    const files = getBehavior().includeFiles;
+    const codeOf = (codeName: string) => `/code/${codeName}.js`;
+    expect(files[0]).toBe(codeOf(written.find((name) => name.includes('Floating'))!));
+    expect(files.slice(1, 3)).toEqual(written.filter((name) => name.startsWith('Harbor__')).map(codeOf));
+    expect(hasEventsFunctionContextParameter(getAction())).toBe(true);
+    expect(Object.keys(extensions.current.getIncludeFileHashs())).toHaveLength(written.length);
+
+    extensions.current.unloadProjectEventsFunctionsExtensions(project);
+    expect(getAction().getFullName()).toBe('');
+  });
+
+  it('are declared anew after an edit, without new code', async () => {
+    const extensions = openProvider();
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    const harbor = project.getEventsFunctionsExtension('Harbor');
+    harbor.getEventsFunctions().getEventsFunction('SoundHorn').setFullName('Blow the horn');
+    written = [];
+    extensions.current.reloadProjectEventsFunctionsExtensionMetadata(project, harbor);
+    expect(getAction().getFullName()).toBe('Blow the horn');
+    expect(written).toEqual([]);
+  });
+
+  it('load one after the other', async () => {
+    const extensions = openProvider();
+    beforeWriting = () => new Promise((resolve) => setTimeout(resolve, 5));
+    void extensions.current.loadProjectEventsFunctionsExtensions(project);
+    void extensions.current.loadProjectEventsFunctionsExtensions(project);
+    await extensions.current.ensureLoadFinished();
+    expect(written).toHaveLength(8);
+    expect(new Set(written.slice(0, 4)).size).toBe(4);
+  });
+
+  it('tell once that they could not be written, and recover', async () => {
+    const extensions = openProvider();
+    const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+    beforeWriting = () => Promise.reject(new Error('The disk is full.'));
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    expect(showErrorBox).toHaveBeenCalledOnce();
+    expect(logged.mock.calls[0]![0]).toContain('"Harbor" (phase=codegen)');
+    await waitFor(() =>
+      expect(extensions.current.eventsFunctionsExtensionsError?.message).toBe('The disk is full.'),
+    );
+
+    beforeWriting = async () => {};
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    await waitFor(() => expect(extensions.current.eventsFunctionsExtensionsError).toBeNull());
+  });
+});
+
+it('reads the types of functions', () => {
+  expect(getFunctionNameFromType('Shooter::Ammo::Reload')).toEqual({
+    name: 'Reload',
+    behaviorName: 'Ammo',
+    extensionName: 'Shooter',
+  });
+  expect(getFunctionNameFromType('Shooter::Fire')).toEqual({ name: 'Fire', extensionName: 'Shooter' });
+  expect(getFunctionNameFromType('Create')).toEqual({ name: 'Create', extensionName: 'Create' });
+  const horn = project.getEventsFunctionsExtension('Harbor').getEventsFunctions().getEventsFunctionAt(0);
+  expect(getFreeFunctionType('Harbor', horn)).toBe('Harbor::SoundHorn');
+});

@@ -1,0 +1,120 @@
+import type { Project } from '@core/library';
+import { type i18n, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { xxHash32 } from 'js-xxhash';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
+import type { EventsFunctionCodeWriter, MakeEventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
+import {
+  EventsFunctionsExtensionsContext,
+  type EventsFunctionsExtensionsState,
+} from './EventsFunctionsExtensionsContext';
+import * as loader from './EventsFunctionsExtensionsLoader';
+import type { EventsFunctionsExtensionOpener, EventsFunctionsExtensionWriter } from './extensionFiles';
+
+interface EventsFunctionsExtensionsProviderProps {
+  i18n: typeof i18n;
+  makeEventsFunctionCodeWriter: (
+    hooks: Parameters<MakeEventsFunctionCodeWriter>[0],
+  ) => EventsFunctionCodeWriter | null;
+  eventsFunctionsExtensionWriter: EventsFunctionsExtensionWriter | null;
+  eventsFunctionsExtensionOpener: EventsFunctionsExtensionOpener | null;
+  children: ReactNode;
+}
+
+const hashSeed = 0xabcd;
+
+function reportFailure(rawError: unknown): Error {
+  showErrorBox({
+    message: t(
+      "An error has occurred during functions generation. If Varnoth is installed, verify that nothing is preventing Varnoth from writing on disk. If you're running Varnoth online, verify your internet connection and refresh functions from the Project Manager.",
+    ),
+    rawError,
+    errorId: 'events-functions-extensions-load-error',
+  });
+  return rawError instanceof Error ? rawError : new Error(String(rawError));
+}
+
+/** Keeps the extensions made of events loaded, one load after the other, for the whole editor. */
+export function EventsFunctionsExtensionsProvider({
+  i18n,
+  makeEventsFunctionCodeWriter,
+  eventsFunctionsExtensionWriter,
+  eventsFunctionsExtensionOpener,
+  children,
+}: EventsFunctionsExtensionsProviderProps) {
+  const [error, setError] = useState<Error | null>(null);
+  const pendingLoad = useRef<Promise<void> | null>(null);
+  const [includeFileHashs] = useState<Record<string, number>>({});
+  const codeWriter = useMemo(
+    () =>
+      makeEventsFunctionCodeWriter({
+        onWriteFile({ includeFile, content }) {
+          includeFileHashs[includeFile] = xxHash32(content, hashSeed);
+        },
+      }),
+    [makeEventsFunctionCodeWriter],
+  );
+
+  const operations = useMemo(() => {
+    const load = async (project: Project, codeWriter: EventsFunctionCodeWriter): Promise<void> => {
+      console.info('Loading project extensions...');
+      const start = performance.now();
+      try {
+        await loader.loadProjectEventsFunctionsExtensions(project, codeWriter);
+        setError(null);
+      } catch (failure) {
+        setError(reportFailure(failure));
+      }
+      console.info(`Finished loading project extensions in ${(performance.now() - start).toFixed(2)}ms.`);
+    };
+
+    const loadProjectEventsFunctionsExtensions = async (project: Project | null): Promise<void> => {
+      if (!project || !codeWriter) return;
+      const previousLoad = pendingLoad.current ?? Promise.resolve();
+      const ownLoad = previousLoad
+        .then(() => load(project, codeWriter))
+        .then(() => {
+          if (pendingLoad.current === ownLoad) pendingLoad.current = null;
+        });
+      pendingLoad.current = ownLoad;
+      return ownLoad;
+    };
+
+    return {
+      loadProjectEventsFunctionsExtensions,
+      reloadProjectEventsFunctionsExtensions(project) {
+        if (project) loader.unloadProjectEventsFunctionsExtensions(project);
+        return loadProjectEventsFunctionsExtensions(project);
+      },
+      reloadProjectEventsFunctionsExtensionMetadata(project, extension) {
+        if (!project || !codeWriter) return;
+        try {
+          loader.reloadProjectEventsFunctionsExtensionMetadata(project, extension, codeWriter);
+        } catch (failure) {
+          setError(reportFailure(failure));
+        }
+      },
+      unloadProjectEventsFunctionsExtensions: loader.unloadProjectEventsFunctionsExtensions,
+      unloadProjectEventsFunctionsExtension: loader.unloadProjectEventsFunctionsExtension,
+      async ensureLoadFinished() {
+        if (!pendingLoad.current) return console.info('Events functions extensions are ready.');
+        console.info('Waiting on the events functions extensions to finish loading...');
+        await pendingLoad.current;
+        console.info('Events functions extensions finished loading.');
+      },
+      getEventsFunctionsExtensionWriter: () => eventsFunctionsExtensionWriter,
+      getEventsFunctionsExtensionOpener: () => eventsFunctionsExtensionOpener,
+      getIncludeFileHashs: () => includeFileHashs,
+    } satisfies Omit<EventsFunctionsExtensionsState, 'eventsFunctionsExtensionsError'>;
+  }, [codeWriter, i18n, eventsFunctionsExtensionWriter, eventsFunctionsExtensionOpener]);
+
+  const state = useMemo(
+    () => ({ ...operations, eventsFunctionsExtensionsError: error }),
+    [operations, error],
+  );
+  return (
+    <EventsFunctionsExtensionsContext.Provider value={state}>
+      {children}
+    </EventsFunctionsExtensionsContext.Provider>
+  );
+}
