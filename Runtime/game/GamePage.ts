@@ -153,14 +153,13 @@ export class GamePage {
     this.runFrame(isFirst ? 1000 / 60 : elapsedTime);
   };
 
-  /** One frame: the game goes on by the given time, in milliseconds, and is drawn. */
-  runFrame(elapsedTime: number): void {
+  /** One frame: the game goes on by the given time, in milliseconds, and is drawn unless that can wait. */
+  runFrame(elapsedTime: number, isDrawn = true): void {
     const { game } = this;
     try {
       game.step(elapsedTime);
       game.profiler?.begin('Render');
-      game.render();
-      for (const take of this.waitingForPicture.splice(0)) this.canvas.toBlob(take);
+      if (isDrawn) this.draw();
       game.profiler?.end();
       game.profiler?.endFrame();
       game.sounds.update(elapsedTime);
@@ -170,10 +169,15 @@ export class GamePage {
     }
   }
 
-  private readonly waitingForPicture: ((picture: Blob | null) => void)[] = [];
+  draw(): void {
+    this.game.render();
+    for (const { resolve, type } of this.waitingForPicture.splice(0)) this.canvas.toBlob(resolve, type);
+  }
+
+  private readonly waitingForPicture: { type: string; resolve(picture: Blob | null): void }[] = [];
   /** Of the next frame: the browser forgets a drawing once it is on the screen. */
-  takePicture(): Promise<Blob | null> {
-    return new Promise((resolve) => this.waitingForPicture.push(resolve));
+  takePicture(type = 'image/png'): Promise<Blob | null> {
+    return new Promise((resolve) => this.waitingForPicture.push({ type, resolve }));
   }
 
   /** The game stopped itself: its window closes where it may, and else shows nothing more. */

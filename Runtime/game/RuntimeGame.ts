@@ -85,6 +85,18 @@ export class RuntimeGame {
     this._sceneStack.push(first.name, this.options.externalLayoutName);
     this.preloadScenes();
   }
+  /** From the first scene, as if the game had just been opened. */
+  async restart(): Promise<void> {
+    this._sceneStack.clear();
+    this.sounds.stopAll();
+    this.input.releaseAll();
+    this.input.onFrameEnded();
+    this._variables = new VariablesContainer(this.data.variables);
+    this.extensionVariables.clear();
+    this.wasAnySceneStarted = false;
+    this.isStopped = false;
+    await this.start();
+  }
   private findFirstScene(): SceneData | undefined {
     const { layouts = [], firstLayout } = this.data;
     const find = (name?: string) => layouts.find((scene) => scene.name === name);

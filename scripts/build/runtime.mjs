@@ -15,6 +15,7 @@ const coreScripts = {
   'pixi/index.ts': 'vnrt-2d.js',
   'three/index.ts': 'vnrt-3d.js',
   'debugger/index.ts': 'vnrt-debugger.js',
+  'gameplayTests/index.ts': 'vnrt-gameplay-tests.js',
 };
 /** Every file in an extension's folder is a script of its own, because declarations name them one by one. */
 const isExtensionFile = (path) => path.startsWith(join(source, 'Extensions'));

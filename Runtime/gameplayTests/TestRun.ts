@@ -1,0 +1,202 @@
+import { forgetReportedErrors, type GamePage, type RuntimeGame } from '../engine';
+import { captureConsole } from './captureConsole';
+import { FramePace, frameMs } from './FramePace';
+import { GameplayTestHarness } from './GameplayTestHarness';
+import type { TestRequest, TestResult, TestStatus } from './messages';
+import { readSceneState } from './readState';
+import { seedRandom } from './seedRandom';
+
+const mostLogs = 200;
+const defaultScreenshots = 10;
+/** The editor takes silence for a crash. */
+const progressEveryMs = 250;
+
+/** Ends the script of a test that is over for another reason than its own. */
+class TestEnded extends Error {
+  constructor(readonly status: TestStatus) {
+    super(`The test has ended: ${status}.`);
+  }
+}
+
+type Script = (harness: GameplayTestHarness) => Promise<void>;
+const AsyncFunction = (async () => {}).constructor as new (...text: string[]) => Script;
+
+/** One test, from the fresh start of the game to its result. */
+export class TestRun {
+  readonly game: RuntimeGame;
+  private readonly pace: FramePace;
+  private readonly start = performance.now();
+  private readonly result: TestResult;
+  private isLoading = true;
+  private loadingSince = this.start;
+  private playingMs = 0;
+  private sceneName = '';
+  private ended: TestEnded | null = null;
+  private end: (reason: TestEnded) => void = () => {};
+
+  constructor(
+    private readonly page: GamePage,
+    readonly request: TestRequest,
+    private readonly reportProgress: (progress: { isLoading: boolean; frame: number }) => void,
+  ) {
+    this.game = page.game;
+    this.pace = new FramePace(request.speedFactor);
+    this.result = {
+      testName: request.testName,
+      status: 'passed',
+      framesExecuted: 0,
+      durationMs: 0,
+      loadingMs: 0,
+      timeoutMs: request.timeoutMs,
+      hiddenStallMs: 0,
+      gameTimeMs: 0,
+      assertions: [],
+      errors: [],
+      warnings: [],
+      consoleLogs: [],
+      eventLog: [],
+      finalState: null,
+      screenshots: [],
+      screenshotsTakenCount: 0,
+      droppedScreenshots: 0,
+      profiles: [],
+      performance: { averageFrameMs: 0, slowestFrameMs: 0 },
+    };
+  }
+
+  /** Never fails: whatever goes wrong is part of the result. */
+  async run(): Promise<TestResult> {
+    const { result } = this;
+    const wasEnded = new Promise<never>((_, reject) => {
+      this.end = reject;
+    });
+    const endCapture = captureConsole((log, isFailure) => {
+      if (result.consoleLogs.length < mostLogs) result.consoleLogs.push(log);
+      if (isFailure) result.errors.push(log.message);
+    });
+    const endSeed = seedRandom();
+    const watch = setInterval(() => this.watch(), progressEveryMs);
+    forgetReportedErrors();
+    try {
+      await Promise.race([this.playScript(), wasEnded]);
+      if (result.errors.length > 0) result.status = 'error';
+      else if (result.assertions.some(({ passed }) => !passed)) result.status = 'failed';
+    } catch (error) {
+      result.status = error instanceof TestEnded ? error.status : 'error';
+      if (!(error instanceof TestEnded))
+        result.errors.push(error instanceof Error ? error.message : String(error));
+    }
+    this.stop(result.status);
+    clearInterval(watch);
+    endSeed();
+    endCapture();
+    await this.complete();
+    return result;
+  }
+  private async playScript(): Promise<void> {
+    const script = new AsyncFunction('harness', this.request.source);
+    await this.load(() => this.game.restart());
+    await this.playFrame();
+    await script(new GameplayTestHarness(this));
+  }
+  private async complete(): Promise<void> {
+    const { result, game } = this;
+    const frames = Math.max(1, result.framesExecuted);
+    result.durationMs = performance.now() - this.start;
+    result.hiddenStallMs = this.pace.stalledMs;
+    result.performance.averageFrameMs = this.playingMs / frames;
+    const scene = game.getSceneStack().getCurrentScene();
+    if (!scene) return;
+    result.finalState = readSceneState(scene, this.request.stateInspectors ?? {});
+    if (result.status !== 'passed') await this.takeScreenshot('end');
+  }
+
+  /** The script is left at its next frame, if it still has one. */
+  stop(status: TestStatus): void {
+    this.ended ??= new TestEnded(status);
+    this.end(this.ended);
+  }
+  /** Also while the script waits for something that never comes. */
+  private watch(): void {
+    const { timeoutMs, loadingTimeoutMs } = this.request;
+    const now = performance.now();
+    const loadingMs = this.isLoading ? now - this.loadingSince : 0;
+    const playedMs = now - this.start - this.result.loadingMs - loadingMs - this.pace.stalledMs;
+    if (loadingMs > loadingTimeoutMs) {
+      this.result.errors.push(`The game was still loading after ${loadingTimeoutMs} ms.`);
+      this.stop('timeout');
+    } else if (playedMs > timeoutMs) {
+      this.result.errors.push(`The test was still running after ${timeoutMs} ms.`);
+      this.stop('timeout');
+    } else this.reportProgress({ isLoading: this.isLoading, frame: this.result.framesExecuted });
+  }
+
+  /** Time that the game needs to load isn't time of the test. */
+  private async load(load: () => Promise<void>): Promise<void> {
+    this.isLoading = true;
+    this.loadingSince = performance.now();
+    await load();
+    this.isLoading = false;
+    this.result.loadingMs += performance.now() - this.loadingSince;
+  }
+
+  async playFrame(): Promise<void> {
+    if (this.ended) throw this.ended;
+    const isSeen = await this.pace.waitForFrame();
+    const { result, game } = this;
+    const start = performance.now();
+    this.page.runFrame(frameMs, isSeen);
+    const duration = performance.now() - start;
+    this.playingMs += duration;
+    result.performance.slowestFrameMs = Math.max(result.performance.slowestFrameMs, duration);
+    result.framesExecuted++;
+    result.gameTimeMs += frameMs;
+    const stack = game.getSceneStack();
+    if (stack.isLoading())
+      await this.load(async () => {
+        while (stack.isLoading() && !this.ended) await this.pace.yield();
+      });
+    this.noteScene(stack.getCurrentScene()?.getName() ?? '');
+    if (game.wasStopped()) this.note('The game ended itself');
+  }
+  private noteScene(name: string): void {
+    if (name === this.sceneName) return;
+    this.sceneName = name;
+    this.note(`The scene "${name}" starts`);
+  }
+
+  note(event: string): void {
+    const { eventLog, framesExecuted } = this.result;
+    if (eventLog.length < mostLogs) eventLog.push({ frame: framesExecuted, event });
+  }
+  assert(passed: boolean, message: string): void {
+    this.result.assertions.push({ passed: Boolean(passed), message });
+  }
+  async takeScreenshot(label: string): Promise<void> {
+    const { result, page, game } = this;
+    const { maxScreenshots = defaultScreenshots } = this.request;
+    if (maxScreenshots === 0) return;
+    result.screenshotsTakenCount++;
+    if (result.screenshots.length >= maxScreenshots) {
+      result.droppedScreenshots++;
+      return;
+    }
+    const picture = page.takePicture('image/jpeg');
+    page.draw();
+    const file = await picture;
+    if (!file) return;
+    result.screenshots.push({
+      label,
+      frame: result.framesExecuted,
+      width: game.getResolutionWidth(),
+      height: game.getResolutionHeight(),
+      jpegBase64: toBase64(await file.arrayBuffer()),
+    });
+  }
+}
+
+function toBase64(bytes: ArrayBuffer): string {
+  let text = '';
+  for (const byte of new Uint8Array(bytes)) text += String.fromCharCode(byte);
+  return btoa(text);
+}

@@ -1,0 +1,24 @@
+import type { ConsoleLog } from './messages';
+
+const levels = ['log', 'info', 'warn', 'error'] as const;
+
+const toText = (value: unknown): string => {
+  if (value instanceof Error) return value.message;
+  return typeof value === 'string' ? value : (JSON.stringify(value) ?? String(value));
+};
+
+/** Listens to what the game says. `isFailure` tells what was thrown from what was only said. Gives what ends that. */
+export function captureConsole(onLog: (log: ConsoleLog, isFailure: boolean) => void): () => void {
+  const originals = levels.map((level) => console[level]);
+  for (const level of levels) {
+    const write = console[level];
+    console[level] = (...values: unknown[]) => {
+      write.apply(console, values);
+      const isFailure = level === 'error' && values.some((value) => value instanceof Error);
+      onLog({ level, message: values.map(toText).join(' ') }, isFailure);
+    };
+  }
+  return () => {
+    for (const [index, level] of levels.entries()) console[level] = originals[index]!;
+  };
+}

@@ -1,0 +1,113 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { closeBrowser, type OpenedGame, openGame } from '../testing/openGame';
+import { smallGame, smallGameCode } from '../testing/smallGame';
+import type { TestRequest, TestResult } from './messages';
+
+let game: OpenedGame;
+beforeAll(async () => {
+  game = await openGame({
+    data: {
+      ...smallGame,
+      layouts: [...smallGame.layouts!, { name: 'Menu', objects: [], usedResources: [] }],
+    },
+    code: `${smallGameCode}
+      vnrt.registerSceneCode('Menu', () => () => { throw new Error('The menu is broken'); });`,
+    options: { isPreview: true, debuggerConnection: { kind: 'windowMessage' } },
+    scripts: ['vnrt-debugger.js', 'vnrt-gameplay-tests.js'],
+  });
+  // The editor shows the game in a frame of its page.
+  await game.page.setContent(`<iframe src="${game.url}" width="800" height="600"></iframe>`);
+  await game.page.evaluate(() => {
+    const page = window as unknown as { received: unknown[] };
+    page.received = [];
+    window.addEventListener('message', ({ data }) => page.received.push(JSON.parse(data)));
+  });
+  await game.page.frames()[1]?.waitForFunction('window.gamePage');
+});
+afterAll(async () => {
+  await game.close();
+  await closeBrowser();
+});
+
+let runs = 0;
+interface Received {
+  command: string;
+  messageId?: string;
+  payload: TestResult;
+}
+async function run(source: string, request: Partial<TestRequest> = {}, stopAfterMs?: number) {
+  const messageId = `gameplay-test-${++runs}`;
+  const payload: TestRequest = {
+    testName: 'Test',
+    source,
+    timeoutMs: 20_000,
+    loadingTimeoutMs: 20_000,
+    maxScreenshots: 0,
+    ...request,
+  };
+  const send = (message: object) =>
+    game.page.evaluate((text) => {
+      document.querySelector('iframe')?.contentWindow?.postMessage(JSON.parse(text), '*');
+    }, JSON.stringify(message));
+  await send({ command: 'gameplayTest.run', messageId, payload });
+  if (stopAfterMs !== undefined) {
+    await game.page.waitForTimeout(stopAfterMs);
+    await send({ command: 'gameplayTest.stop' });
+  }
+  const received = () => game.page.evaluate('received') as Promise<Received[]>;
+  const isResult = (message: Received) =>
+    message.command === 'gameplayTest.result' && message.messageId === messageId;
+  await expect.poll(async () => (await received()).some(isResult), { timeout: 40_000 }).toBe(true);
+  return (await received()).find(isResult)!.payload;
+}
+
+test('a test plays the game like a player, faster than one, and checks what happened', async () => {
+  const result = await run(
+    `harness.assert(harness.getObjects('Coin').length === 3, 'All coins are there');
+    harness.pressKey('Right');
+    const isDone = await harness.playUntil(() => harness.getObjects('Coin').length === 0, 20);
+    harness.assert(isDone, 'All coins are collected');
+    harness.assert(harness.getVariable('Score').getAsNumber() === 3, 'The score says so');
+    harness.log('x ' + Math.round(harness.inspect(harness.getObject('Player')).IsAt));`,
+    { stateInspectors: { objects: { Sprite: [{ name: 'IsAt', functionName: 'getX', kind: 'number' }] } } },
+  );
+  expect(result).toMatchObject({ status: 'passed', errors: [], testName: 'Test' });
+  expect(result.assertions.map(({ passed }) => passed)).toEqual([true, true, true]);
+  expect(result.gameTimeMs).toBeGreaterThan(2000);
+  expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
+});
+
+test('each test starts with a fresh game, in which chance falls the same way', async () => {
+  const source = `await harness.playFrames(3);
+    harness.log([harness.getObjects('Coin').length, harness.getVariable('Score').getAsNumber(), Math.random()].join());`;
+  const [first, second] = [await run(source), await run(source)];
+  expect(first.eventLog.at(-1)?.event).toMatch(/^3,0,0\./);
+  expect(second.eventLog).toEqual(first.eventLog);
+});
+
+test.each([
+  ['a false assertion', "harness.assert(false, 'Never')", 'failed', /^$/],
+  ['a mistake in the script', "harness.getObject('Dragon')", 'error', /no instance of "Dragon"/],
+  ['what is no JavaScript', 'if (', 'error', /./],
+  ['an error in the game', "await harness.goToScene('Menu')", 'error', /The menu is broken/],
+])('%s gives its own status, with a picture', async (_, source, status, error) => {
+  const result = await run(source, { maxScreenshots: 3 });
+  expect(result.status).toBe(status);
+  expect(result.errors.join()).toMatch(error);
+  expect(result.screenshots[0]).toMatchObject({
+    width: 800,
+    height: 600,
+    jpegBase64: expect.stringMatching(/^\/9j/),
+  });
+});
+
+test('a test ends in time, also when it waits for nothing, and when it is stopped', async () => {
+  expect((await run('await new Promise(() => {})', { timeoutMs: 300 })).status).toBe('timeout');
+  expect((await run('while (true) await harness.playFrames()', {}, 200)).status).toBe('stopped');
+});
+
+test('at the pace of a player, a second takes a second', async () => {
+  const result = await run('await harness.playSeconds(1)', { speedFactor: 1 });
+  expect(result.status).toBe('passed');
+  expect(result.durationMs - result.loadingMs).toBeGreaterThan(950);
+});

@@ -1,0 +1,60 @@
+/** What the editor asks for: a script that plays the game. */
+export interface TestRequest {
+  testName: string;
+  source: string;
+  /** How long the test may play, in real time. */
+  timeoutMs: number;
+  loadingTimeoutMs: number;
+  stateInspectors?: StateInspectors;
+  /** 1 is the pace of a player. Without one, the game plays as fast as it can. */
+  speedFactor?: number;
+  maxScreenshots?: number;
+}
+
+/** What instructions can ask an object or a behavior without saying more, by their types. */
+export interface StateInspectors {
+  objects?: Record<string, StateInspector[]>;
+  behaviors?: Record<string, StateInspector[]>;
+}
+export interface StateInspector {
+  name: string;
+  functionName: string;
+  kind: 'boolean' | 'number' | 'string';
+}
+
+export type TestStatus = 'passed' | 'failed' | 'error' | 'stopped' | 'timeout';
+
+export interface TestResult {
+  testName: string;
+  status: TestStatus;
+  framesExecuted: number;
+  durationMs: number;
+  loadingMs: number;
+  timeoutMs: number;
+  /** How long the browser didn't let the game play, because nobody could see it. */
+  hiddenStallMs: number;
+  gameTimeMs: number;
+  assertions: { passed: boolean; message: string }[];
+  errors: string[];
+  warnings: string[];
+  consoleLogs: ConsoleLog[];
+  /** What the test did, and what happened to the scenes. */
+  eventLog: { frame: number; event: string }[];
+  finalState: object | null;
+  screenshots: Screenshot[];
+  screenshotsTakenCount: number;
+  droppedScreenshots: number;
+  profiles: object[];
+  performance: { averageFrameMs: number; slowestFrameMs: number };
+}
+export interface ConsoleLog {
+  level: 'log' | 'info' | 'warn' | 'error';
+  message: string;
+}
+export interface Screenshot {
+  label: string;
+  frame: number;
+  width: number;
+  height: number;
+  jpegBase64: string;
+}

@@ -1,0 +1,50 @@
+import type { RuntimeObject, RuntimeScene, VariablesContainer } from '../engine';
+import type { StateInspector, StateInspectors } from './messages';
+
+type State = Record<string, unknown>;
+
+function ask(subject: object, inspectors: readonly StateInspector[] = []): State {
+  const state: State = {};
+  for (const { name, functionName } of inspectors) {
+    const method = (subject as Record<string, unknown>)[functionName];
+    if (typeof method === 'function') state[name] = method.call(subject);
+  }
+  return state;
+}
+
+const readVariables = ({ _variables }: VariablesContainer): State =>
+  Object.fromEntries(_variables.names().map((name) => [name, _variables.get(name)?.toObject()]));
+
+/** Where an object is, and all that its instructions can tell about it and its behaviors. */
+export function readObjectState(object: RuntimeObject, { objects, behaviors }: StateInspectors): State {
+  const { name, x, y, angle, layer, zOrder, hidden } = object;
+  return {
+    ...ask(object, objects?.[object.type]),
+    name,
+    x,
+    y,
+    angle,
+    width: object.getWidth(),
+    height: object.getHeight(),
+    layer,
+    zOrder,
+    hidden,
+    variables: readVariables(object.getVariables()),
+    behaviors: Object.fromEntries(
+      object.behaviors.map((behavior) => [behavior.name, ask(behavior, behaviors?.[behavior.type])]),
+    ),
+  };
+}
+
+/** Enough to understand what went wrong; a scene can hold thousands. */
+const mostObjects = 100;
+
+export function readSceneState(scene: RuntimeScene, inspectors: StateInspectors): State {
+  const objects = scene.getAllInstances();
+  return {
+    sceneName: scene.getName(),
+    variables: readVariables(scene.getVariables()),
+    objectsCount: objects.length,
+    objects: objects.slice(0, mostObjects).map((object) => readObjectState(object, inspectors)),
+  };
+}
