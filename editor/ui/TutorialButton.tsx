@@ -1,10 +1,10 @@
+import { TutorialContext } from '@foundation/contexts/TutorialContext';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ReactNode, useContext, useEffect } from 'react';
 import { TutorialIcon } from './icons';
 import { TextButton } from './TextButton';
-import { TutorialContext } from './TutorialContext';
 
 interface TutorialButtonProps {
   tutorialId?: string;

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { Buttons } from './sections/Buttons';
 import { Choices } from './sections/Choices';
+import { CompactFields } from './sections/CompactFields';
 import { Dialogs } from './sections/Dialogs';
 import { Fields } from './sections/Fields';
 import { Lists } from './sections/Lists';
@@ -13,6 +14,7 @@ export const sections: Record<string, ComponentType> = {
   'text-and-layout': TextAndLayout,
   buttons: Buttons,
   fields: Fields,
+  'compact-fields': CompactFields,
   choices: Choices,
   dialogs: Dialogs,
   lists: Lists,

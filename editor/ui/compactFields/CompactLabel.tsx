@@ -1,0 +1,69 @@
+import Tooltip from '@mui/material/Tooltip';
+import type { ReactNode } from 'react';
+import { tooltipEnterDelay } from '../constants';
+import { MarkdownText } from '../MarkdownText';
+import { Text } from '../Text';
+
+export interface CompactLabelProps {
+  label: ReactNode;
+  /** Added to the tooltip of the label. */
+  markdownDescription?: string | null;
+  labelColor?: 'primary' | 'secondary';
+}
+
+const twoLines = {
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 2,
+  overflow: 'hidden',
+  fontSize: 13,
+  lineHeight: '17px',
+  maxHeight: 34,
+} as const;
+
+const CompactText = ({ label, labelColor }: CompactLabelProps) => (
+  <Text noMargin color={labelColor === 'primary' ? 'primary' : 'secondary'} style={twoLines}>
+    {label}
+  </Text>
+);
+
+/** Above the field, where the tooltip hides neither it nor the label. */
+const tooltipPlace = { popper: { modifiers: [{ name: 'offset', options: { offset: [0, -20] } }] } };
+
+export const CompactLabel = (props: CompactLabelProps & { hideTooltip?: boolean }) =>
+  props.hideTooltip ? (
+    <CompactText {...props} />
+  ) : (
+    <Tooltip
+      placement="bottom"
+      enterDelay={tooltipEnterDelay}
+      slotProps={tooltipPlace}
+      title={
+        props.markdownDescription ? (
+          <>
+            {props.label} - <MarkdownText source={props.markdownDescription} />
+          </>
+        ) : (
+          props.label
+        )
+      }
+    >
+      <div style={{ minWidth: 0 }}>
+        <CompactText {...props} />
+      </div>
+    </Tooltip>
+  );
+
+interface LeftIconTooltipProps {
+  title: ReactNode;
+  children: React.ReactElement;
+}
+
+export const LeftIconTooltip = ({ title, children }: LeftIconTooltipProps) =>
+  title ? (
+    <Tooltip title={title} placement="bottom" enterDelay={tooltipEnterDelay} slotProps={tooltipPlace}>
+      {children}
+    </Tooltip>
+  ) : (
+    children
+  );

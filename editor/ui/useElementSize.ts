@@ -1,0 +1,24 @@
+import { useCallback, useState } from 'react';
+
+export interface ElementSize {
+  width: number;
+  height: number;
+}
+
+/** Follows the size of an element: gives its reference, and the size once it is known. */
+export function useElementSize(): [ref: (element: Element | null) => void, size: ElementSize | null] {
+  const [size, setSize] = useState<ElementSize | null>(null);
+  const ref = useCallback((element: Element | null) => {
+    if (!element) return;
+    const observer = new ResizeObserver(([entry]) => {
+      if (!entry) return;
+      const { width, height } = entry.contentRect;
+      setSize((current) =>
+        current?.width === width && current.height === height ? current : { width, height },
+      );
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+  return [ref, size];
+}
