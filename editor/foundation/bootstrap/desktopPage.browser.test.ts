@@ -22,11 +22,9 @@ test('the page starts in the desktop application', async () => {
     reportError: (...values) => console.error(...values),
     endProcess,
   });
-  await startApplication(shell, openLog(join(folder, 'main.log')), parseVarnothArgs([]));
+  const log = openLog(join(folder, 'main.log'));
+  await startApplication(shell, log, parseVarnothArgs([]), join(process.cwd(), 'dist/www'));
   const [window] = shell.windows.getAll();
-  // Run from its sources, the application looks for its pages beside them.
-  shell.protocol.servePages(join(process.cwd(), 'dist/www'));
-  await window!.webContents.loadURL(shell.protocol.getPageUrl('/index.html'));
   const read = (expression: string) => window!.webContents.executeJavaScript(expression);
   await vi.waitFor(
     async () => expect(await read('!!document.querySelector("#root > *")')).toBe(true),
