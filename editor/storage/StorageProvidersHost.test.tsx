@@ -1,0 +1,110 @@
+// @vitest-environment happy-dom
+import {
+  type AuthenticatedUser,
+  AuthenticatedUserContext,
+  signedOutUser,
+} from '@editor/account/AuthenticatedUserContext';
+import type { StorageProvidersAccess } from '@editor/mainframe/MainFrameProps';
+import { msg } from '@foundation/i18n';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { SaveProjectAsDialog } from './SaveProjectAsDialog';
+import type { StorageProvider, StorageProviderOperations } from './StorageProvider';
+import { StorageProvidersHost } from './StorageProvidersHost';
+
+afterEach(cleanup);
+
+const makeProvider = (internalName: string, operations: StorageProviderOperations): StorageProvider => ({
+  internalName,
+  name: msg(internalName),
+  getFileMetadataFromAppArguments: ({ _: [project] }) =>
+    project?.startsWith(internalName) ? { fileIdentifier: project } : null,
+  createOperations: ({ setDialog, closeDialog, authenticatedUser }) => ({
+    ...operations,
+    onAutoSaveProject: async () => void authenticatedUser.getAuthorizationHeader(),
+    onOpenWithPicker: async () => {
+      setDialog(() => (
+        <button type="button" onClick={closeDialog}>
+          Close
+        </button>
+      ));
+      return null;
+    },
+  }),
+});
+const onOpen = async () => ({ content: {} });
+const disk = makeProvider('disk', { onOpen });
+const diskette = makeProvider('diskette', { onOpen });
+const download = makeProvider('download', {});
+
+function openHost(projects: string[], user: AuthenticatedUser = signedOutUser) {
+  let access = {} as StorageProvidersAccess;
+  const show = (user: AuthenticatedUser) => (
+    <AuthenticatedUserContext.Provider value={user}>
+      <StorageProvidersHost
+        appArguments={{ _: projects }}
+        storageProviders={[disk, diskette, download]}
+        defaultStorageProvider={disk}
+      >
+        {(given) => {
+          access = given;
+          return null;
+        }}
+      </StorageProvidersHost>
+    </AuthenticatedUserContext.Provider>
+  );
+  const { rerender } = render(show(user));
+  return { get: () => access, signIn: (user: AuthenticatedUser) => rerender(show(user)) };
+}
+
+it('begins with the provider that understands the arguments, the first of several', () => {
+  expect(openHost([]).get().initialFileMetadataToOpen).toBeNull();
+
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const access = openHost(['diskette/game.json']).get();
+  expect(access.initialFileMetadataToOpen).toEqual({ fileIdentifier: 'diskette/game.json' });
+  expect(access.getStorageProvider()).toBe(disk);
+  expect(warn).toHaveBeenCalledOnce();
+  warn.mockRestore();
+});
+
+it('only changes to a provider that can open projects', () => {
+  const access = openHost([]).get();
+  const operations = access.getStorageProviderOperations();
+  expect(access.getStorageProviderOperations(disk)).toBe(operations);
+  access.getStorageProviderOperations(download);
+  expect(access.getStorageProviderOperations()).toBe(operations);
+  access.getStorageProviderOperations(diskette);
+  expect(access.getStorageProvider()).toBe(diskette);
+});
+
+it('lets operations know who signed in, and shows the dialogs of providers', async () => {
+  const host = openHost([]);
+  const getAuthorizationHeader = vi.fn(async () => 'Bearer');
+  host.signIn({ ...signedOutUser, getAuthorizationHeader });
+  const operations = host.get().getStorageProviderOperations();
+  await operations.onAutoSaveProject!({} as never, { fileIdentifier: '' });
+  expect(getAuthorizationHeader).toHaveBeenCalled();
+
+  await operations.onOpenWithPicker!();
+  fireEvent.click(await screen.findByText('Close'));
+  expect(screen.queryByText('Close')).toBeNull();
+});
+
+it('asks for the name of a copy until there is one', () => {
+  const onSave = vi.fn();
+  render(
+    <SaveProjectAsDialog
+      nameSuggestion=" "
+      displayOptionToGenerateNewProjectUuid
+      onSave={onSave}
+      onCancel={() => {}}
+    />,
+  );
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(screen.getByText('Project name cannot be empty.')).toBeTruthy();
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: ' My game ' } });
+  fireEvent.click(screen.getByLabelText('Start a new game from this project'));
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(onSave).toHaveBeenCalledWith({ name: ' My game ', generateNewProjectUuid: true });
+});

@@ -1,0 +1,94 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import type { StorageProvidersAccess } from '@editor/mainframe/MainFrameProps';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import type { AppArguments } from '@foundation/window/EditorWindow';
+import { type ReactNode, useContext, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type {
+  FileMetadata,
+  StorageProvider,
+  StorageProviderOperations,
+  StorageProviderResourceOperations,
+} from './StorageProvider';
+
+interface StorageProvidersHostProps {
+  storageProviders: StorageProvider[];
+  defaultStorageProvider: StorageProvider;
+  appArguments: AppArguments;
+  children(access: StorageProvidersAccess): ReactNode;
+}
+
+/** The provider of the open project, with what it can do. */
+interface CurrentStorage {
+  provider: StorageProvider;
+  operations: StorageProviderOperations;
+  resourceOperations: StorageProviderResourceOperations | null;
+}
+
+/** The first provider that understands what the application was started with. */
+function chooseAtStartUp({
+  storageProviders,
+  defaultStorageProvider,
+  appArguments,
+}: StorageProvidersHostProps): { provider: StorageProvider; fileMetadata: FileMetadata | null } {
+  const candidates = storageProviders.flatMap((provider) => {
+    const fileMetadata = provider.getFileMetadataFromAppArguments?.(appArguments);
+    return fileMetadata ? [{ provider, fileMetadata }] : [];
+  });
+  if (candidates.length > 1)
+    console.warn('More than one storage provider can understand the app arguments. Selecting the first one.');
+  return candidates[0] ?? { provider: defaultStorageProvider, fileMetadata: null };
+}
+
+/** Knows where the open project lives, and shows the dialogs with which providers ask for a place. */
+export function StorageProvidersHost(props: StorageProvidersHostProps) {
+  const { storageProviders, children } = props;
+  const authenticatedUser = useContext(AuthenticatedUserContext);
+  const [atStartUp] = useState(() => chooseAtStartUp(props));
+  const [renderDialog, setRenderDialog] = useState<(() => ReactNode) | null>(null);
+  const forceUpdate = useForceUpdate();
+
+  const open = useStableCallback(
+    (provider: StorageProvider): CurrentStorage => ({
+      provider,
+      operations: provider.createOperations({
+        setDialog: (render) => setRenderDialog(() => render),
+        closeDialog: () => setRenderDialog(null),
+        authenticatedUser,
+      }),
+      resourceOperations: provider.createResourceOperations?.({ authenticatedUser }) ?? null,
+    }),
+  );
+  const current = useRef<CurrentStorage>(undefined);
+  current.current ??= open(atStartUp.provider);
+  // Operations know who is signed in.
+  useLayoutEffect(() => {
+    current.current = open(current.current!.provider);
+  }, [authenticatedUser]);
+
+  const access = useMemo(
+    (): StorageProvidersAccess => ({
+      storageProviders,
+      initialFileMetadataToOpen: atStartUp.fileMetadata,
+      getStorageProvider: () => current.current!.provider,
+      getStorageProviderResourceOperations: () => current.current!.resourceOperations,
+      getStorageProviderOperations(provider) {
+        if (!provider || provider === current.current!.provider) return current.current!.operations;
+        const opened = open(provider);
+        // Others, such as a download, only serve a single copy.
+        if (opened.operations.onOpen) {
+          current.current = opened;
+          forceUpdate();
+        }
+        return opened.operations;
+      },
+    }),
+    [storageProviders],
+  );
+  return (
+    <>
+      {children(access)}
+      {renderDialog?.()}
+    </>
+  );
+}
