@@ -1,6 +1,6 @@
 /**
  * The data of a game, as the exporter writes it: the saved form of the project, without its events and editor
- * settings. What a file may leave out is optional here, and `readGameData` needs no complete records.
+ * settings. What a file may leave out is optional.
  */
 
 export type VariableType = 'string' | 'number' | 'boolean' | 'structure' | 'array';
@@ -170,6 +170,7 @@ export interface ExtensionData {
   namedEasings?: NamedEasingData[];
 }
 
+/** A curve from (0, 0) to (1, 1) by its two control points. */
 export interface NamedEasingData {
   name: string;
   x1: number;
@@ -226,15 +227,6 @@ export interface ProjectPropertiesData {
   watermark?: WatermarkData;
   /** By extension, then by property. */
   extensionProperties?: Record<string, Record<string, string>>;
-}
-
-/** A curve from (0, 0) to (1, 1) by its two control points. */
-export interface NamedEasingData {
-  name: string;
-  x1: number;
-  y1: number;
-  x2: number;
-  y2: number;
 }
 
 export interface GameData {

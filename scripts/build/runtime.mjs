@@ -5,6 +5,7 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
+import { buildRuntimeTypes } from './runtimeTypes.mjs';
 
 const source = resolve('Runtime');
 const target = 'dist/Runtime';
@@ -209,4 +210,5 @@ export async function buildRuntime() {
   // An editor that runs meanwhile finds every file: those that are no longer built go at the end.
   for (const path of filesIn(target)) if (!plan.has(path)) rmSync(path);
   listExtensionModules();
+  buildRuntimeTypes();
 }
