@@ -1,1 +1,4 @@
 export { AbstractFileSystemJS } from './AbstractFileSystemJS';
+export { Exporter } from './Exporter';
+export { ExportOptions } from './ExportOptions';
+export { PreviewExportOptions } from './PreviewExportOptions';

@@ -3,15 +3,8 @@ import type { MapStringString, SetString } from '../binding/collections';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { Project } from '../model/project/Project';
+import { customObject3DScripts } from '../tables/runtimeScripts';
 import { generateClass, propertyReaders } from './generateClass';
-
-/** What custom objects in three dimensions are made with. */
-const scriptsFor3D = [
-  'A_RuntimeObject3D',
-  'A_RuntimeObject3DRenderer',
-  'CustomRuntimeObject3D',
-  'CustomRuntimeObject3DRenderer',
-];
 
 /** Turns custom objects into scripts. */
 export class ObjectCodeGenerator extends BoundObject {
@@ -29,7 +22,8 @@ export class ObjectCodeGenerator extends BoundObject {
     _isForRuntime: boolean,
   ): string {
     const is3D = object.renderedIn3D;
-    if (is3D) for (const name of scriptsFor3D) includeFiles.items.add(`Extensions/3D/${name}`);
+    // Declarations name scripts without their ending.
+    if (is3D) for (const path of customObject3DScripts) includeFiles.items.add(path.replace(/\.js$/, ''));
     return generateClass(
       {
         place: { project: this.project, extension, object },

@@ -7,7 +7,7 @@ import { DependencyMetadata } from './DependencyMetadata';
 import { EffectMetadata } from './EffectMetadata';
 import { EventMetadata } from './EventMetadata';
 import type { ExpressionMetadata } from './ExpressionMetadata';
-import type { InstructionMetadata } from './InstructionMetadata';
+import { InstructionMetadata } from './InstructionMetadata';
 import { InstructionOrExpressionGroupMetadata } from './InstructionOrExpressionGroupMetadata';
 import { InstructionsOwner } from './InstructionsOwner';
 import { ObjectMetadata } from './ObjectMetadata';
@@ -37,6 +37,8 @@ export class PlatformExtension extends InstructionsOwner {
   readonly properties = new MapStringPropertyDescriptor();
   readonly dependencies = new Vector<DependencyMetadata>();
   readonly gameplayTestIncludeFiles: string[] = [];
+  /** Of extensions made with events: the game calls them by itself, so they are no instructions. */
+  readonly lifecycleFunctions: InstructionMetadata[] = [];
 
   get namespace(): string {
     return this.hasPrefix ? this.name + separator : '';
@@ -155,6 +157,12 @@ export class PlatformExtension extends InstructionsOwner {
     const metadata = new EventMetadata();
     this.events.set(type, metadata);
     return this.describe(metadata, type, { fullName, description, group, icon });
+  }
+
+  addLifecycleFunction(): InstructionMetadata {
+    const metadata = new InstructionMetadata(this.namespace);
+    this.lifecycleFunctions.push(metadata);
+    return metadata;
   }
 
   /** Declares a property that each project using the extension sets. */

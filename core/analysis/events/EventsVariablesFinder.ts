@@ -1,12 +1,12 @@
 import { SetString, type VectorString } from '../../binding/collections';
 import { EventsScope } from '../../events/EventsScope';
-import { LinkEvent } from '../../events/kinds/LinkEvent';
-import { type EventsVisitor, walkEvents, walkSheets } from '../../events/walkEvents';
+import { type EventsVisitor, walkSheets } from '../../events/walkEvents';
 import type { Platform } from '../../metadata/Platform';
 import type { Layout } from '../../model/layouts/Layout';
 import type { Project } from '../../model/project/Project';
 import type { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { visitNames } from './visitNames';
+import { walkSceneAndLinks } from './walkSceneAndLinks';
 
 /** Finds the names of the variables that events use, whether somebody has declared them or not. */
 export class EventsVariablesFinder {
@@ -59,22 +59,3 @@ const visitVariablesOf = (containers: readonly VariablesContainer[], names: Set<
     if (use.kind !== 'variable' || use.parents.length > 0) return;
     if (use.containers.some((container) => containers.includes(container))) names.add(use.name);
   });
-
-/** Walks over the events of a scene, and over the sheets that they include, as often as it takes. */
-function walkSceneAndLinks(project: Project, layout: Layout, visitor: EventsVisitor): void {
-  const scope = new EventsScope({ project, layout });
-  const sheets = new Set([layout.events]);
-  // What is added on the way gets its turn.
-  for (const sheet of sheets)
-    walkEvents(sheet, scope, {
-      ...visitor,
-      event: (event) => {
-        if (!(event instanceof LinkEvent)) return;
-        const { target } = event;
-        const linked =
-          project.externalEvents.find(({ name }) => name === target) ??
-          project.layouts.find(({ name }) => name === target);
-        if (linked) sheets.add(linked.events);
-      },
-    });
-}

@@ -1,7 +1,6 @@
 import type { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
+import { freeFileName, isAddress } from '../../export/freeFileName';
 import type { Project } from '../../model/project/Project';
-
-const isAddress = (file: string) => /^[a-z][a-z\d+.-]+:/i.test(file);
 
 export class ProjectResourcesCopier {
   /**
@@ -34,7 +33,7 @@ export class ProjectResourcesCopier {
       if (copy === undefined) {
         const relative = fileSystem.makeRelative(source, projectFolder);
         const isInProject = !fileSystem.isAbsolute(relative) && !relative.startsWith('..');
-        copy = freeName(keepFolders && isInProject ? relative : fileSystem.fileNameFrom(source), taken);
+        copy = freeFileName(keepFolders && isInProject ? relative : fileSystem.fileNameFrom(source), taken);
         copies.set(source, copy);
         const destination = fileSystem.makeAbsolute(copy, destinationFolder);
         if (destination !== source) {
@@ -46,13 +45,4 @@ export class ProjectResourcesCopier {
     }
     return isComplete;
   }
-}
-
-/** Names that only differ in their case are the same file on many computers. */
-function freeName(path: string, taken: Set<string>): string {
-  const [, name = path, extension = ''] = /^(.*?)(\.[^./\\]*)?$/s.exec(path) ?? [];
-  let free = path;
-  for (let number = 2; taken.has(free.toLowerCase()); number++) free = `${name}${number}${extension}`;
-  taken.add(free.toLowerCase());
-  return free;
 }

@@ -20,12 +20,12 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
 
   for (const object of objectsOf(project)) renameResourcesInObject(object, rename);
   for (const { layers, behaviorsSharedData } of project.layouts) {
-    renameInLayers(layers, rename);
+    renameResourcesInLayers(layers, rename);
     for (const sharedData of behaviorsSharedData) renameInProperties(sharedData, rename);
   }
   for (const { behaviors, objects, sourceFiles } of project.extensions) {
     for (const object of objects.entities)
-      for (const { layers } of variantsOf(object)) renameInLayers(layers, rename);
+      for (const { layers } of variantsOf(object)) renameResourcesInLayers(layers, rename);
     for (const { properties } of [...behaviors.entities, ...objects.entities])
       for (const property of properties.properties)
         if (isResource(property)) property.value = rename(kindIn(property), property.value);
@@ -52,7 +52,7 @@ export function renameResourcesInObject(object: vnObject, rename: ResourceRenami
   for (const behavior of object.behaviors) renameInProperties(behavior, rename);
 }
 
-function renameInLayers({ layers }: LayersContainer, rename: ResourceRenaming): void {
+export function renameResourcesInLayers({ layers }: LayersContainer, rename: ResourceRenaming): void {
   for (const { effects } of layers) for (const effect of effects.effects) renameInEffect(effect, rename);
 }
 

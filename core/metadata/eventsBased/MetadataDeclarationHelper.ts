@@ -12,7 +12,6 @@ import type { Project } from '../../model/project/Project';
 import { type FunctionOwner, isLifecycleFunction } from '../../tables/lifecycleFunctions';
 import { familyOf } from '../../tables/valueTypes';
 import type { BehaviorMetadata } from '../BehaviorMetadata';
-import { InstructionMetadata } from '../InstructionMetadata';
 import type { ObjectMetadata } from '../ObjectMetadata';
 import type { PlatformExtension } from '../PlatformExtension';
 import type { TypeMetadata } from '../TypeMetadata';
@@ -44,8 +43,7 @@ export class MetadataDeclarationHelper extends BoundObject {
     extension: EventsFunctionsExtension,
     eventsFunction: EventsFunction,
   ): FunctionMetadata {
-    // The game calls these by itself. Whoever asks still gets something to hold on to.
-    if (isLifecycleFunction('extension', eventsFunction.name)) return new InstructionMetadata('');
+    if (isLifecycleFunction('extension', eventsFunction.name)) return platformExtension.addLifecycleFunction();
     const prefix = extensionPrefix(extension);
     return declareFunction(eventsFunction, {
       owner: platformExtension,

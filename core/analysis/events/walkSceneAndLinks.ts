@@ -1,0 +1,24 @@
+import { EventsScope } from '../../events/EventsScope';
+import { LinkEvent } from '../../events/kinds/LinkEvent';
+import { type EventsVisitor, walkEvents } from '../../events/walkEvents';
+import type { Layout } from '../../model/layouts/Layout';
+import type { Project } from '../../model/project/Project';
+
+/** Walks over the events of a scene, and over the sheets that they include, as often as it takes. */
+export function walkSceneAndLinks(project: Project, layout: Layout, visitor: EventsVisitor): void {
+  const scope = new EventsScope({ project, layout });
+  const sheets = new Set([layout.events]);
+  // What is added on the way gets its turn.
+  for (const sheet of sheets)
+    walkEvents(sheet, scope, {
+      ...visitor,
+      event: (event) => {
+        if (!(event instanceof LinkEvent)) return;
+        const { target } = event;
+        const linked =
+          project.externalEvents.find(({ name }) => name === target) ??
+          project.layouts.find(({ name }) => name === target);
+        if (linked) sheets.add(linked.events);
+      },
+    });
+}

@@ -1,0 +1,35 @@
+import { BoundObject } from '../binding/BoundObject';
+import type { Project } from '../model/project/Project';
+
+export type PackageTarget = 'cordova' | 'electron' | 'facebookInstantGames';
+
+/** What to export a whole game as. Without a target, it becomes a folder for any web server. */
+export class ExportOptions extends BoundObject {
+  static readonly cordova = 'cordova';
+  static readonly electron = 'electron';
+  static readonly facebookInstantGames = 'facebookInstantGames';
+
+  target?: PackageTarget;
+  fallbackAuthor?: { readonly id: string; readonly username: string };
+
+  constructor(
+    readonly project: Project,
+    readonly folder: string,
+  ) {
+    super();
+  }
+
+  setTarget(target: string): void {
+    const targets: readonly string[] = [
+      ExportOptions.cordova,
+      ExportOptions.electron,
+      ExportOptions.facebookInstantGames,
+    ];
+    if (!targets.includes(target)) throw new RangeError(`Games can't be exported as "${target}".`);
+    this.target = target as PackageTarget;
+  }
+  /** Whose game it is when the project names nobody. */
+  setFallbackAuthor(id: string, username: string): void {
+    this.fallbackAuthor = { id, username };
+  }
+}

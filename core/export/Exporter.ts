@@ -1,0 +1,106 @@
+import { BoundObject } from '../binding/BoundObject';
+import type { Project } from '../model/project/Project';
+import type { JsonRecord } from '../serialization/json';
+import type { SerializerElement } from '../serialization/SerializerElement';
+import type { RuntimeFeature } from '../tables/runtimeScripts';
+import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
+import type { ExportOptions } from './ExportOptions';
+import { GameExport, type ScriptFile } from './GameExport';
+import { ExportError, GameFolder } from './GameFolder';
+import type { PreviewExportOptions } from './PreviewExportOptions';
+import { packages } from './packages';
+
+/** Writes games that play: previews, folders for web servers, and projects for the tools that make packages. */
+export class Exporter extends BoundObject {
+  /** What the last preview got: a running one is told the same. */
+  private exported?: {
+    readonly project: Project;
+    readonly data: JsonRecord;
+    readonly scripts?: ScriptFile[];
+  };
+
+  /** @param runtimeRoot the folder or the address in which the runtime's folder `Runtime` lies */
+  constructor(
+    private readonly files: AbstractFileSystemJS,
+    private readonly runtimeRoot: string,
+  ) {
+    super();
+    files.assertComplete();
+  }
+
+  /** The code of a preview always lies in its own folder, which is the one that callers give here. */
+  setCodeOutputDirectory(_folder: string): void {}
+
+  // --- Previews
+
+  /** Throws when the preview can't be written. */
+  exportProjectForPreview(options: PreviewExportOptions): boolean {
+    const { project, folder, shouldClearExportFolder } = options;
+    if (shouldClearExportFolder) this.files.clearDir(folder);
+    const game = new GameExport(project, this.files, this.runtimeRoot, folder);
+    if (!options.isOnlyData()) {
+      game.addScripts(featuresOf(options), (path) => options.getIncludeFileHash(path));
+      game.addShellScript(options.desktopShellRemoteRequirePath);
+      game.writePage('index.html', options.cacheBurst ? `?version=${options.cacheBurst}` : '');
+    }
+    const data = game.makeData();
+    this.exported = { project, data, scripts: options.isOnlyData() ? undefined : game.scripts };
+    game.writeData(data, this.gameOptionsOf(options));
+    return true;
+  }
+  exportProjectForCanvasPreview(options: PreviewExportOptions): boolean {
+    return this.exportProjectForPreview(options);
+  }
+
+  /** The data for a running preview of the project. */
+  serializeProjectData(project: Project, options: PreviewExportOptions, element: SerializerElement): void {
+    if (this.exported?.project !== project) this.exportProjectForPreview(options);
+    element.setPlain(this.exported?.data);
+  }
+  serializeRuntimeGameOptions(options: PreviewExportOptions, element: SerializerElement): void {
+    element.setPlain(this.gameOptionsOf(options));
+  }
+  private gameOptionsOf(options: PreviewExportOptions): JsonRecord {
+    const scripts = this.exported?.scripts;
+    return {
+      ...options.getGameOptions(),
+      ...(scripts && { scriptFiles: scripts.map(({ path, hash }) => ({ path, hash })) }),
+    };
+  }
+
+  // --- Whole games
+
+  /** False when the game can't be written. */
+  exportWholeProject(options: ExportOptions): boolean {
+    const { project, folder, target = 'web', fallbackAuthor } = options;
+    const { gameFolder, page, finish } = packages[target];
+    const game = new GameExport(project, this.files, this.runtimeRoot, `${folder}${gameFolder}`);
+    const hasAuthor = project.authorIds.items.length > 0;
+    try {
+      game.addScripts([]);
+      game.writeData(game.makeData(), fallbackAuthor && !hasAuthor ? { fallbackAuthor } : {});
+      game.writePage(page);
+      finish(game, new GameFolder(this.files, folder));
+      return true;
+    } catch (error) {
+      if (!(error instanceof ExportError)) throw error;
+      console.error(error.message);
+      return false;
+    }
+  }
+  exportWholeCanvasProject(options: ExportOptions): boolean {
+    return this.exportWholeProject(options);
+  }
+  exportWholePixiProject(options: ExportOptions): boolean {
+    return this.exportWholeProject(options);
+  }
+}
+
+function featuresOf(options: PreviewExportOptions): RuntimeFeature[] {
+  const { debuggerConnection, isInGameEdition } = options.getGameOptions();
+  const features: RuntimeFeature[] = debuggerConnection ? ['debugger'] : [];
+  if (isInGameEdition) features.push('inGameEditor', 'threeDimensions');
+  // Only the folder tells the previews in which tests play.
+  if (/gameplay-test-preview\/?$/.test(options.folder)) features.push('gameplayTests');
+  return features;
+}

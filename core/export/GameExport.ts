@@ -1,0 +1,164 @@
+import { DiagnosticReport } from '../analysis/DiagnosticReport';
+import { generateSceneCode } from '../generation/generateSceneCode';
+import type { Project } from '../model/project/Project';
+import { hashText } from '../serialization/hashText';
+import type { JsonRecord } from '../serialization/json';
+import { getFilesLoadedLater, getSharedScripts, type RuntimeFeature } from '../tables/runtimeScripts';
+import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
+import { isAddress } from './freeFileName';
+import { ExportError, GameFolder, safeFileName } from './GameFolder';
+import { makeGameData } from './gameData';
+import { UsedParts } from './UsedParts';
+import { findUsedResources } from './usedResources';
+
+/** A script of the game's page. A running game loads those again whose hash has changed. */
+export interface ScriptFile {
+  readonly path: string;
+  readonly hash: number;
+}
+
+/** One export of a game: all that it writes into the folder that holds the game's page. */
+export class GameExport {
+  readonly folder: GameFolder;
+  readonly scripts: ScriptFile[] = [];
+  parts?: UsedParts;
+
+  constructor(
+    readonly project: Project,
+    private readonly files: AbstractFileSystemJS,
+    /** The folder or the address that holds the runtime's files. */
+    private readonly runtime: string,
+    folder: string,
+  ) {
+    this.folder = new GameFolder(files, folder);
+  }
+
+  /** Turns the events into scripts, and adds these with all that they need, in the order of the page. */
+  addScripts(features: Iterable<RuntimeFeature>, hashOf: (includeFile: string) => number = () => 0): void {
+    const scenes = this.generateScenes();
+    const parts = new UsedParts(
+      this.project,
+      scenes.flatMap(({ includeFiles }) => [...includeFiles]),
+    );
+    this.parts = parts;
+
+    const wanted = new Set(features);
+    if (parts.isInThreeDimensions()) wanted.add('threeDimensions');
+    const includeFiles = [...parts.includeFiles];
+    const isOfRuntime = (path: string) => !this.files.isAbsolute(path);
+    const ofRuntime = includeFiles.filter(isOfRuntime).map((path) => `${path}.js`);
+
+    for (const path of getSharedScripts(wanted)) this.addOfRuntime(path);
+    this.addSourceFiles('first');
+    for (const path of ofRuntime) this.addOfRuntime(path);
+    for (const path of includeFiles.filter((path) => !isOfRuntime(path)))
+      this.addGenerated(path, hashOf(path));
+    for (const { name, code } of scenes) {
+      const path = `scenes/${safeFileName(name)}.js`;
+      this.scripts.push({ path: this.folder.write(path, code), hash: hashText(code) });
+    }
+    this.addSourceFiles('last');
+    for (const path of [...parts.requiredFiles, ...ofRuntime.flatMap(getFilesLoadedLater)])
+      this.copyOfRuntime(path);
+  }
+
+  private generateScenes() {
+    const { layouts, diagnosticReport } = this.project;
+    diagnosticReport.reports.length = 0;
+    return layouts.map((layout) => {
+      const report = new DiagnosticReport(layout.name);
+      diagnosticReport.reports.push(report);
+      return { name: layout.name, ...generateSceneCode(this.project, layout, report) };
+    });
+  }
+  private addOfRuntime(path: string): void {
+    this.scripts.push({ path: this.copyOfRuntime(path), hash: 0 });
+  }
+  /** Gives where the game finds it. */
+  copyOfRuntime(path: string): string {
+    const source = `${this.runtime}/Runtime/${path}`;
+    if (!this.files.fileExists(source)) throw new ExportError(`The game runtime has no file "${path}".`);
+    return this.folder.add(source, path);
+  }
+  /** A function that was changed meanwhile can lack its script: the game says so when it gets there. */
+  private addGenerated(source: string, hash: number): void {
+    if (this.files.fileExists(source)) {
+      const name = safeFileName(source.slice(source.search(/[^/\\]*$/)));
+      this.scripts.push({ path: this.folder.add(source, `functions/${name}`), hash });
+    } else console.warn(`The game lacks the script "${source}" of an extension, which isn't there.`);
+  }
+  /** Scripts that the authors of extensions wrote, for games that use these. */
+  private addSourceFiles(position: 'first' | 'last'): void {
+    const used = new Set(this.parts?.getExtensions().map(({ name }) => name));
+    for (const { name, sourceFiles } of this.project.extensions)
+      for (const { includePosition, resourceName } of used.has(name) ? sourceFiles.items : []) {
+        const { file } = this.project.resources.getResource(resourceName);
+        if (file && includePosition === position)
+          this.scripts.push({ path: this.addResourceFile(file, resourceName), hash: 0 });
+      }
+  }
+
+  /** A script of the desktop shell, where there is one. */
+  addShellScript(source: string): void {
+    if (source && this.files.fileExists(source))
+      this.scripts.unshift({ path: this.folder.add(source, 'shell.js'), hash: 0 });
+  }
+
+  private findSource(file: string): string {
+    return this.files.makeAbsolute(file, this.files.dirNameFrom(this.project.getProjectFile()));
+  }
+  private addResourceFile(file: string, name: string): string {
+    const source = this.findSource(file);
+    const fileName = this.files.fileNameFrom(source);
+    // Files kept by a browser have no ending of their own.
+    const wanted = /\.[^./]+$/.test(fileName) ? fileName : name;
+    return this.folder.add(source, `assets/${safeFileName(wanted)}`);
+  }
+
+  /** Copies the file of a resource to a place where other programs look for it. */
+  copyResource(name: string, folder: GameFolder, path: string): void {
+    folder.copy(this.findSource(this.project.resources.getResource(name).file), path);
+  }
+
+  /** Copies the files of the resources, and gives the data that belongs to them. */
+  makeData(): JsonRecord {
+    const resources = findUsedResources(this.project);
+    const names = new Set([
+      ...resources.everywhere,
+      ...[...resources.inScenes.values()].flatMap((some) => [...some]),
+    ]);
+    const files = new Map<string, string>();
+    for (const { name, file } of this.project.resources.resources)
+      if (file && names.has(name)) files.set(name, this.addResourceFile(file, name));
+    // Without scripts, it isn't known which extensions the game uses.
+    const extensions = this.parts?.getExtensions() ?? this.project.getCurrentPlatform().extensions;
+    return makeGameData(this.project, resources, files, new Set(extensions.map(({ name }) => name)));
+  }
+
+  writeData(data: JsonRecord, options: JsonRecord): void {
+    const text = `vnrt.projectData = ${JSON.stringify(data)};\nvnrt.runtimeGameOptions = ${JSON.stringify(options)};\n`;
+    this.folder.write('data.js', text);
+  }
+
+  /** Writes the game's page. `version` follows the paths of the game's own scripts, for browsers that keep old ones. */
+  writePage(template = 'index.html', version = ''): void {
+    const page = this.readTemplate(template);
+    const tags = [...this.scripts.map(({ path }) => path), 'data.js'].map(
+      (path) => `<script src="${escapeHtml(path)}${isAddress(path) ? '' : version}"></script>`,
+    );
+    this.folder.write(
+      'index.html',
+      page
+        .replace('<!--GAME_NAME-->', () => escapeHtml(this.project.getName()))
+        .replace('<!--SCRIPTS-->', () => tags.join('\n    ')),
+    );
+  }
+  readTemplate(path: string): string {
+    const text = this.files.readFile(`${this.runtime}/Runtime/${path}`);
+    if (!text) throw new ExportError(`The game runtime has no file "${path}".`);
+    return text;
+  }
+}
+
+const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+export const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => escapes[sign] ?? sign);

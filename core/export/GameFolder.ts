@@ -1,0 +1,63 @@
+import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
+import { freeFileName, isAddress } from './freeFileName';
+
+/** The folder that an export writes, and how the game in it refers to its files. */
+export class GameFolder {
+  /** The path or address in the game of everything that was added, by where it comes from. */
+  private readonly added = new Map<string, string>();
+  private readonly taken = new Set<string>();
+  private readonly folders = new Set<string>();
+
+  constructor(
+    private readonly files: AbstractFileSystemJS,
+    readonly path: string,
+  ) {}
+
+  /** Gives the path, which is another one when the wanted one is taken. */
+  write(wantedPath: string, text: string): string {
+    const path = freeFileName(wantedPath, this.taken);
+    if (!this.files.writeToFile(this.prepare(path), text)) throw writingFailed(path);
+    return path;
+  }
+
+  /**
+   * Copies a file into the folder, unless the file system leaves it where it is on the web. Gives the path or the
+   * address by which the game finds it. A missing file is for the game to report.
+   */
+  add(source: string, wantedPath: string): string {
+    const known = this.added.get(source);
+    if (known !== undefined) return known;
+    const path = this.staysThere(source) ? source : this.copy(source, freeFileName(wantedPath, this.taken));
+    this.added.set(source, path);
+    return path;
+  }
+  private staysThere(source: string): boolean {
+    return /^data:/i.test(source) || isAddress(this.files.fileNameFrom(source));
+  }
+  copy(source: string, path: string): string {
+    const destination = this.prepare(path);
+    if (!this.files.copyFile(source, destination) && this.files.fileExists(source)) throw writingFailed(path);
+    return path;
+  }
+
+  /** The whole path of a file, with the folders that it needs. */
+  private prepare(path: string): string {
+    const wholePath = `${this.path.replace(/\/$/, '')}/${path}`;
+    const folder = wholePath.slice(0, wholePath.lastIndexOf('/'));
+    if (!this.folders.has(folder)) {
+      this.folders.add(folder);
+      this.files.mkDir(folder);
+    }
+    return wholePath;
+  }
+}
+
+/** The game can't be exported. */
+export class ExportError extends Error {
+  override readonly name = 'ExportError';
+}
+/** The file system itself has said why. */
+const writingFailed = (path: string) => new ExportError(`"${path}" of the game can't be written.`);
+
+/** A file's name with nothing in it that means something in addresses. */
+export const safeFileName = (name: string): string => name.replace(/[^A-Za-z0-9._-]+/g, '_') || '_';

@@ -1,0 +1,164 @@
+import { BoundObject } from '../binding/BoundObject';
+import type { Project } from '../model/project/Project';
+import type { JsonRecord } from '../serialization/json';
+
+/** What a preview is like, and how it reaches the editor. */
+export class PreviewExportOptions extends BoundObject {
+  /** What the running game gets to know, by the names that it has there. */
+  private readonly gameOptions: JsonRecord = { isPreview: true };
+  private readonly includeFileHashes = new Map<string, number>();
+  /** The page-loading number that keeps browsers from taking old scripts; 0 for none. */
+  cacheBurst = 0;
+  desktopShellRemoteRequirePath = '';
+  shouldClearExportFolder = true;
+  private shouldReloadLibraries = true;
+  private shouldGenerateScenesEventsCode = true;
+
+  constructor(
+    readonly project: Project,
+    readonly folder: string,
+  ) {
+    super();
+  }
+
+  getGameOptions(): JsonRecord {
+    return { ...this.gameOptions };
+  }
+  getIncludeFileHash(includeFile: string): number {
+    return this.includeFileHashes.get(includeFile) ?? 0;
+  }
+  /** A running preview gets new data, and keeps its scripts. */
+  isOnlyData(): boolean {
+    return (
+      !this.shouldClearExportFolder && !this.shouldReloadLibraries && !this.shouldGenerateScenesEventsCode
+    );
+  }
+
+  // --- Where it starts
+
+  setLayoutName(name: string): void {
+    this.gameOptions['sceneName'] = name;
+  }
+  setExternalLayoutName(name: string): void {
+    this.gameOptions['externalLayoutName'] = name;
+  }
+  setEventsBasedObjectType(type: string): void {
+    this.gameOptions['eventsBasedObjectType'] = type;
+  }
+  setEventsBasedObjectVariantName(name: string): void {
+    this.gameOptions['eventsBasedObjectVariantName'] = name;
+  }
+  setFullLoadingScreen(isFull: boolean): void {
+    this.gameOptions['fullLoadingScreen'] = isFull;
+  }
+
+  // --- How it reaches the editor
+
+  useWindowMessageDebuggerClient(): void {
+    this.gameOptions['debuggerConnection'] = { kind: 'windowMessage' };
+  }
+  useMinimalDebuggerClient(): void {
+    this.gameOptions['debuggerConnection'] = { kind: 'minimal' };
+  }
+  /** @param token what the server gave out: it lets nobody else in */
+  useWebsocketDebuggerClientWithServerAddress(address: string, port: string, token: string): void {
+    this.gameOptions['debuggerConnection'] = { kind: 'webSocket', address, port, token };
+  }
+
+  // --- The editor inside the game
+
+  setIsInGameEdition(isInGameEdition: boolean): void {
+    this.gameOptions['isInGameEdition'] = isInGameEdition;
+  }
+  setEditorId(id: string): void {
+    this.gameOptions['editorId'] = id;
+  }
+  setEditorCameraState3D(
+    cameraMode: string,
+    positionX: number,
+    positionY: number,
+    positionZ: number,
+    rotationAngle: number,
+    elevationAngle: number,
+    distance: number,
+  ): void {
+    this.gameOptions['editorCameraState3D'] = {
+      cameraMode,
+      positionX,
+      positionY,
+      positionZ,
+      rotationAngle,
+      elevationAngle,
+      distance,
+    };
+  }
+  setInGameEditorSettingsJson(json: string): void {
+    this.gameOptions['inGameEditorSettings'] = JSON.parse(json) as JsonRecord;
+  }
+
+  // --- What the game is told about the editor and the player
+
+  setIsDevelopmentEnvironment(isDevelopment: boolean): void {
+    this.gameOptions['isDevelopmentEnvironment'] = isDevelopment;
+  }
+  setNativeMobileApp(isNative: boolean): void {
+    this.gameOptions['nativeMobileApp'] = isNative;
+  }
+  setVarnothVersionWithHash(version: string): void {
+    this.gameOptions['editorVersion'] = version;
+  }
+  setCrashReportUploadLevel(level: string): void {
+    this.gameOptions['crashReportUploadLevel'] = level;
+  }
+  setPreviewContext(context: string): void {
+    this.gameOptions['previewContext'] = context;
+  }
+  setProjectTemplateSlug(slug: string): void {
+    this.gameOptions['projectTemplateSlug'] = slug;
+  }
+  setInAppTutorialMessageInPreview(text: string, position: string): void {
+    this.gameOptions['tutorialMessage'] = { text, position };
+  }
+  setFallbackAuthor(id: string, username: string): void {
+    this.gameOptions['fallbackAuthor'] = { id, username };
+  }
+  setAuthenticatedPlayer(id: string, username: string, token: string): void {
+    this.gameOptions['authenticatedPlayer'] = { id, username, token };
+  }
+  /** @param addressPrefix what the addresses of the cloud project's resources begin with: no others get the token */
+  setVarnothResourceToken(token: string, addressPrefix: string): void {
+    this.gameOptions['resourceToken'] = { token, addressPrefix };
+  }
+  /** The delay counts in milliseconds, although callers have long called it one in seconds. */
+  addScreenshotCapture(delayInMilliseconds: number, signedUrl: string, publicUrl: string): void {
+    const captures = (this.gameOptions['captures'] ?? []) as JsonRecord[];
+    this.gameOptions['captures'] = [...captures, { delayInMilliseconds, signedUrl, publicUrl }];
+  }
+
+  // --- Files
+
+  /** Tells a running preview which generated scripts are new. */
+  setIncludeFileHash(includeFile: string, hash: number): void {
+    this.includeFileHashes.set(includeFile, hash);
+  }
+  setDesktopShellRemoteRequirePath(path: string): void {
+    this.desktopShellRemoteRequirePath = path;
+  }
+  setNonRuntimeScriptsCacheBurst(time: number): void {
+    this.cacheBurst = time;
+  }
+
+  // --- Changes for a running preview. A new one gets everything.
+
+  setShouldClearExportFolder(shouldClear: boolean): void {
+    this.shouldClearExportFolder = shouldClear;
+  }
+  setShouldReloadLibraries(shouldReload: boolean): void {
+    this.shouldReloadLibraries = shouldReload;
+  }
+  setShouldGenerateScenesEventsCode(shouldGenerate: boolean): void {
+    this.shouldGenerateScenesEventsCode = shouldGenerate;
+  }
+  /** The folder always gets the data: whoever reloads the page has to find the game as it is now. */
+  setShouldReloadProjectData(_shouldReload: boolean): void {}
+}

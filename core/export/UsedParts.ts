@@ -1,0 +1,113 @@
+import { variantsOf } from '../analysis/objectsOf';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { PlatformExtension } from '../metadata/PlatformExtension';
+import type { EffectsContainer } from '../model/effects/EffectsContainer';
+import type { LayersContainer } from '../model/layers/LayersContainer';
+import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { Project } from '../model/project/Project';
+import { effectsSeenAlone, isInThreeDimensions } from '../tables/runtimeScripts';
+
+/** What a game needs of the runtime and of its extensions: nothing else is exported with it. */
+export class UsedParts {
+  /** As declarations name them, in their order: scripts of the runtime, and generated ones by their whole path. */
+  readonly includeFiles = new Set<string>();
+  /** Files that go along without being scripts. */
+  readonly requiredFiles = new Set<string>();
+  private readonly objectTypes = new Set<string>();
+  private readonly layerEffects = new Set<string>();
+  private readonly platform = JsPlatform.get();
+
+  /** @param ofEvents what the code of the scenes' events needs */
+  constructor(
+    private readonly project: Project,
+    ofEvents: Iterable<string>,
+  ) {
+    this.addObjects(project.objects);
+    for (const { objects, layers } of project.layouts) {
+      this.addObjects(objects);
+      this.addLayers(layers);
+    }
+    this.addIncludeFiles(ofEvents);
+    this.addNeedsOfGeneratedScripts();
+    this.addLayerEffects();
+  }
+
+  private addObjects({ objects }: ObjectsContainer): void {
+    for (const { type, behaviors, effects } of objects) {
+      for (const behavior of behaviors) {
+        const metadata = MetadataProvider.getBehaviorMetadata(this.platform, behavior.type);
+        this.addIncludeFiles(metadata.includeFiles);
+        for (const path of metadata.requiredFiles) this.requiredFiles.add(path);
+      }
+      for (const { effectType } of effects.effects) this.addEffect(effectType);
+      if (this.objectTypes.has(type)) continue;
+      this.objectTypes.add(type);
+      this.addIncludeFiles(MetadataProvider.getObjectMetadata(this.platform, type).includeFiles);
+      const customObject = this.project.findEventsBasedObject(type);
+      for (const variant of customObject ? variantsOf(customObject) : []) {
+        this.addObjects(variant.objects);
+        for (const layer of variant.layers.layers) this.addEffects(layer.effects);
+      }
+    }
+  }
+  private addEffects({ effects }: EffectsContainer): void {
+    for (const { effectType } of effects) this.addEffect(effectType);
+  }
+  private addEffect(type: string): void {
+    this.addIncludeFiles(MetadataProvider.getEffectMetadata(this.platform, type).includeFiles);
+  }
+  private addLayers({ layers }: LayersContainer): void {
+    for (const { effects } of layers)
+      for (const { effectType } of effects.effects) this.layerEffects.add(effectType);
+  }
+  private addIncludeFiles(paths: Iterable<string>): void {
+    for (const path of paths) this.includeFiles.add(path);
+  }
+
+  /**
+   * The declaration of a function, a behavior or an object made with events names its own script first, then all
+   * that this one needs. What these need is named by their own declarations.
+   */
+  private addNeedsOfGeneratedScripts(): void {
+    const needs = new Map<string, readonly string[]>();
+    const names = new Set(this.project.extensions.map(({ name }) => name));
+    for (const extension of this.platform.extensions)
+      if (names.has(extension.name))
+        for (const { includeFiles } of declarationsIn(extension))
+          if (includeFiles[0]) needs.set(includeFiles[0], includeFiles);
+    // What is added on the way gets its turn.
+    for (const path of this.includeFiles) this.addIncludeFiles(needs.get(path) ?? []);
+  }
+
+  private addLayerEffects(): void {
+    const isSeen = (type: string) =>
+      this.isInThreeDimensions() ||
+      !MetadataProvider.getEffectMetadata(this.platform, type).includeFiles.some(isScriptInThreeDimensions);
+    const alone = [...this.layerEffects].filter((type) => effectsSeenAlone.includes(type));
+    for (const type of alone) this.addEffect(type);
+    for (const type of [...this.layerEffects].filter(isSeen)) this.addEffect(type);
+  }
+
+  /** The extensions of which the game has a script. */
+  getExtensions(): PlatformExtension[] {
+    const isUsed = ({ includeFiles }: WithScripts) =>
+      includeFiles.some((path) => this.includeFiles.has(path));
+    return this.platform.extensions.filter((extension) => [...declarationsIn(extension)].some(isUsed));
+  }
+  isInThreeDimensions(): boolean {
+    return [...this.includeFiles].some(isScriptInThreeDimensions);
+  }
+}
+
+const isScriptInThreeDimensions = (includeFile: string) => isInThreeDimensions(`${includeFile}.js`);
+
+interface WithScripts {
+  readonly includeFiles: readonly string[];
+}
+function* declarationsIn(extension: PlatformExtension): Generator<WithScripts> {
+  const types = [...extension.objects.values(), ...extension.behaviors.values()];
+  yield* [...extension.lifecycleFunctions, ...types, ...extension.effects.values()];
+  for (const { actions, conditions, expressions, strExpressions } of [extension, ...types])
+    for (const { items } of [actions, conditions, expressions, strExpressions]) yield* items.values();
+}

@@ -1,0 +1,125 @@
+import type { EventsBasedObjectVariant } from '../events/extensions/EventsBasedObjectVariant';
+import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
+import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { Project } from '../model/project/Project';
+import type { Json, JsonRecord } from '../serialization/json';
+import type { UsedResources } from './usedResources';
+
+/** What of a project's settings concerns the running game. The rest is for editors, or says where it was made. */
+const gameSettings = [
+  ...[
+    'name',
+    'packageName',
+    'projectUuid',
+    'version',
+    'author',
+    'orientation',
+    'windowWidth',
+    'windowHeight',
+  ],
+  ...['sizeOnStartupMode', 'adaptGameResolutionAtRuntime', 'minFPS', 'maxFPS', 'scaleMode', 'pixelsRounding'],
+  ...[
+    'antialiasingMode',
+    'antialisingEnabledOnMobile',
+    'sceneResourcesPreloading',
+    'sceneResourcesUnloading',
+  ],
+  ...['useDeprecatedZeroAsDefaultZOrder', 'useDeprecatedZeroAsDefaultStringVariable'],
+];
+
+/**
+ * The data of a game, as its runtime reads it: the saved form of the project without events and editor settings.
+ *
+ * @param files where the game finds the files of its resources, by their names
+ * @param extensionNames those that it uses
+ */
+export function makeGameData(
+  project: Project,
+  resources: UsedResources,
+  files: ReadonlyMap<string, string>,
+  extensionNames: ReadonlySet<string>,
+): JsonRecord {
+  const settings = Object.entries(project.settings).filter(([name]) => gameSettings.includes(name));
+  return {
+    properties: {
+      ...Object.fromEntries(settings),
+      loadingScreen: project.loadingScreen.save(),
+      watermark: project.watermark.save(),
+      extensionProperties: extensionPropertiesOf(project, extensionNames),
+    },
+    firstLayout: project.firstLayout,
+    resources: {
+      resources: project.resources.resources
+        .filter(({ name }) => files.has(name))
+        .map((resource) => ({ ...resource.save(), file: files.get(resource.name) })),
+    },
+    usedResources: namesOf(resources.everywhere),
+    objects: objectsOf(project.objects),
+    variables: project.variables.save(),
+    namedEasings: project.namedEasings.save(),
+    layouts: project.layouts.map((layout) => ({
+      name: layout.name,
+      ...layout.settings,
+      objects: objectsOf(layout.objects),
+      variables: layout.variables.save(),
+      layers: layout.layers.save(),
+      behaviorsSharedData: layout.behaviorsSharedData.map((data) => data.saveEntry()),
+      instances: layout.instances.save(),
+      usedResources: namesOf(resources.inScenes.get(layout) ?? []),
+    })),
+    externalLayouts: project.externalLayouts.map(({ name, associatedLayout, instances }) => ({
+      name,
+      associatedLayout,
+      instances: instances.save(),
+    })),
+    eventsFunctionsExtensions: project.extensions
+      .filter(({ name }) => extensionNames.has(name))
+      .map(extensionData),
+  };
+}
+
+const namesOf = (names: Iterable<string>): Json[] => Array.from(names, (name) => ({ name }));
+const objectsOf = ({ objects }: ObjectsContainer): Json[] => objects.map((object) => object.saveForGame());
+const propertiesOf = ({ properties }: PropertiesContainer): Json[] =>
+  properties.map((property) => property.save());
+
+/** With the values that the extensions themselves give where the project has none. */
+function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<string>): JsonRecord {
+  const values: JsonRecord = {};
+  for (const { name, properties } of project.getCurrentPlatform().extensions) {
+    if (properties.items.size === 0 || !extensionNames.has(name)) continue;
+    const { items } = project.extensionProperties.getAllExtensionProperties(name, project);
+    values[name] = Object.fromEntries([...items].map(([key, { value }]) => [key, value]));
+  }
+  return values;
+}
+
+const extensionData = (extension: EventsFunctionsExtension): JsonRecord => ({
+  name: extension.name,
+  globalVariables: extension.globalVariables.save(),
+  sceneVariables: extension.sceneVariables.save(),
+  namedEasings: extension.namedEasings.save(),
+  eventsBasedBehaviors: extension.behaviors.entities.map(({ name, properties, sharedProperties }) => ({
+    name,
+    propertyDescriptors: propertiesOf(properties),
+    sharedPropertyDescriptors: propertiesOf(sharedProperties),
+  })),
+  eventsBasedObjects: extension.objects.entities.map((object) => ({
+    name: object.name,
+    is3D: object.renderedIn3D,
+    isAnimatable: object.animatable,
+    isInnerAreaFollowingParentSize: object.innerAreaFollowingParentSize,
+    propertyDescriptors: propertiesOf(object.properties),
+    defaultVariant: variantData(object.defaultVariant),
+    variants: object.variants.variants.map(variantData),
+  })),
+});
+
+const variantData = ({ name, area, objects, layers, instances }: EventsBasedObjectVariant): JsonRecord => ({
+  name,
+  area: { ...area },
+  objects: objectsOf(objects),
+  layers: layers.save(),
+  instances: instances.save(),
+});

@@ -1,0 +1,155 @@
+import type { DependencyMetadata } from '../metadata/DependencyMetadata';
+import type { JsonRecord } from '../serialization/json';
+import type { PackageTarget } from './ExportOptions';
+import { escapeHtml, type GameExport } from './GameExport';
+import type { GameFolder } from './GameFolder';
+
+interface Package {
+  /** Where the game lies in the exported folder, with a slash in front. */
+  readonly gameFolder: string;
+  /** The page of the runtime with which the game starts. */
+  readonly page: string;
+  /** Adds what the tools want that make a package of the folder. */
+  finish(game: GameExport, folder: GameFolder): void;
+}
+
+const licence = 'LICENSE.Varnoth.txt';
+
+export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
+  web: {
+    gameFolder: '',
+    page: 'index.html',
+    finish: (game) => {
+      game.folder.write(licence, game.readTemplate(`Electron/${licence}`));
+    },
+  },
+  electron: {
+    gameFolder: '',
+    page: 'index.html',
+    finish: (game, folder) => {
+      const { windowWidth: width, windowHeight: height, packageName } = game.project.settings;
+      // The tool makes the smaller ones.
+      const icon = findIcons(game, 'desktop').at(-1);
+      if (icon) game.copyResource(icon.resourceName, folder, 'buildResources/icon.png');
+      const template = readPackage(game, 'Electron/package.json');
+      folder.write(
+        'package.json',
+        writePackage(game, template, {
+          window: { width, height },
+          build: {
+            ...(template['build'] as JsonRecord),
+            appId: packageName,
+            ...(icon && { icon: 'buildResources/icon.png' }),
+          },
+          dependencies: versionsOf(findDependencies(game, 'npm')),
+        }),
+      );
+      for (const file of ['main.js', licence]) folder.write(file, game.readTemplate(`Electron/${file}`));
+    },
+  },
+  cordova: {
+    gameFolder: '/www',
+    page: 'Cordova/www/index.html',
+    finish: (game, folder) => {
+      const plugins = findDependencies(game, 'cordova');
+      const template = readPackage(game, 'Cordova/package.json');
+      folder.write(
+        'package.json',
+        writePackage(game, template, {
+          dependencies: versionsOf(plugins),
+          cordova: {
+            ...(template['cordova'] as JsonRecord),
+            plugins: Object.fromEntries(plugins.map((plugin) => [plugin.exportName, settingsOf(plugin)])),
+          },
+        }),
+      );
+      folder.write('config.xml', writeCordovaSettings(game, folder));
+      game.folder.write(licence, game.readTemplate(`Cordova/www/${licence}`));
+    },
+  },
+  facebookInstantGames: {
+    gameFolder: '',
+    page: 'FacebookInstantGames/index.html',
+    finish: (game, folder) => {
+      const settings = readPackage(game, 'FacebookInstantGames/fbapp-config.json');
+      const games = settings['instant_games'] as JsonRecord;
+      const orientation = game.project.settings.orientation === 'portrait' ? 'PORTRAIT' : 'LANDSCAPE';
+      folder.write('fbapp-config.json', toText({ ...settings, instant_games: { ...games, orientation } }));
+    },
+  },
+};
+
+// --- Descriptions of packages
+
+const readPackage = (game: GameExport, template: string) =>
+  JSON.parse(game.readTemplate(template)) as JsonRecord;
+const toText = (data: JsonRecord): string => `${JSON.stringify(data, null, 2)}\n`;
+
+function writePackage({ project }: GameExport, template: JsonRecord, more: JsonRecord): string {
+  const { name, version, description, author, packageName } = project.settings;
+  return toText({
+    ...template,
+    // The last part of `com.example.game` is a name that the tools accept.
+    name: packageName.split('.').at(-1)?.toLowerCase() || 'game',
+    [template['displayName'] === undefined ? 'productName' : 'displayName']: name,
+    version,
+    description,
+    author,
+    ...more,
+  });
+}
+
+/** What the game's extensions want to have in the package. */
+const findDependencies = (game: GameExport, type: string): DependencyMetadata[] =>
+  (game.parts?.getExtensions() ?? []).flatMap(({ dependencies }) =>
+    dependencies.items.filter(({ dependencyType, exportName }) => dependencyType === type && exportName),
+  );
+const versionsOf = (dependencies: readonly DependencyMetadata[]): JsonRecord =>
+  Object.fromEntries(dependencies.map(({ exportName, version }) => [exportName, version || '*']));
+const settingsOf = (dependency: DependencyMetadata): JsonRecord =>
+  Object.fromEntries(
+    dependency.getExtraSettingNames().map((name) => [name, dependency.getExtraSetting(name)]),
+  );
+
+// --- Cordova
+
+function writeCordovaSettings(game: GameExport, folder: GameFolder): string {
+  const { name, version, description, author, packageName, orientation } = game.project.settings;
+  const values: Record<string, string> = {
+    GAME_PACKAGE_NAME: packageName,
+    GAME_VERSION: version,
+    GAME_NAME: name,
+    GAME_DESCRIPTION: description,
+    GAME_AUTHOR: author,
+    GAME_ORIENTATION: orientation,
+  };
+  const splashScreen = game.project.platformSpecificAssets.get('android', 'windowSplashScreenAnimatedIcon');
+  const splashScreenPath = 'res/android/splash-screen.png';
+  if (splashScreen) game.copyResource(splashScreen, folder, splashScreenPath);
+  const splashScreenTag = `<preference name="AndroidWindowSplashScreenAnimatedIcon" value="${splashScreenPath}" />`;
+  const ofAndroid = [...addIcons(game, folder, 'android'), ...(splashScreen ? [splashScreenTag] : [])];
+  const ofIos = addIcons(game, folder, 'ios');
+  return game
+    .readTemplate('Cordova/config.xml')
+    .replace(/GAME_[A-Z_]+/g, (key) => escapeHtml(values[key] ?? key))
+    .replace('<!--ANDROID_ICONS-->', () => ofAndroid.join('\n        '))
+    .replace('<!--IOS_ICONS-->', () => ofIos.join('\n        '))
+    .replace(/ *<!--PLUGINS-->\n/, '');
+}
+
+/** Copies the icons, and gives the tags that name them. */
+const addIcons = (game: GameExport, folder: GameFolder, platform: string): string[] =>
+  findIcons(game, platform).map(({ size, resourceName }) => {
+    const path = `res/${platform}/icon-${size}.png`;
+    game.copyResource(resourceName, folder, path);
+    return `<icon src="${path}" width="${size}" height="${size}" />`;
+  });
+
+/** From the smallest to the largest. */
+const findIcons = ({ project }: GameExport, platform: string): { size: number; resourceName: string }[] =>
+  [...project.platformSpecificAssets.resourceNames]
+    .flatMap(([key, resourceName]) => {
+      const size = key.startsWith(`${platform}-icon-`) ? Number(key.split('-').at(-1)) : 0;
+      return size > 0 ? [{ size, resourceName }] : [];
+    })
+    .sort((one, other) => one.size - other.size);
