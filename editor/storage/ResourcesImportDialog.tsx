@@ -1,41 +1,52 @@
 import { t } from '@foundation/i18n';
+import Table from '@mui/material/Table';
+import TableBody from '@mui/material/TableBody';
+import TableCell from '@mui/material/TableCell';
+import TableHead from '@mui/material/TableHead';
+import TableRow from '@mui/material/TableRow';
 import { ColumnStack } from '@ui/ColumnStack';
 import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
 import { FlatButton } from '@ui/FlatButton';
 import { LinearProgress } from '@ui/LinearProgress';
 import { Text } from '@ui/Text';
-import type { ReactNode } from 'react';
 import type { ResourceTransferResult } from './ResourceTransfers';
 
 interface ResourcesImportDialogProps {
   /** From 0 to 100. */
   progress: number;
   result: ResourceTransferResult | null;
-  /** Why the import failed as a whole. */
+  /** Of the transfer as a whole. */
   genericError: Error | null;
+  title?: string;
+  message?: string;
   onRetry?: () => void;
   onAbandon?: () => void;
   onCancel?: () => void;
-  title?: ReactNode;
-  message?: ReactNode;
 }
 
-const cellStyle = { padding: 4, textAlign: 'left', verticalAlign: 'top', wordBreak: 'break-word' } as const;
-
-/** Shows how far resources are on their way, and those that didn't arrive. */
-export function ResourcesImportDialog(props: ResourcesImportDialogProps) {
-  const { progress, result, genericError, onRetry, onAbandon, onCancel } = props;
-  const errors = [
+/** Shows how far the files of a project have come, and lets the person decide about those that didn't. */
+export function ResourcesImportDialog({
+  progress,
+  result,
+  genericError,
+  title = t('Importing project resources'),
+  message,
+  onRetry,
+  onAbandon,
+  onCancel,
+}: ResourcesImportDialogProps) {
+  const failures = [
     ...(result?.erroredResources ?? []),
     ...(genericError ? [{ resourceName: '-', error: genericError }] : []),
   ];
-  const hasErrors = errors.length > 0;
+  const hasErrors = failures.length > 0;
+
   return (
     <Dialog
       open
-      title={props.title ?? t('Importing project resources')}
-      fullscreen="never-even-on-mobile"
+      title={title}
       maxWidth="sm"
+      fullscreen="never-even-on-mobile"
       cannotBeDismissed={!hasErrors}
       actions={[
         onCancel && <FlatButton key="cancel" label={t('Cancel')} onClick={onCancel} />,
@@ -46,34 +57,37 @@ export function ResourcesImportDialog(props: ResourcesImportDialogProps) {
       ]}
     >
       <ColumnStack noMargin>
-        <Text>
-          {hasErrors
-            ? t(
-                'There were errors when importing resources for the project. You can retry (recommended) or continue despite the errors. In this case, the project might be missing some resources.',
-              )
-            : props.message}
-        </Text>
+        {hasErrors ? (
+          <Text>
+            {t(
+              'There were errors when importing resources for the project. You can retry (recommended) or continue despite the errors. In this case, the project might be missing some resources.',
+            )}
+          </Text>
+        ) : (
+          message && <Text>{message}</Text>
+        )}
         <LinearProgress
           variant={progress > 0 ? 'determinate' : 'indeterminate'}
-          value={progress > 0 ? progress : undefined}
+          value={progress}
+          aria-label={title}
         />
         {hasErrors && (
-          <table>
-            <thead>
-              <tr>
-                <th style={cellStyle}>{t('Resource name')}</th>
-                <th style={cellStyle}>{t('Error')}</th>
-              </tr>
-            </thead>
-            <tbody>
-              {errors.map(({ resourceName, error }) => (
-                <tr key={resourceName}>
-                  <td style={cellStyle}>{resourceName}</td>
-                  <td style={cellStyle}>{String(error)}</td>
-                </tr>
+          <Table size="small">
+            <TableHead>
+              <TableRow>
+                <TableCell>{t('Resource name')}</TableCell>
+                <TableCell>{t('Error')}</TableCell>
+              </TableRow>
+            </TableHead>
+            <TableBody>
+              {failures.map(({ resourceName, error }) => (
+                <TableRow key={resourceName}>
+                  <TableCell style={{ overflowWrap: 'anywhere' }}>{resourceName}</TableCell>
+                  <TableCell style={{ overflowWrap: 'anywhere' }}>{String(error)}</TableCell>
+                </TableRow>
               ))}
-            </tbody>
-          </table>
+            </TableBody>
+          </Table>
         )}
       </ColumnStack>
     </Dialog>

@@ -1,58 +1,72 @@
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { type ReactNode, useState } from 'react';
 import { ResourcesImportDialog } from './ResourcesImportDialog';
 import type { ResourceTransferResult } from './ResourceTransfers';
 
-type OnProgress = (done: number, total: number) => void;
-
-interface ResourcesImportOptions<Options> {
-  onDoProcess: (options: Options, onProgress: OnProgress) => Promise<ResourceTransferResult>;
-}
-
-interface Import {
+interface Run {
   done: number;
   total: number;
   result: ResourceTransferResult | null;
   genericError: Error | null;
-  choose?: (choice: 'retry' | 'abandon') => void;
+  /** Once the run has failed. */
+  choices?: { onRetry(): void; onAbandon(): void };
 }
 
-const begun: Import = { done: 0, total: 0, result: null, genericError: null };
+const start: Run = { done: 0, total: 0, result: null, genericError: null };
 
-/** Moves or fetches resources, and lets the person decide about those that fail. */
-export function useResourcesImport<Options>({ onDoProcess }: ResourcesImportOptions<Options>) {
-  const [state, setState] = useState<Import | null>(null);
+interface ResourcesImport<Options> {
+  /** Resolves when all files are there, or when the person goes on without some. Never rejects. */
+  ensureProcessIsDone(options: Options): Promise<void>;
+  renderProcessDialog(): ReactNode;
+}
 
-  /** Resolves once all is there, or the person goes on without it. Never rejects. */
-  const ensureProcessIsDone = useStableCallback(async (options: Options): Promise<void> => {
-    for (;;) {
-      setState(begun);
-      const ended: Partial<Import> = await onDoProcess(options, (done, total) =>
-        setState({ ...begun, done, total }),
-      ).then(
-        (result) => ({ result }),
-        (error) => ({ genericError: error instanceof Error ? error : new Error(String(error)) }),
+/** Runs what moves or fetches the files of a project, and shows it. */
+export function useResourcesImport<Options>({
+  onDoProcess,
+}: {
+  onDoProcess(
+    options: Options,
+    onProgress: (done: number, total: number) => void,
+  ): Promise<ResourceTransferResult>;
+}): ResourcesImport<Options> {
+  const [run, setRun] = useState<Run | null>(null);
+
+  const ensureProcessIsDone = async (options: Options): Promise<void> => {
+    setRun(start);
+    let result: ResourceTransferResult | null = null;
+    let genericError: Error | null = null;
+    try {
+      result = await onDoProcess(options, (done, total) =>
+        setRun((current) => current && { ...current, done, total }),
       );
-      if (ended.result?.erroredResources.length === 0) break;
-      const choice = await new Promise((choose) =>
-        setState({ ...begun, done: 1, total: 1, ...ended, choose }),
-      );
-      if (choice === 'abandon') break;
+    } catch (error) {
+      console.error('Unable to bring the resources of the project along:', error);
+      genericError = error instanceof Error ? error : new Error(String(error));
     }
-    setState(null);
-  });
+    if (result?.erroredResources.length === 0) return setRun(null);
 
-  const renderProcessDialog = (): ReactNode => {
-    if (!state) return null;
-    const { done, total, choose, ...outcome } = state;
+    const shouldRetry = await new Promise<boolean>((resolve) =>
+      setRun((current) => ({
+        ...(current ?? start),
+        result,
+        genericError,
+        choices: { onRetry: () => resolve(true), onAbandon: () => resolve(false) },
+      })),
+    );
+    if (shouldRetry) return ensureProcessIsDone(options);
+    setRun(null);
+  };
+
+  const renderProcessDialog = () => {
+    if (!run) return null;
+    const { done, total, result, genericError, choices } = run;
     return (
       <ResourcesImportDialog
-        {...outcome}
-        progress={total > 0 ? (done / total) * 100 : 0}
-        message={total > 0 && t('Resources: {0}/{1}', { 0: done, 1: total })}
-        onRetry={choose && (() => choose('retry'))}
-        onAbandon={choose && (() => choose('abandon'))}
+        progress={choices ? 100 : total > 0 ? (done / total) * 100 : 0}
+        message={total > 0 ? t('Resources: {0}/{1}', { 0: done, 1: total }) : undefined}
+        result={result}
+        genericError={genericError}
+        {...choices}
       />
     );
   };

@@ -1,0 +1,43 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import type { ResourceTransferResult } from './ResourceTransfers';
+import { useResourcesImport } from './useResourcesImport';
+
+afterEach(cleanup);
+
+interface ImportProps {
+  process(): Promise<ResourceTransferResult>;
+  onEnd(): void;
+}
+function Import({ process, onEnd }: ImportProps) {
+  const { ensureProcessIsDone, renderProcessDialog } = useResourcesImport<null>({ onDoProcess: process });
+  return (
+    <>
+      <button type="button" onClick={() => void ensureProcessIsDone(null).then(onEnd)}>
+        Start
+      </button>
+      {renderProcessDialog()}
+    </>
+  );
+}
+
+it('lets the person retry, or go on without what failed', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const onEnd = vi.fn();
+  const process = vi
+    .fn<ImportProps['process']>()
+    .mockRejectedValueOnce(new Error('No network'))
+    .mockResolvedValue({ erroredResources: [{ resourceName: 'hero.png', error: new Error('Not found') }] });
+  render(<Import process={process} onEnd={onEnd} />);
+  fireEvent.click(screen.getByText('Start'));
+  await screen.findByText('Error: No network');
+  fireEvent.click(screen.getByText('Retry'));
+  await screen.findByText('hero.png');
+  expect(screen.queryByText('Error: No network')).toBeNull();
+  expect(onEnd).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByText('Ignore and continue'));
+  await waitFor(() => expect(onEnd).toHaveBeenCalled());
+  await waitFor(() => expect(screen.queryByText('hero.png')).toBeNull());
+  vi.restoreAllMocks();
+});
