@@ -1,31 +1,15 @@
-import type {
-  EventsFunctionsExtension,
-  ExternalEvents,
-  ExternalLayout,
-  Layout,
-  Project,
-} from '@core/library';
+import type { Layout } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { ChangeNotifications } from './ChangeNotifications';
 import type { ExtensionItemToDelete } from './projectItemChanges';
 
 /**
  * What the main frame can ask of the editor in a tab. An editor gives it through its `ref`, with `useImperativeHandle`,
- * and offers what has a meaning for it: everything but `getProject` can be left out.
+ * and offers what has a meaning for it: everything can be left out.
  */
 export interface EditorContainer extends Partial<ChangeNotifications> {
-  /** Null for editors that don't belong to a project: their tabs stay when it closes. */
-  getProject(): Project | null;
-
-  // What is edited. The tab closes when it is deleted.
-
+  /** The scene that the editor needs. Its tab closes when the scene is deleted. */
   getLayout?(): Layout | null;
-  getExternalLayout?(): ExternalLayout | null;
-  getExternalEvents?(): ExternalEvents | null;
-  getEventsFunctionsExtension?(): EventsFunctionsExtension | null;
-  getEventsFunctionsExtensionName?(): string | null;
-  getEventsBasedObjectName?(): string | null;
-  getVariantName?(): string | null;
 
   // The tab
 

@@ -29,7 +29,6 @@ export type GameEditorMode = 'instances-editor' | 'embedded-game';
 
 /** What only the editors of some kinds get. */
 export interface ExtraEditorProps {
-  storageProviders?: StorageProvider[];
   continueProcessingFunctionCallsOnMount?: boolean;
   initiallyFocusedFunctionName?: string | null;
   initiallyFocusedBehaviorName?: string | null;
@@ -83,7 +82,7 @@ export interface EditorTabProps {
   isActive: boolean;
   /** The name of what is edited; empty for kinds that exist once. */
   projectItemName: string;
-  extraEditorProps: ExtraEditorProps;
+  extraEditorProps?: ExtraEditorProps;
   /** Fills the toolbar of the pane; null empties it. Only heard while the editor is active. */
   setToolbar(toolbar: ReactNode): void;
 }
@@ -93,6 +92,7 @@ export interface EditorStateProps {
   project: Project | null;
   fileMetadata: FileMetadata | null;
   storageProvider: StorageProvider;
+  storageProviders: StorageProvider[];
   canOpen: boolean;
   canSave: boolean;
   unsavedChanges: UnsavedChanges;

@@ -1,4 +1,3 @@
-import type { EventsFunctionsExtension } from '@core/library';
 import type { RefObject } from 'react';
 import type { EditorContainer } from './EditorContainer';
 import type { ExtraEditorProps, GameEditorMode } from './EditorContainerProps';
@@ -13,7 +12,7 @@ export interface EditorTab {
   readonly kind: EditorKind;
   /** Empty for kinds that exist once. */
   readonly projectItemName: string;
-  readonly extraEditorProps: ExtraEditorProps;
+  readonly extraEditorProps?: ExtraEditorProps;
   /** Empty while the editor isn't mounted. */
   readonly editorRef: RefObject<EditorContainer | null>;
   /** Where a tab with a window of its own came from. */
@@ -65,26 +64,14 @@ export const getCurrentTab = (state: EditorTabsState, pane: PaneIdentifier): Edi
 export const getAllEditorTabs = (state: EditorTabsState): EditorTab[] =>
   paneIdentifiers.flatMap((pane) => [...state.panes[pane].editors]);
 
-export function findEditorTab(
-  state: EditorTabsState,
-  fits: (tab: EditorTab) => boolean,
-): FoundEditorTab | null {
+export function getEditorTabOpenedWithKey(state: EditorTabsState, key: string): FoundEditorTab | null {
   for (const paneIdentifier of paneIdentifiers) {
     const { editors } = state.panes[paneIdentifier];
-    const tabIndex = editors.findIndex(fits);
+    const tabIndex = editors.findIndex((tab) => tab.key === key);
     if (tabIndex >= 0) return { editorTab: editors[tabIndex]!, paneIdentifier, tabIndex };
   }
   return null;
 }
-
-export const getEditorTabOpenedWithKey = (state: EditorTabsState, key: string): FoundEditorTab | null =>
-  findEditorTab(state, (tab) => tab.key === key);
-
-export const getEventsFunctionsExtensionEditor = (
-  state: EditorTabsState,
-  extension: EventsFunctionsExtension,
-): FoundEditorTab | null =>
-  findEditorTab(state, ({ editorRef }) => editorRef.current?.getEventsFunctionsExtension?.() === extension);
 
 export const isClosable = (tab: EditorTab): boolean => tab.kind !== 'start page';
 

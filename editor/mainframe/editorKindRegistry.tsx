@@ -1,4 +1,4 @@
-import type { Layout, Project } from '@core/library';
+import type { Project } from '@core/library';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { type IconProps, outlineIcon } from '@ui/outlineIcon';
@@ -15,7 +15,7 @@ import {
   Search,
   Sparkles,
 } from 'lucide-react';
-import { type ComponentProps, type ComponentType, lazy } from 'react';
+import { type ComponentType, lazy } from 'react';
 import type { EditorContainerProps } from './EditorContainerProps';
 import type { EditorKind } from './EditorKind';
 import { EditorNotBuilt } from './EditorNotBuilt';
@@ -37,19 +37,19 @@ export interface EditorKindDefinition {
    * other kinds there is one tab at most.
    */
   hasItem?: (project: Project, projectItemName: string) => boolean;
+  /** The icon that the extension brings takes the place of the usual one. */
+  hasExtensionIcon?: true;
+  /** The tab is of use without a project, too. */
+  staysWithoutProject?: true;
 }
 
 /** Gets the editor when its first tab opens: `lazyEditor(async () => (await import('...')).SceneEditorContainer)`. */
 export const lazyEditor = (load: () => Promise<EditorComponent>): EditorComponent =>
   lazy(async () => ({ default: await load() }));
 
-/** The component of a kind whose editor isn't there yet. */
 const notBuilt =
-  (message: MessageDescriptor, getItem?: ComponentProps<typeof EditorNotBuilt>['getItem']): EditorComponent =>
-  (props) => <EditorNotBuilt {...props} message={message} getItem={getItem} />;
-
-const getScene = (project: Project, name: string): Layout | null =>
-  project.hasLayoutNamed(name) ? project.getLayout(name) : null;
+  (message: MessageDescriptor): EditorComponent =>
+  () => <EditorNotBuilt message={message} />;
 
 const ProductLogo = ({ style }: IconProps) => (
   <img
@@ -69,65 +69,49 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     Icon: ProductLogo,
     getLabel: () => undefined,
     kindLabel: msg('Homepage'),
+    staysWithoutProject: true,
   },
   layout: {
-    component: notBuilt(msg("Scenes can't be edited yet."), (project, name) => ({
-      getLayout: () => getScene(project, name),
-    })),
+    component: notBuilt(msg("Scenes can't be edited yet.")),
     Icon: outlineIcon(Clapperboard),
     kindLabel: msg('Scene'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'layout events': {
-    component: notBuilt(msg("The events of scenes can't be edited yet."), (project, name) => ({
-      getLayout: () => getScene(project, name),
-    })),
+    component: notBuilt(msg("The events of scenes can't be edited yet.")),
     Icon: outlineIcon(ListTree),
     getLabel: (name) => t('{name} (Events)', { name }),
     kindLabel: msg('Scene events'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'external layout': {
-    component: notBuilt(msg("External layouts can't be edited yet."), (project, name) => ({
-      getExternalLayout: () =>
-        project.hasExternalLayoutNamed(name) ? project.getExternalLayout(name) : null,
-    })),
+    component: notBuilt(msg("External layouts can't be edited yet.")),
     Icon: outlineIcon(LayoutTemplate),
     kindLabel: msg('External layout'),
     hasItem: (project, name) => project.hasExternalLayoutNamed(name),
   },
   'external events': {
-    component: notBuilt(msg("External events can't be edited yet."), (project, name) => ({
-      getExternalEvents: () =>
-        project.hasExternalEventsNamed(name) ? project.getExternalEvents(name) : null,
-    })),
+    component: notBuilt(msg("External events can't be edited yet.")),
     Icon: outlineIcon(ListPlus),
     kindLabel: msg('External events'),
     hasItem: (project, name) => project.hasExternalEventsNamed(name),
   },
   'events functions extension': {
-    component: notBuilt(msg("Extensions can't be edited yet."), (_project, name) => ({
-      getEventsFunctionsExtensionName: () => name,
-    })),
+    component: notBuilt(msg("Extensions can't be edited yet.")),
     Icon: outlineIcon(Blocks),
     kindLabel: msg('Extension'),
+    hasExtensionIcon: true,
     hasItem: (project, name) => project.hasEventsFunctionsExtensionNamed(name),
   },
   'custom object': {
-    component: notBuilt(msg("Custom objects can't be edited yet."), (_project, name) => {
-      const { extensionName, objectName, variantName } = parseObjectTypeWithVariant(name);
-      return {
-        getEventsFunctionsExtensionName: () => extensionName,
-        getEventsBasedObjectName: () => objectName,
-        getVariantName: () => variantName,
-      };
-    }),
+    component: notBuilt(msg("Custom objects can't be edited yet.")),
     Icon: outlineIcon(Box),
     getLabel: (name) => {
       const { objectName, variantName } = parseObjectTypeWithVariant(name);
       return variantName || t('{objectName} (Object)', { objectName });
     },
     kindLabel: msg('Object'),
+    hasExtensionIcon: true,
     hasItem: hasCustomObject,
   },
   'gameplay-test': {
@@ -159,6 +143,7 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     Icon: outlineIcon(Sparkles),
     getLabel: () => t('Ask AI'),
     kindLabel: msg('Ask AI'),
+    staysWithoutProject: true,
   },
 };
 

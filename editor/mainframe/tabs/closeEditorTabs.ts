@@ -1,5 +1,5 @@
-import type { ExternalEvents, ExternalLayout, Layout, Project } from '@core/library';
-import type { EditorContainer } from '../EditorContainer';
+import type { Layout } from '@core/library';
+import type { EditorKind } from '../EditorKind';
 import {
   type EditorPane,
   type EditorTab,
@@ -7,6 +7,8 @@ import {
   isClosable,
   mapPanes,
 } from '../EditorTabsState';
+import { editorKindRegistry } from '../editorKindRegistry';
+import { parseObjectTypeWithVariant } from '../objectTypeWithVariant';
 import { clampTabIndex } from './openEditorTab';
 
 /** Keeps the tab that was shown; when it goes, the one that followed it takes its place. */
@@ -28,58 +30,56 @@ export const closeEditorTabsMatching = (
 export const closeAllEditorTabs = (state: EditorTabsState): EditorTabsState =>
   closeEditorTabsMatching(state, (tab) => !isClosable(tab));
 
-/** Closes the tabs whose editor, which must be mounted, edits what is meant. */
-export const closeEditorsOf = (
+/** Closes what can't be shown without a project. */
+export const closeProjectTabs = (state: EditorTabsState): EditorTabsState =>
+  closeEditorTabsMatching(state, ({ kind }) => !!editorKindRegistry[kind].staysWithoutProject);
+
+/** Closes the tabs of an item that is about to be deleted, of any of these kinds. */
+export const closeItemTabs = (
   state: EditorTabsState,
-  isMeant: (editor: EditorContainer) => boolean,
+  kinds: readonly EditorKind[],
+  projectItemName: string,
 ): EditorTabsState =>
-  closeEditorTabsMatching(state, ({ editorRef }) => !editorRef.current || !isMeant(editorRef.current));
-
-export const closeProjectTabs = (state: EditorTabsState, project: Project): EditorTabsState =>
-  closeEditorsOf(state, (editor) => editor.getProject() === project);
-
-export const closeLayoutTabs = (state: EditorTabsState, layout: Layout): EditorTabsState =>
-  closeEditorsOf(state, (editor) => editor.getLayout?.() === layout);
-
-export const closeExternalLayoutTabs = (state: EditorTabsState, layout: ExternalLayout): EditorTabsState =>
-  closeEditorsOf(state, (editor) => editor.getExternalLayout?.() === layout);
-
-export const closeExternalEventsTabs = (state: EditorTabsState, events: ExternalEvents): EditorTabsState =>
-  closeEditorsOf(state, (editor) => editor.getExternalEvents?.() === events);
-
-export const closeGameplayTestTabs = (state: EditorTabsState, projectItemName: string): EditorTabsState =>
   closeEditorTabsMatching(
     state,
-    (tab) => tab.kind !== 'gameplay-test' || tab.projectItemName !== projectItemName,
+    (tab) => !kinds.includes(tab.kind) || tab.projectItemName !== projectItemName,
   );
 
-/** The tab of the extension, and those of its custom objects. */
+/** Also closes the external layouts and events that are shown with the scene. */
+export const closeLayoutTabs = (state: EditorTabsState, layout: Layout): EditorTabsState =>
+  closeItemTabs(
+    closeEditorTabsMatching(state, ({ editorRef }) => editorRef.current?.getLayout?.() !== layout),
+    ['layout', 'layout events'],
+    layout.getName(),
+  );
+
+/** With the tabs of its custom objects. */
 export const closeEventsFunctionsExtensionTabs = (
   state: EditorTabsState,
   extensionName: string,
 ): EditorTabsState =>
-  closeEditorsOf(state, (editor) => editor.getEventsFunctionsExtensionName?.() === extensionName);
+  closeCustomObjectTabs(
+    closeItemTabs(state, ['events functions extension'], extensionName),
+    (object) => object.extensionName === extensionName,
+  );
 
-const editsObject = (editor: EditorContainer, extensionName: string, objectName: string): boolean =>
-  !!editor.getEventsBasedObjectName?.() &&
-  editor.getEventsBasedObjectName() === objectName &&
-  editor.getEventsFunctionsExtensionName?.() === extensionName;
-
-/** With all of its variants. */
+/** With the tabs of all variants. */
 export const closeCustomObjectTab = (
   state: EditorTabsState,
   extensionName: string,
   objectName: string,
-): EditorTabsState => closeEditorsOf(state, (editor) => editsObject(editor, extensionName, objectName));
-
-export const closeCustomObjectVariantTab = (
-  state: EditorTabsState,
-  extensionName: string,
-  objectName: string,
-  variantName: string,
 ): EditorTabsState =>
-  closeEditorsOf(
+  closeCustomObjectTabs(
     state,
-    (editor) =>
-      editsObject(editor, extensionName, objectName) && (editor.getVariantName?.() ?? '') === variantName,
+    (object) => object.extensionName === extensionName && object.objectName === objectName,
+  );
+
+const closeCustomObjectTabs = (
+  state: EditorTabsState,
+  isMeant: (object: ReturnType<typeof parseObjectTypeWithVariant>) => boolean,
+): EditorTabsState =>
+  closeEditorTabsMatching(
+    state,
+    ({ kind, projectItemName }) =>
+      kind !== 'custom object' || !isMeant(parseObjectTypeWithVariant(projectItemName)),
   );

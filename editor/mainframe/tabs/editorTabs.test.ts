@@ -1,7 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
-import { buildRichProject } from '@core/testing/richProject';
 import { beforeAll, describe, expect, it } from 'vitest';
-import type { EditorContainer } from '../EditorContainer';
+import type { EditorKind } from '../EditorKind';
 import {
   type EditorTabsState,
   getAllEditorTabs,
@@ -11,11 +10,10 @@ import {
 import {
   closeAllEditorTabs,
   closeCustomObjectTab,
-  closeCustomObjectVariantTab,
   closeEditorTabsMatching,
   closeEventsFunctionsExtensionTabs,
+  closeItemTabs,
   closeLayoutTabs,
-  closeProjectTabs,
 } from './closeEditorTabs';
 import {
   moveEditorTabBackFromExternalPane,
@@ -86,50 +84,43 @@ describe('Closing', () => {
     expect(getAllEditorTabs(state)).toHaveLength(1);
   });
 
-  describe('what is deleted', () => {
-    /** Opens a tab whose editor is mounted. */
-    const mount = (state: EditorTabsState, name: string, editor: Partial<EditorContainer>) => {
-      const newState = openEditorTab(state, { kind: 'layout', projectItemName: name });
-      getEditorTabOpenedWithKey(newState, `layout ${name}`)!.editorTab.editorRef.current = {
-        getProject: () => null,
-        ...editor,
-      };
-      return newState;
-    };
-    const customObject = (extension: string, object: string, variant = ''): Partial<EditorContainer> => ({
-      getEventsFunctionsExtensionName: () => extension,
-      getEventsBasedObjectName: () => object,
-      getVariantName: () => variant,
-    });
+  it('closes what is deleted, and nothing of the same name', () => {
+    const tabs: [EditorKind, string][] = [
+      ['layout', 'Sea'],
+      ['layout events', 'Sea'],
+      ['external layout', 'Sea'],
+      ['external events', 'Storm'],
+      ['events functions extension', 'Sea'],
+      ['custom object', 'Sea::Boat'],
+      ['custom object', 'Sea::Boat::Red'],
+      ['custom object', 'Lake::Boat::Red'],
+    ];
+    const state = tabs.reduce(
+      (opened, [kind, projectItemName]) => openEditorTab(opened, { kind, projectItemName }),
+      noEditorTabs,
+    );
+    const keys = (opened: EditorTabsState) => getAllEditorTabs(opened).map(({ key }) => key);
+    const closedBy = (left: EditorTabsState) => keys(state).filter((key) => !keys(left).includes(key));
 
-    it('asks each editor what it edits', () => {
-      const project = buildRichProject();
-      const scene = project.getLayout('Menu');
-      let state = mount(open(['not mounted']), 'scene', {
-        getProject: () => project,
-        getLayout: () => scene,
-      });
-      state = mount(state, 'other scene', { getLayout: () => project.getLayout('Shore') });
-      const names = (tabs: EditorTabsState) => getAllEditorTabs(tabs).map((tab) => tab.projectItemName);
-      expect(names(closeLayoutTabs(state, scene))).toEqual(['', 'not mounted', 'other scene']);
-      expect(names(closeProjectTabs(state, project))).toEqual(['', 'not mounted', 'other scene']);
-    });
-
-    it('tells extensions, custom objects and variants apart', () => {
-      let state = mount(noEditorTabs, 'extension', { getEventsFunctionsExtensionName: () => 'Sea' });
-      state = mount(state, 'boat', customObject('Sea', 'Boat'));
-      state = mount(state, 'red boat', customObject('Sea', 'Boat', 'Red'));
-      state = mount(state, 'other boat', customObject('Lake', 'Boat', 'Red'));
-      const names = (tabs: EditorTabsState) => getAllEditorTabs(tabs).map((tab) => tab.projectItemName);
-      expect(names(closeEventsFunctionsExtensionTabs(state, 'Sea'))).toEqual(['other boat']);
-      expect(names(closeCustomObjectTab(state, 'Sea', 'Boat'))).toEqual(['extension', 'other boat']);
-      expect(names(closeCustomObjectVariantTab(state, 'Sea', 'Boat', 'Red'))).toEqual([
-        'extension',
-        'boat',
-        'other boat',
-      ]);
-      expect(names(closeCustomObjectVariantTab(state, 'Sea', 'Boat', ''))).not.toContain('boat');
-    });
+    const scene = new vn.Project().insertNewLayout('Sea', 0);
+    // These events are shown with the objects of the scene.
+    const storm = getEditorTabOpenedWithKey(state, 'external events Storm')!;
+    storm.editorTab.editorRef.current = { getLayout: () => scene };
+    expect(closedBy(closeLayoutTabs(state, scene))).toEqual([
+      'layout Sea',
+      'layout events Sea',
+      'external events Storm',
+    ]);
+    expect(closedBy(closeItemTabs(state, ['external layout'], 'Sea'))).toEqual(['external layout Sea']);
+    expect(closedBy(closeEventsFunctionsExtensionTabs(state, 'Sea'))).toEqual([
+      'events functions extension Sea',
+      'custom object Sea::Boat',
+      'custom object Sea::Boat::Red',
+    ]);
+    expect(closedBy(closeCustomObjectTab(state, 'Sea', 'Boat'))).toEqual([
+      'custom object Sea::Boat',
+      'custom object Sea::Boat::Red',
+    ]);
   });
 });
 

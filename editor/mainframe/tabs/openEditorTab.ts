@@ -1,6 +1,12 @@
 import type { ExtraEditorProps } from '../EditorContainerProps';
 import type { EditorKind, PaneIdentifier } from '../EditorKind';
-import { type EditorTab, type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
+import {
+  type EditorTab,
+  type EditorTabsState,
+  type FoundEditorTab,
+  getEditorTabOpenedWithKey,
+  mapPanes,
+} from '../EditorTabsState';
 
 export interface OpenEditorTabOptions {
   kind: EditorKind;
@@ -23,14 +29,14 @@ export function openEditorTab(
   {
     kind,
     projectItemName = '',
-    extraEditorProps = {},
+    extraEditorProps,
     paneIdentifier = 'center',
     dontFocusTab = false,
   }: OpenEditorTabOptions,
 ): EditorTabsState {
   const key = getEditorTabKey(kind, projectItemName);
   const opened = getEditorTabOpenedWithKey(state, key);
-  if (opened) return dontFocusTab ? state : changeCurrentTab(state, opened.paneIdentifier, opened.tabIndex);
+  if (opened) return dontFocusTab ? state : showOpenedTab(state, opened, extraEditorProps);
 
   const tab: EditorTab = {
     id: `editor-tab-${nextEditorTabNumber++}`,
@@ -47,6 +53,18 @@ export function openEditorTab(
   return dontFocusTab
     ? newState
     : changeCurrentTab(newState, paneIdentifier, isHomePage ? 0 : editors.length);
+}
+
+function showOpenedTab(
+  state: EditorTabsState,
+  { editorTab, paneIdentifier, tabIndex }: FoundEditorTab,
+  extraEditorProps: ExtraEditorProps | undefined,
+): EditorTabsState {
+  const replace = (tab: EditorTab) => (tab === editorTab ? { ...tab, extraEditorProps } : tab);
+  const changed = extraEditorProps
+    ? mapPanes(state, (pane) => ({ ...pane, editors: pane.editors.map(replace) }))
+    : state;
+  return changeCurrentTab(changed, paneIdentifier, tabIndex);
 }
 
 /** The index is brought into the pane's range. */

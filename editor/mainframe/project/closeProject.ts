@@ -1,0 +1,50 @@
+import { msg } from '@foundation/i18n';
+import type { Frame } from '../state/Frame';
+import { closeProjectTabs } from '../tabs/closeEditorTabs';
+import { persistEditorTabs } from '../tabs/persistedEditorTabs';
+import { deleteUnusedProject } from './projectUses';
+import { saveProject } from './saveProject';
+
+/** Asks what to do with unsaved changes. False when the person, or a failed save, keeps the project open. */
+export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
+  const { dialogs, unsavedChanges } = frame.getServices();
+  const { currentProject } = frame.store.getState();
+  if (!currentProject || !unsavedChanges.hasUnsavedChanges) return true;
+  const answer = await dialogs.showYesNoCancel({
+    title: msg('Save the changes before closing?'),
+    message: msg('"{projectName}" has changes that are not saved. They are lost when you don\'t save them.', {
+      projectName: currentProject.getName(),
+    }),
+    yesButtonLabel: msg('Save'),
+    noButtonLabel: msg("Don't save"),
+  });
+  if (answer === 0) return !!(await saveProject(frame));
+  return answer === 1;
+}
+
+/** False when the person wants to keep the project open. */
+export async function askToCloseProject(frame: Frame): Promise<boolean> {
+  if (!(await saveBeforeLeaving(frame))) return false;
+  closeProject(frame);
+  return true;
+}
+
+/** Closes the project without a question. */
+export function closeProject(frame: Frame): void {
+  const { store } = frame;
+  const { currentProject, previewLauncher } = store.getState();
+  if (!currentProject) return;
+  const { extensions, unsavedChanges } = frame.getServices();
+  persistEditorTabs(frame);
+  previewLauncher?.closeAllPreviews?.();
+  store.updateAndRender(({ editorTabs }) => ({
+    currentProject: null,
+    currentFileMetadata: null,
+    editorTabs: closeProjectTabs(editorTabs),
+    isProjectManagerOpen: false,
+    snackMessage: null,
+  }));
+  extensions.unloadProjectEventsFunctionsExtensions(currentProject);
+  unsavedChanges.sealUnsavedChanges();
+  void deleteUnusedProject(currentProject);
+}

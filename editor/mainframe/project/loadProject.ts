@@ -1,0 +1,50 @@
+import type { Project, SerializerElement } from '@core/library';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { mapFor } from '@foundation/project/mapFor';
+import type { Frame } from '../state/Frame';
+import { openLayout } from '../tabs/openProjectItems';
+import { restoreEditorTabs } from '../tabs/persistedEditorTabs';
+import { closeProject } from './closeProject';
+
+/** Makes it the open project, in place of the one that is open. */
+export function loadFromProject(frame: Frame, project: Project, fileMetadata: FileMetadata | null): void {
+  const { extensions, unsavedChanges } = frame.getServices();
+  closeProject(frame);
+  // Editors need to know what the extensions offer from their first moment. The code of the functions, which only
+  // games need, is written meanwhile.
+  mapFor(0, project.getEventsFunctionsExtensionsCount(), (index) =>
+    extensions.reloadProjectEventsFunctionsExtensionMetadata(
+      project,
+      project.getEventsFunctionsExtensionAt(index),
+    ),
+  );
+  void extensions.loadProjectEventsFunctionsExtensions(project);
+  frame.store.update({ currentProject: project, currentFileMetadata: fileMetadata });
+  unsavedChanges.sealUnsavedChanges();
+  showFirstView(frame, project);
+}
+
+/** The element can be freed afterwards. */
+export function loadFromSerializedProject(
+  frame: Frame,
+  element: SerializerElement,
+  fileMetadata: FileMetadata | null,
+): Project {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.unserializeFrom(element);
+  loadFromProject(frame, project, fileMetadata);
+  return project;
+}
+
+/** The tabs of the last time; without any, the first scene. */
+function showFirstView(frame: Frame, project: Project): void {
+  const { preferences } = frame.getServices();
+  const remembered = preferences.getEditorStateForProject(project.getProjectUuid())?.editorTabs;
+  if (remembered)
+    frame.store.update(({ editorTabs }) => ({
+      editorTabs: restoreEditorTabs(editorTabs, remembered, project),
+    }));
+  else if (project.getLayoutsCount() > 0)
+    openLayout(frame, project.getFirstLayout() || project.getLayoutAt(0).getName());
+  else frame.store.update({ isProjectManagerOpen: true });
+}

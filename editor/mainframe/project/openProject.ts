@@ -1,0 +1,221 @@
+import type { Project } from '@core/library';
+import type {
+  FileMetadata,
+  FileMetadataAndStorageProviderName,
+  StorageProvider,
+  StorageProviderOperations,
+} from '@editor/storage/StorageProvider';
+import { delay } from '@foundation/delay';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { usageAnalytics } from '@foundation/usageAnalytics';
+import type { ConfirmOptions } from '@ui/AlertDialogContext';
+import type { Frame } from '../state/Frame';
+import { saveBeforeLeaving } from './closeProject';
+import { loadFromSerializedProject } from './loadProject';
+
+export interface OpenProjectOptions {
+  openingMessage?: MessageDescriptor;
+  ignoreAutoSave?: boolean;
+  doNotTrackAsProjectOpened?: boolean;
+}
+
+const { productName } = ProductConfig;
+
+/** In milliseconds: the page draws the loader before the work begins, and takes it away before it asks something. */
+const timeToShowLoader = 50;
+const timeToHideLoader = 200;
+
+/** Recent files remember their provider by its name. */
+export function getStorageProviderByName(
+  storageProviders: readonly StorageProvider[],
+  storageProviderName: string,
+): StorageProvider | undefined {
+  const found = storageProviders.find(({ internalName }) => internalName === storageProviderName);
+  if (!found)
+    showErrorBox({
+      message: t(
+        'Unable to open the project because this provider is unknown: {storageProviderName}. Try to open the project again from another location.',
+        { storageProviderName },
+      ),
+      rawError: new Error(`Can't find storage provider called "${storageProviderName}"`),
+      errorId: 'unknown-storage-provider',
+    });
+  return found;
+}
+
+/**
+ * Opens a project of the current provider. Nothing comes back when the file is none; it rejects, after telling the
+ * person, when the file can't be read. The project that was open stays open then.
+ */
+export async function openFromFileMetadata(
+  frame: Frame,
+  fileMetadata: FileMetadata,
+  options: OpenProjectOptions = {},
+): Promise<Project | undefined> {
+  const { store, getServices } = frame;
+  const { variant, dialogs } = getServices();
+  const operations = variant.getStorageProviderOperations();
+  if (!operations.onOpen) {
+    console.error('Tried to open a file for a storage without onOpen support:', fileMetadata, operations);
+    return undefined;
+  }
+  store.update({ loader: { message: options.openingMessage } });
+  try {
+    await delay(timeToShowLoader);
+    const content = await readProject(frame, operations, fileMetadata, options);
+    if (!isProjectFile(content)) return undefined;
+    const element = vn.Serializer.fromJSObject(content);
+    try {
+      const project = loadFromSerializedProject(frame, element, fileMetadata);
+      if (!options.doNotTrackAsProjectOpened)
+        usageAnalytics.reportUsage('project-opened', {
+          projectUuid: project.getProjectUuid(),
+          storageProviderName: variant.getStorageProvider().internalName,
+          timeSinceLastModified: fileMetadata.lastModifiedDate
+            ? Date.now() - fileMetadata.lastModifiedDate
+            : null,
+        });
+      return project;
+    } finally {
+      element.delete();
+    }
+  } catch (error) {
+    console.error('Failed to open the project:', error);
+    store.update({ loader: null });
+    await dialogs.showAlert({
+      title: msg('Unable to open the project'),
+      message:
+        operations.getOpenErrorMessage?.(error as Error) ??
+        msg('Ensure that you are connected to internet and that the URL used is correct, then try again.'),
+    });
+    throw error;
+  } finally {
+    store.update({ loader: null });
+  }
+}
+
+/** Reads the project, or what was automatically saved of it when that is newer, or the file is damaged. */
+async function readProject(
+  frame: Frame,
+  { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
+  fileMetadata: FileMetadata,
+  { ignoreAutoSave, openingMessage }: OpenProjectOptions,
+): Promise<object> {
+  const { store } = frame;
+
+  const offerAutoSave = async (
+    onlyIfNewer: boolean,
+    makeQuestion: (date: string) => ConfirmOptions,
+  ): Promise<FileMetadata | null> => {
+    if (ignoreAutoSave || !getAutoSaveCreationDate || !onGetAutoSave) return null;
+    const time = await getAutoSaveCreationDate(fileMetadata, onlyIfNewer);
+    if (!time) return null;
+    store.update({ loader: null });
+    await delay(timeToHideLoader);
+    const question = makeQuestion(new Date(time).toLocaleString());
+    const isWanted = await frame.getServices().dialogs.showConfirmation(question);
+    store.update({ loader: { message: openingMessage } });
+    return isWanted ? onGetAutoSave(fileMetadata) : null;
+  };
+
+  const read = async (chosen: FileMetadata): Promise<object> => {
+    const { content } = await onOpen!(chosen, (percent, message) =>
+      store.update({ loader: { percent, message } }),
+    );
+    if (!content)
+      throw new Error('The project file content could not be read. It might be corrupted/malformed.');
+    return content;
+  };
+
+  const newerAutoSave = await offerAutoSave(true, (date) => ({
+    title: msg('This project has an auto-saved version'),
+    message: msg(
+      '{productName} automatically saved a newer version of this project on {date}. This new version might differ from the one that you manually saved. Which version would you like to open?',
+      { productName, date },
+    ),
+    dismissButtonLabel: msg('My manual save'),
+    confirmButtonLabel: msg('{productName} auto-save', { productName }),
+  }));
+  try {
+    return await read(newerAutoSave ?? fileMetadata);
+  } catch (error) {
+    const autoSave = await offerAutoSave(false, (date) => ({
+      title: msg('This project cannot be opened'),
+      message: msg(
+        'The project file appears to be corrupted, but an autosave file exists (backup made automatically by {productName} on {date}). Would you like to try to load it instead?',
+        { productName, date },
+      ),
+      confirmButtonLabel: msg('Load autosave'),
+    }));
+    if (!autoSave) throw error;
+    return read(autoSave);
+  }
+}
+
+function isProjectFile(content: object): boolean {
+  if ('vnVersion' in content) return true;
+  const isExtension = 'eventsFunctions' in content;
+  const explanation = isExtension
+    ? t(
+        'This file is an extension file for {productName}. You should instead import it, using the window to add a new extension to your project.',
+        { productName },
+      )
+    : t(
+        'This file is not recognized as a {productName} project. Be sure to open a file that was saved using {productName}.',
+        { productName },
+      );
+  showErrorBox({
+    message: `${t('Unable to open this file.')}\n${explanation}`,
+    errorId: isExtension ? 'extension-opened-as-project-error' : 'malformed-project-error',
+    doNotReport: true,
+  });
+  return false;
+}
+
+/** Opens a project of another provider, which is the current one from then on. */
+export async function openWithStorageProvider(
+  frame: Frame,
+  storageProvider: StorageProvider,
+  chooseFile: (operations: StorageProviderOperations) => Promise<FileMetadata | null>,
+): Promise<Project | undefined> {
+  if (!(await saveBeforeLeaving(frame))) return undefined;
+  const { getStorageProvider, getStorageProviderOperations } = frame.getServices().variant;
+  const oldStorageProvider = getStorageProvider();
+  const fileMetadata = await chooseFile(getStorageProviderOperations(storageProvider));
+  // Why it can't be opened was told.
+  const project = fileMetadata && (await openFromFileMetadata(frame, fileMetadata).catch(() => undefined));
+  if (project) return project;
+  // The project that stays open is saved where it lives.
+  getStorageProviderOperations(oldStorageProvider);
+  return undefined;
+}
+
+export async function openFromFileMetadataWithStorageProvider(
+  frame: Frame,
+  { fileMetadata, storageProviderName }: FileMetadataAndStorageProviderName,
+): Promise<Project | undefined> {
+  const { storageProviders } = frame.getServices().variant;
+  const storageProvider = getStorageProviderByName(storageProviders, storageProviderName);
+  return storageProvider && openWithStorageProvider(frame, storageProvider, async () => fileMetadata);
+}
+
+/** Lets the person choose a project. */
+export async function chooseProject(frame: Frame): Promise<void> {
+  const choices = frame
+    .getServices()
+    .variant.storageProviders.filter((provider) => !provider.hiddenInOpenDialog);
+  if (choices.length === 1) await chooseProjectOf(frame, choices[0]!);
+  else frame.store.update({ openedDialog: { name: 'open from storage provider' } });
+}
+
+export const chooseProjectOf = (
+  frame: Frame,
+  storageProvider: StorageProvider,
+): Promise<Project | undefined> =>
+  openWithStorageProvider(
+    frame,
+    storageProvider,
+    async ({ onOpenWithPicker }) => (await onOpenWithPicker?.()) ?? null,
+  );

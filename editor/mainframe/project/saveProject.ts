@@ -1,0 +1,114 @@
+import type { Project } from '@core/library';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { msg } from '@foundation/i18n';
+import type { Frame } from '../state/Frame';
+import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
+import { whileUsingProject } from './projectUses';
+import { saveProjectAs } from './saveProjectAs';
+
+/** Runs one save at a time: another one that is asked for meanwhile does nothing. */
+export async function whileSaving<Result>(
+  { store }: Frame,
+  project: Project,
+  save: () => Promise<Result>,
+): Promise<Result | undefined> {
+  if (store.getState().isSavingProject) {
+    console.info('Project is already being saved, not triggering save.');
+    return undefined;
+  }
+  store.update({ isSavingProject: true });
+  try {
+    return await whileUsingProject(project, save());
+  } finally {
+    store.update({ isSavingProject: false });
+  }
+}
+
+export const showSaving = ({ store }: Frame): void =>
+  store.update({ snackMessage: { message: msg('Saving...'), staysOpen: true } });
+
+interface SavedProject {
+  project: Project;
+  /** Null when the place can't tell. */
+  fileMetadata: FileMetadata | null;
+  storageProviderName: string;
+  /** Of unsaved changes, when the save began. */
+  changesCount: number;
+}
+
+/** What follows every save. The project may have been changed or closed meanwhile, or another one opened. */
+export function onProjectSaved({ store, getServices }: Frame, saved: SavedProject): void {
+  const { project, fileMetadata, storageProviderName, changesCount } = saved;
+  const { preferences, unsavedChanges } = getServices();
+  if (fileMetadata) preferences.insertRecentProjectFile({ fileMetadata, storageProviderName });
+  if (store.getState().currentProject !== project) return;
+  store.update({
+    ...(fileMetadata && { currentFileMetadata: fileMetadata }),
+    snackMessage: { message: msg('Project properly saved') },
+  });
+  if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
+}
+
+/** Saves the project where it lives, or asks where when it lives nowhere yet. */
+export async function saveProject(
+  frame: Frame,
+  { skipNewVersionWarning = false }: { skipNewVersionWarning?: boolean } = {},
+): Promise<FileMetadata | undefined> {
+  const { store, getServices } = frame;
+  const { currentProject, currentFileMetadata } = store.getState();
+  if (!currentProject) return undefined;
+  if (!currentFileMetadata) return saveProjectAs(frame);
+  // Somebody else's project in the cloud.
+  if (currentFileMetadata.ownerId) return undefined;
+
+  const { variant, preferences, dialogs, unsavedChanges } = getServices();
+  const operations = variant.getStorageProviderOperations();
+  const { onSaveProject } = operations;
+  if (!onSaveProject) return saveProjectAs(frame);
+
+  saveUiSettingsOfEditorTabs(frame);
+  return whileSaving(frame, currentProject, async () => {
+    const storageProviderName = variant.getStorageProvider().internalName;
+    const startTime = performance.now();
+    const changesCount = unsavedChanges.getChangesCount();
+    showSaving(frame);
+    try {
+      const { wasSaved, fileMetadata } = await onSaveProject(
+        currentProject,
+        currentFileMetadata,
+        {
+          useBackgroundSerializer: preferences.values.useBackgroundSerializerForSaving,
+          canonicalEventSerialization: preferences.values.canonicalEventSerialization,
+          skipNewVersionWarning,
+          previousVersion: currentFileMetadata.version,
+        },
+        dialogs,
+      );
+      if (!wasSaved) {
+        store.update({ snackMessage: { message: msg('The project was not saved.') } });
+        return undefined;
+      }
+      console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
+      onProjectSaved(frame, { project: currentProject, fileMetadata, storageProviderName, changesCount });
+      return fileMetadata ?? undefined;
+    } catch (error) {
+      console.error('Failed to save the project:', error);
+      store.update({ snackMessage: null });
+      await dialogs.showAlert({
+        title: msg('Unable to save the project'),
+        message:
+          operations.getWriteErrorMessage?.(error as Error) ??
+          msg('An error occurred when saving the project. Please try again later.'),
+      });
+      return undefined;
+    }
+  });
+}
+
+/** Writes a copy beside the project, in case that something goes wrong before it is saved. */
+export async function autoSaveProject({ store, getServices }: Frame): Promise<void> {
+  const { currentProject, currentFileMetadata } = store.getState();
+  const { onAutoSaveProject } = getServices().variant.getStorageProviderOperations();
+  if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return;
+  await whileUsingProject(currentProject, onAutoSaveProject(currentProject, currentFileMetadata));
+}

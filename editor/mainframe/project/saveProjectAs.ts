@@ -1,0 +1,141 @@
+import type { Project } from '@core/library';
+import type { FileMetadata, SaveAsLocation, StorageProvider } from '@editor/storage/StorageProvider';
+import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
+import { i18n, msg } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { mapFor } from '@foundation/project/mapFor';
+import type { Frame } from '../state/Frame';
+import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
+import { onProjectSaved, showSaving, whileSaving } from './saveProject';
+
+export interface SaveProjectAsOptions {
+  /** The current one, when it isn't told. */
+  requestedStorageProvider?: StorageProvider;
+  /** Where it goes, without asking the person. */
+  forcedSavedAsLocation?: SaveAsLocation;
+  /** Another project than the open one. */
+  createdProject?: Project;
+}
+
+/** Lets the person choose where a copy goes, and goes on with that one. */
+export async function saveProjectAs(frame: Frame): Promise<FileMetadata | undefined> {
+  const { storageProviders } = frame.getServices().variant;
+  const choices = storageProviders.filter(({ hiddenInSaveDialog }) => !hiddenInSaveDialog);
+  if (choices.length === 1)
+    return saveProjectAsWithStorageProvider(frame, { requestedStorageProvider: choices[0] });
+  frame.store.update({ openedDialog: { name: 'save to storage provider' } });
+  return undefined;
+}
+
+export async function saveProjectAsWithStorageProvider(
+  frame: Frame,
+  options: SaveProjectAsOptions = {},
+): Promise<FileMetadata | undefined> {
+  const project = options.createdProject ?? frame.store.getState().currentProject;
+  if (!project) return undefined;
+  saveUiSettingsOfEditorTabs(frame);
+  return whileSaving(frame, project, () => saveCopy(frame, project, options));
+}
+
+/** Gives what puts back all that a project takes from its new place, resource files included. */
+function rememberIdentity(project: Project): () => void {
+  const name = project.getName();
+  const uuid = project.getProjectUuid();
+  const resources = project.getResourcesManager();
+  const files = mapFor(0, resources.count(), (index) => {
+    const resource = resources.getResourceAt(index);
+    return [resource, resource.getFile()] as const;
+  });
+  return () => {
+    project.setName(name);
+    project.setProjectUuid(uuid);
+    for (const [resource, file] of files) resource.setFile(file);
+  };
+}
+
+async function saveCopy(
+  frame: Frame,
+  project: Project,
+  { requestedStorageProvider, forcedSavedAsLocation }: SaveProjectAsOptions,
+): Promise<FileMetadata | undefined> {
+  const { store, getServices } = frame;
+  const { variant, dialogs, authenticatedUser, unsavedChanges, ...services } = getServices();
+  const oldFileMetadata = store.getState().currentFileMetadata;
+  const oldStorageProvider = variant.getStorageProvider();
+  const oldStorageProviderOperations = variant.getStorageProviderOperations();
+  const newOperations = variant.getStorageProviderOperations(requestedStorageProvider);
+  const newStorageProvider = requestedStorageProvider ?? oldStorageProvider;
+  const changesCount = unsavedChanges.getChangesCount();
+  const restoreProject = rememberIdentity(project);
+
+  /** The project stays what it was, and where it was. */
+  const undo = (): undefined => {
+    variant.getStorageProviderOperations(oldStorageProvider);
+    restoreProject();
+    return undefined;
+  };
+
+  const { onSaveProjectAs, onChooseSaveProjectAsLocation, canFileMetadataBeSafelySavedAs } = newOperations;
+  if (!onSaveProjectAs) return undo();
+  try {
+    let saveAsLocation: SaveAsLocation | null = forcedSavedAsLocation ?? null;
+    let generateNewProjectUuid = false;
+    if (!saveAsLocation && onChooseSaveProjectAsLocation) {
+      const choice = await onChooseSaveProjectAsLocation({
+        project,
+        fileMetadata: oldFileMetadata,
+        displayOptionToGenerateNewProjectUuid:
+          !!oldFileMetadata?.gameId && oldStorageProvider.internalName !== urlStorageProviderName,
+      });
+      if (!choice.saveAsLocation) return undo();
+      saveAsLocation = choice.saveAsLocation;
+      generateNewProjectUuid = !!choice.saveAsOptions?.generateNewProjectUuid;
+    }
+    const chosenFile = saveAsLocation?.fileIdentifier;
+    if (chosenFile && canFileMetadataBeSafelySavedAs) {
+      const isSafe = await canFileMetadataBeSafelySavedAs({ fileIdentifier: chosenFile }, dialogs);
+      if (!isSafe) return undo();
+    }
+    if (generateNewProjectUuid) project.resetProjectUuid();
+    if (saveAsLocation?.name) project.setName(saveAsLocation.name);
+
+    const { wasSaved, fileMetadata } = await onSaveProjectAs(project, saveAsLocation, {
+      onStartSaving: () => showSaving(frame),
+      async onMoveResources({ newFileMetadata }) {
+        const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
+        if (oldFileMetadata)
+          await services.ensureResourcesAreMoved({
+            ...transfer,
+            newStorageProviderOperations: newOperations,
+            oldFileMetadata,
+            oldStorageProvider,
+            oldStorageProviderOperations,
+          });
+        await services.ensureResourcesAreFetched({
+          project,
+          authenticatedUser,
+          fileMetadata: newFileMetadata,
+          storageProvider: newStorageProvider,
+          storageProviderOperations: newOperations,
+        });
+      },
+    });
+    if (!wasSaved) {
+      // A place that can't open projects only gives copies away: the project still has to be saved.
+      const message = newOperations.onOpen && msg('An error occurred. Please try again.');
+      store.update({ snackMessage: message ? { message } : null });
+      return undo();
+    }
+    const storageProviderName = newStorageProvider.internalName;
+    onProjectSaved(frame, { project, fileMetadata, storageProviderName, changesCount });
+    authenticatedUser.onCloudProjectsChanged();
+    return fileMetadata ?? undefined;
+  } catch (error) {
+    store.update({ snackMessage: null });
+    const message =
+      newOperations.getWriteErrorMessage?.(error as Error) ??
+      msg('An error occurred when saving the project. Please try again later.');
+    showErrorBox({ message: i18n._(message), rawError: error, errorId: 'project-save-as-error' });
+    return undo();
+  }
+}

@@ -1,0 +1,35 @@
+import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type {
+  FetchAllProjectResourcesOptions,
+  MoveAllProjectResourcesOptions,
+} from '@editor/storage/ResourceTransfers';
+import type { Preferences } from '@foundation/preferences/PreferencesContext';
+import type { useAlertDialogs } from '@ui/useAlertDialogs';
+import type { MainFrameProps } from '../MainFrameProps';
+import type { UnsavedChanges } from '../UnsavedChangesContext';
+import type { MainFrameState } from './MainFrameState';
+import type { Store } from './Store';
+
+/** What the main frame works with: from the variant of the application, and from the contexts above it. */
+export interface FrameServices {
+  variant: MainFrameProps;
+  preferences: Preferences;
+  unsavedChanges: UnsavedChanges;
+  authenticatedUser: AuthenticatedUser;
+  extensions: EventsFunctionsExtensionsState;
+  dialogs: ReturnType<typeof useAlertDialogs>;
+  /** Bring the resources of a project along, and let the person decide about those that fail. Never reject. */
+  ensureResourcesAreMoved(options: Omit<MoveAllProjectResourcesOptions, 'onProgress'>): Promise<void>;
+  ensureResourcesAreFetched(options: Omit<FetchAllProjectResourcesOptions, 'onProgress'>): Promise<void>;
+}
+
+/**
+ * The main frame of a window, as its operations see it. An operation is a function that takes it first, so that it can
+ * be tested without any component.
+ */
+export interface Frame {
+  readonly store: Store<MainFrameState>;
+  /** To be asked for at each use: they change with the person who is signed in, and with the storage provider. */
+  getServices(): FrameServices;
+}

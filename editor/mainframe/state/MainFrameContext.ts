@@ -1,0 +1,23 @@
+import { createContext, useContext } from 'react';
+import type { EditorOperations } from '../EditorContainerProps';
+import type { Frame } from './Frame';
+import type { MainFrameState } from './MainFrameState';
+import { useStoreValue } from './Store';
+
+/** The main frame, for the components that make it up. What lies in tabs gets properties instead. */
+export interface MainFrameAccess {
+  frame: Frame;
+  operations: EditorOperations;
+}
+
+export const MainFrameContext = createContext<MainFrameAccess | null>(null);
+
+export function useMainFrame(): MainFrameAccess {
+  const access = useContext(MainFrameContext);
+  if (!access) throw new Error('This component only works inside of the main frame.');
+  return access;
+}
+
+/** Renders again when what is selected changes. */
+export const useMainFrameState = <Value>(select: (state: MainFrameState) => Value): Value =>
+  useStoreValue(useMainFrame().frame.store, select);

@@ -1,0 +1,51 @@
+import type { Project } from '@core/library';
+import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
+import type { ExampleShortHeader } from '@foundation/bundledTemplates';
+import type { MessageDescriptor } from '@foundation/i18n';
+import type { GameEditorMode } from '../EditorContainerProps';
+import { type EditorTabsState, noEditorTabs } from '../EditorTabsState';
+import type { ShareDialogTab } from '../MainFrameProps';
+import { openEditorTab } from '../tabs/openEditorTab';
+
+/** At most one is open. What it is given stands beside its name. */
+export type OpenedDialog =
+  | { name: 'open from storage provider' }
+  | { name: 'save to storage provider' }
+  | { name: 'new project'; example?: ExampleShortHeader }
+  | { name: 'share'; initialTab: ShareDialogTab | null }
+  | { name: 'preferences' }
+  | { name: 'about' };
+
+/** All that the main frame keeps. Only what can't be derived from something else is here. */
+export interface MainFrameState {
+  currentProject: Project | null;
+  /** Where the project lives; null for one that was never saved. */
+  currentFileMetadata: FileMetadata | null;
+  /** Grows with every change that screens show beside the editor that made it: names, lists of scenes... */
+  projectRevision: number;
+  editorTabs: EditorTabsState;
+  gameEditorMode: GameEditorMode;
+  isSavingProject: boolean;
+  /** What the person has to wait for. */
+  loader: { message?: MessageDescriptor; percent?: number } | null;
+  /** A short message at the bottom of the window. */
+  snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
+  openedDialog: OpenedDialog | null;
+  isProjectManagerOpen: boolean;
+  previewLauncher: PreviewLauncher | null;
+}
+
+export const makeInitialState = (): MainFrameState => ({
+  currentProject: null,
+  currentFileMetadata: null,
+  projectRevision: 0,
+  editorTabs: openEditorTab(noEditorTabs, { kind: 'start page' }),
+  gameEditorMode: 'instances-editor',
+  isSavingProject: false,
+  loader: null,
+  snackMessage: null,
+  openedDialog: null,
+  isProjectManagerOpen: false,
+  previewLauncher: null,
+});

@@ -1,0 +1,22 @@
+import { i18n } from '@foundation/i18n';
+import { Text } from '@ui/Text';
+import type { EditorTab } from '../EditorTabsState';
+import { editorKindRegistry } from '../editorKindRegistry';
+import { parseObjectTypeWithVariant } from '../objectTypeWithVariant';
+
+/** Tells the whole name of what a tab edits, and what that is. */
+export function EditorTabTooltip({ tab: { kind, projectItemName } }: { tab: EditorTab }) {
+  const { kindLabel } = editorKindRegistry[kind];
+  const name =
+    kind === 'custom object' ? parseObjectTypeWithVariant(projectItemName).objectName : projectItemName;
+  return (
+    <>
+      {name && <Text noMargin>{name}</Text>}
+      {kindLabel && (
+        <Text noMargin size={name ? 'body-small' : 'body'} color="secondary">
+          {i18n._(kindLabel)}
+        </Text>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import { msg } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { isMacLike } from '@foundation/window/platform';
+import { styled } from '@mui/material/styles';
+import { IconButton } from '@ui/IconButton';
+import { outlineIcon } from '@ui/outlineIcon';
+import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '@ui/TitleBarSafeAreas';
+import { Menu } from 'lucide-react';
+import type { ReactNode } from 'react';
+
+export const ProjectManagerIcon = outlineIcon(Menu);
+
+const Bar = styled('div')({
+  '--tab-height': '30px',
+  display: 'flex',
+  flexShrink: 0,
+  alignItems: 'center',
+  gap: 4,
+  height: 40,
+  paddingInline: 6,
+  backgroundColor: 'var(--theme-surface-window-background-color)',
+  pointerEvents: 'auto',
+});
+
+interface TabsTitlebarProps {
+  /** Given for the pane that has the button of the project manager. */
+  toggleProjectManager?: () => void;
+  isLeftMostPane: boolean;
+  isRightMostPane: boolean;
+  /** The tabs. */
+  children: ReactNode;
+}
+
+/** The top of a pane. The window can be dragged by it. */
+export const TabsTitlebar = ({
+  toggleProjectManager,
+  isLeftMostPane,
+  isRightMostPane,
+  children,
+}: TabsTitlebarProps) => (
+  <Bar
+    className="title-bar-draggable-part"
+    onDoubleClick={isMacLike() ? () => EditorWindow.toggleMaximize() : undefined}
+  >
+    {isLeftMostPane && <TitleBarLeftSafeArea />}
+    {toggleProjectManager && (
+      <IconButton
+        id="main-toolbar-project-manager-button"
+        className="title-bar-non-draggable-part"
+        size="small"
+        color="inherit"
+        tooltip={msg('Project manager')}
+        onClick={toggleProjectManager}
+      >
+        <ProjectManagerIcon />
+      </IconButton>
+    )}
+    {children}
+    {isRightMostPane && <TitleBarRightSafeArea />}
+  </Bar>
+);

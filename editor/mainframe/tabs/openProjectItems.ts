@@ -1,0 +1,80 @@
+import type { EventsFunctionsExtension } from '@core/library';
+import type { OpenLayoutOptions } from '../EditorContainerProps';
+import { getEditorTabOpenedWithKey } from '../EditorTabsState';
+import type { Frame } from '../state/Frame';
+import { getEditorTabKey, type OpenEditorTabOptions, openEditorTab } from './openEditorTab';
+
+export const openTab = ({ store }: Frame, options: OpenEditorTabOptions): void =>
+  store.update(({ editorTabs }) => ({ editorTabs: openEditorTab(editorTabs, options) }));
+
+/** Opens a scene and its events. */
+export function openLayout(
+  frame: Frame,
+  projectItemName: string,
+  { openEventsEditor = true, openSceneEditor = true, focusWhenOpened = 'scene' }: OpenLayoutOptions = {},
+): void {
+  if (openSceneEditor)
+    openTab(frame, { kind: 'layout', projectItemName, dontFocusTab: focusWhenOpened !== 'scene' });
+  if (openEventsEditor)
+    openTab(frame, { kind: 'layout events', projectItemName, dontFocusTab: focusWhenOpened !== 'events' });
+}
+
+/** The part of an extension that its editor shows: a function, of the extension itself or of one of the others. */
+export interface ExtensionPart {
+  functionName?: string | null;
+  behaviorName?: string | null;
+  objectName?: string | null;
+}
+
+export function openEventsFunctionsExtension(
+  frame: Frame,
+  projectItemName: string,
+  { functionName, behaviorName, objectName }: ExtensionPart = {},
+): void {
+  const kind = 'events functions extension';
+  const { editorTabs } = frame.store.getState();
+  const editor = getEditorTabOpenedWithKey(editorTabs, getEditorTabKey(kind, projectItemName))?.editorTab
+    .editorRef.current;
+  if (functionName)
+    editor?.selectEventsFunctionByName?.(functionName, behaviorName ?? null, objectName ?? null);
+  else if (behaviorName) editor?.selectEventsBasedBehaviorByName?.(behaviorName);
+  else if (objectName) editor?.selectEventsBasedObjectByName?.(objectName);
+  openTab(frame, {
+    kind,
+    projectItemName,
+    extraEditorProps: {
+      initiallyFocusedFunctionName: functionName,
+      initiallyFocusedBehaviorName: behaviorName,
+      initiallyFocusedObjectName: objectName,
+    },
+  });
+}
+
+function findExtension({ store }: Frame, name: string): EventsFunctionsExtension | null {
+  const { currentProject } = store.getState();
+  if (!currentProject) return null;
+  if (currentProject.hasEventsFunctionsExtensionNamed(name))
+    return currentProject.getEventsFunctionsExtension(name);
+  console.warn(`Extension with name=${name} can not be opened (no editor for this)`);
+  return null;
+}
+
+/** Shows the events behind an instruction or expression: `Extension::Function` or `Extension::Owner::Function`. */
+export function openInstructionOrExpression(frame: Frame, type: string): void {
+  const parts = type.split('::');
+  const extensionName = parts[0]!;
+  const ownerName = parts.length > 2 ? parts[1]! : null;
+  const extension = findExtension(frame, extensionName);
+  if (!extension) return;
+  const isBehavior = !!ownerName && extension.getEventsBasedBehaviors().has(ownerName);
+  const isObject = !!ownerName && !isBehavior && extension.getEventsBasedObjects().has(ownerName);
+  openEventsFunctionsExtension(frame, extensionName, {
+    functionName: parts.at(-1),
+    behaviorName: isBehavior ? ownerName : null,
+    objectName: isObject ? ownerName : null,
+  });
+}
+
+export function openExtensionPart(frame: Frame, extensionName: string, part: ExtensionPart): void {
+  if (findExtension(frame, extensionName)) openEventsFunctionsExtension(frame, extensionName, part);
+}

@@ -1,0 +1,64 @@
+import type { Project } from '@core/library';
+import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
+import type { PersistedEditorTabs } from '@foundation/preferences/PreferencesValues';
+import { useEffect } from 'react';
+import type { EditorKind } from '../EditorKind';
+import type { EditorTabsState } from '../EditorTabsState';
+import { editorKindRegistry } from '../editorKindRegistry';
+import type { Frame } from '../state/Frame';
+import { closeAllEditorTabs } from './closeEditorTabs';
+import { changeCurrentTab, openEditorTab } from './openEditorTab';
+
+/** Remembers the tabs of the centre, unless only the home page is to be seen: then the former ones stay remembered. */
+export function persistEditorTabs({ store, getServices }: Frame): void {
+  const { currentProject, editorTabs } = store.getState();
+  const { editors, currentTab } = editorTabs.panes.center;
+  if (!currentProject || currentTab === 0) return;
+  const remembered = editors
+    .filter(({ kind }) => kind !== 'start page')
+    .map(({ projectItemName, kind }) => ({ projectItemName, editorKind: kind }));
+  getServices().preferences.setEditorStateForProject(currentProject.getProjectUuid(), {
+    editorTabs: remembered.length > 0 ? { currentTab, editors: remembered } : null,
+  });
+}
+
+const isKind = (kind: string): kind is EditorKind => Object.hasOwn(editorKindRegistry, kind);
+
+function canBeReopened(project: Project, kind: string, name: string): kind is EditorKind {
+  if (!isKind(kind) || kind === 'ask-ai') return false;
+  const { hasItem } = editorKindRegistry[kind];
+  return !hasItem || hasItem(project, name);
+}
+
+/** Opens the remembered tabs whose items are still there, in place of those that are open. */
+export function restoreEditorTabs(
+  state: EditorTabsState,
+  { editors, currentTab }: PersistedEditorTabs,
+  project: Project,
+): EditorTabsState {
+  let restored = openEditorTab(closeAllEditorTabs(state), { kind: 'start page' });
+  let isComplete = true;
+  for (const { editorKind, projectItemName } of editors)
+    if (canBeReopened(project, editorKind, projectItemName ?? ''))
+      restored = openEditorTab(restored, {
+        kind: editorKind,
+        projectItemName: projectItemName ?? '',
+        dontFocusTab: true,
+      });
+    else isComplete = false;
+  return changeCurrentTab(restored, 'center', isComplete ? currentTab : 1);
+}
+
+/** Remembers the tabs a moment after they have changed. */
+export function usePersistedEditorTabs(frame: Frame): void {
+  const persistLater = useDebouncedCallback(() => persistEditorTabs(frame), 1000);
+  useEffect(() => {
+    let { editorTabs } = frame.store.getState();
+    return frame.store.subscribe(() => {
+      const latest = frame.store.getState().editorTabs;
+      if (latest === editorTabs) return;
+      editorTabs = latest;
+      persistLater();
+    });
+  }, [frame, persistLater]);
+}
