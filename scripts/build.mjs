@@ -1,20 +1,38 @@
 /** Builds everything into `dist/`: each part only when its own sources changed. */
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { buildApp } from './build/app.mjs';
-import { buildCore } from './build/core.mjs';
-import { buildExternalEditors } from './build/external.mjs';
-import { buildPage } from './build/page.mjs';
-import { buildRuntime } from './build/runtime.mjs';
 import { whenChanged } from './upToDate.mjs';
 
-/** What is built, from what, and how. The parts don't read each other's results. */
+/**
+ * What is built, from what, and how. The parts don't read each other's results. The bundlers are only loaded when
+ * there is something to build: that takes longer than all the rest of a start.
+ */
 const parts = [
-  { name: 'main process', sources: ['app', 'shell'], build: buildApp },
-  { name: 'core library', sources: ['core'], build: buildCore },
-  { name: 'game runtime', sources: ['Runtime', 'core/tables'], build: buildRuntime },
-  { name: 'external editors', sources: ['app/www/external'], build: buildExternalEditors },
-  { name: 'editor page', sources: ['app/www', 'editor', 'core/tables'], build: buildPage },
+  {
+    name: 'main process',
+    sources: ['app', 'shell'],
+    build: async () => (await import('./build/app.mjs')).buildApp(),
+  },
+  {
+    name: 'core library',
+    sources: ['core'],
+    build: async () => (await import('./build/core.mjs')).buildCore(),
+  },
+  {
+    name: 'game runtime',
+    sources: ['Runtime', 'core/tables'],
+    build: async () => (await import('./build/runtime.mjs')).buildRuntime(),
+  },
+  {
+    name: 'external editors',
+    sources: ['app/www/external'],
+    build: async () => (await import('./build/external.mjs')).buildExternalEditors(),
+  },
+  {
+    name: 'editor page',
+    sources: ['app/www', 'editor', 'core/tables'],
+    build: async () => (await import('./build/page.mjs')).buildPage(),
+  },
 ];
 
 const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
