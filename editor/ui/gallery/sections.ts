@@ -5,6 +5,7 @@ import { CompactFields } from './sections/CompactFields';
 import { Dialogs } from './sections/Dialogs';
 import { Fields } from './sections/Fields';
 import { Lists } from './sections/Lists';
+import { Panes } from './sections/Panes';
 import { Progress } from './sections/Progress';
 import { TextAndLayout } from './sections/TextAndLayout';
 import { Trees } from './sections/Trees';
@@ -19,5 +20,6 @@ export const sections: Record<string, ComponentType> = {
   dialogs: Dialogs,
   lists: Lists,
   trees: Trees,
+  panes: Panes,
   progress: Progress,
 };
