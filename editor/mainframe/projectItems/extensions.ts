@@ -1,0 +1,71 @@
+import type { EventsFunctionsExtension, Project } from '@core/library';
+import { Clipboard } from '@foundation/Clipboard';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { isExtensionNameTaken } from '@foundation/project/isExtensionNameTaken';
+import { serializeToJSObject, unserializeFromJSObject } from '@foundation/project/serialization';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+
+/** What an extension says of where it comes from, when it was installed from the store. */
+export const storeOriginName = 'varnoth-extension-store';
+const clipboardKind = 'Events functions extension';
+
+export const getExtensions = (project: Project): EventsFunctionsExtension[] =>
+  Array.from({ length: project.getEventsFunctionsExtensionsCount() }, (_, index) =>
+    project.getEventsFunctionsExtensionAt(index),
+  );
+
+export const insertNewExtension = (
+  project: Project,
+  name: string,
+  position = project.getEventsFunctionsExtensionsCount(),
+): EventsFunctionsExtension =>
+  project.insertNewEventsFunctionsExtension(
+    generateUniqueName(name, (candidate) => isExtensionNameTaken(candidate, project)),
+    position,
+  );
+
+export const copyExtension = (extension: EventsFunctionsExtension): void =>
+  Clipboard.set(clipboardKind, {
+    eventsFunctionsExtension: serializeToJSObject(extension),
+    name: extension.getName(),
+  });
+
+export const canPasteExtension = (): boolean => Clipboard.has(clipboardKind);
+
+/** Null when the clipboard holds no extension, or a damaged one. */
+export function pasteExtension(project: Project, position: number): EventsFunctionsExtension | null {
+  const content = Clipboard.get(clipboardKind);
+  const record = SafeExtractor.extractObjectProperty(content, 'eventsFunctionsExtension');
+  const copiedName = SafeExtractor.extractStringProperty(content, 'name');
+  if (!record || !copiedName) return null;
+
+  const extension = insertNewExtension(project, copiedName, position);
+  const name = extension.getName();
+  try {
+    unserializeFromJSObject(extension, record, 'unserializeFrom', project);
+  } catch (error) {
+    console.warn(`The extension "${copiedName}" can't be read, and was left out.`, error);
+    project.removeEventsFunctionsExtension(name);
+    return null;
+  }
+  extension.setName(name);
+  if (name !== copiedName) {
+    // Updates from the store would look for the former name.
+    extension.setOrigin('', '');
+    vn.WholeProjectRefactorer.updateExtensionNameInExtension(project, extension, copiedName);
+  }
+  return extension;
+}
+
+/** To a position that counts the extension where it still is. Gives whether it moved. */
+export function moveExtension(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  position: number,
+): boolean {
+  const current = project.getEventsFunctionsExtensionPosition(extension.getName());
+  const target = position > current ? position - 1 : position;
+  if (target === current) return false;
+  project.moveEventsFunctionsExtension(current, target);
+  return true;
+}

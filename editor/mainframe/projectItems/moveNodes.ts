@@ -1,0 +1,27 @@
+import type { TreeDropPosition } from '@ui/TreeViewItem';
+import type { ProjectItemNode } from './ProjectItemNode';
+
+export interface NodePlace {
+  folder: ProjectItemNode;
+  position: number;
+}
+
+/** Where a drop on a row lands. Inside a folder, it comes first. */
+export function getDropPlace(target: ProjectItemNode, where: TreeDropPosition): NodePlace {
+  if (where === 'inside') return { folder: target.isFolder() ? target : target.getParent(), position: 0 };
+  const folder = target.getParent();
+  return { folder, position: folder.getChildPosition(target) + (where === 'after' ? 1 : 0) };
+}
+
+/** Whether the nodes could go beside or into the target: nothing can be moved into itself. */
+export const canMoveNodesTo = (nodes: ProjectItemNode[], target: ProjectItemNode): boolean =>
+  nodes.every((node) => node !== target && !target.isADescendantOf(node));
+
+/** Puts the nodes one after the other, from a position that counts those which still lie in the folder. */
+export function moveNodes(nodes: ProjectItemNode[], { folder, position }: NodePlace): void {
+  for (const node of nodes) {
+    if (node.getParent() === folder && folder.getChildPosition(node) < position) position--;
+    folder.moveFolderOrItemToAnotherFolder(node, folder, position);
+    position++;
+  }
+}
