@@ -15,7 +15,7 @@ export async function buildApp() {
     bundle(
       // Two small native helpers that the WebSocket package takes when they are installed.
       { input: { main: 'app/main.ts' }, platform: 'node', external: ['bufferutil', 'utf-8-validate'] },
-      { dir: 'dist/app', format: 'esm', sourcemap: true },
+      { dir: 'dist/app', format: 'esm', sourcemap: true, chunkFileNames: '[name].js' },
     ),
     bundle(
       { input: 'shell/chromium/page/index.ts' },
