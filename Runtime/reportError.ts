@@ -16,10 +16,12 @@ export function guard<T>(what: string, run: () => T): T | undefined {
   try {
     return run();
   } catch (error) {
-    reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
+    reportFailure(what, error);
     return undefined;
   }
 }
+export const reportFailure = (what: string, error: unknown): void =>
+  reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
 
 /** After the game's code or data changed, old errors are news again. */
 export function forgetReportedErrors(): void {

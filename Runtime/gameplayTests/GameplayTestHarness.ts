@@ -36,7 +36,7 @@ export class GameplayTestHarness {
 
   // --- What the player does. Positions are on the screen of the game, from its top left.
 
-  /** Holds a key down, by the name that it has in events: 'Left', 'Space', 'a'... */
+  /** Holds a key down, by the name that it has in events: 'Left', 'Space', 'A'... */
   pressKey(name: string): void {
     const { keyCode, code } = this.findKey(name);
     this.run.note(`The key ${name} goes down`);

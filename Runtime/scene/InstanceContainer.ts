@@ -3,7 +3,7 @@ import type { RuntimeGame } from '../game/RuntimeGame';
 import { NamedItems } from '../NamedItems';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { objectClasses } from '../registry';
-import { reportError } from '../reportError';
+import { guard, reportError, reportFailure } from '../reportError';
 import { Layer } from './Layer';
 import type { RuntimeScene } from './RuntimeScene';
 
@@ -79,12 +79,20 @@ export abstract class InstanceContainer {
   getInstancesCount(): number {
     return this.allInstances.length - this.deletedObjects.length;
   }
-  /** Each instance that lives when its turn comes; those created meanwhile wait for the next frame. */
+  /**
+   * Each instance that lives when its turn comes; those created meanwhile wait for the next frame. One that fails,
+   * such as in the code of a behavior, doesn't keep the others from theirs.
+   */
   protected forEachInstance(act: (object: RuntimeObject) => void): void {
     const count = this.allInstances.length;
     for (let i = 0; i < count; i++) {
       const object = this.allInstances[i]!;
-      if (!object.wasDeleted()) act(object);
+      if (object.wasDeleted()) continue;
+      try {
+        act(object);
+      } catch (error) {
+        reportFailure(`"${object.name}" failed`, error);
+      }
     }
   }
 
@@ -115,7 +123,7 @@ export abstract class InstanceContainer {
     this.allInstances.push(object);
     this.renderer?.addObject(object);
     object.markChanged();
-    object.start();
+    guard(`"${object.name}" failed when it was created`, () => object.start());
     return object;
   }
 

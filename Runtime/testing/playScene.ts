@@ -21,6 +21,8 @@ export async function playScene(
   const layouts = [{ name: 'Scene', objects, instances, layers: [{ name: '' }], ...scene }];
   const game = new RuntimeGame({ ...data, layouts: [...layouts, ...(data.layouts ?? [])] });
   await game.start();
+  // The other scenes load in the background.
+  await new Promise((done) => setTimeout(done));
   const run = (frames: number) => {
     for (let frame = 0; frame < frames; frame++) game.step(1000 / 60);
   };

@@ -1,0 +1,82 @@
+import { describe, expect, test } from 'vitest';
+import { box, playScene } from '../testing/playScene';
+import type { TopDownMovementBehavior } from './TopDownMovementBehavior';
+
+describe('top-down movement', () => {
+  const makeHero = (content = {}) =>
+    box('Hero', 10, 10, {
+      name: 'Move',
+      type: 'TopDownMovementBehavior::TopDownMovementBehavior',
+      content: { maxSpeed: 100, acceleration: 1000, deceleration: 1000, ...content },
+    });
+
+  const keyCodes = { Left: 37, Right: 39, Down: 40 };
+  test.each<[how: string, keys: (keyof typeof keyCodes)[], settings: object, speed: [x: number, y: number]]>([
+    ['as its keys say', ['Right'], {}, [100, 0]],
+    ['no faster across', ['Right', 'Down'], {}, [71, 71]],
+    ['nowhere with keys against each other', ['Left', 'Right'], {}, [0, 0]],
+    [
+      'where the later key says, when it can not go across',
+      ['Right', 'Down'],
+      { allowDiagonals: false },
+      [0, 100],
+    ],
+  ])('goes %s', async (_, keys, settings, speed) => {
+    const { game, scene, run } = await playScene([makeHero(settings)], [{ name: 'Hero' }]);
+    for (const key of keys) {
+      game.input.onKeyPressed(keyCodes[key], `Arrow${key}`);
+      run(30);
+    }
+    const hero = scene.getObjects('Hero')[0]!;
+    const [x, y] = [hero.getX(), hero.getY()];
+    run(60);
+    expect([Math.round(hero.getX() - x), Math.round(hero.getY() - y)]).toEqual(speed);
+    game.input.releaseAll();
+    run(30);
+    expect((hero.getBehavior('Move') as TopDownMovementBehavior).isMoving()).toBe(false);
+  });
+});
+
+test('of objects that lie over each other, the one in front is dragged, and follows the pointer', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { game, scene, run } = await playScene(
+    [box('Card', 50, 50, drag)],
+    [
+      { name: 'Card', zOrder: 2 },
+      { name: 'Card', zOrder: 1, x: 10, y: 10 },
+    ],
+  );
+  game.input.onMouseMove(20, 20);
+  game.input.onMouseButtonPressed(0);
+  run(1);
+  game.input.onMouseMove(120, 30);
+  run(1);
+  game.input.onMouseButtonReleased(0);
+  run(1);
+  game.input.onMouseMove(500, 500);
+  run(1);
+  expect(scene.getObjects('Card').map((card) => [card.getX(), card.getY()])).toEqual([
+    [100, 10],
+    [10, 10],
+  ]);
+});
+
+test('what has flown far away from the camera is deleted', async () => {
+  const shot = box('Shot', 10, 10, {
+    name: 'End',
+    type: 'DestroyOutsideBehavior::DestroyOutside',
+    content: { extraBorder: 100 },
+  });
+  const { scene, run } = await playScene(
+    [shot],
+    [
+      { name: 'Shot', x: 850 },
+      { name: 'Shot', x: 905 },
+    ],
+  );
+  run(2);
+  expect(scene.getObjects('Shot').map((each) => each.getX())).toEqual([850]);
+  scene.getLayer('').setCameraX(2000);
+  run(2);
+  expect(scene.getInstancesCount()).toBe(0);
+});

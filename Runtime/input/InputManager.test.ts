@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { InputManager } from './InputManager';
+
+test('a key that goes down and up within a frame is seen in it, and only in it', () => {
+  const input = new InputManager();
+  input.onKeyPressed(32, 'Space');
+  input.onKeyReleased(32, 'Space');
+  const ask = () => [
+    input.isKeyPressed('Space'),
+    input.isKeyJustPressed('Space'),
+    input.wasKeyReleased('Space'),
+  ];
+  expect(ask()).toEqual([true, true, true]);
+  input.onFrameEnded();
+  expect(ask()).toEqual([false, false, false]);
+});
+
+test('letters follow the layout of the keyboard, twin keys their place', () => {
+  const input = new InputManager();
+  // On a French keyboard, the key in the place of Q writes an A.
+  input.onKeyPressed(65, 'KeyQ');
+  input.onKeyPressed(16, 'ShiftRight');
+  expect([input.isKeyPressed('A'), input.isKeyPressed('Q')]).toEqual([true, false]);
+  expect([input.isKeyPressed('RightShift'), input.isKeyPressed('LeftShift')]).toEqual([true, false]);
+});
+
+test('the first finger is the mouse, the others are only touches', () => {
+  const input = new InputManager();
+  input.onTouchStart(0, 10, 20);
+  input.onTouchStart(1, 300, 400);
+  expect([input.getCursorX(), input.getCursorY(), input.isMouseButtonPressed('Left')]).toEqual([
+    10,
+    20,
+    true,
+  ]);
+  expect(input.getTouchIds()).toHaveLength(2);
+  input.onTouchEnd(0);
+  input.onFrameEnded();
+  expect(input.isMouseButtonPressed('Left')).toBe(false);
+  expect(input.getTouchIds().map((id) => input.getTouchX(id))).toEqual([300]);
+});
+
+test('when the window loses the focus, nothing stays pressed', () => {
+  const input = new InputManager();
+  input.onKeyPressed(37, 'ArrowLeft');
+  input.onMouseButtonPressed(0);
+  input.releaseAll();
+  input.onFrameEnded();
+  expect([input.isAnyKeyPressed(), input.isMouseButtonPressed('Left')]).toEqual([false, false]);
+});

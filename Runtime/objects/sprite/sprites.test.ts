@@ -1,0 +1,63 @@
+import { describe, expect, test } from 'vitest';
+import { playScene } from '../../testing/playScene';
+import type { AnimationData } from './animations';
+import type { SpriteRuntimeObject } from './SpriteRuntimeObject';
+
+const frames = (...images: string[]) => images.map((image) => ({ image }));
+const animation = (name: string, looping: boolean, images: string[]): AnimationData => ({
+  name,
+  directions: [{ looping, timeBetweenFrames: 0.1, sprites: frames(...images) }],
+});
+
+/** Images are 32 x 32 where nothing draws. */
+async function play(animations: AnimationData[]) {
+  const { scene, run } = await playScene([{ name: 'Hero', type: 'Sprite', animations }], [{ name: 'Hero' }]);
+  return { hero: scene.getObjects('Hero')[0] as SpriteRuntimeObject, run };
+}
+
+describe('a sprite', () => {
+  test('plays its animation again and again, or to its end', async () => {
+    const { hero, run } = await play([
+      animation('walk', true, ['a', 'b']),
+      animation('fall', false, ['c', 'd', 'e']),
+    ]);
+    run(7);
+    expect([hero.getFrame()?.image, hero.hasAnimationEnded()]).toEqual(['b', false]);
+    run(6);
+    expect(hero.getFrame()?.image).toBe('a');
+    hero.setAnimationName('fall');
+    run(14);
+    expect([hero.getFrame()?.image, hero.hasAnimationEnded()]).toEqual(['e', false]);
+    run(6);
+    expect([hero.getAnimationFrame(), hero.hasAnimationEnded()]).toEqual([2, true]);
+    hero.setAnimationName('unknown');
+    expect(hero.getAnimationName()).toBe('fall');
+  });
+
+  test('has points that turn and are mirrored with it', async () => {
+    const hand = { name: 'Hand', x: 32, y: 16 };
+    const { hero } = await play([{ directions: [{ sprites: [{ image: 'a', points: [hand] } as never] }] }]);
+    const getHand = () => [Math.round(hero.getPointX('Hand')), Math.round(hero.getPointY('Hand'))];
+    expect(getHand()).toEqual([32, 16]);
+    hero.flipX(true);
+    expect(getHand()).toEqual([0, 16]);
+    hero.setAngle(90);
+    expect(getHand()).toEqual([16, 0]);
+    hero.setScale(2);
+    expect(getHand()).toEqual([32, 0]);
+  });
+
+  test('collides with the masks that were drawn for it', async () => {
+    const lowerHalf = [
+      { x: 0, y: 16 },
+      { x: 32, y: 16 },
+      { x: 32, y: 32 },
+      { x: 0, y: 32 },
+    ];
+    const sprite = { image: 'a', hasCustomCollisionMask: true, customCollisionMask: [lowerHalf] };
+    const { hero } = await play([{ directions: [{ sprites: [sprite as never] }] }]);
+    expect([hero.isPointInside(16, 8), hero.isPointInside(16, 24)]).toEqual([false, true]);
+    hero.flipY(true);
+    expect([hero.isPointInside(16, 8), hero.isPointInside(16, 24)]).toEqual([true, false]);
+  });
+});

@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
+import { evtTools } from '../engine';
+import { registerBehavior, registerSceneCode } from '../registry';
+import { forgetReportedErrors } from '../reportError';
+import { box, playScene } from '../testing/playScene';
+
+let said: string[];
+beforeEach(() => {
+  forgetReportedErrors();
+  said = [];
+  vi.spyOn(console, 'error').mockImplementation((message) => said.push(message));
+});
+afterEach(() => vi.restoreAllMocks());
+
+test('scenes are opened over others, which wait, and replaced', async () => {
+  const log: string[] = [];
+  const note = (name: string, act?: (frame: number) => void) =>
+    registerSceneCode(name, (scene) => () => {
+      log.push(`${name} ${scene.getFrameNumber()}${scene.hasJustResumed() ? ' again' : ''}`);
+      act?.(scene.getFrameNumber());
+    });
+  const { game, run } = await playScene([], [], {
+    data: { layouts: [{ name: 'Menu' }, { name: 'End' }] },
+    code: (scene) => () => {
+      log.push(`Scene ${scene.getFrameNumber()}${scene.hasJustResumed() ? ' again' : ''}`);
+      if (scene.getFrameNumber() === 1) evtTools.scene.pushScene(scene, 'Menu');
+      if (scene.getFrameNumber() === 2) evtTools.scene.replaceScene(scene, 'End', true);
+    },
+  });
+  note('Menu');
+  note('End');
+  run(2);
+  const menu = game.getSceneStack().getCurrentScene()!;
+  evtTools.scene.popScene(menu);
+  run(1);
+  run(3);
+  expect(log).toEqual(['Scene 1', 'Menu 1', 'Menu 2', 'Scene 2 again', 'End 1', 'End 2']);
+  evtTools.scene.popScene(game.getSceneStack().getCurrentScene()!);
+  evtTools.scene.replaceScene(game.getSceneStack().getCurrentScene()!, 'Nowhere', false);
+  run(1);
+  expect(game.getSceneStack().getCurrentScene()?.getName()).toBe('End');
+  expect(said.join()).toContain('There is no scene "Nowhere"');
+});
+
+test('"trigger once" is true when its conditions become true again', async () => {
+  const triggered: number[] = [];
+  const { run } = await playScene([], [], {
+    code: (scene) => () => {
+      const frame = scene.getFrameNumber();
+      if (frame !== 4 && scene.triggerOnce(1)) triggered.push(frame);
+    },
+  });
+  run(6);
+  expect(triggered).toEqual([1, 5]);
+});
+
+test('events that waited go on with the instances that still live', async () => {
+  const { scene, run } = await playScene([box('Coin', 10, 10)], [{ name: 'Coin' }, { name: 'Coin' }], {
+    code: (scene) => {
+      const then = scene.registerContinuation('1', ({ Coin }) => {
+        for (const coin of Coin!) coin.setX(100);
+        scene.getVariables().get('Continued').setNumber(Coin!.length);
+      });
+      return () => {
+        if (scene.hasJustBegun()) then(evtTools.time.wait(0.1), { Coin: scene.getObjects('Coin') });
+        if (scene.getFrameNumber() === 3) scene.getObjects('Coin')[0]?.deleteFromScene();
+      };
+    },
+  });
+  run(5);
+  expect(scene.getVariables().has('Continued')).toBe(false);
+  run(3);
+  expect(scene.getVariables().get('Continued').getAsNumber()).toBe(1);
+  expect(scene.getObjects('Coin').map((coin) => coin.getX())).toEqual([100]);
+});
+
+test('a behavior that fails leaves the other objects and the events running', async () => {
+  registerBehavior(
+    'Test::Faulty',
+    class extends RuntimeBehavior {
+      override doStepPreEvents(): void {
+        throw new Error('I am broken');
+      }
+    },
+  );
+  const faulty = box('Faulty', 10, 10, { name: 'Bad', type: 'Test::Faulty' });
+  const { scene, run } = await playScene(
+    [faulty, box('Good', 10, 10)],
+    [{ name: 'Faulty' }, { name: 'Good' }],
+    {
+      code: (scene) => () => {
+        for (const good of scene.getObjects('Good')) good.addForce(60, 0, 1);
+      },
+    },
+  );
+  run(3);
+  expect(scene.getObjects('Good')[0]?.getX()).toBeGreaterThan(1);
+  expect(said).toEqual(['"Faulty" failed: I am broken']);
+});

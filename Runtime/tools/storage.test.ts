@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Variable } from '../variables/Variable';
+import { clear, deleteGroup, hasGroup, readNumber, readString, writeNumber, writeString } from './storage';
+
+beforeEach(() => localStorage.clear());
+
+const read = (path: string): string => {
+  const variable = new Variable({ type: 'string', value: 'as before' });
+  readString('Save', path, variable);
+  return variable.getAsString();
+};
+
+test('saved values are found under their path, until they are deleted', () => {
+  writeNumber('Save', 'Player/Score', 12);
+  writeString('Save', 'Player/Name', 'Ada');
+  expect([read('Player/Score'), read('Player/Name'), read('Player/Age'), read('Player')]).toEqual([
+    '12',
+    'Ada',
+    'as before',
+    'as before',
+  ]);
+  deleteGroup('Save', 'Player/Name');
+  expect([hasGroup('Save', 'Player/Name'), hasGroup('Save', 'Player')]).toEqual([false, true]);
+  clear('Save');
+  expect(hasGroup('Save', 'Player')).toBe(false);
+});
+
+test('names that every object has are names like others', () => {
+  expect(hasGroup('Save', 'constructor')).toBe(false);
+  writeNumber('Save', '__proto__/polluted', 1);
+  expect(hasGroup('Save', '__proto__/polluted')).toBe(true);
+  expect('polluted' in {}).toBe(false);
+});
+
+test('a damaged storage counts as empty and can be written again', () => {
+  const say = vi.spyOn(console, 'error').mockImplementation(() => {});
+  localStorage.setItem('vnrt-storage-Save', '{"Player":');
+  const lives = new Variable({ type: 'number', value: 3 });
+  readNumber('Save', 'Lives', lives);
+  expect(lives.getAsNumber()).toBe(3);
+  expect(say).toHaveBeenCalledOnce();
+  writeNumber('Save', 'Lives', 5);
+  readNumber('Save', 'Lives', lives);
+  expect(lives.getAsNumber()).toBe(5);
+});

@@ -1,0 +1,55 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { Variable } from './Variable';
+
+afterEach(() => {
+  Variable.unsetText = '';
+});
+
+describe('a variable', () => {
+  test.each<[value: string | number | boolean, number: number, text: string, boolean: boolean]>([
+    [12.5, 12.5, '12.5', true],
+    [0, 0, '0', false],
+    ['12 coins', 12, '12 coins', true],
+    ['coins', 0, 'coins', true],
+    ['', 0, '', false],
+    ['0', 0, '0', false],
+    ['false', 0, 'false', false],
+    [true, 1, 'true', true],
+    [false, 0, 'false', false],
+  ])('%j reads as every type', (value, number, text, boolean) => {
+    const variable = new Variable();
+    variable.setValue(value);
+    expect([variable.getAsNumber(), variable.getAsString(), variable.getAsBoolean()]).toEqual([
+      number,
+      text,
+      boolean,
+    ]);
+  });
+
+  test('that was never set reads as the text that its game was made for', () => {
+    expect([new Variable().getAsNumber(), new Variable().getAsString()]).toEqual([0, '']);
+    Variable.unsetText = '0';
+    expect(new Variable().getAsString()).toBe('0');
+  });
+
+  test('makes the children that it is asked for, and keeps them as one document', () => {
+    const player = new Variable();
+    player.getChild('name').setString('Ada');
+    player.getChild('items').castTo('array');
+    player.getChild('__proto__').setNumber(1);
+    expect(player.toJson()).toBe('{"name":"Ada","items":[],"__proto__":1}');
+    const copy = new Variable();
+    expect(copy.fromJson(player.toJson())).toBe(true);
+    expect(copy.toJson()).toBe(player.toJson());
+    expect(copy.fromJson('{"name":')).toBe(false);
+    expect(copy.getChild('name').getAsString()).toBe('Ada');
+  });
+
+  test('turns into a list or a structure without losing its elements', () => {
+    const variable = new Variable({ type: 'array', children: [{ value: 'a' }, { value: 2 }] });
+    variable.castTo('structure');
+    expect(variable.toJson()).toBe('{"0":"a","1":2}');
+    variable.castTo('array');
+    expect(variable.toJson()).toBe('["a",2]');
+  });
+});
