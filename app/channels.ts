@@ -224,6 +224,18 @@ export interface FileService {
   survey(request: { folders: string[]; texts: string[] }): FileSurvey;
   /** Carries out a batch of operations in their order, hundreds of them at the cost of one. */
   apply(operations: FileOperation[]): FileOperationFailure[];
+  /** Changes files as one: all of them, or none when something fails or the process is killed. */
+  replaceTogether(mainFile: string, change: FilesChange): void;
+  /** To be called before the files are read again: ends a change that was cut short. */
+  finishReplacing(mainFile: string): void;
+  /** A text that is another one as soon as one of the files was changed, added or removed. */
+  getVersion(paths: string[]): string;
+}
+
+/** Files in the folder of a main file, or below. */
+export interface FilesChange {
+  files: { path: string; content: string }[];
+  removed: string[];
 }
 
 export interface FileStats {

@@ -14,6 +14,7 @@ import {
 import { dirname, join } from 'node:path';
 import type { FileOperation, FileStats, FileSurvey, FolderEntry } from '../channels';
 import { replaceFile } from '../files/replaceFile';
+import { finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
 
 const isMissing = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'ENOENT';
@@ -45,6 +46,16 @@ async function listTree(folder: string): Promise<{ files: string[]; folders: str
     folders: [folder, ...getPaths((entry) => entry.isDirectory())],
   };
 }
+
+const getVersion = async (paths: string[]): Promise<string> => {
+  const versions = paths.map((path) =>
+    stat(path).then(
+      ({ mtimeMs, size }) => `${mtimeMs}-${size}`,
+      () => 'missing',
+    ),
+  );
+  return (await Promise.all(versions)).join();
+};
 
 async function findFiles(folder: string, extensions: string[]): Promise<string[]> {
   const endings = extensions.map((extension) => extension.toLowerCase());
@@ -138,4 +149,7 @@ export const fileService: ServiceFunctions<'fs'> = {
     }
     return failures;
   },
+  replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change),
+  finishReplacing: (_event, mainFile) => finishReplacing(mainFile),
+  getVersion: (_event, paths) => getVersion(paths),
 };

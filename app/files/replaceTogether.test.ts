@@ -1,0 +1,166 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import {
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
+import { rolldown } from 'rolldown';
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { finishReplacing, replaceTogether } from './replaceTogether';
+
+const root = mkdtempSync(join(tmpdir(), 'replace-together-'));
+const library = join(root, 'replaceTogether.mjs');
+let folder: string;
+let game: string;
+
+beforeAll(async () => {
+  const build = await rolldown({ input: join(import.meta.dirname, 'replaceTogether.ts'), platform: 'node' });
+  await build.write({ file: library });
+  chmodSync(root, 0o755);
+});
+beforeEach(() => {
+  folder = mkdtempSync(join(root, 'project-'));
+  game = join(folder, 'game.json');
+});
+afterAll(() => rmSync(root, { recursive: true, force: true }));
+
+/** A script that saves projects in a process of its own. */
+const makeScript = (code: string): string => {
+  const script = join(folder, 'save.mjs');
+  writeFileSync(script, `import { replaceTogether } from ${JSON.stringify(library)};\n${code}`);
+  return script;
+};
+
+describe('Whoever opens the files', () => {
+  test('finds all of the same save, whenever the process was killed', async () => {
+    const script = makeScript(`
+      const [folder] = process.argv.slice(2);
+      for (let version = 1; ; version++) {
+        const content = version + '\\n' + 'x'.repeat(50_000);
+        const odd = folder + '/layouts/odd.json';
+        const files = ['game.json', 'layouts/a.json', 'layouts/b.json', 'events/c.json']
+          .map((name) => ({ path: folder + '/' + name, content }));
+        await replaceTogether(folder + '/game.json', version % 2
+          ? { files: [...files, { path: odd, content }], removed: [] }
+          : { files, removed: [odd] });
+        process.stdout.write(version + '\\n');
+      }`);
+
+    const saveAndKill = async (time: number): Promise<void> => {
+      const project = mkdtempSync(join(root, 'killed-'));
+      const child = spawn(process.execPath, [script, project], { stdio: ['ignore', 'pipe', 'inherit'] });
+      let output = '';
+      child.stdout.on('data', (data) => {
+        output += data;
+      });
+      await once(child.stdout, 'data');
+      await delay(time);
+      child.kill('SIGKILL');
+      await once(child, 'close');
+
+      await finishReplacing(join(project, 'game.json'));
+      const read = (name: string) => readFileSync(join(project, name), 'utf8').split('\n')[0];
+      const version = Number(read('game.json'));
+      expect(version).toBeGreaterThanOrEqual(output.trim().split('\n').length);
+      for (const name of ['layouts/a.json', 'layouts/b.json', 'events/c.json'])
+        expect(Number(read(name))).toBe(version);
+      expect(existsSync(join(project, 'layouts/odd.json'))).toBe(version % 2 === 1);
+    };
+    for (let round = 0; round < 10; round++)
+      await Promise.all([0, 1, 2, 3].map(() => saveAndKill(Math.random() * 30)));
+  });
+
+  test('finds the old ones when the disk is full', async (context) => {
+    const onSmallDisk = (...command: string[]) =>
+      spawnSync(
+        'unshare',
+        ['-rm', 'sh', '-c', 'mount -t tmpfs -o size=1m none "$0" && exec "$@"', folder, ...command],
+        { encoding: 'utf8' },
+      );
+    if (onSmallDisk('true').status !== 0) return context.skip('A small disk can only be made on Linux.');
+    const script = join(root, 'full.mjs');
+    writeFileSync(
+      script,
+      `import { readdirSync, readFileSync } from 'node:fs';
+      import { replaceTogether } from ${JSON.stringify(library)};
+      const [folder] = process.argv.slice(2);
+      const save = (length) => replaceTogether(folder + '/game.json', { removed: [], files: [
+        { path: folder + '/game.json', content: 'x'.repeat(length) },
+        { path: folder + '/layouts/a.json', content: 'x'.repeat(length) },
+      ]});
+      await save(200_000);
+      const code = await save(400_000).then(() => 'saved', (error) => error.code);
+      const sizes = ['game.json', 'layouts/a.json'].map((name) => readFileSync(folder + '/' + name).length);
+      await save(210_000);
+      console.log(JSON.stringify([code, sizes, readdirSync(folder)]));`,
+    );
+    const { stdout, stderr } = onSmallDisk(process.execPath, script, folder);
+    expect(stderr).toBe('');
+    expect(JSON.parse(stdout)).toEqual(['ENOSPC', [200_000, 200_000], ['game.json', 'layouts']]);
+  });
+
+  test.skipIf(process.platform === 'win32')('finds the old ones when one may not be written', () => {
+    mkdirSync(join(folder, 'layouts'));
+    for (const name of ['game.json', 'layouts/a.json']) writeFileSync(join(folder, name), 'old');
+    const script = makeScript(`
+      const [folder] = process.argv.slice(2);
+      const files = ['game.json', 'layouts/a.json'].map((name) => ({ path: folder + '/' + name, content: 'new' }));
+      const outcome = replaceTogether(folder + '/game.json', { files, removed: [] });
+      console.log(await outcome.then(() => 'saved', (error) => error.code));`);
+    chmodSync(folder, 0o777);
+    chmodSync(join(folder, 'game.json'), 0o666);
+    chmodSync(join(folder, 'layouts'), 0o555);
+    // Nothing is forbidden to the superuser.
+    const user = process.getuid?.() === 0 ? { uid: 65534, gid: 65534 } : {};
+    const { stdout } = spawnSync(process.execPath, [script, folder], { encoding: 'utf8', ...user });
+    chmodSync(join(folder, 'layouts'), 0o755);
+    expect(stdout.trim()).toBe('EACCES');
+    expect(readFileSync(game, 'utf8')).toBe('old');
+    expect(readdirSync(folder)).not.toContain('game.json.saving');
+  });
+});
+
+test('files that come with a project from elsewhere reach nothing outside of its folder', async () => {
+  const outside = join(folder, 'outside.txt');
+  writeFileSync(outside, 'mine');
+  const project = join(folder, 'project');
+  const foreign = join(project, 'game.json.saved');
+  mkdirSync(foreign, { recursive: true });
+  writeFileSync(join(foreign, '0'), 'theirs');
+  for (const plan of [
+    { targets: ['../outside.txt'], removed: [] },
+    { targets: [], removed: [outside] },
+  ]) {
+    writeFileSync(join(foreign, 'plan.json'), JSON.stringify(plan));
+    await finishReplacing(join(project, 'game.json'));
+    expect(readFileSync(outside, 'utf8')).toBe('mine');
+    mkdirSync(foreign, { recursive: true });
+  }
+});
+
+test('writes only what has changed, and always the main file', async () => {
+  const scene = join(folder, 'scene.json');
+  const save = () =>
+    replaceTogether(game, {
+      files: [
+        { path: game, content: 'game' },
+        { path: scene, content: 'scene' },
+      ],
+      removed: [],
+    });
+  await save();
+  const before = { game: statSync(game).ino, scene: statSync(scene).ino };
+  await save();
+  expect(statSync(scene).ino).toBe(before.scene);
+  expect(statSync(game).ino).not.toBe(before.game);
+});

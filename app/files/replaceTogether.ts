@@ -1,0 +1,104 @@
+import { access, constants, mkdir, open, readFile, rename, rm, stat } from 'node:fs/promises';
+import { dirname, isAbsolute, join, relative } from 'node:path';
+import type { FilesChange } from '../channels';
+
+/** What is left to do once a change holds. Paths begin at the main file's folder, which may have moved since. */
+interface Plan {
+  /** Where the files go that are named 0, 1, 2... in the folder of the plan. */
+  targets: string[];
+  removed: string[];
+}
+const planName = 'plan.json';
+
+/**
+ * Changes files as one: whoever opens them finds all as they were or all changed, also when the process is killed in
+ * the middle, the disk is full or a folder can't be written to. All of them lie in the main file's folder, or below.
+ *
+ * What is new is written to a folder beside the main file. The moment when this folder gets its final name is the one
+ * at which the change holds. From then on its files only have to be moved to their places: when that is cut short,
+ * `finishReplacing` does the rest, before anybody reads them again.
+ */
+export async function replaceTogether(mainFile: string, { files, removed }: FilesChange): Promise<void> {
+  await finishReplacing(mainFile);
+  const folder = dirname(mainFile);
+  const unfinished = `${mainFile}.saving`;
+  try {
+    // A process that was killed may have left some.
+    await removeAll(unfinished);
+    await mkdir(unfinished, { recursive: true });
+    // Times tell whether the project is newer than its autosave, so the main file is always written.
+    const isNeeded = await Promise.all(
+      files.map(async (file) => file.path === mainFile || !(await holds(file))),
+    );
+    const written = files.filter((_file, index) => isNeeded[index]);
+    await Promise.all(
+      written.map(async ({ path, content }, index) => {
+        await assertReplaceable(path);
+        await writeAndVerify(join(unfinished, `${index}`), content);
+      }),
+    );
+    const plan: Plan = {
+      targets: written.map(({ path }) => relative(folder, path)),
+      removed: removed.map((path) => relative(folder, path)),
+    };
+    await writeAndVerify(join(unfinished, planName), JSON.stringify(plan));
+    await rename(unfinished, getFinishedFolder(mainFile));
+  } catch (error) {
+    await removeAll(unfinished).catch(() => {});
+    throw error;
+  }
+  await finishReplacing(mainFile);
+}
+
+/** Moves files to their places that a killed process had not moved yet. Usually there are none. */
+export async function finishReplacing(mainFile: string): Promise<void> {
+  const finished = getFinishedFolder(mainFile);
+  const planText = await readFile(join(finished, planName), 'utf8').catch(ignoreMissing);
+  if (planText === undefined) return;
+  const { targets, removed } = readPlan(planText);
+  for (const [index, target] of targets.entries())
+    await rename(join(finished, `${index}`), join(dirname(mainFile), target)).catch(ignoreMissing);
+  await Promise.all(removed.map((path) => rm(join(dirname(mainFile), path), { force: true })));
+  await removeAll(finished);
+}
+
+const getFinishedFolder = (mainFile: string): string => `${mainFile}.saved`;
+
+const removeAll = (path: string): Promise<void> => rm(path, { recursive: true, force: true });
+
+function ignoreMissing(error: NodeJS.ErrnoException): undefined {
+  if (error.code !== 'ENOENT') throw error;
+}
+
+/** A project from elsewhere may bring such a file along: nothing outside of its folder is touched. */
+function readPlan(text: string): Plan {
+  const isInside = (path: string): boolean => !isAbsolute(path) && !path.split(/[\\/]/).includes('..');
+  const plan = JSON.parse(text) as Plan;
+  return [...plan.targets, ...plan.removed].every(isInside) ? plan : { targets: [], removed: [] };
+}
+
+async function holds({ path, content }: FilesChange['files'][number]): Promise<boolean> {
+  const size = await stat(path).then((stats) => stats.size, ignoreMissing);
+  return size === Buffer.byteLength(content) && (await readFile(path, 'utf8')) === content;
+}
+
+/** Found out now: once the change holds, it is too late. */
+async function assertReplaceable(path: string): Promise<void> {
+  await mkdir(dirname(path), { recursive: true });
+  await access(dirname(path), constants.W_OK);
+  await access(path, constants.W_OK).catch(ignoreMissing);
+}
+
+async function writeAndVerify(path: string, content: string): Promise<void> {
+  const file = await open(path, 'w');
+  try {
+    await file.writeFile(content);
+    await file.sync();
+  } finally {
+    await file.close();
+  }
+  const written = await readFile(path, 'utf8');
+  if (!written) throw new Error('Written file is empty, did the write fail?');
+  if (written !== content)
+    throw new Error('Written file is not containing the expected content, did the write fail?');
+}
