@@ -53,7 +53,7 @@ export const FoldingSectionHeader = ({
   expandIcon,
   noMargin,
 }: FoldingSectionHeaderProps) => (
-  <div style={{ display: 'flex', alignItems: 'center' }}>
+  <div style={{ display: 'flex', alignItems: 'center', paddingRight: actions ? 8 : undefined }}>
     <AccordionSummary
       expandIcon={expandIcon ?? <ExpandedIcon fontSize="small" />}
       style={noMargin ? { padding: 0 } : undefined}
@@ -67,7 +67,10 @@ export const FoldingSectionHeader = ({
           transform: 'rotate(-90deg)',
           '&.Mui-expanded': { transform: 'none' },
         },
-        '& .MuiAccordionSummary-content': { marginLeft: '16px', minWidth: 0 },
+        '& .MuiAccordionSummary-content, & .MuiAccordionSummary-content.Mui-expanded': {
+          marginLeft: '16px',
+          minWidth: 0,
+        },
       }}
     >
       {children}

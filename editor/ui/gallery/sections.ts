@@ -3,10 +3,13 @@ import { Buttons } from './sections/Buttons';
 import { Choices } from './sections/Choices';
 import { CompactFields } from './sections/CompactFields';
 import { Dialogs } from './sections/Dialogs';
+import { Display } from './sections/Display';
 import { Fields } from './sections/Fields';
 import { Lists } from './sections/Lists';
+import { Media } from './sections/Media';
 import { Panes } from './sections/Panes';
 import { Progress } from './sections/Progress';
+import { Search } from './sections/Search';
 import { TextAndLayout } from './sections/TextAndLayout';
 import { Trees } from './sections/Trees';
 
@@ -21,5 +24,8 @@ export const sections: Record<string, ComponentType> = {
   lists: Lists,
   trees: Trees,
   panes: Panes,
+  search: Search,
+  display: Display,
+  media: Media,
   progress: Progress,
 };

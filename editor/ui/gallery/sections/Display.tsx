@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { EmptyStatePlaceholder } from '../../EmptyStatePlaceholder';
+import { ErrorBoundary } from '../../ErrorBoundary';
+import { FlatButton } from '../../FlatButton';
+import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '../../FoldingSection';
+import { ImageWithFallback } from '../../ImageWithFallback';
+import * as icons from '../../icons';
+import { Link } from '../../Link';
+import { MarkdownText } from '../../MarkdownText';
+import { QrCode } from '../../QrCode';
+import { Subheader } from '../../Subheader';
+import { Tabs } from '../../Tabs';
+import { Text } from '../../Text';
+import { drawing } from '../drawing';
+import { Example } from '../Example';
+
+const markdown = `A **game** with *style*, \`code\` and a [link](https://example.com).
+
+> Quoted from a player.
+
+- One
+- Two <img src=x onerror="window.hasRunForeignCode = true">
+
+<script>window.hasRunForeignCode = true</script>
+
+[Not a link](javascript:window.hasRunForeignCode=true)`;
+
+function Broken(): never {
+  throw new Error('This area can not be drawn.');
+}
+
+export function Display() {
+  const [tab, setTab] = useState('events');
+  const [isBroken, setIsBroken] = useState(false);
+  return (
+    <>
+      <Example title="Tabs">
+        <div style={{ width: '100%' }}>
+          <Tabs
+            value={tab}
+            onChange={setTab}
+            options={['scene', 'events', 'resources', 'debugger'].map((value) => ({ value, label: value }))}
+          />
+        </div>
+      </Example>
+      <Example title="FoldingSection">
+        <div style={{ width: '100%' }}>
+          <FoldingSection defaultExpanded>
+            <FoldingSectionHeader actions={<FlatButton label="Add" />}>
+              <Text noMargin>Behaviors</Text>
+            </FoldingSectionHeader>
+            <FoldingSectionBody>
+              <Text noMargin>What the object does by itself.</Text>
+            </FoldingSectionBody>
+          </FoldingSection>
+          <FoldingSection kind="answer">
+            <FoldingSectionHeader>
+              <Text noMargin>Show the answer</Text>
+            </FoldingSectionHeader>
+            <FoldingSectionBody>42</FoldingSectionBody>
+          </FoldingSection>
+        </div>
+      </Example>
+      <Example title="MarkdownText">
+        <MarkdownText source={markdown} isStandaloneText />
+      </Example>
+      <Example title="Link, Subheader and QrCode">
+        <Text noMargin>
+          <Link href="https://example.com">A link</Link>{' '}
+          <Link href="https://example.com" disabled>
+            disabled
+          </Link>
+        </Text>
+        <Subheader>Recently used</Subheader>
+        <QrCode url="https://example.com" size={96} />
+      </Example>
+      <Example title="ImageWithFallback">
+        <ImageWithFallback src={drawing} alt="A diamond" style={{ width: 120, height: 80 }} />
+        <ImageWithFallback src="" alt="Missing" style={{ width: 120, height: 80 }} />
+      </Example>
+      <Example title="EmptyStatePlaceholder">
+        <EmptyStatePlaceholder
+          title="Add your first event"
+          description="Events say what happens in your game, and when."
+          actionLabel="Add an event"
+          onAction={() => {}}
+          secondaryActionLabel="Browse examples"
+          onSecondaryAction={() => {}}
+        />
+      </Example>
+      <Example title="ErrorBoundary">
+        <FlatButton label="Break" onClick={() => setIsBroken(true)} />
+        <div style={{ position: 'relative', flex: 1, minHeight: isBroken ? 420 : 0 }}>
+          <ErrorBoundary componentTitle="Gallery" scope="gallery">
+            {isBroken && <Broken />}
+          </ErrorBoundary>
+        </div>
+      </Example>
+      <Example title="Icons">
+        {Object.entries(icons).map(([name, Icon]) => (
+          <Icon key={name} titleAccess={name} />
+        ))}
+      </Example>
+    </>
+  );
+}

@@ -1,0 +1,15 @@
+import { type MessageDescriptor, msg } from '@foundation/i18n';
+
+export type AccessLevel = 'owner' | 'writer' | 'reader';
+
+const labels: Record<AccessLevel, MessageDescriptor> = {
+  owner: msg('Owner'),
+  writer: msg('Read & Write'),
+  reader: msg('Read only'),
+};
+
+const isKnown = (level: string): level is AccessLevel => level in labels;
+
+/** What a person may do with a project; a level that is unknown here stands for itself. */
+export const getAccessLevelLabel = (level: string): MessageDescriptor =>
+  isKnown(level) ? labels[level] : msg(level);
