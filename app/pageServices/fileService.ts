@@ -1,23 +1,11 @@
-import { constants, existsSync } from 'node:fs';
-import {
-  appendFile,
-  copyFile,
-  cp,
-  mkdir,
-  readdir,
-  readFile,
-  rename,
-  rm,
-  stat,
-  writeFile,
-} from 'node:fs/promises';
-import { dirname, join } from 'node:path';
-import type { FileOperation, FileStats, FileSurvey, FolderEntry } from '../channels';
+import { existsSync } from 'node:fs';
+import { appendFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { FileStats, FileSurvey, FolderEntry } from '../channels';
 import { replaceFile } from '../files/replaceFile';
 import { finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
-
-const isMissing = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'ENOENT';
+import { applyOperations, copy } from './fileOperations';
 
 async function getStats(path: string): Promise<FileStats> {
   const stats = await stat(path);
@@ -82,45 +70,6 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
   return { files, folders: trees.flatMap((tree) => tree.folders), texts: Object.fromEntries(texts.flat()) };
 }
 
-/** Tries first, and makes the folder only when it wasn't there: nearly always it is. */
-async function withFolder(path: string, write: () => Promise<void>): Promise<void> {
-  try {
-    await write();
-  } catch (error) {
-    if (!isMissing(error) || existsSync(dirname(path))) throw error;
-    await mkdir(dirname(path), { recursive: true });
-    await write();
-  }
-}
-
-async function copy(source: string, destination: string): Promise<void> {
-  if (source === destination) return;
-  if ((await stat(source)).isDirectory()) await cp(source, destination, { recursive: true });
-  // Where the file system can, both share their content until one of them changes.
-  else await copyFile(source, destination, constants.COPYFILE_FICLONE);
-}
-
-async function clearFolder(path: string): Promise<void> {
-  await mkdir(path, { recursive: true });
-  const names = await readdir(path);
-  await Promise.all(names.map((name) => rm(join(path, name), { recursive: true, force: true })));
-}
-
-function carryOut(operation: FileOperation): Promise<unknown> {
-  switch (operation.type) {
-    case 'write':
-      return withFolder(operation.path, () => writeFile(operation.path, operation.content));
-    case 'copy':
-      return withFolder(operation.destination, () => copy(operation.source, operation.destination));
-    case 'makeFolder':
-      return mkdir(operation.path, { recursive: true });
-    case 'clearFolder':
-      return clearFolder(operation.path);
-    case 'remove':
-      return rm(operation.path, { recursive: true, force: true });
-  }
-}
-
 /** The files of this computer, for editor pages. Paths come from the person's projects and choosers. */
 export const fileService: ServiceFunctions<'fs'> = {
   readText: (_event, path) => readFile(path, 'utf8'),
@@ -138,17 +87,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   rename: (_event, source, destination) => rename(source, destination),
   findFiles: (_event, folder, extensions) => findFiles(folder, extensions),
   survey: (_event, request) => survey(request),
-  apply: async (_event, operations) => {
-    const failures = [];
-    for (const [index, operation] of operations.entries()) {
-      try {
-        await carryOut(operation);
-      } catch (error) {
-        failures.push({ index, error: error as Error });
-      }
-    }
-    return failures;
-  },
+  apply: (_event, operations) => applyOperations(operations),
   replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change),
   finishReplacing: (_event, mainFile) => finishReplacing(mainFile),
   getVersion: (_event, paths) => getVersion(paths),

@@ -1,0 +1,57 @@
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import type { FileOperation } from '../channels';
+import { createTestProcess } from '../testing/RecordingShell';
+import { groupIndependent } from './fileOperations';
+import { fileService } from './fileService';
+
+const window = createTestProcess().shell.windows.create();
+const event = { sender: window.webContents, window };
+const folder = mkdtempSync(join(tmpdir(), 'kelvaro-files-'));
+const at = (...names: string[]): string => join(folder, ...names);
+const write = (path: string, content: string): FileOperation => ({ type: 'write', path, content });
+const copy = (source: string, destination: string): FileOperation => ({ type: 'copy', source, destination });
+
+test('a batch has the effect of its operations one after the other', async () => {
+  mkdirSync(at('out', 'old'), { recursive: true });
+  const failures = await fileService.apply(event, [
+    write(at('out', 'lost'), 'lost'),
+    { type: 'clearFolder', path: at('out') },
+    write(at('out', 'a'), 'first'),
+    copy(at('out', 'a'), at('out', 'deep', 'b')),
+    write(at('out', 'a'), 'second'),
+    copy(at('out', 'missing'), at('out', 'c')),
+    copy(at('out', 'a'), at('out', 'd')),
+    { type: 'remove', path: at('out', 'a') },
+    copy(at('out', 'deep'), at('out', 'deeper')),
+  ]);
+  expect(failures).toMatchObject([{ index: 5, error: { code: 'ENOENT' } }]);
+  const { files } = await fileService.survey(event, { folders: [at('out'), at('nowhere')], texts: [] });
+  expect(files.map(({ path }) => path.slice(folder.length + 5)).sort()).toEqual(['d', 'deep/b', 'deeper/b']);
+  expect(readFileSync(at('out', 'deep', 'b'), 'utf8')).toBe('first');
+  expect(readFileSync(at('out', 'd'), 'utf8')).toBe('second');
+});
+
+test('files that have nothing to do with each other are written together', () => {
+  const sizes = (operations: FileOperation[]) => groupIndependent(operations).map((group) => group.length);
+  expect(sizes([write('a', ''), write('b', ''), copy('x', 'c'), copy('x', 'd')])).toEqual([4]);
+  expect(sizes([write('a', ''), copy('a', 'b')])).toEqual([1, 1]);
+  expect(sizes(Array.from({ length: 70 }, (_, index) => write(`${index}`, '')))).toEqual([32, 32, 6]);
+});
+
+test('files are found by their endings, at any depth', async () => {
+  mkdirSync(at('resources', 'deep'), { recursive: true });
+  for (const name of ['a.PNG', 'deep/b.png', 'deep/c.txt']) writeFileSync(at('resources', name), '');
+  const found = await fileService.findFiles(event, at('resources'), ['.png', '.jpg']);
+  expect(found.sort()).toEqual([at('resources', 'a.PNG'), at('resources', 'deep', 'b.png')]);
+});
+
+test('a file that is written is never seen half, and keeps its content when writing fails', async () => {
+  writeFileSync(at('project.json'), 'before');
+  await expect(fileService.write(event, at('project.json', 'x'), 'new')).rejects.toThrow();
+  await fileService.write(event, at('project.json'), new TextEncoder().encode('after'));
+  expect(await fileService.readText(event, at('project.json'))).toBe('after');
+  await expect(fileService.readText(event, at('missing'))).rejects.toMatchObject({ code: 'ENOENT' });
+});
