@@ -1,0 +1,107 @@
+import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@core/library';
+import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
+import type { EditorTabsState } from '../EditorTabsState';
+import type { GameplayTestScope } from '../projectItemChanges';
+import type { Frame } from '../state/Frame';
+import { closeItemTabs, closeLayoutTabs } from '../tabs/closeEditorTabs';
+import { markProjectChanged } from './afterChange';
+import type { ProjectItem } from './ProjectItemNode';
+import { type ProjectItemKindName, projectItemKinds } from './projectItemKinds';
+import { removalQuestions } from './removalQuestions';
+
+export interface DeletionOptions {
+  /** Given when a folder is deleted with all that it holds. */
+  folderName?: string;
+}
+
+interface Removal<Item extends ProjectItem> {
+  kind: ProjectItemKindName;
+  closeTabs(tabs: EditorTabsState, item: Item): EditorTabsState;
+  /** Where it isn't simply taken out of the project. */
+  remove?(project: Project, item: Item): void;
+}
+
+const getQuestion = (kind: ProjectItemKindName, items: ProjectItem[], folderName?: string) => {
+  const questions = removalQuestions[kind];
+  const names = items.map((item) => item.getName()).join(', ');
+  const [{ title, message }, details] =
+    folderName !== undefined
+      ? [questions.folder, names]
+      : [items.length === 1 ? questions.single : questions.several, items.length];
+  return { title, message: { ...message, values: { 0: details } } };
+};
+
+/** Gives whether the person confirmed. No editor shows an item any more when it is removed. */
+async function deleteItems<Item extends ProjectItem>(
+  frame: Frame,
+  items: Item[],
+  { folderName }: DeletionOptions,
+  { kind, closeTabs, remove }: Removal<Item>,
+): Promise<boolean> {
+  const { store, getServices } = frame;
+  const { currentProject: project } = store.getState();
+  if (!project || items.length === 0) return false;
+  const isConfirmed = await getServices().dialogs.showDeleteConfirmation(
+    getQuestion(kind, items, folderName),
+  );
+  if (!isConfirmed || store.getState().currentProject !== project) return false;
+
+  // Something else may have deleted some while the question was open.
+  const remaining = items.filter((item) => item.isAlive);
+  store.updateAndRender(({ editorTabs }) => ({ editorTabs: remaining.reduce(closeTabs, editorTabs) }));
+  for (const item of remaining) {
+    if (remove) remove(project, item);
+    else projectItemKinds[kind].removeItem(project, item.getName());
+  }
+  markProjectChanged(frame, project);
+  return true;
+}
+
+export const deleteLayouts = (frame: Frame, scenes: Layout[], options: DeletionOptions = {}) =>
+  deleteItems(frame, scenes, options, {
+    kind: 'scene',
+    closeTabs: closeLayoutTabs,
+    remove(project, scene) {
+      const name = scene.getName();
+      if (project.getFirstLayout() === name) project.setFirstLayout('');
+      project.removeLayout(name);
+    },
+  });
+
+export const deleteExternalLayouts = (
+  frame: Frame,
+  layouts: ExternalLayout[],
+  options: DeletionOptions = {},
+) =>
+  deleteItems(frame, layouts, options, {
+    kind: 'external-layout',
+    closeTabs: (tabs, layout) => closeItemTabs(tabs, ['external layout'], layout.getName()),
+  });
+
+export const deleteExternalEventsList = (
+  frame: Frame,
+  externalEvents: ExternalEvents[],
+  options: DeletionOptions = {},
+) =>
+  deleteItems(frame, externalEvents, options, {
+    kind: 'external-events',
+    closeTabs: (tabs, events) => closeItemTabs(tabs, ['external events'], events.getName()),
+  });
+
+export const closeGameplayTestTab = (
+  tabs: EditorTabsState,
+  scope: GameplayTestScope,
+  testName: string,
+): EditorTabsState => closeItemTabs(tabs, ['gameplay-test'], getGameplayTestProjectItemName(scope, testName));
+
+export const deleteGameplayTests = (
+  frame: Frame,
+  scope: GameplayTestScope,
+  tests: Test[],
+  options: DeletionOptions = {},
+) =>
+  deleteItems(frame, tests, options, {
+    kind: 'gameplay-test',
+    closeTabs: (tabs, test) => closeGameplayTestTab(tabs, scope, test.getName()),
+    remove: (project, test) => getGameplayTestsContainer(project, scope)?.removeTest(test.getName()),
+  });

@@ -1,0 +1,217 @@
+import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
+import { buildRichProject } from '@core/testing/richProject';
+import { i18n } from '@foundation/i18n';
+import { beforeAll, beforeEach, describe, expect, it, test } from 'vitest';
+import type { EditorKind } from '../EditorKind';
+import { getAllEditorTabs } from '../EditorTabsState';
+import type { Frame, FrameServices } from '../state/Frame';
+import { type MainFrameState, makeInitialState } from '../state/MainFrameState';
+import { Store } from '../state/Store';
+import { openEditorTab } from '../tabs/openEditorTab';
+import type { UnsavedChanges } from '../UnsavedChangesContext';
+import {
+  deleteExternalEventsList,
+  deleteExternalLayouts,
+  deleteGameplayTests,
+  deleteLayouts,
+} from './deleteProjectItems';
+import { deleteEventsFunctionsExtension, onEventsBasedObjectMoved } from './extensionChanges';
+import { onProjectItemRenamedOutsideEditor } from './outsideChanges';
+import {
+  renameEventsFunctionsExtension,
+  renameExternalEvents,
+  renameGameplayTest,
+  renameLayout,
+} from './renameProjectItems';
+
+beforeAll(() => {
+  globalThis.vn = createCoreLibrary();
+});
+
+let project: Project;
+let frame: Frame;
+/** What the person was asked, what games were told, and how often the project was marked as changed. */
+let questions: string[];
+let reloadReasons: string[];
+let changesCount: number;
+let answer: boolean;
+
+function open(kind: EditorKind, projectItemName: string): void {
+  frame.store.update(({ editorTabs }) => ({
+    editorTabs: openEditorTab(editorTabs, { kind, projectItemName }),
+  }));
+  const tab = getAllEditorTabs(frame.store.getState().editorTabs).at(-1)!;
+  tab.editorRef.current = {
+    notifyChangesToInGameEditor: ({ reasons }) => void reloadReasons.push(...reasons),
+  };
+}
+const openTabs = () =>
+  getAllEditorTabs(frame.store.getState().editorTabs)
+    .map(({ key }) => key)
+    .slice(1);
+
+beforeEach(() => {
+  project = buildRichProject();
+  [questions, reloadReasons, changesCount, answer] = [[], [], 0, true];
+  const services: Partial<FrameServices> = {
+    dialogs: {
+      showDeleteConfirmation: async ({ title, message }) => {
+        questions.push(`${i18n._(title)}: ${i18n._(message)}`);
+        return answer;
+      },
+    } as FrameServices['dialogs'],
+    unsavedChanges: {
+      triggerUnsavedChanges: () => void changesCount++,
+    } as Partial<UnsavedChanges> as UnsavedChanges,
+    extensions: {
+      loadProjectEventsFunctionsExtensions: async () => {},
+      reloadProjectEventsFunctionsExtensions: async () => {},
+      unloadProjectEventsFunctionsExtension() {},
+    } as Partial<FrameServices['extensions']> as FrameServices['extensions'],
+  };
+  frame = {
+    store: new Store<MainFrameState>({ ...makeInitialState(), currentProject: project }),
+    getServices: () => services as FrameServices,
+  };
+});
+
+describe('A new name', () => {
+  it.each([
+    ['Bay', 'Bay', ['layout Bay', 'layout events Bay', 'external layout Storm']],
+    ['Menu', 'Menu2', ['layout Menu2', 'layout events Menu2', 'external layout Storm']],
+    ['', 'Unnamed', ['layout Unnamed', 'layout events Unnamed', 'external layout Storm']],
+    ['Shore', 'Shore', ['layout Shore', 'layout events Shore', 'external layout Storm']],
+  ])('"%s" makes the scene "%s", and its tabs follow', (wanted, name, tabs) => {
+    for (const kind of ['layout', 'layout events'] as const) open(kind, 'Shore');
+    open('external layout', 'Storm');
+    renameLayout(frame, 'Shore', wanted);
+    expect(project.hasLayoutNamed(name)).toBe(true);
+    expect(project.getExternalLayout('Storm').getAssociatedLayout()).toBe(name);
+    expect(openTabs()).toEqual(tabs);
+    expect(reloadReasons).toEqual(name === 'Shore' ? [] : ['renamed-scene']);
+    expect(changesCount).toBe(name === 'Shore' ? 0 : 1);
+  });
+
+  it('of what is not there changes nothing', () => {
+    renameExternalEvents(frame, 'Gone', 'Here');
+    renameGameplayTest(frame, { type: 'extension', extensionName: 'Gone' }, 'It rains', 'It pours');
+    expect(changesCount).toBe(0);
+  });
+
+  it('of a test only reaches its own tab', () => {
+    project.getEventsFunctionsExtension('Harbor').getTests().insertNewTest('It rains', 0);
+    open('gameplay-test', 'It rains');
+    open('gameplay-test', 'Harbor::It rains');
+    renameGameplayTest(frame, { type: 'extension', extensionName: 'Harbor' }, 'It rains', 'It pours');
+    expect(openTabs()).toEqual(['gameplay-test It rains', 'gameplay-test Harbor::It pours']);
+  });
+
+  it.each([
+    ['Port', 'Port'],
+    ['My port!', 'My_port_'],
+    // The platform has an extension of that name.
+    ['Workshop', 'Workshop2'],
+    ['Harbor', 'Harbor'],
+  ])('"%s" makes the extension "%s", with the tabs of its objects', async (wanted, name) => {
+    open('events functions extension', 'Harbor');
+    open('custom object', 'Harbor::Boat::Old');
+    open('custom object', 'Other::Harbor');
+    await renameEventsFunctionsExtension(frame, 'Harbor', wanted);
+    expect(project.hasEventsFunctionsExtensionNamed(name)).toBe(true);
+    expect(openTabs()).toEqual([
+      `events functions extension ${name}`,
+      `custom object ${name}::Boat::Old`,
+      'custom object Other::Harbor',
+    ]);
+  });
+
+  it('given by a tool changes the tabs and leaves the rest to it', () => {
+    open('layout', 'Shore');
+    open('custom object', 'Harbor::Boat');
+    onProjectItemRenamedOutsideEditor(frame, { kind: 'scene', oldName: 'Shore', newName: 'Bay' });
+    const boat = { extensionName: 'Harbor', oldName: 'Boat', newName: 'Ship' };
+    onProjectItemRenamedOutsideEditor(frame, { kind: 'custom-object', ...boat });
+    expect(openTabs()).toEqual(['layout Bay', 'custom object Harbor::Ship']);
+    expect([reloadReasons, changesCount]).toEqual([['renamed-extension-item'], 0]);
+  });
+});
+
+describe('Deleting', () => {
+  it('closes the tabs first, and leaves a game without its first scene', async () => {
+    open('layout', 'Menu');
+    open('layout events', 'Menu');
+    open('layout', 'Shore');
+    expect(await deleteLayouts(frame, [project.getLayout('Menu')])).toBe(true);
+    expect([project.hasLayoutNamed('Menu'), project.getFirstLayout(), openTabs()]).toEqual([
+      false,
+      '',
+      ['layout Shore'],
+    ]);
+    expect(questions).toEqual([
+      "Remove scene: Are you sure you want to remove this scene? This can't be undone.",
+    ]);
+  });
+
+  it('asks for several, and for folders with what they hold', async () => {
+    answer = false;
+    const scenes = [project.getLayout('Menu'), project.getLayout('Shore')];
+    expect(await deleteLayouts(frame, scenes)).toBe(false);
+    const events = [project.getExternalEvents('Weather'), project.insertNewExternalEvents('Tides', 1)];
+    await deleteExternalEventsList(frame, events, { folderName: 'Sea' });
+    expect(questions).toEqual([
+      "Remove scenes: Are you sure you want to remove these 2 scenes? This can't be undone.",
+      "Remove folder and external events: Are you sure you want to remove this folder and all its content (external events Weather, Tides)? This can't be undone.",
+    ]);
+    expect([project.getLayoutsCount(), project.getExternalEventsCount(), changesCount]).toEqual([2, 2, 0]);
+  });
+
+  it('asks nothing when there is nothing to delete', async () => {
+    expect(await deleteExternalLayouts(frame, [])).toBe(false);
+    expect(questions).toEqual([]);
+  });
+
+  it('skips what a tool deleted while the question was open', async () => {
+    const scenes = [project.getLayout('Menu'), project.getLayout('Shore')];
+    const deletion = deleteLayouts(frame, scenes);
+    project.removeLayout('Shore');
+    expect(await deletion).toBe(true);
+    expect(project.getLayoutsCount()).toBe(0);
+  });
+
+  it('takes the tests of an extension from there', async () => {
+    const tests = project.getEventsFunctionsExtension('Harbor').getTests();
+    const test = tests.insertNewTest('It rains', 0);
+    await deleteGameplayTests(frame, { type: 'extension', extensionName: 'Harbor' }, [test]);
+    expect([tests, project.getTests()].map((all) => all.hasTestNamed('It rains'))).toEqual([false, true]);
+  });
+
+  it('names the extensions that would miss another one', async () => {
+    const pier = project.insertNewEventsFunctionsExtension('Pier', 1);
+    pier.setFullName('The long pier');
+    const boat = project.getEventsBasedObject('Harbor::Boat');
+    pier
+      .getEventsBasedObjects()
+      .insertNew('Jetty', 0)
+      .getObjects()
+      .insertNewObject(project, 'Harbor::Boat', 'Boat', 0);
+    open('events functions extension', 'Harbor');
+    open('custom object', `Harbor::${boat.getName()}`);
+    await deleteEventsFunctionsExtension(frame, project.getEventsFunctionsExtension('Harbor'));
+    expect(questions).toEqual([
+      "Remove the extension: This extension is used by the following extensions:\n\n- The long pier\n\nAre you sure you want to remove this extension? This can't be undone.",
+    ]);
+    expect([project.hasEventsFunctionsExtensionNamed('Harbor'), openTabs(), changesCount]).toEqual([
+      false,
+      [],
+      1,
+    ]);
+  });
+});
+
+test('an object that moved to another extension is shown there', () => {
+  project.insertNewEventsFunctionsExtension('Pier', 1);
+  open('custom object', 'Harbor::Boat::Old');
+  onEventsBasedObjectMoved(frame, 'Harbor', 'Pier', 'Boat', 'Ship');
+  expect(openTabs()).toEqual(['events functions extension Pier']);
+});

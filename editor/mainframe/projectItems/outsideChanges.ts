@@ -1,0 +1,98 @@
+import type { Layout } from '@core/library';
+import type { EditorContainer } from '../EditorContainer';
+import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
+import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
+import type { ExtensionItemToDelete, GameplayTestScope, RenamedProjectItem } from '../projectItemChanges';
+import type { Frame } from '../state/Frame';
+import {
+  closeCustomObjectTab,
+  closeEventsFunctionsExtensionTabs,
+  closeItemTabs,
+  closeLayoutTabs,
+} from '../tabs/closeEditorTabs';
+import { getEditorTabKey } from '../tabs/openEditorTab';
+import { notifyInGameEditor } from './afterChange';
+import { closeGameplayTestTab } from './deleteProjectItems';
+import { renameCustomObjectTab, renameExtensionTabs, renameItemTabs } from './renameItemTabs';
+import { sceneTabKinds } from './renameProjectItems';
+
+/* What follows the changes that tools make in the project: the chat's assistant, the command line... */
+
+const getExtensionEditor = ({ store }: Frame, extensionName = ''): EditorContainer | null =>
+  getEditorTabOpenedWithKey(
+    store.getState().editorTabs,
+    getEditorTabKey('events functions extension', extensionName),
+  )?.editorTab.editorRef.current ?? null;
+
+function unloadExtension({ store, getServices }: Frame, extensionName: string): void {
+  const { currentProject } = store.getState();
+  if (currentProject)
+    getServices().extensions.unloadProjectEventsFunctionsExtension(currentProject, extensionName);
+}
+
+/** The tool has renamed the item in the project, and marks the project as changed. */
+export function onProjectItemRenamedOutsideEditor(frame: Frame, item: RenamedProjectItem): void {
+  const { kind, oldName, newName, extensionName, behaviorName, objectName } = item;
+  const updateTabs = (change: (tabs: EditorTabsState) => EditorTabsState) =>
+    frame.store.update(({ editorTabs }) => ({ editorTabs: change(editorTabs) }));
+  const reload = { shouldReloadProjectData: true, shouldReloadLibraries: true };
+  switch (kind) {
+    case 'custom-behavior':
+      getExtensionEditor(frame, extensionName)?.selectEventsBasedBehaviorByName?.(newName);
+      break;
+    case 'function':
+      getExtensionEditor(frame, extensionName)?.selectEventsFunctionByName?.(
+        newName,
+        behaviorName ?? null,
+        objectName ?? null,
+      );
+      break;
+    case 'extension':
+      unloadExtension(frame, oldName);
+      updateTabs((tabs) => renameExtensionTabs(tabs, oldName, newName));
+      notifyInGameEditor(frame, { ...reload, reasons: ['renamed-extension-item'] });
+      break;
+    case 'custom-object':
+      if (!extensionName) break;
+      updateTabs((tabs) => renameCustomObjectTab(tabs, extensionName, oldName, newName));
+      notifyInGameEditor(frame, { ...reload, reasons: ['renamed-extension-item'] });
+      break;
+    case 'scene':
+      updateTabs((tabs) => renameItemTabs(tabs, sceneTabKinds, oldName, newName));
+      break;
+    case 'external-layout':
+      updateTabs((tabs) => renameItemTabs(tabs, ['external layout'], oldName, newName));
+      notifyInGameEditor(frame, { shouldReloadProjectData: true, reasons: ['renamed-external-layout'] });
+      break;
+    case 'gameplay-test':
+      updateTabs((tabs) => renameItemTabs(tabs, ['gameplay-test'], oldName, newName));
+  }
+}
+
+/** Resolves when no editor shows any more what is about to be deleted. */
+async function closeTabs({ store }: Frame, close: (tabs: EditorTabsState) => EditorTabsState): Promise<void> {
+  store.updateAndRender(({ editorTabs }) => ({ editorTabs: close(editorTabs) }));
+}
+
+export const onWillDeleteScene = (frame: Frame, { scene }: { scene: Layout }): Promise<void> =>
+  closeTabs(frame, (tabs) => closeLayoutTabs(tabs, scene));
+
+export const onWillDeleteGameplayTest = (
+  frame: Frame,
+  { scope, testName }: { scope: GameplayTestScope; testName: string },
+): Promise<void> => closeTabs(frame, (tabs) => closeGameplayTestTab(tabs, scope, testName));
+
+export async function onWillDeleteExtensionItem(frame: Frame, item: ExtensionItemToDelete): Promise<void> {
+  const { kind, extensionName, objectName = '', variantName = '' } = item;
+  if (kind === 'extension') unloadExtension(frame, extensionName);
+  else getExtensionEditor(frame, extensionName)?.onWillDeleteExtensionItem?.(item);
+
+  if (kind === 'extension')
+    await closeTabs(frame, (tabs) => closeEventsFunctionsExtensionTabs(tabs, extensionName));
+  if (kind === 'custom-object')
+    await closeTabs(frame, (tabs) => closeCustomObjectTab(tabs, extensionName, objectName));
+  if (kind === 'custom-object-variant') {
+    const tabName = makeObjectTypeWithVariant({ extensionName, objectName, variantName });
+    await closeTabs(frame, (tabs) => closeItemTabs(tabs, ['custom object'], tabName));
+  }
+}

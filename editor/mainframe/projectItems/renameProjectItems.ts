@@ -1,0 +1,103 @@
+import type { Project } from '@core/library';
+import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { t } from '@foundation/i18n';
+import { isExtensionNameTaken } from '@foundation/project/isExtensionNameTaken';
+import { renameScene } from '@foundation/project/renameScene';
+import type { EditorKind } from '../EditorKind';
+import { whileUsingProject } from '../project/projectUses';
+import type { GameplayTestScope } from '../projectItemChanges';
+import type { Frame } from '../state/Frame';
+import { markProjectChanged, notifyInGameEditor } from './afterChange';
+import { renameExtensionTabs, renameItemTabs } from './renameItemTabs';
+
+/** The kinds of the tabs in which each is edited. */
+export const sceneTabKinds: EditorKind[] = ['layout', 'layout events'];
+
+interface Renaming {
+  has(project: Project, name: string): boolean;
+  /** Gives the name, also wherever else in the project it stands. */
+  rename(project: Project, oldName: string, newName: string): void;
+  tabKinds: EditorKind[];
+  /** How tabs name it, when that isn't simply its name. */
+  getTabName?(name: string): string;
+  hotReload?: Partial<HotReloadRequest>;
+}
+
+/** An item without a name is called "Unnamed". What others are called already gets a number. */
+function renameItem(frame: Frame, oldName: string, wantedName: string, renaming: Renaming): void {
+  const { currentProject: project } = frame.store.getState();
+  if (!project || wantedName === oldName || !renaming.has(project, oldName)) return;
+  const newName = generateUniqueName(wantedName || t('Unnamed'), (name) => renaming.has(project, name));
+  renaming.rename(project, oldName, newName);
+  const { tabKinds, getTabName = (name) => name } = renaming;
+  frame.store.update(({ editorTabs }) => ({
+    editorTabs: renameItemTabs(editorTabs, tabKinds, getTabName(oldName), getTabName(newName)),
+  }));
+  if (renaming.hotReload) notifyInGameEditor(frame, renaming.hotReload);
+  markProjectChanged(frame, project);
+}
+
+export const renameLayout = (frame: Frame, oldName: string, newName: string): void =>
+  renameItem(frame, oldName, newName, {
+    has: (project, name) => project.hasLayoutNamed(name),
+    rename: renameScene,
+    tabKinds: sceneTabKinds,
+    hotReload: { shouldReloadProjectData: true, reasons: ['renamed-scene'] },
+  });
+
+export const renameExternalLayout = (frame: Frame, oldName: string, newName: string): void =>
+  renameItem(frame, oldName, newName, {
+    has: (project, name) => project.hasExternalLayoutNamed(name),
+    rename(project, from, to) {
+      project.getExternalLayout(from).setName(to);
+      vn.WholeProjectRefactorer.renameExternalLayout(project, from, to);
+    },
+    tabKinds: ['external layout'],
+    hotReload: { shouldReloadProjectData: true, reasons: ['renamed-external-layout'] },
+  });
+
+export const renameExternalEvents = (frame: Frame, oldName: string, newName: string): void =>
+  renameItem(frame, oldName, newName, {
+    has: (project, name) => project.hasExternalEventsNamed(name),
+    rename(project, from, to) {
+      project.getExternalEvents(from).setName(to);
+      vn.WholeProjectRefactorer.renameExternalEvents(project, from, to);
+    },
+    tabKinds: ['external events'],
+  });
+
+export const renameGameplayTest = (
+  frame: Frame,
+  scope: GameplayTestScope,
+  oldName: string,
+  newName: string,
+): void =>
+  renameItem(frame, oldName, newName, {
+    has: (project, name) => !!getGameplayTestsContainer(project, scope)?.hasTestNamed(name),
+    rename: (project, from, to) => getGameplayTestsContainer(project, scope)?.getTest(from).setName(to),
+    tabKinds: ['gameplay-test'],
+    getTabName: (name) => getGameplayTestProjectItemName(scope, name),
+  });
+
+/** The name must be one that code can use, and that no other extension has. */
+export async function renameEventsFunctionsExtension(
+  frame: Frame,
+  oldName: string,
+  wantedName: string,
+): Promise<void> {
+  const { currentProject: project } = frame.store.getState();
+  const safeName = vn.Project.getSafeName(wantedName);
+  if (!project?.hasEventsFunctionsExtensionNamed(oldName) || [wantedName, safeName].includes(oldName)) return;
+  const { extensions } = frame.getServices();
+  const newName = generateUniqueName(safeName, (name) => isExtensionNameTaken(name, project));
+  const extension = project.getEventsFunctionsExtension(oldName);
+  vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
+  extension.setName(newName);
+  extensions.unloadProjectEventsFunctionsExtension(project, oldName);
+  frame.store.update(({ editorTabs }) => ({ editorTabs: renameExtensionTabs(editorTabs, oldName, newName) }));
+  await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));
+  notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['renamed-extension'] });
+  markProjectChanged(frame, project);
+}
