@@ -41,6 +41,20 @@ test('attributes come first, and a child takes the place of an attribute of its 
   expect(Serializer.toJSON(new SerializerElement())).toBe('{}');
 });
 
+test('reading what is not there changes nothing, and filling it puts it there', () => {
+  const element = Serializer.fromJSObject({ speed: 3 });
+  const missing = element.getChild('limits').getChild('top');
+  expect([missing.getDoubleValue(), missing.getStringValue(), element.hasChild('limits')]).toEqual([
+    0,
+    '',
+    false,
+  ]);
+  expect(element.getChild('speed').getChildrenCount()).toBe(0);
+  expect(Serializer.toJSON(element)).toBe('{"speed":3}');
+  missing.setDoubleValue(9);
+  expect(Serializer.toJSON(element)).toBe('{"speed":3,"limits":{"top":9}}');
+});
+
 test('a list that is built piece by piece has its items in order', () => {
   const element = new SerializerElement();
   const list = element.addChild('items');

@@ -1,11 +1,13 @@
 import { BoundObject } from '../binding/BoundObject';
-import { isRecord, type Json, type JsonRecord } from './json';
+import type { Json, JsonRecord } from './json';
 
 interface Member {
   readonly name: string;
   readonly element: SerializerElement;
   readonly isAttribute: boolean;
 }
+
+const none: readonly Member[] = [];
 
 /**
  * A piece of serialized data that callers fill and read piece by piece. It holds plain data, and opens it up
@@ -16,6 +18,8 @@ export class SerializerElement extends BoundObject {
   private content: Json;
   private members?: Member[];
   private isList = false;
+  /** Where it becomes a child as soon as somebody puts something into it. */
+  private home?: { readonly parent: SerializerElement; readonly name: string };
 
   constructor(content?: Json) {
     super();
@@ -35,6 +39,7 @@ export class SerializerElement extends BoundObject {
   }
 
   setPlain(content: Json): void {
+    this.moveIn();
     this.dropMembers();
     this.content = content;
   }
@@ -117,11 +122,10 @@ export class SerializerElement extends BoundObject {
   hasChild(name: string): boolean {
     return this.find(name) !== undefined;
   }
-  /** The child of that name; a missing one is made, so that reading old content gives empty values. */
+  /** The child of that name. Old content can lack it: then it is empty, and only there once it is filled. */
   getChild(name: string, index = 0): SerializerElement {
-    if (index === 0) return this.getOrCreateChild(name);
     const same = this.open().filter((member) => member.name === name);
-    return same[index]?.element ?? this.append(name, false).element;
+    return same[index]?.element ?? this.makeMissing(name);
   }
   getOrCreateChild(name: string): SerializerElement {
     return (this.find(name) ?? this.append(name, false)).element;
@@ -134,11 +138,13 @@ export class SerializerElement extends BoundObject {
     this.getOrCreateChild(name).setPlain(element.toPlain());
   }
   removeChild(name: string): void {
+    if (!this.hasChild(name)) return;
     const removed = this.open().filter((member) => member.name === name);
     this.members = this.open().filter((member) => member.name !== name);
     for (const { element } of removed) element.destroy();
   }
   renameChild(oldName: string, newName: string): void {
+    if (!this.hasChild(oldName)) return;
     this.members = this.open().map((member) =>
       member.name === oldName ? { ...member, name: newName } : member,
     );
@@ -147,7 +153,7 @@ export class SerializerElement extends BoundObject {
     return this.open().length;
   }
   getChildAt(index: number): SerializerElement {
-    return this.open()[index]?.element ?? this.append('', false).element;
+    return this.open()[index]?.element ?? this.makeMissing('');
   }
   getChildrenNames(): string[] {
     return this.open().map(({ name }) => name);
@@ -158,7 +164,7 @@ export class SerializerElement extends BoundObject {
 
   /** Its children are the items of a list, in order, and have no names. */
   considerAsArray(): void {
-    this.open();
+    this.openToChange();
     this.isList = true;
   }
   consideredAsArray(): boolean {
@@ -168,16 +174,26 @@ export class SerializerElement extends BoundObject {
   private find(name: string): Member | undefined {
     return this.open().find((member) => member.name === name);
   }
-
   private append(name: string, isAttribute: boolean): Member {
     const member = { name, element: new SerializerElement(), isAttribute };
-    this.open().push(member);
+    this.openToChange().push(member);
     return member;
   }
+  private makeMissing(name: string): SerializerElement {
+    const element = new SerializerElement();
+    element.home = { parent: this, name };
+    return element;
+  }
+  private moveIn(): void {
+    const { home } = this;
+    this.home = undefined;
+    home?.parent.openToChange().push({ name: home.name, element: this, isAttribute: false });
+  }
 
-  private open(): Member[] {
-    if (this.members) return this.members;
-    const { content } = this;
+  /** A single value has no children, and stays when somebody looks for some. */
+  private open(): readonly Member[] {
+    const { members, content } = this;
+    if (members || typeof content !== 'object' || content === null) return members ?? none;
     const member = (name: string, value: Json) => ({
       name,
       element: new SerializerElement(value),
@@ -186,13 +202,17 @@ export class SerializerElement extends BoundObject {
     this.isList = Array.isArray(content);
     this.members = Array.isArray(content)
       ? content.map((value) => member('', value))
-      : isRecord(content)
-        ? Object.entries(content).map(([name, value]) => member(name, value))
-        : [];
+      : Object.entries(content).map(([name, value]) => member(name, value));
     this.content = undefined;
     return this.members;
   }
-
+  private openToChange(): Member[] {
+    this.moveIn();
+    this.open();
+    this.content = undefined;
+    this.members ??= [];
+    return this.members;
+  }
   private dropMembers(): void {
     for (const { element } of this.members ?? []) element.destroy();
     this.members = undefined;
