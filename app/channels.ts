@@ -234,7 +234,7 @@ export interface FileService {
 
 /** Files in the folder of a main file, or below. */
 export interface FilesChange {
-  files: { path: string; content: string }[];
+  files: { path: string; content: string | Uint8Array }[];
   removed: string[];
 }
 

@@ -79,8 +79,11 @@ function readPlan(text: string): Plan {
 
 async function holds({ path, content }: FilesChange['files'][number]): Promise<boolean> {
   const size = await stat(path).then((stats) => stats.size, ignoreMissing);
-  return size === Buffer.byteLength(content) && (await readFile(path, 'utf8')) === content;
+  return size === Buffer.byteLength(content) && isSame(await readFile(path), content);
 }
+
+const isSame = (written: Buffer, content: string | Uint8Array): boolean =>
+  typeof content === 'string' ? written.toString() === content : written.equals(content);
 
 /** Found out now: once the change holds, it is too late. */
 async function assertReplaceable(path: string): Promise<void> {
@@ -89,7 +92,7 @@ async function assertReplaceable(path: string): Promise<void> {
   await access(path, constants.W_OK).catch(ignoreMissing);
 }
 
-async function writeAndVerify(path: string, content: string): Promise<void> {
+async function writeAndVerify(path: string, content: string | Uint8Array): Promise<void> {
   const file = await open(path, 'w');
   try {
     await file.writeFile(content);
@@ -97,8 +100,8 @@ async function writeAndVerify(path: string, content: string): Promise<void> {
   } finally {
     await file.close();
   }
-  const written = await readFile(path, 'utf8');
-  if (!written) throw new Error('Written file is empty, did the write fail?');
-  if (written !== content)
+  const written = await readFile(path);
+  if (written.length === 0) throw new Error('Written file is empty, did the write fail?');
+  if (!isSame(written, content))
     throw new Error('Written file is not containing the expected content, did the write fail?');
 }

@@ -60,6 +60,8 @@ export class ChromiumPage implements WebContents {
   /** The watcher's worlds in the page's frames. */
   private readonly watchers = new Set<number>();
   private hasShortcuts = true;
+  /** The window was opened by another page, which draws into it. */
+  isPopOut = false;
   private url = '';
   private isGone = false;
 
@@ -122,7 +124,7 @@ export class ChromiumPage implements WebContents {
       this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
     } else this.addScript(send, 'shellPage.refuseWindows();');
 
-    this.listen(page, info.targetId);
+    this.listen(page, info.targetId, connection.browser.isHeadless);
     this.connect(connection);
   }
 
@@ -131,7 +133,7 @@ export class ChromiumPage implements WebContents {
     send('Page.addScriptToEvaluateOnNewDocument', { source, worldName, runImmediately: true });
   }
 
-  private listen(page: Conversation, mainFrame: string): void {
+  private listen(page: Conversation, mainFrame: string, isHeadless: boolean): void {
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
       const isSameDocument = /samedocument/i.test(navigationType);
       const isMainFrame = frameId === mainFrame;
@@ -140,6 +142,14 @@ export class ChromiumPage implements WebContents {
         this.bridge?.restart();
       }
       this.events.emit('did-start-navigation', { url, isMainFrame, isSameDocument });
+    });
+    page.on('Page.javascriptDialogOpening', ({ type }) => {
+      // A pop-out that holds back its closing is closed by the page that draws it, as soon as it can be.
+      if (this.isPopOut && type === 'beforeunload')
+        this.perform(() => page.send('Page.handleJavaScriptDialog', { accept: false }));
+      // Nobody sees the question: the page would stand still for ever.
+      else if (isHeadless)
+        this.perform(() => page.send('Page.handleJavaScriptDialog', { accept: type === 'beforeunload' }));
     });
     page.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
     page.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {

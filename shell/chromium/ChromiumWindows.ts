@@ -82,6 +82,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     const expected = opener?.webContents.expectedWindows.shift();
     if (!opener || !expected) return null;
     const window = this.add({ ...expected.options, parent: opener, partition: opener.partition });
+    window.webContents.isPopOut = true;
     opener.webContents.events.emit('did-create-window', window, expected.request);
     return window;
   }

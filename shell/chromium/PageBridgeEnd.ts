@@ -3,7 +3,7 @@ import type { Bridge, ChannelEvent, WindowOpenRequest } from '../api';
 import type { PageCall, PageChannels } from './PageChannels';
 import type { PageAccess } from './PageServer';
 import type { PageMessage, ShellMessage } from './page/bridge';
-import { decode, encode } from './wire';
+import { decode, decodeWithAttachments, encode } from './wire';
 
 /** The main process's end of one page's bridge. It answers only what the page was granted. */
 export class PageBridgeEnd implements PageAccess {
@@ -20,10 +20,10 @@ export class PageBridgeEnd implements PageAccess {
     private readonly reportError: (message: string, error: unknown) => void,
   ) {}
 
-  /** A call for whose answer the page stands still. */
-  async answerCall(body: string): Promise<string> {
+  /** A call for whose answer the page stands still, or one that brings large files. */
+  async answerCall(body: Uint8Array): Promise<string> {
     try {
-      const call = decode(body) as PageCall;
+      const call = decodeWithAttachments(body) as PageCall;
       if (call.service === 'shell')
         return encode({ result: this.mayOpenWindow(call.args[0] as WindowOpenRequest) });
       return encode({ result: await this.answer(call) });

@@ -31,7 +31,7 @@ export const getSchemeHost = (scheme: string): string => `${scheme}.localhost`;
 export interface PageAccess {
   /** The origin of the page: the program's own, or the development server's. */
   origin: string;
-  answerCall(body: string): Promise<string>;
+  answerCall(body: Uint8Array): Promise<string>;
   connect(socket: WebSocket): void;
 }
 
@@ -165,7 +165,7 @@ export class PageServer {
       return void response.writeHead(403).end();
     const chunks: Buffer[] = [];
     for await (const chunk of request) chunks.push(chunk as Buffer);
-    const answer = await page.answerCall(Buffer.concat(chunks).toString());
+    const answer = await page.answerCall(Buffer.concat(chunks));
     response.writeHead(200, {
       'Content-Type': 'application/json; charset=utf-8',
       'Access-Control-Allow-Origin': page.origin,

@@ -24,6 +24,7 @@ describe('bridge', () => {
         if (name !== 'known') throw failure;
         return new TextEncoder().encode(name);
       },
+      sum: (_event, bytes: Uint8Array) => bytes.reduce((sum, byte) => sum + byte, 0),
     });
   });
   const bridge = { channels: ['add', 'who', 'news', 'hello'], services: ['files'] };
@@ -35,6 +36,8 @@ describe('bridge', () => {
     expect(await run(window, 'Array.from(desktopShell.services.files.read("known").slice(0, 2))')).toEqual([
       107, 110,
     ]);
+    const sum = 'desktopShell.services.files.promises.sum(new Uint8Array(1_000_000).fill(2))';
+    expect(await run(window, sum)).toBe(2_000_000);
     const describeError = '({ message, code }) => message + " " + code';
     expect(
       await run(window, `desktopShell.services.files.promises.read("other").catch(${describeError})`),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decode, encode } from './wire';
+import { decode, decodeWithAttachments, encode, joinAttachments } from './wire';
 
 test('bytes and errors arrive as what they were, among plain data', () => {
   const notFound = Object.assign(new Error('no such file'), { code: 'ENOENT' });
@@ -17,4 +17,15 @@ test('bytes and errors arrive as what they were, among plain data', () => {
   });
   expect(error).toBeInstanceOf(Error);
   expect([error.message, error.code]).toEqual(['no such file', 'ENOENT']);
+});
+
+test('large bytes travel beside the text, each at its place', async () => {
+  const [first, second] = [1, 2].map((value) => new Uint8Array(33_000 * value).fill(10 * value));
+  const attachments: Uint8Array<ArrayBuffer>[] = [];
+  const text = encode({ args: [first, { second }, new Uint8Array([7])] }, attachments);
+  expect(text.length).toBeLessThan(200);
+  const body = await joinAttachments(text, attachments).arrayBuffer();
+  expect(decodeWithAttachments(new Uint8Array(body))).toEqual({
+    args: [first, { second }, new Uint8Array([7])],
+  });
 });

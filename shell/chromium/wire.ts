@@ -3,7 +3,11 @@
  * keys that mark them begin with a zero character, which no data of people holds.
  */
 const bytesKey = '\0bytes';
+const attachedBytesKey = '\0attachedBytes';
 const errorKey = '\0error';
+
+/** Fewer are quicker to read as a part of the text. */
+const fewestAttachedBytes = 2 ** 15;
 
 interface PlainError {
   name: string;
@@ -35,28 +39,48 @@ function fromBase64(text: string): Uint8Array {
   return decode ? decode(text) : Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 }
 
-function replace(this: Record<string, unknown>, key: string, value: unknown): unknown {
-  // A value with a form of its own for JSON, such as a Buffer, arrives here in that form.
-  const original = this[key];
-  if (original instanceof Uint8Array) return { [bytesKey]: toBase64(original) };
-  if (original instanceof ArrayBuffer) return { [bytesKey]: toBase64(new Uint8Array(original)) };
-  if (original instanceof Error) {
-    const { name, message, code } = original as PlainError;
-    return { [errorKey]: { name, message, code } };
-  }
-  return value;
+/** Adds large bytes to the attachments, when the caller can send some. */
+export function encode(value: unknown, attachments?: Uint8Array<ArrayBuffer>[]): string {
+  let attachedLength = 0;
+  const encodeBytes = (bytes: Uint8Array<ArrayBuffer>): Record<string, unknown> => {
+    if (!attachments || bytes.length < fewestAttachedBytes) return { [bytesKey]: toBase64(bytes) };
+    attachments.push(bytes);
+    attachedLength += bytes.length;
+    return { [attachedBytesKey]: [attachedLength - bytes.length, attachedLength] };
+  };
+  return JSON.stringify(value, function replace(this: Record<string, unknown>, key, value: unknown) {
+    // A value with a form of its own for JSON, such as a Buffer, arrives here in that form.
+    const original = this[key];
+    if (original instanceof Uint8Array) return encodeBytes(original as Uint8Array<ArrayBuffer>);
+    if (original instanceof ArrayBuffer) return encodeBytes(new Uint8Array(original));
+    if (original instanceof Error) {
+      const { name, message, code } = original as PlainError;
+      return { [errorKey]: { name, message, code } };
+    }
+    return value;
+  });
 }
-
-function revive(_key: string, value: unknown): unknown {
-  if (typeof value !== 'object' || value === null) return value;
-  if (bytesKey in value) return fromBase64(value[bytesKey] as string);
-  if (!(errorKey in value)) return value;
-  const { name, message, code } = value[errorKey] as PlainError;
-  return Object.assign(new Error(message), { name }, code !== undefined && { code });
-}
-
-export const encode = (value: unknown): string => JSON.stringify(value, replace);
 
 /** Texts without bytes and errors, which are most, are read at full speed. */
-export const decode = (text: string): unknown =>
-  JSON.parse(text, text.includes('"\\u0000') ? revive : undefined);
+export function decode(text: string, attached?: Uint8Array): unknown {
+  const revive = (_key: string, value: unknown): unknown => {
+    if (typeof value !== 'object' || value === null) return value;
+    if (bytesKey in value) return fromBase64(value[bytesKey] as string);
+    if (attachedBytesKey in value)
+      return attached?.subarray(...(value[attachedBytesKey] as [number, number]));
+    if (!(errorKey in value)) return value;
+    const { name, message, code } = value[errorKey] as PlainError;
+    return Object.assign(new Error(message), { name }, code !== undefined && { code });
+  };
+  return JSON.parse(text, text.includes('"\\u0000') ? revive : undefined);
+}
+
+/** A text, and its attachments behind the first line feed: there is none in the text. */
+export const joinAttachments = (text: string, attachments: Uint8Array<ArrayBuffer>[]): Blob =>
+  new Blob([text, '\n', ...attachments]);
+
+export function decodeWithAttachments(body: Uint8Array): unknown {
+  const end = body.indexOf(0x0a);
+  const text = end < 0 ? body : body.subarray(0, end);
+  return decode(new TextDecoder().decode(text), end < 0 ? undefined : body.subarray(end + 1));
+}

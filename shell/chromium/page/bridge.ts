@@ -1,7 +1,7 @@
 /** Runs in pages that were granted a bridge, before any script of theirs: makes the global `desktopShell`. */
 import type { PageBridge, WindowOpenRequest } from '../../api';
 import type { PageCall } from '../PageChannels';
-import { decode, encode } from '../wire';
+import { decode, encode, joinAttachments } from '../wire';
 
 export interface BridgeSettings {
   /** Only the main frame of a page with this origin gets the bridge. */
@@ -26,31 +26,46 @@ export type ShellMessage =
 export function installBridge({ origin, bridge, files, services }: BridgeSettings): void {
   if (window.top !== window || location.origin !== origin) return;
 
+  // The page may replace it.
+  const fetchFromShell = fetch.bind(window);
   const socket = new WebSocket(bridge.replace(/^http/, 'ws'));
   const unsent: string[] = [];
   const waiting = new Map<number, { resolve: (result: unknown) => void; reject: (error: Error) => void }>();
   const listeners = new Map<string, Set<(...args: unknown[]) => void>>();
   let nextId = 1;
 
-  const post = (message: PageMessage): void => {
-    const text = encode(message);
+  const send = (text: string): void => {
     if (socket.readyState === WebSocket.CONNECTING) unsent.push(text);
     else socket.send(text);
   };
-  const ask = (call: PageCall): Promise<unknown> =>
-    new Promise((resolve, reject) => {
-      if (socket.readyState > WebSocket.OPEN) return reject(new Error('The application has ended.'));
-      const id = nextId++;
+  const readAnswer = (text: string): unknown => {
+    const answer = decode(text) as { result: unknown } | { error: Error };
+    if ('error' in answer) throw answer.error;
+    return answer.result;
+  };
+  const ask = async (call: PageCall): Promise<unknown> => {
+    if (socket.readyState > WebSocket.OPEN) throw new Error('The application has ended.');
+    const id = nextId++;
+    const attachments: Uint8Array<ArrayBuffer>[] = [];
+    const text = encode({ id, ...call } satisfies PageMessage, attachments);
+    // Files of many megabytes would take long to write as a text, and the page would stand still meanwhile.
+    if (attachments.length > 0) {
+      const response = await fetchFromShell(bridge, {
+        method: 'POST',
+        body: joinAttachments(text, attachments),
+      });
+      return readAnswer(await response.text());
+    }
+    return new Promise((resolve, reject) => {
       waiting.set(id, { resolve, reject });
-      post({ id, ...call });
+      send(text);
     });
+  };
   const askSync = (call: PageCall): unknown => {
     const request = new XMLHttpRequest();
     request.open('POST', bridge, false);
     request.send(encode(call));
-    const answer = decode(request.responseText) as { result: unknown } | { error: Error };
-    if ('error' in answer) throw answer.error;
-    return answer.result;
+    return readAnswer(request.responseText);
   };
 
   socket.addEventListener('open', () => {
@@ -83,7 +98,7 @@ export function installBridge({ origin, bridge, files, services }: BridgeSetting
   const desktopShell: PageBridge = {
     invoke: (channel, ...args) => ask({ channel, args }),
     sendSync: (channel, ...args) => askSync({ channel, args }),
-    send: (channel, ...args) => post({ channel, args }),
+    send: (channel, ...args) => send(encode({ channel, args } satisfies PageMessage)),
     on: (channel, listener) => {
       const others = listeners.get(channel) ?? new Set();
       listeners.set(channel, others.add(listener));
