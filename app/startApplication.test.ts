@@ -25,7 +25,7 @@ test('macOS has a dock, and opens links in the window that is there', async () =
   const event = { preventDefault: () => (isPrevented = true) };
   shell.events.emit('open-url', event, 'kelvaro://open?template=blank-2d');
   expect(isPrevented).toBe(true);
-  expect(window?.calls).toContain('focus');
+  await expect.poll(() => window?.calls).toContain('focus');
   expect(await shell.sendFromPage(window!, 'deep-link-renderer-ready')).toBe('blank-2d');
 });
 
@@ -40,6 +40,7 @@ test('closing the primary window makes the oldest one that is left primary; clos
   const { shell } = await start('linux');
   const launch = { commandLine: [], workingDirectory: '/', data: null };
   for (let number = 1; number <= 2; number++) shell.events.emit('second-instance', launch);
+  await expect.poll(() => shell.windows.getAll()).toHaveLength(3);
   const [first, second, third] = shell.windows.getAll();
   expect([first, second, third].map((window) => window?.options.partition)).toEqual([
     undefined,
@@ -49,10 +50,10 @@ test('closing the primary window makes the oldest one that is left primary; clos
   const openLink = (): void => shell.events.emit('open-url', { preventDefault() {} }, 'kelvaro://open');
   first?.close();
   openLink();
-  expect(second?.calls).toContain('focus');
+  await expect.poll(() => second?.calls).toContain('focus');
   second?.close();
   openLink();
-  expect(third?.calls).toContain('focus');
+  await expect.poll(() => third?.calls).toContain('focus');
   expect(shell.calls).not.toContain('quit');
   third?.close();
   await expect.poll(() => shell.calls).toContain('quit');
@@ -83,6 +84,7 @@ test('a command that lands in the instance of a person ends its own window only'
     workingDirectory: '/',
     data: { args, deepLinks: [] },
   });
+  await expect.poll(() => shell.windows.getAll()).toHaveLength(2);
   const [editor, command] = shell.windows.getAll();
   await shell.sendFromPage(command!, 'app-exit', 0);
   expect(shell.windows.getAll()).toEqual([editor]);

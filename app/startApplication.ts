@@ -69,15 +69,21 @@ export async function startApplication(
       void letGo(`release what belonged to window ${windowId}`, () => feature.releaseWindow?.(windowId));
   });
   const { handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({ ...args }));
+  // What arrives while the program is starting waits for its first window.
+  let markStarted = (): void => {};
+  const started = new Promise<void>((resolve) => {
+    markStarted = resolve;
+  });
   app.on('open-url', (event, url) => {
     event.preventDefault();
-    handleDeepLink(url);
+    void started.then(() => handleDeepLink(url));
   });
 
   const deepLinks = extractDeepLinksFromArgs(args);
   // A command gets a process of its own, unless a window has its project open: that one has to run it.
   const needsNoLock = isCliRunCommand && (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry));
-  app.on('second-instance', ({ commandLine, workingDirectory, data }) => {
+  app.on('second-instance', async ({ commandLine, workingDirectory, data }) => {
+    await started;
     const launch = data as SecondLaunchData | null;
     const secondArgs = resolveArgumentPaths(
       parseSecondInstanceArgs({ commandLine, data: launch }),
@@ -134,6 +140,7 @@ export async function startApplication(
   if (template && !isCliRunCommand) args['create-from-example'] = template;
   windows.createNewWindow({ ...args });
   delete args['create-from-example'];
+  markStarted();
 
   shell.menu.setApplicationMenu(buildPlaceholderMainMenu(shell.platform));
   if (!app.isPackaged) app.dock?.setIcon(join(pageFolder, 'kelvaro.png'));

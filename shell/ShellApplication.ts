@@ -72,15 +72,14 @@ export class ShellApplication implements Application {
   }
 
   quit(): void {
-    if (this.isQuitting) return;
     this.isQuitting = true;
     if (!this.host.closeWindows()) void this.end();
   }
 
-  /** The last window has closed. */
+  /** The last window has closed. Whoever listens decides what happens now. */
   handleAllClosed(): void {
-    this.events.emit('window-all-closed');
-    if (this.isQuitting) void this.end();
+    if (this.events.has('window-all-closed')) this.events.emit('window-all-closed');
+    else if (this.isQuitting) void this.end();
   }
 
   exit(exitCode = 0): void {
