@@ -2,6 +2,7 @@ import * as fs from 'node:fs';
 import * as path from 'node:path';
 import { VectorString } from '../binding/collections';
 import { AbstractFileSystemJS } from '../export/AbstractFileSystemJS';
+import { isAddress } from '../export/freeFileName';
 
 const slashes = (file: string) => file.replaceAll('\\', '/');
 const succeeds = (act: () => void): boolean => {
@@ -13,7 +14,7 @@ const succeeds = (act: () => void): boolean => {
   }
 };
 
-/** The files of this computer, as the desktop editor offers them to the library. */
+/** The files of this computer, as the desktop editor offers them for previews: what lies on the web stays there. */
 export const makeDiskFiles = (): AbstractFileSystemJS =>
   Object.assign(new AbstractFileSystemJS(), {
     mkDir: (folder: string) => succeeds(() => fs.mkdirSync(folder, { recursive: true })),
@@ -21,10 +22,11 @@ export const makeDiskFiles = (): AbstractFileSystemJS =>
     fileExists: fs.existsSync,
     clearDir: (folder: string) => fs.rmSync(folder, { recursive: true, force: true }),
     getTempDir: () => '/tmp',
-    fileNameFrom: path.basename,
+    fileNameFrom: (file: string) => (isAddress(file) ? file : path.basename(file)),
     dirNameFrom: (file: string) => slashes(path.dirname(file)),
-    isAbsolute: path.isAbsolute,
-    makeAbsolute: (file: string, base: string) => slashes(path.resolve(base, file)),
+    isAbsolute: (file: string) => isAddress(file) || path.isAbsolute(file),
+    makeAbsolute: (file: string, base: string) =>
+      isAddress(file) ? file : slashes(path.resolve(base, file)),
     makeRelative: (file: string, base: string) => slashes(path.relative(base, file)),
     copyFile: (source: string, destination: string) => succeeds(() => fs.copyFileSync(source, destination)),
     writeToFile: (file: string, text: string) => succeeds(() => fs.writeFileSync(file, text)),

@@ -30,7 +30,8 @@ export function generateExtensions(project: Project, folder: string): void {
     ): void => {
       const includeFiles = new SetString();
       const code = generate(includeFiles);
-      for (const file of [fileOf(codeName), ...ofFunctions, ...includeFiles.items]) metadata.addIncludeFile(file);
+      for (const file of [fileOf(codeName), ...ofFunctions, ...includeFiles.items])
+        metadata.addIncludeFile(file);
       writeFileSync(fileOf(codeName), code);
     };
 

@@ -17,8 +17,10 @@ export interface PlayedGame {
   readonly messages: readonly string[];
   /** Lets frames of a 60th of a second pass. */
   run(frames: number): Promise<void>;
-  /** The value of a variable of the running scene. */
-  getVariable(name: string): Promise<unknown>;
+  /** What stands in the running scene: the values of variables, and fields of all instances of an object (`Coin.x`). */
+  look(keys: readonly string[]): Promise<Record<string, unknown>>;
+  /** Starts a scene, lets frames pass and looks at it. */
+  playScene(name: string, frames: number, keys: readonly string[]): Promise<Record<string, unknown>>;
   close(): Promise<void>;
 }
 
@@ -79,14 +81,29 @@ export async function playFolder(folder: string, { isManual = true } = {}): Prom
       throw new Error(`The game doesn't start: ${messages.join('\n')}`, { cause: error });
     });
 
+  const run = (frames: number) =>
+    page.evaluate<void>(`for (let i = 0; i < ${frames}; i++) gamePage.runFrame(1000 / 60);`);
+  const look = (keys: readonly string[]) =>
+    page.evaluate<Record<string, unknown>>(`(() => {
+      const scene = gamePage.game.getSceneStack().getCurrentScene();
+      return Object.fromEntries(${JSON.stringify(keys)}.map((key) => {
+        const [name, field] = key.split('.');
+        const find = () => scene.getObjects(name).map((instance) => instance[field]);
+        return [key, field ? find() : scene.getVariables().get(name).toObject()];
+      }));
+    })()`);
   return {
     page,
     messages,
-    run: (frames) => page.evaluate(`for (let i = 0; i < ${frames}; i++) gamePage.runFrame(1000 / 60);`),
-    getVariable: (name) =>
-      page.evaluate(
-        `gamePage.game.getSceneStack().getCurrentScene().getVariables().get(${JSON.stringify(name)}).toObject()`,
-      ),
+    run,
+    look,
+    playScene: async (name, frames, keys) => {
+      const text = JSON.stringify(name);
+      await page.evaluate(`gamePage.game.getSceneStack().replace(${text}, true)`);
+      await page.waitForFunction(`gamePage.game.getSceneStack().getCurrentScene()?.getName() === ${text}`);
+      await run(frames);
+      return look(keys);
+    },
     close: async () => {
       await page.close();
       server.close();

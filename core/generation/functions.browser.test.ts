@@ -1,0 +1,390 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { JsonRecord } from '../serialization/json';
+import { closeBrowser, type PlayedGame, playProject } from '../testing/playProject';
+import { action, always, condition, event, not, once, when } from '../testing/writeEvents';
+import { fillProject, stage } from './stage.fixture';
+
+type Parameter = [name: string, type: string, extraInfo?: string];
+const makeFunction = (
+  name: string,
+  parameters: Parameter[],
+  events: JsonRecord[],
+  more: JsonRecord = {},
+): JsonRecord => ({
+  name,
+  functionType: 'Action',
+  parameters: parameters.map(([parameter, type, extraInfo = '']) => ({ name: parameter, type, extraInfo })),
+  events,
+  ...more,
+});
+const number = (name: string, value = 0) => ({ name, type: 'number', value });
+const property = (name: string, type: string, value: string, more: JsonRecord = {}) => ({
+  name,
+  type,
+  value,
+  ...more,
+});
+const set = (name: string, value: string, operator = '=') =>
+  action('SetNumberVariable', name, operator, value);
+const is = (value: string, operator: string, other: string) =>
+  condition('BuiltinCommonInstructions::CompareNumbers', value, operator, other);
+const returnNumber = (value: string) => action('SetReturnNumber', value);
+
+/** Functions that the events of the scenes below call. */
+const functions = [
+  makeFunction(
+    'Push',
+    [
+      ['Things', 'objectList'],
+      ['Way', 'expression'],
+    ],
+    [
+      when(
+        [condition('NumberObjectVariable', 'Things', 'Value', '>', '1')],
+        [action('SetX', 'Things', '+', 'Way')],
+      ),
+    ],
+  ),
+  makeFunction(
+    'IsRich',
+    [
+      ['Owner', 'objectList'],
+      ['Least', 'expression'],
+    ],
+    [
+      event('forEach', [], [], {
+        object: 'Owner',
+        events: [
+          when(
+            [condition('NumberObjectVariable', 'Owner', 'Value', '>=', 'Least')],
+            [action('SetReturnBoolean', 'yes')],
+          ),
+        ],
+      }),
+    ],
+    { functionType: 'Condition' },
+  ),
+  makeFunction('Double', [['Value', 'expression']], [always(returnNumber('Value * 2'))], {
+    functionType: 'Expression',
+  }),
+  makeFunction(
+    'Greet',
+    [
+      ['Who', 'string'],
+      ['Loud', 'yesorno'],
+    ],
+    [
+      always(action('SetReturnString', '"Hi " + Who')),
+      when(
+        [condition('BooleanVariable', 'Loud', 'True')],
+        [action('SetReturnString', 'ToUpperCase("Hi " + Who)')],
+      ),
+    ],
+    { functionType: 'Expression', expressionType: { type: 'string' } },
+  ),
+  makeFunction('Nothing', [], [], { functionType: 'Expression' }),
+  makeFunction(
+    'Spawn',
+    [
+      ['New', 'objectListOrEmptyIfJustDeclared'],
+      ['Count', 'expression'],
+    ],
+    [event('repeat', [], [action('Create', 'New', '7', '0')], { repeatExpression: 'Count' })],
+  ),
+  makeFunction(
+    'Fill',
+    [
+      ['Target', 'variable'],
+      ['Group', 'objectList'],
+    ],
+    [
+      event('jsCode', [], [], {
+        inlineCode: [
+          'const { length } = eventsFunctionContext.getObjects("Group");',
+          'eventsFunctionContext.getArgument("Target").setNumber(length);',
+        ],
+      }),
+    ],
+  ),
+  makeFunction(
+    'Later',
+    [
+      ['Moved', 'objectList'],
+      ['To', 'expression'],
+    ],
+    [
+      always(
+        action('Wait', '0.02'),
+        action('SetX', 'Moved', '=', 'To'),
+        action('BuiltinAsync::EndAsynchronousFunction'),
+      ),
+    ],
+    { async: true },
+  ),
+  makeFunction(
+    'Count',
+    [],
+    [
+      always(set('Calls', '1', '+'), set('AllCalls', '1', '+')),
+      when([once()], [set('Calls', '100', '+')]),
+      always(returnNumber('Calls + AllCalls / 1000')),
+    ],
+    { functionType: 'Expression' },
+  ),
+  makeFunction(
+    'Nested',
+    [['Those', 'objectList']],
+    [always(action('Lab::Push', '', 'Those', 'Lab::Double(2)', ''))],
+  ),
+  makeFunction(
+    'Where_is_it',
+    [],
+    [
+      event('jsCode', [], [], {
+        inlineCode: ['runtimeScene.getVariables().get("Log").setString(new Error("Here").stack);'],
+      }),
+    ],
+  ),
+  makeFunction('onScenePreEvents', [], [always(set('Frames', '1', '+'))]),
+  makeFunction('Frames', [], [always(returnNumber('Frames'))], { functionType: 'Expression' }),
+];
+
+const own: Parameter[] = [
+  ['Object', 'object'],
+  ['Behavior', 'behavior', 'Lab::Health'],
+];
+const health = {
+  name: 'Health',
+  propertyDescriptors: [
+    property('Points', 'Number', '10'),
+    property('Hurt', 'Boolean', 'false'),
+    property('Movement', 'Behavior', '', {
+      extraInformation: ['TopDownMovementBehavior::TopDownMovementBehavior'],
+    }),
+  ],
+  sharedPropertyDescriptors: [property('Deaths', 'Number', '0')],
+  eventsFunctions: [
+    makeFunction('onCreated', own, [always(set('Points', '5', '+'))]),
+    makeFunction('doStepPreEvents', own, [
+      when([condition('BooleanVariable', 'Hurt', 'True'), once()], [set('Points', '1', '-')]),
+    ]),
+    makeFunction('Level', own, [always(returnNumber('Points'))], { functionType: 'ExpressionAndCondition' }),
+    makeFunction(
+      'SetLevel',
+      [],
+      [
+        when([is('Value', '<=', '0')], [set('Deaths', '1', '+'), action('Delete', 'Object')]),
+        always(set('Points', 'Value')),
+      ],
+      { functionType: 'ActionWithOperator', getterName: 'Level' },
+    ),
+    makeFunction(
+      'Hit',
+      [...own, ['Attacker', 'objectList'], ['By', 'expression']],
+      [
+        always(
+          action('SetBooleanVariable', 'Hurt', 'True'),
+          set('Points', 'Attacker.Value * By', '-'),
+          action(
+            'TopDownMovementBehavior::TopDownMovementBehavior::SetMaxSpeed',
+            'Object',
+            'Movement',
+            '=',
+            '3',
+          ),
+        ),
+      ],
+    ),
+    makeFunction('Ask', own, [always(action('Lab::Where_is_it', '', ''))]),
+    makeFunction('Deaths', own, [always(returnNumber('Deaths'))], { functionType: 'Expression' }),
+  ],
+};
+
+const card = {
+  name: 'Card',
+  propertyDescriptors: [property('Bonus', 'Number', '3')],
+  defaultVariant: {
+    area: { minX: 0, minY: 0, minZ: 0, maxX: 100, maxY: 50, maxZ: 0 },
+    objects: [{ name: 'Title', type: 'TextObject::Text', content: { text: 'Card' } }],
+    layers: [{ name: '' }],
+    instances: [{ name: 'Title', x: 10, y: 5 }],
+  },
+  eventsFunctions: [
+    makeFunction(
+      'onCreated',
+      [['Object', 'object', 'Lab::Card']],
+      [always(action('SetX', 'Title', '+', 'Bonus'))],
+    ),
+    makeFunction(
+      'Add',
+      [
+        ['Object', 'object', 'Lab::Card'],
+        ['Text', 'string'],
+      ],
+      [
+        always(
+          action('Create', 'Title', '50', '5'),
+          action('TextContainerCapability::TextContainerBehavior::SetValue', 'Title', 'Text', '=', 'Text'),
+          action('SetAngle', 'Object', '+', '10'),
+        ),
+      ],
+    ),
+    makeFunction(
+      'Titles',
+      [['Object', 'object', 'Lab::Card']],
+      [always(returnNumber('SceneInstancesCount(Title) * 100 + Title.X()'))],
+      { functionType: 'Expression' },
+    ),
+  ],
+};
+
+const coinIs = (value: string) => condition('NumberObjectVariable', 'Coin', 'Value', '=', value);
+const log = (text: string) => action('SetStringVariable', 'Log', '+', text);
+type Case = [title: string, events: JsonRecord[], expected: Record<string, unknown>, frames?: number];
+const cases: Case[] = [
+  [
+    'an action gets the picked instances',
+    [when([not(coinIs('2'))], [action('Lab::Push', '', 'Coin', '5', '')])],
+    { 'Coin.x': [100, 200, 305] },
+  ],
+  [
+    'an action for a group, called by another function',
+    [always(action('Lab::Nested', '', 'Things', ''))],
+    { 'Coin.x': [100, 204, 304], 'Rock.x': [4] },
+  ],
+  [
+    'a condition',
+    [
+      when([condition('Lab::IsRich', '', 'Coin', '3', '')], [set('Result', '1', '+')]),
+      when([coinIs('1'), condition('Lab::IsRich', '', 'Coin', '3', '')], [set('Result', '10', '+')]),
+      when([not(condition('Lab::IsRich', '', 'Coin', '9', ''))], [set('Result', '100', '+')]),
+    ],
+    { Result: 101 },
+  ],
+  [
+    'expressions',
+    [
+      always(
+        set('Result', 'Lab::Double(3) + Lab::Nothing()'),
+        log('Lab::Greet("Ada", yes) + Lab::Greet("you", no)'),
+      ),
+    ],
+    { Result: 6, Log: 'HI ADAHi you' },
+  ],
+  [
+    'what a function creates is picked by its caller',
+    [always(action('Lab::Spawn', '', 'Coin', '2', ''), action('SetY', 'Coin', '=', '1'))],
+    { 'Coin.y': [100, 100, 100, 1, 1], 'Coin.x': [100, 200, 300, 7, 7] },
+  ],
+  ['JavaScript in a function', [always(action('Lab::Fill', '', 'Result', 'Things', ''))], { Result: 4 }],
+  [
+    'events wait for an asynchronous function',
+    [
+      when(
+        [condition('DepartScene'), coinIs('1')],
+        [action('Lab::Later', '', 'Coin', '5', ''), log('ToString(Coin.X())')],
+      ),
+      when([condition('DepartScene')], [log('"first "')]),
+    ],
+    { Log: 'first 5' },
+    5,
+  ],
+  [
+    'variables of the extension, and triggers of its functions',
+    [always(set('Result', 'Lab::Count()'))],
+    { Result: 103.003 },
+    3,
+  ],
+  ['functions that the game calls by itself', [always(set('Result', 'Lab::Frames()'))], { Result: 3 }, 3],
+  [
+    'a behavior has its own values, and others of all',
+    [
+      when(
+        [condition('DepartScene')],
+        [
+          action('Lab::Health::Hit', 'Hero', 'Health', 'Coin', '2', ''),
+          log('ToString(Hero.Health::Level()) + "," + ToString(Hero.Walking::MaxSpeed()) + ","'),
+        ],
+      ),
+      when(
+        [condition('Lab::Health::Level', 'Hero', 'Health', '=', '12', '')],
+        [
+          log('"down"'),
+          action('Lab::Health::SetLevel', 'Hero', 'Health', '-', '2', ''),
+          set('Result', 'Hero.Health::Level()'),
+        ],
+      ),
+    ],
+    { Log: '13,3,down', Result: 10 },
+    4,
+  ],
+  [
+    'a behavior deletes its object',
+    [
+      when(
+        [condition('DepartScene')],
+        [action('Create', 'Hero', '0', '0'), action('Lab::Health::SetLevel', 'Hero', 'Health', '=', '0', '')],
+      ),
+      always(set('Result', 'Hero.Health::Deaths() + SceneInstancesCount(Hero) * 10')),
+    ],
+    { Result: 11 },
+    2,
+  ],
+  [
+    'a custom object works with its children',
+    [
+      always(action('Create', 'Card', '0', '0'), set('Result', 'Card.Titles()')),
+      always(action('Lab::Card::Add', 'Card', '"New"', ''), log('ToString(Card.Titles())')),
+    ],
+    { Result: 113, Log: '213', 'Card.angle': [10] },
+  ],
+];
+
+let played: PlayedGame;
+beforeAll(async () => {
+  const errors: Case = ['Errors', [always(action('Lab::Health::Ask', 'Hero', 'Health', ''))], {}];
+  const layouts = [...cases, errors].map(([title, events]) => {
+    const layout = stage(title, events) as JsonRecord & { objects: JsonRecord[] };
+    const [hero, ...others] = layout.objects as [JsonRecord, ...JsonRecord[]];
+    const behaviors = [
+      ...(hero['behaviors'] as JsonRecord[]),
+      { name: 'Health', type: 'Lab::Health', content: { Movement: 'Walking' } },
+    ];
+    return { ...layout, objects: [{ ...hero, behaviors }, ...others, { name: 'Card', type: 'Lab::Card' }] };
+  });
+  const project = ProjectHelper.createNewVNRTProject();
+  fillProject(project, layouts, {
+    eventsFunctionsExtensions: [
+      {
+        name: 'Lab',
+        sceneVariables: [number('Calls'), number('Frames')],
+        globalVariables: [number('AllCalls')],
+        eventsFunctions: functions,
+        eventsBasedBehaviors: [health],
+        eventsBasedObjects: [card],
+      },
+    ],
+  });
+  played = await playProject(project);
+});
+afterAll(async () => {
+  await played?.close();
+  await closeBrowser();
+});
+
+test.each(cases)('%s', async (title, _events, expected, frames = 1) => {
+  expect(await played.playScene(title, frames, Object.keys(expected))).toEqual(expected);
+  expect(played.messages).toEqual([]);
+});
+
+test('errors tell through which functions they came, by the names that the editor reads', async () => {
+  const { Log } = await played.playScene('Errors', 1, ['Log']);
+  const names = String(Log).match(/(?<=^\s*at )[^\s(]+/gm);
+  const readable = names?.filter((name) => /^vnrt|^userFunc0x/.test(name));
+  expect(readable).toEqual([
+    expect.stringMatching(/^userFunc0x/),
+    'vnrt.evtsExt__Lab__Where_95is_95it.func',
+    'vnrt.evtsExt__Lab__Health.Behavior.AskContext.func',
+  ]);
+});
