@@ -103,25 +103,27 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
     changeShown(change);
     end();
   };
+  const [outerEdge, setOuterEdge] = useState<MosaicEdge | null>(null);
+  const latestOuterEdge = useRef<MosaicEdge | null>(null);
   const calls = {
     removePane: useStableCallback((name: string) => changeAtOnce((shown) => removePane(shown, name))),
     movePane: useStableCallback((name: string, target: string | null, edge: MosaicEdge) => {
-      const pointerEdge = outerEdge ?? edge;
-      changeShown((shown) => movePane(shown, name, outerEdge ? null : target, pointerEdge));
+      const dockedEdge = latestOuterEdge.current;
+      changeShown((shown) => movePane(shown, name, dockedEdge ? null : target, dockedEdge ?? edge));
     }),
     onDragStarted: useStableCallback(start),
     onDragEnded: useStableCallback(end),
   };
   const actions = useMemo((): MosaicActions => ({ dragType, ...calls }), [dragType]);
 
-  const [outerEdge, setOuterEdge] = useState<MosaicEdge | null>(null);
   const [{ isOver }, connectDrop] = useDrop({
     accept: dragType,
     hover: (_dragged, monitor) =>
       queueMicrotask(() => {
         const pointer = monitor.getClientOffset();
-        if (pointer && container.current)
-          setOuterEdge(getOuterEdge(pointer, container.current.getBoundingClientRect()));
+        if (!pointer || !container.current) return;
+        latestOuterEdge.current = getOuterEdge(pointer, container.current.getBoundingClientRect());
+        setOuterEdge(latestOuterEdge.current);
       }),
     collect: (monitor) => ({ isOver: monitor.isOver() }),
   });

@@ -98,3 +98,29 @@ test('a long list draws only the rows around the visible ones, wherever it is sc
   await row(manyObjects, 'Folder 11').waitFor();
   expect(await manyObjects.getByRole('treeitem').count()).toBeLessThan(70);
 });
+
+test('a finger that rests first drags a row, and one that moves at once scrolls', async () => {
+  const touchPage = await gallery.open({ section: 'trees', hasTouch: true });
+  const tree = touchPage.getByRole('tree', { name: 'Objects', exact: true });
+  const boxOf = async (name: string) => (await row(tree, name).boundingBox())!;
+  const session = await touchPage.context().newCDPSession(touchPage);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: x === undefined || y === undefined ? [] : [{ x, y }],
+    });
+  const dragWithFinger = async (restTime: number) => {
+    const [from, to] = [await boxOf('Bat'), await boxOf('Player')];
+    await touch('touchStart', from.x + 100, from.y + 16);
+    await touchPage.waitForTimeout(restTime);
+    for (let part = 0; part <= 1; part += 0.25)
+      await touch('touchMove', from.x + 100, from.y + 16 + part * (to.y + 4 - from.y - 16));
+    await touch('touchEnd');
+  };
+
+  await dragWithFinger(0);
+  expect(await firstNames(tree)).toEqual(['Objects', 'Player', 'Enemies', 'Bat']);
+  await dragWithFinger(400);
+  await expect.poll(() => firstNames(tree)).toEqual(['Objects', 'Bat', 'Player', 'Enemies']);
+  await touchPage.context().close();
+});

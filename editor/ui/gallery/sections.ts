@@ -8,6 +8,7 @@ import { Fields } from './sections/Fields';
 import { Lists } from './sections/Lists';
 import { Media } from './sections/Media';
 import { Panes } from './sections/Panes';
+import { PopOut } from './sections/PopOut';
 import { Progress } from './sections/Progress';
 import { Search } from './sections/Search';
 import { TextAndLayout } from './sections/TextAndLayout';
@@ -27,5 +28,6 @@ export const sections: Record<string, ComponentType> = {
   search: Search,
   display: Display,
   media: Media,
+  'pop-out': PopOut,
   progress: Progress,
 };

@@ -72,6 +72,8 @@ interface MosaicPaneProps {
 export const MosaicPane = memo(function MosaicPane({ name, editor, actions }: MosaicPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
   const [edge, setEdge] = useState<MosaicEdge>('left');
+  /** The same, for a drop that comes before the pane is drawn again. */
+  const latestEdge = useRef<MosaicEdge>('left');
   const [{ isOver }, connectDrop] = useDrop({
     accept: actions.dragType,
     canDrop: (dragged: { name: string }) => dragged.name !== name,
@@ -79,10 +81,12 @@ export const MosaicPane = memo(function MosaicPane({ name, editor, actions }: Mo
       // The monitor only learns the pointer's new place after this call.
       queueMicrotask(() => {
         const pointer = monitor.getClientOffset();
-        if (pointer && pane.current) setEdge(getNearestEdge(pointer, pane.current.getBoundingClientRect()));
+        if (!pointer || !pane.current) return;
+        latestEdge.current = getNearestEdge(pointer, pane.current.getBoundingClientRect());
+        setEdge(latestEdge.current);
       });
     },
-    drop: (dragged) => actions.movePane(dragged.name, name, edge),
+    drop: (dragged) => actions.movePane(dragged.name, name, latestEdge.current),
     collect: (monitor) => ({ isOver: monitor.isOver({ shallow: true }) && monitor.canDrop() }),
   });
   const connectDropTarget = useConnector(connectDrop);

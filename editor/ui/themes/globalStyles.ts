@@ -39,6 +39,8 @@ export const makeGlobalStyles = (styles: ThemePalette): CSSObject[] => [
       userSelect: 'none',
     },
 
+    '::selection': { backgroundColor: 'color-mix(in srgb, var(--varnoth-color-selection) 45%, transparent)' },
+
     '.almost-invisible-scrollbar': thinScrollbar(
       'color-mix(in srgb, var(--theme-text-default-color) 12%, transparent)',
     ),

@@ -57,6 +57,8 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
   const isSticky = onStickyClick !== undefined;
   const isDrawnByDragLayer = hasDragPayload(node, services);
   const [dropPosition, setDropPosition] = useState<TreeDropPosition>('before');
+  /** The same, for a drop that comes before the row is drawn again. */
+  const latestDropPosition = useRef<TreeDropPosition>('before');
   const row = useRef<HTMLDivElement>(null);
   const measured = useRef({ time: 0, top: 0 });
   /** The click that ends a drag isn't meant as one. */
@@ -152,15 +154,16 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
       endDrag={() => {
         hasJustBeenDragged.current = true;
       }}
-      canDrop={() => services.canDrop(item, item.isRoot ? 'inside' : dropPosition)}
-      drop={() => services.onDrop(item, item.isRoot ? 'inside' : dropPosition)}
+      canDrop={() => services.canDrop(item, item.isRoot ? 'inside' : latestDropPosition.current)}
+      drop={() => services.onDrop(item, item.isRoot ? 'inside' : latestDropPosition.current)}
       hover={(monitor) => {
         const pointer = monitor.getClientOffset();
         if (!pointer || !row.current) return;
         const now = Date.now();
         if (now - measured.current.time > measureInterval)
           measured.current = { time: now, top: row.current.getBoundingClientRect().top };
-        setDropPosition(getDropPosition(node, pointer.y - measured.current.top));
+        latestDropPosition.current = getDropPosition(node, pointer.y - measured.current.top);
+        setDropPosition(latestDropPosition.current);
       }}
     >
       {drawRow}

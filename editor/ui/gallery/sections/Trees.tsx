@@ -145,7 +145,13 @@ function ExampleTree({ name, items, onRename, selectedItems, onSelect, onMove, o
 }
 
 /** Two lists between which rows can be dragged. */
-export function Trees() {
+export const Trees = () => (
+  <DragAndDropProvider>
+    <TwoTrees />
+  </DragAndDropProvider>
+);
+
+export function TwoTrees() {
   const [lists, setLists] = useState(() => ({ Objects: makeObjects(), 'Many objects': makeManyRows() }));
   const [selectedItems, setSelectedItems] = useState<Item[]>([]);
   const change = (changeItems: (items: Item[]) => Item[]) =>
@@ -156,7 +162,7 @@ export function Trees() {
   );
 
   return (
-    <DragAndDropProvider>
+    <>
       <Example title="TreeView">
         {Object.entries(lists).map(([name, items]) => (
           <ExampleTree
@@ -180,6 +186,6 @@ export function Trees() {
           <DropIndicator canDrop={false} />
         </div>
       </Example>
-    </DragAndDropProvider>
+    </>
   );
 }
