@@ -7,7 +7,6 @@ import type {
   Project,
   Resource,
   Test,
-  vnObject,
 } from '@core/library';
 import type { PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
@@ -120,10 +119,8 @@ export interface EditorOperations extends ChangeNotifications {
 
   onOpenProjectManager(): void;
   onOpenPreferences(): void;
-  onOpenLanguageDialog(): void;
   onOpenAbout(): void;
-  onOpenProfile(): void;
-  onOpenAskAi(options?: { prefilledUserRequest?: string; aiRequestId?: string | null }): void;
+  onOpenAskAi(): void;
   onCloseAskAi(): void;
 
   // Tabs
@@ -174,9 +171,7 @@ export interface EditorOperations extends ChangeNotifications {
 
   onLoadEventsFunctionsExtensions(options: { shouldHotReloadEditor: boolean }): Promise<void>;
   onReloadEventsFunctionsExtensionMetadata(extension: EventsFunctionsExtension): void;
-  onWillInstallExtension(extensionNames: string[]): void;
   onExtensionInstalled(extensionNames: string[]): void;
-  onCreateNewExtensionWithBehavior(project: Project, object: vnObject): void;
   onCreateEventsFunction(
     extensionName: string,
     eventsFunction: EventsFunction,

@@ -7,7 +7,6 @@ export interface MainMenuCallbacks {
   onOpenRecentFile(file: FileMetadataAndStorageProviderName): void;
   onSaveProject(): void;
   onSaveProjectAs(): void;
-  onShowVersionHistory(): void;
   onCloseProject(): void;
   onCloseApp(): void;
   onExportProject(): void;
@@ -19,8 +18,6 @@ export interface MainMenuCallbacks {
   onOpenGlobalSearch(): void;
   onOpenAbout(): void;
   onOpenPreferences(): void;
-  onOpenLanguage(): void;
-  onOpenProfile(): void;
   onOpenAskAi(): void;
   onSelectAll(): void;
   setDesktopUpdateStatus(status: UpdateStatus): void;
@@ -32,7 +29,6 @@ export const mainMenuCallbackNames = {
   'main-menu-open-recent': 'onOpenRecentFile',
   'main-menu-save': 'onSaveProject',
   'main-menu-save-as': 'onSaveProjectAs',
-  'main-menu-show-version-history': 'onShowVersionHistory',
   'main-menu-close': 'onCloseProject',
   'main-menu-close-app': 'onCloseApp',
   'main-menu-export': 'onExportProject',
@@ -44,8 +40,6 @@ export const mainMenuCallbackNames = {
   'main-menu-open-global-search': 'onOpenGlobalSearch',
   'main-menu-open-about': 'onOpenAbout',
   'main-menu-open-preferences': 'onOpenPreferences',
-  'main-menu-open-language': 'onOpenLanguage',
-  'main-menu-open-profile': 'onOpenProfile',
   'main-menu-open-ask-ai': 'onOpenAskAi',
   'main-menu-select-all': 'onSelectAll',
   'update-status': 'setDesktopUpdateStatus',

@@ -1,10 +1,12 @@
 import type { Project, SerializerElement } from '@core/library';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { mapFor } from '@foundation/project/mapFor';
+import { readPreviewState } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
 import { openLayout } from '../tabs/openProjectItems';
 import { restoreEditorTabs } from '../tabs/persistedEditorTabs';
 import { closeProject } from './closeProject';
+import { getFirstSceneName } from './getFirstSceneName';
 
 /** Makes it the open project, in place of the one that is open. */
 export function loadFromProject(frame: Frame, project: Project, fileMetadata: FileMetadata | null): void {
@@ -19,7 +21,11 @@ export function loadFromProject(frame: Frame, project: Project, fileMetadata: Fi
     ),
   );
   void extensions.loadProjectEventsFunctionsExtensions(project);
-  frame.store.update({ currentProject: project, currentFileMetadata: fileMetadata });
+  frame.store.update({
+    currentProject: project,
+    currentFileMetadata: fileMetadata,
+    previewState: readPreviewState(project),
+  });
   unsavedChanges.sealUnsavedChanges();
   showFirstView(frame, project);
 }
@@ -44,7 +50,6 @@ function showFirstView(frame: Frame, project: Project): void {
     frame.store.update(({ editorTabs }) => ({
       editorTabs: restoreEditorTabs(editorTabs, remembered, project),
     }));
-  else if (project.getLayoutsCount() > 0)
-    openLayout(frame, project.getFirstLayout() || project.getLayoutAt(0).getName());
+  else if (project.getLayoutsCount() > 0) openLayout(frame, getFirstSceneName(project));
   else frame.store.update({ isProjectManagerOpen: true });
 }

@@ -219,3 +219,10 @@ export const chooseProjectOf = (
     storageProvider,
     async ({ onOpenWithPicker }) => (await onOpenWithPicker?.()) ?? null,
   );
+
+/** Takes the project as it was last saved: the changes since then are lost. */
+export async function reloadProject(frame: Frame): Promise<void> {
+  const { currentFileMetadata } = frame.store.getState();
+  if (currentFileMetadata)
+    await openFromFileMetadata(frame, currentFileMetadata, { ignoreAutoSave: true }).catch(() => undefined);
+}

@@ -1,5 +1,6 @@
 import { createContext, useContext } from 'react';
 import type { EditorOperations } from '../EditorContainerProps';
+import type { MainMenuCallbacks } from '../MainMenuCallbacks';
 import type { Frame } from './Frame';
 import type { MainFrameState } from './MainFrameState';
 import { useStoreValue } from './Store';
@@ -8,6 +9,7 @@ import { useStoreValue } from './Store';
 export interface MainFrameAccess {
   frame: Frame;
   operations: EditorOperations;
+  mainMenuCallbacks: MainMenuCallbacks;
 }
 
 export const MainFrameContext = createContext<MainFrameAccess | null>(null);

@@ -1,0 +1,61 @@
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { styled } from '@mui/material/styles';
+import { MainFrameCommands } from './commands/MainFrameCommands';
+import { FrameDialogs } from './dialogs/FrameDialogs';
+import { FrameNotices } from './dialogs/FrameNotices';
+import type { MainFrameProps } from './MainFrameProps';
+import { EditorTabsPane } from './panes/EditorTabsPane';
+import { PanesContainer } from './panes/PanesContainer';
+import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
+import { useStartUp } from './project/useStartUp';
+import { FrameServicesRunner } from './state/FrameServicesRunner';
+import { MainFrameContext } from './state/MainFrameContext';
+import { MainMenuHost } from './state/MainMenuHost';
+import { makeEditorOperations } from './state/makeEditorOperations';
+import { makeMainMenuCallbacks } from './state/makeMainMenuCallbacks';
+import { useEditorStateProps } from './state/useEditorStateProps';
+import { useFrame } from './state/useFrame';
+
+const Root = styled('div')({
+  display: 'flex',
+  flexDirection: 'column',
+  height: '100%',
+  overflow: 'hidden',
+  '& .title-bar-draggable-part': { WebkitAppRegion: 'drag' },
+  '& .title-bar-non-draggable-part': { WebkitAppRegion: 'no-drag' },
+});
+
+/** The editor window: the open project, and everything around its editors. */
+export function MainFrame(variant: MainFrameProps) {
+  const { frame, renderResourcesDialogs } = useFrame(variant);
+  const access = useLazyValue(() => ({
+    frame,
+    operations: makeEditorOperations(frame),
+    mainMenuCallbacks: makeMainMenuCallbacks(frame),
+  }));
+  useStartUp(frame);
+  return (
+    <MainFrameContext value={access}>
+      {/* Keyboard shortcuts, tutorials and tooltips look for this class. */}
+      <Root className="main-frame">
+        <FrameServicesRunner />
+        <MainFrameCommands />
+        <PreviewLauncherHost variant={variant} />
+        <MainMenuHost variant={variant} />
+        <Panes variant={variant} />
+        <FrameDialogs />
+        <FrameNotices />
+        {renderResourcesDialogs()}
+      </Root>
+    </MainFrameContext>
+  );
+}
+
+function Panes({ variant }: { variant: MainFrameProps }) {
+  const editorStateProps = useEditorStateProps(variant);
+  return (
+    <PanesContainer
+      renderPane={(place) => <EditorTabsPane {...place} editorStateProps={editorStateProps} />}
+    />
+  );
+}

@@ -1,0 +1,58 @@
+import { t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import Tooltip from '@mui/material/Tooltip';
+import { tooltipEnterDelay } from '@ui/constants';
+import { TextButton } from '@ui/TextButton';
+import { useEffect, useState } from 'react';
+
+const channels = optionalRequire('channels');
+
+interface Release {
+  /** Of a newer release. */
+  version?: string;
+  busy: boolean;
+  percent: number;
+}
+
+/** Offers a newer release of the desktop application, when there is one. */
+export function ReleaseUpdateButton({ id = 'kelvaro-update' }: { id?: string }) {
+  const [release, setRelease] = useState<Release | null>(null);
+
+  useEffect(() => {
+    if (!channels) return;
+    let isMounted = true;
+    const stopListening = channels.on('kelvaro-release', setRelease);
+    const check = () => {
+      if (isMounted) channels.send('kelvaro-release-check');
+    };
+    check();
+    EditorWindow.onFocus(check);
+    window.addEventListener('online', check);
+    return () => {
+      isMounted = false;
+      stopListening();
+      window.removeEventListener('online', check);
+    };
+  }, []);
+
+  if (!release?.version) return null;
+  const { version, busy, percent } = release;
+  return (
+    <Tooltip
+      title={t('Update {productName} to {version}', { productName: ProductConfig.productName, version })}
+      enterDelay={tooltipEnterDelay}
+    >
+      <span>
+        <TextButton
+          id={id}
+          primary
+          label={busy ? `${Math.round(percent)}%` : t('Update')}
+          disabled={busy}
+          onClick={() => channels?.send('kelvaro-release-install')}
+        />
+      </span>
+    </Tooltip>
+  );
+}

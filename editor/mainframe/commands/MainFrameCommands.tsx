@@ -1,0 +1,121 @@
+import type { Project } from '@core/library';
+import { ProductConfig } from '@foundation/ProductConfig';
+import type { CommandName } from '@foundation/preferences/CommandName';
+import type { CommandOption } from '../CommandManager';
+import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
+import { getNonEditionPreviewsCount } from '../previews/previewReports';
+import { reloadProject } from '../project/openProject';
+import { getExtensions } from '../projectItems/extensions';
+import { getItemsInside } from '../projectItems/ProjectItemNode';
+import { type ProjectItemKindName, projectItemKinds } from '../projectItems/projectItemKinds';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { useCommand, useCommandWithOptions } from '../useCommand';
+
+interface CommandProps {
+  name: CommandName;
+  enabled: boolean;
+  handler: () => void;
+}
+
+function Command({ name, enabled, handler }: CommandProps) {
+  useCommand(name, enabled, { handler });
+  return null;
+}
+
+interface CommandForItemsProps {
+  name: CommandName;
+  enabled: boolean;
+  getNames: () => string[];
+  onChoose: (name: string) => void;
+}
+
+/** A command that is done with one of the project's items. */
+function CommandForItems({ name, enabled, getNames, onChoose }: CommandForItemsProps) {
+  const generateOptions = (): CommandOption[] =>
+    getNames().map((text) => ({ text, handler: () => onChoose(text) }));
+  useCommandWithOptions(name, enabled, { generateOptions });
+  return null;
+}
+
+/** In the order of the project manager. */
+const getNamesOf =
+  (kindName: ProjectItemKindName) =>
+  (project: Project): string[] =>
+    getItemsInside([projectItemKinds[kindName].getRootFolder(project)]).map((item) => item.getName());
+
+/** Offers what the main frame can do as commands. */
+export function MainFrameCommands() {
+  const { frame, operations, mainMenuCallbacks: callbacks } = useMainFrame();
+  const project = useMainFrameState(({ currentProject }) => currentProject);
+  useMainFrameState(({ projectRevision }) => projectRevision);
+  const previewLauncher = useMainFrameState((state) => state.previewLauncher);
+  const hasPreviewsRunning = useMainFrameState(
+    ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
+  );
+  const hasProject = !!project;
+  const canPreview = hasProject && project.getLayoutsCount() > 0;
+  const canPreviewInNetwork = canPreview && !!previewLauncher?.canDoNetworkPreview();
+  const launch = (options?: Parameters<typeof launchPreviewWithOptions>[1]) => () =>
+    void launchPreviewWithOptions(frame, options);
+
+  const commands: [CommandName, boolean, () => void][] = [
+    ['QUIT_APP', true, callbacks.onCloseApp],
+    ['OPEN_PROJECT_MANAGER', true, callbacks.onOpenProjectManager],
+    ['OPEN_HOME_PAGE', true, callbacks.onOpenHomePage],
+    ['CREATE_NEW_PROJECT', true, callbacks.onCreateProject],
+    ['OPEN_PROJECT', true, callbacks.onChooseProject],
+    ['SAVE_PROJECT', hasProject, callbacks.onSaveProject],
+    ['SAVE_PROJECT_AS', hasProject, callbacks.onSaveProjectAs],
+    ['CLOSE_PROJECT', hasProject, callbacks.onCloseProject],
+    ['RELOAD_PROJECT', hasProject, () => void reloadProject(frame)],
+    ['OPEN_GLOBAL_SEARCH', hasProject, callbacks.onOpenGlobalSearch],
+    ['LAUNCH_NEW_PREVIEW', canPreview, launch()],
+    ['HOT_RELOAD_PREVIEW', hasPreviewsRunning, launch({ hotReload: true })],
+    ['LAUNCH_DEBUG_PREVIEW', canPreviewInNetwork, () => launchDebuggerAndPreview(frame)],
+    ['LAUNCH_NETWORK_PREVIEW', canPreviewInNetwork, launch({ networkPreview: true })],
+    ['RESTART_IN_GAME_EDITOR', true, () => operations.onRestartInGameEditor('relaunched-manually')],
+    ['EXPORT_GAME', hasProject, callbacks.onExportProject],
+    [
+      'INVITE_COLLABORATORS',
+      hasProject && ProductConfig.onlineServicesEnabled,
+      callbacks.onInviteCollaborators,
+    ],
+  ];
+  const { onOpenGameplayTest, onRunGameplayTest } = operations.gameplayTestsCallbacks;
+  const itemCommands: [CommandName, (project: Project) => string[], (name: string) => void][] = [
+    ['OPEN_LAYOUT', getNamesOf('scene'), (name) => operations.onOpenLayout(name)],
+    ['OPEN_EXTERNAL_EVENTS', getNamesOf('external-events'), operations.onOpenExternalEvents],
+    ['OPEN_EXTERNAL_LAYOUT', getNamesOf('external-layout'), operations.onOpenExternalLayout],
+    [
+      'OPEN_EXTENSION',
+      (project) => getExtensions(project).map((extension) => extension.getName()),
+      (name) => operations.onOpenEventsFunctionsExtension(name),
+    ],
+    [
+      'OPEN_GAMEPLAY_TEST',
+      getNamesOf('gameplay-test'),
+      (name) => onOpenGameplayTest({ type: 'project' }, name),
+    ],
+    [
+      'RUN_GAMEPLAY_TEST',
+      getNamesOf('gameplay-test'),
+      (name) => onRunGameplayTest({ type: 'project' }, name),
+    ],
+  ];
+  return (
+    <>
+      {commands.map(([name, enabled, handler]) => (
+        <Command key={name} name={name} enabled={enabled} handler={handler} />
+      ))}
+      {itemCommands.map(([name, getNames, onChoose]) => (
+        <CommandForItems
+          key={name}
+          name={name}
+          enabled={hasProject}
+          getNames={() => (project ? getNames(project) : [])}
+          onChoose={onChoose}
+        />
+      ))}
+    </>
+  );
+}

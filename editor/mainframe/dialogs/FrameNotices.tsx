@@ -1,0 +1,43 @@
+import { i18n, msg } from '@foundation/i18n';
+import { LoaderModal } from '@ui/LoaderModal';
+import { MessageSnackbar } from '@ui/MessageSnackbar';
+import { useCallback } from 'react';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { SaveReminder } from '../toolbar/SaveReminder';
+import { InstallationErrorDialog } from './InstallationErrorDialog';
+
+/** What the main frame says by itself: what it is doing, that it has done it, or that something is wrong. */
+export function FrameNotices() {
+  const { frame } = useMainFrame();
+  const loader = useMainFrameState((state) => state.loader);
+  const isPreviewLoading = useMainFrameState(({ loadingPreview }) => loadingPreview === 'preview');
+  const snackMessage = useMainFrameState((state) => state.snackMessage);
+  const extensionModules = useMainFrameState((state) => state.extensionModules);
+  const hideSnackMessage = useCallback(() => frame.store.update({ snackMessage: null }), [frame]);
+
+  const failedModules = extensionModules?.results.filter(({ result }) => result.error) ?? [];
+  return (
+    <>
+      <LoaderModal
+        showImmediately={!!loader}
+        showAfterDelay={isPreviewLoading}
+        progress={loader?.percent}
+        message={loader ? loader.message : msg('Loading preview...')}
+      />
+      <MessageSnackbar
+        visible={!!snackMessage}
+        message={snackMessage && <span id="snackbar-message">{i18n._(snackMessage.message)}</span>}
+        hide={hideSnackMessage}
+        duration={snackMessage?.staysOpen ? 0 : 3000}
+      />
+      <SaveReminder />
+      {extensionModules && (failedModules.length > 0 || extensionModules.genericError) && (
+        <InstallationErrorDialog
+          erroredExtensionLoadingResults={failedModules}
+          genericError={extensionModules.genericError}
+          onClose={() => frame.store.update({ extensionModules: null })}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
+import { Text } from '@ui/Text';
+
+interface NotBuiltDialogProps {
+  title: MessageDescriptor;
+  message: MessageDescriptor;
+  onClose: () => void;
+}
+
+/** Stands in for a dialog that isn't there yet, and says so in one sentence. */
+export const NotBuiltDialog = ({ title, message, onClose }: NotBuiltDialogProps) => (
+  <Dialog
+    open
+    title={i18n._(title)}
+    maxWidth="sm"
+    onRequestClose={onClose}
+    actions={[
+      <DialogPrimaryButton key="close" primary keyboardFocused label={t('Close')} onClick={onClose} />,
+    ]}
+  >
+    <Text>{i18n._(message)}</Text>
+  </Dialog>
+);

@@ -1,0 +1,113 @@
+import { t } from '@foundation/i18n';
+import { styled } from '@mui/material/styles';
+import { BaseThemeProvider } from '@ui/BaseThemeProvider';
+import { FixedWindowSizeContext } from '@ui/useWindowSize';
+import { useRef } from 'react';
+import { DrawerTopBar } from '../DrawerTopBar';
+import type { EditorStateProps } from '../EditorContainerProps';
+import { type EditorTab, isClosable } from '../EditorTabsState';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { DraggableEditorTabs } from '../tabStrip/DraggableEditorTabs';
+import { TabsTitlebar } from '../tabStrip/TabsTitlebar';
+import { closeTabsAfterAsking } from '../tabs/closeTabsAfterAsking';
+import { moveEditorTabInPane } from '../tabs/moveEditorTabs';
+import { changeCurrentTab } from '../tabs/openEditorTab';
+import { MainFrameToolbar, type MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import type { PanePlace } from './PanesContainer';
+import { TabContent } from './TabContent';
+import { usePaneSize } from './usePaneSize';
+
+const Pane = styled('div')({
+  display: 'flex',
+  flexDirection: 'column',
+  flex: 1,
+  minWidth: 0,
+  position: 'relative',
+});
+
+interface EditorTabsPaneProps extends PanePlace {
+  editorStateProps: EditorStateProps;
+}
+
+/** Tabs, the toolbar, and below them the editor of the tab that is shown. */
+export function EditorTabsPane({ editorStateProps, ...place }: EditorTabsPaneProps) {
+  const { paneIdentifier, isLeftMostPane, isRightMostPane, onCloseDrawer, onRequestPaneClose } = place;
+  const { frame } = useMainFrame();
+  const pane = useMainFrameState(({ editorTabs }) => editorTabs.panes[paneIdentifier]);
+  const toolbar = useRef<MainFrameToolbarHandle>(null);
+  const { paneRef, sizeInfo } = usePaneSize();
+  const selectedTab = pane.editors[pane.currentTab];
+
+  const closeTabs = (tabs: EditorTab[]) => {
+    const isLastOfSidePane = tabs.length === 1 && pane.editors.length === 1;
+    void closeTabsAfterAsking(frame, tabs, isLastOfSidePane ? onRequestPaneClose : undefined);
+  };
+  const closableTabs = pane.editors.filter(isClosable);
+
+  return (
+    <Pane ref={paneRef}>
+      {sizeInfo && (
+        <FixedWindowSizeContext value={sizeInfo}>
+          <BaseThemeProvider>
+            {onCloseDrawer ? (
+              <DrawerTopBar
+                id={`${paneIdentifier}-top-bar`}
+                title={t('Ask AI')}
+                drawerAnchor={isRightMostPane ? 'right' : 'left'}
+                onClose={onCloseDrawer}
+                disableSafeAreaTopMargin
+              />
+            ) : (
+              <TabsTitlebar
+                isLeftMostPane={isLeftMostPane}
+                isRightMostPane={isRightMostPane}
+                toggleProjectManager={
+                  paneIdentifier === 'center'
+                    ? () =>
+                        frame.store.update(({ isProjectManagerOpen }) => ({
+                          isProjectManagerOpen: !isProjectManagerOpen,
+                        }))
+                    : undefined
+                }
+              >
+                <DraggableEditorTabs
+                  pane={pane}
+                  onClickTab={(index) =>
+                    frame.store.update(({ editorTabs }) => ({
+                      editorTabs: changeCurrentTab(editorTabs, paneIdentifier, index),
+                    }))
+                  }
+                  onCloseTab={(tab) => closeTabs([tab])}
+                  onCloseOtherTabs={(tab) => closeTabs(closableTabs.filter((other) => other !== tab))}
+                  onCloseAll={() => closeTabs(closableTabs)}
+                  onDropTab={(from, to) =>
+                    frame.store.update(({ editorTabs }) => ({
+                      // Right after the tab that it was dropped on.
+                      editorTabs: moveEditorTabInPane(
+                        editorTabs,
+                        paneIdentifier,
+                        from,
+                        from > to ? to + 1 : to,
+                      ),
+                    }))
+                  }
+                />
+              </TabsTitlebar>
+            )}
+            <MainFrameToolbar ref={toolbar} editorKind={selectedTab?.kind} />
+            {pane.editors.map((tab) => (
+              <TabContent
+                key={tab.id}
+                tab={tab}
+                paneIdentifier={paneIdentifier}
+                isActive={tab === selectedTab}
+                editorStateProps={editorStateProps}
+                toolbar={toolbar}
+              />
+            ))}
+          </BaseThemeProvider>
+        </FixedWindowSizeContext>
+      )}
+    </Pane>
+  );
+}

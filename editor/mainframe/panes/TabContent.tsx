@@ -1,0 +1,82 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { ErrorBoundary } from '@ui/ErrorBoundary';
+import { getEditorTabErrorBoundaryProps } from '@ui/getEditorTabErrorBoundaryProps';
+import { LoadingPlaceholder } from '@ui/LoadingPlaceholder';
+import { memo, type ReactNode, type RefObject, Suspense, useEffect, useState } from 'react';
+import { ScopedCommandManagerProvider } from '../commands/commandManagerProviders';
+import type { EditorStateProps } from '../EditorContainerProps';
+import type { PaneIdentifier } from '../EditorKind';
+import { type EditorTab, isEditedInEmbeddedGame } from '../EditorTabsState';
+import { editorKindRegistry } from '../editorKindRegistry';
+import { useMainFrame } from '../state/MainFrameContext';
+import type { MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+
+interface TabContentProps {
+  tab: EditorTab;
+  paneIdentifier: PaneIdentifier;
+  isActive: boolean;
+  editorStateProps: EditorStateProps;
+  toolbar: RefObject<MainFrameToolbarHandle | null>;
+}
+
+/**
+ * The editor of a tab. It is made when the tab is first shown, and stays as it is while others are: then it neither
+ * shows nor renders anything.
+ */
+export const TabContent = memo(
+  function TabContent({ tab, paneIdentifier, isActive, editorStateProps, toolbar }: TabContentProps) {
+    const { operations } = useMainFrame();
+    const setToolbar = useStableCallback((content: ReactNode) => {
+      if (isActive) toolbar.current?.setEditorToolbar(content);
+    });
+    const [wasShown, setWasShown] = useState(isActive);
+    if (isActive && !wasShown) setWasShown(true);
+    if (!wasShown) return null;
+
+    const { component: Editor } = editorKindRegistry[tab.kind];
+    const isAboveGame = isEditedInEmbeddedGame(tab.kind, editorStateProps.gameEditorMode);
+    return (
+      <div
+        id={tab.id}
+        role="tabpanel"
+        style={{
+          display: isActive ? 'flex' : 'none',
+          flex: 1,
+          flexDirection: 'column',
+          minHeight: 0,
+          pointerEvents: isAboveGame ? 'none' : 'auto',
+        }}
+      >
+        <ScopedCommandManagerProvider active={isActive}>
+          <ErrorBoundary {...getEditorTabErrorBoundaryProps(tab.key)}>
+            <Suspense fallback={<LoadingPlaceholder />}>
+              <Editor
+                {...editorStateProps}
+                {...operations}
+                ref={tab.editorRef}
+                editorId={tab.id}
+                paneIdentifier={paneIdentifier}
+                isActive={isActive}
+                projectItemName={tab.projectItemName}
+                extraEditorProps={tab.extraEditorProps}
+                setToolbar={setToolbar}
+              />
+              {isActive && <ShownEditor tab={tab} toolbar={toolbar} />}
+            </Suspense>
+          </ErrorBoundary>
+        </ScopedCommandManagerProvider>
+      </div>
+    );
+  },
+  (before, after) => !before.isActive && !after.isActive,
+);
+
+/** Mounted beside an editor for as long as it is shown. */
+function ShownEditor({ tab: { editorRef }, toolbar }: Pick<TabContentProps, 'tab' | 'toolbar'>) {
+  useEffect(() => {
+    editorRef.current?.updateToolbar?.();
+    editorRef.current?.forceUpdateEditor?.();
+    return () => toolbar.current?.setEditorToolbar(null);
+  }, [editorRef, toolbar]);
+  return null;
+}

@@ -1,0 +1,27 @@
+import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useCallback, useContext } from 'react';
+import type { MainFrameProps } from '../MainFrameProps';
+import { useMainFrame } from '../state/MainFrameContext';
+
+/** Mounts what launches previews in this variant of the application. */
+export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
+  const { frame } = useMainFrame();
+  const { previewCrashReportUploadLevel } = useContext(PreferencesContext).values;
+  const setPreviewLauncher = useCallback(
+    (previewLauncher: PreviewLauncher | null) => frame.store.update({ previewLauncher }),
+    [frame],
+  );
+  return variant.renderPreviewLauncher(
+    {
+      crashReportUploadLevel: ProductConfig.onlineServicesEnabled
+        ? previewCrashReportUploadLevel || 'exclude-javascript-code-events'
+        : 'none',
+      getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
+      onExport: () => frame.store.update({ openedDialog: { name: 'share', initialTab: 'publish' } }),
+      onCaptureFinished: async () => {},
+    },
+    setPreviewLauncher,
+  );
+}

@@ -1,0 +1,60 @@
+import type { Project } from '@core/library';
+import type { PreviewedLayout } from '../EditorContainerProps';
+import type { Frame } from '../state/Frame';
+
+/** What previews start with. */
+export interface PreviewState {
+  /** Of the scene-like editor that was used last. */
+  previewLayoutName: string | null;
+  previewExternalLayoutName: string | null;
+  /** Every preview starts with the following instead. */
+  isPreviewOverriden: boolean;
+  overridenPreviewLayoutName: string | null;
+  overridenPreviewExternalLayoutName: string | null;
+}
+
+export type PreviewOverride = Omit<PreviewState, 'previewLayoutName' | 'previewExternalLayoutName'>;
+
+export const initialPreviewState: PreviewState = {
+  previewLayoutName: null,
+  previewExternalLayoutName: null,
+  isPreviewOverriden: false,
+  overridenPreviewLayoutName: null,
+  overridenPreviewExternalLayoutName: null,
+};
+
+export const getPreviewedLayout = (state: PreviewState): PreviewedLayout =>
+  state.isPreviewOverriden
+    ? {
+        layoutName: state.overridenPreviewLayoutName,
+        externalLayoutName: state.overridenPreviewExternalLayoutName,
+      }
+    : { layoutName: state.previewLayoutName, externalLayoutName: state.previewExternalLayoutName };
+
+/** The project remembers the scene that all its previews start with. */
+export function readPreviewState(project: Project): PreviewState {
+  const layoutName = project.getPreviewLayout();
+  if (!project.hasLayoutNamed(layoutName)) return initialPreviewState;
+  return { ...initialPreviewState, isPreviewOverriden: true, overridenPreviewLayoutName: layoutName };
+}
+
+export function setPreviewOverride({ store, getServices }: Frame, override: PreviewOverride): void {
+  store.update(({ previewState }) => ({ previewState: { ...previewState, ...override } }));
+  const { currentProject } = store.getState();
+  const layoutName = (override.isPreviewOverriden && override.overridenPreviewLayoutName) || '';
+  if (!currentProject || currentProject.getPreviewLayout() === layoutName) return;
+  currentProject.setPreviewLayout(layoutName);
+  getServices().unsavedChanges.triggerUnsavedChanges();
+}
+
+export const setPreviewedLayout = (
+  { store }: Frame,
+  { layoutName, externalLayoutName }: PreviewedLayout,
+): void =>
+  store.update(({ previewState }) => ({
+    previewState: {
+      ...previewState,
+      previewLayoutName: layoutName,
+      previewExternalLayoutName: externalLayoutName,
+    },
+  }));

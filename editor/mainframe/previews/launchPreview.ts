@@ -1,0 +1,145 @@
+import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { msg } from '@foundation/i18n';
+import { usageAnalytics } from '@foundation/usageAnalytics';
+import { getAllEditorTabs } from '../EditorTabsState';
+import { getFirstSceneName } from '../project/getFirstSceneName';
+import { whileUsingProject } from '../project/projectUses';
+import { autoSaveProject } from '../project/saveProject';
+import type { Frame } from '../state/Frame';
+import { openTab } from '../tabs/openProjectItems';
+import { getPreviewedLayout } from './PreviewState';
+
+export interface LaunchOptions
+  extends Partial<
+    Pick<
+      PreviewLaunchOptions,
+      | 'networkPreview'
+      | 'numberOfWindows'
+      | 'hotReload'
+      | 'shouldReloadProjectData'
+      | 'shouldReloadLibraries'
+      | 'shouldGenerateScenesEventsCode'
+      | 'shouldReloadResources'
+      | 'shouldHardReload'
+      | 'fullLoadingScreen'
+    >
+  > {
+  /** The game runs inside the editor, to be edited there. */
+  isForInGameEdition?: {
+    forcedSceneName: string;
+    forcedExternalLayoutName: string | null;
+    eventsBasedObjectType: string | null;
+    eventsBasedObjectVariantName: string | null;
+    editorId: string;
+    editorCameraState3D: EditorCameraState3D | null;
+  };
+}
+
+/** Plays the game, or lets running games take over what changed. Never rejects. */
+export async function launchPreviewWithOptions(frame: Frame, options: LaunchOptions = {}): Promise<void> {
+  const { store, getServices } = frame;
+  const {
+    currentProject: project,
+    previewLauncher,
+    previewState,
+    loadingPreview,
+    editorTabs,
+  } = store.getState();
+  if (!project || project.getLayoutsCount() === 0) return;
+  const edition = options.isForInGameEdition;
+  console.info(`Launching a new ${edition ? 'in-game edition preview' : 'preview'} with options:`, options);
+  if (!previewLauncher) return console.error('Preview launcher not found.');
+  if (loadingPreview)
+    return console.error(
+      'Preview already loading. Ignoring but it should not be even possible to launch a preview while another one is loading, as this could break the game of the first preview when it is loading or reading files.',
+    );
+
+  // Before anything is waited for: browsers only open windows right after a click.
+  const previewWindows =
+    previewLauncher.immediatelyPreparePreviewWindows?.({
+      project,
+      hotReload: !!options.hotReload,
+      numberOfWindows: options.numberOfWindows || 1,
+      isForInGameEdition: !!edition,
+    }) ?? null;
+  store.update({
+    loadingPreview: edition && options.hotReload ? 'hot-reload-for-in-game-edition' : 'preview',
+  });
+  for (const { editorRef } of getAllEditorTabs(editorTabs)) editorRef.current?.previewOrExportWillStart?.();
+
+  const { preferences, extensions, authenticatedUser, dialogs } = getServices();
+  const { layoutName, externalLayoutName } = edition
+    ? { layoutName: edition.forcedSceneName, externalLayoutName: edition.forcedExternalLayoutName }
+    : getPreviewedLayout(previewState);
+  if (!edition && preferences.values.autosaveOnPreview)
+    autoSaveProject(frame).catch((error) =>
+      console.error('Error while auto-saving the project. Ignoring.', error),
+    );
+
+  const launch = async () => {
+    await extensions.ensureLoadFinished();
+    const startTime = performance.now();
+    await previewLauncher.launchPreview({
+      project,
+      // The scene may have been renamed or deleted since it was shown.
+      sceneName: layoutName && project.hasLayoutNamed(layoutName) ? layoutName : getFirstSceneName(project),
+      externalLayoutName: externalLayoutName || null,
+      eventsBasedObjectType: edition?.eventsBasedObjectType ?? null,
+      eventsBasedObjectVariantName: edition?.eventsBasedObjectVariantName ?? null,
+      networkPreview: !!options.networkPreview,
+      hotReload: !!options.hotReload,
+      shouldReloadProjectData: options.shouldReloadProjectData ?? true,
+      shouldReloadLibraries: options.shouldReloadLibraries ?? true,
+      shouldGenerateScenesEventsCode: options.shouldGenerateScenesEventsCode ?? true,
+      shouldReloadResources: !!options.shouldReloadResources,
+      shouldHardReload: !!options.shouldHardReload,
+      fullLoadingScreen: !!options.fullLoadingScreen,
+      fallbackAuthor: authenticatedUser.profile && {
+        id: authenticatedUser.profile.id,
+        username: authenticatedUser.profile.username ?? '',
+      },
+      authenticatedPlayer: null,
+      numberOfWindows: options.numberOfWindows ?? 1,
+      getIsMenuBarHiddenInPreview: preferences.getIsMenuBarHiddenInPreview,
+      getIsAlwaysOnTopInPreview: preferences.getIsAlwaysOnTopInPreview,
+      previewWindows,
+      isForInGameEdition: !!edition,
+      isForGameplayTest: false,
+      editorId: edition?.editorId ?? '',
+      editorCameraState3D: edition?.editorCameraState3D ?? null,
+      inGameEditorSettings: null,
+      inAppTutorialMessageInPreview: '',
+      inAppTutorialMessagePositionInPreview: '',
+      captureOptions: null,
+      onCaptureFinished: async () => {},
+    });
+    if (edition) return;
+    usageAnalytics.reportUsage('preview-launched', {
+      projectUuid: project.getProjectUuid(),
+      networkPreview: !!options.networkPreview,
+      hotReload: !!options.hotReload,
+      projectDataOnlyExport: options.shouldGenerateScenesEventsCode === false,
+      fullLoadingScreen: !!options.fullLoadingScreen,
+      numberOfWindows: options.numberOfWindows ?? 1,
+      previewLaunchDuration: performance.now() - startTime,
+    });
+  };
+  try {
+    await whileUsingProject(project, launch());
+  } catch (error) {
+    console.error('Error caught while launching preview, this should never happen.', error);
+    void dialogs.showAlert({
+      title: msg('Unable to start the preview'),
+      message: msg('Something went wrong while the game was made ready: {reason}', {
+        reason: error instanceof Error ? error.message : String(error),
+      }),
+    });
+  } finally {
+    store.update({ loadingPreview: null });
+  }
+}
+
+export function launchDebuggerAndPreview(frame: Frame): void {
+  openTab(frame, { kind: 'debugger' });
+  void launchPreviewWithOptions(frame);
+}

@@ -1,0 +1,22 @@
+import type { PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
+import { useEffect } from 'react';
+import type { Frame } from '../state/Frame';
+import { followMessage, forgetPreview, type PreviewReports } from './previewReports';
+
+/** Listens to the games that run. */
+export function usePreviewReports({ store }: Frame, server: PreviewDebuggerServer | null): void {
+  useEffect(() => {
+    const update = (change: (reports: PreviewReports) => PreviewReports) =>
+      store.update(({ previewReports }) => ({ previewReports: change(previewReports) }));
+    const stopListening = server?.registerCallbacks({
+      onConnectionOpened: ({ id }) => server.sendMessage(id, { command: 'getStatus' }),
+      onConnectionClosed: ({ id }) => update((reports) => forgetPreview(reports, id)),
+      onHandleParsedMessage: ({ id, parsedMessage }) =>
+        update((reports) => followMessage(reports, id, parsedMessage)),
+    });
+    return () => {
+      stopListening?.();
+      update((reports) => ({ ...reports, statuses: {} }));
+    };
+  }, [store, server]);
+}

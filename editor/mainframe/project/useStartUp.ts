@@ -1,0 +1,44 @@
+import { t } from '@foundation/i18n';
+import { useEffect } from 'react';
+import type { Frame } from '../state/Frame';
+import { openFromFileMetadata, openFromFileMetadataWithStorageProvider } from './openProject';
+import { openTemplate } from './openTemplate';
+
+/** Declares the extensions that come with the editor. Never rejects: without them, there is a message. */
+async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
+  try {
+    const { extensionsLoader } = getServices().variant;
+    if (!extensionsLoader) throw new Error('No extension loader specified.');
+    const { results, expectedNumberOfJSExtensionModulesLoaded } = await extensionsLoader.loadAllExtensions(
+      (text) => t(text),
+    );
+    const loaded = results.filter(({ result }) => !result.error);
+    console.info(`Loaded ${loaded.length}/${expectedNumberOfJSExtensionModulesLoaded} JS extensions.`);
+    store.update({ extensionModules: { results } });
+  } catch (error) {
+    store.update({ extensionModules: { results: [], genericError: error as Error } });
+  }
+}
+
+/** Opens what the application was started with, else the project of the last time. */
+async function openFirstProject(frame: Frame): Promise<void> {
+  const { variant, preferences } = frame.getServices();
+  const { initialFileMetadataToOpen, initialExampleSlugToOpen } = variant;
+  if (initialFileMetadataToOpen) {
+    await openFromFileMetadata(frame, initialFileMetadataToOpen);
+    return;
+  }
+  if (initialExampleSlugToOpen) return openTemplate(frame, initialExampleSlugToOpen);
+  const [mostRecent] = preferences.getRecentProjectFiles({ limit: 1 });
+  const { autoOpenMostRecentProject } = preferences.values;
+  if (mostRecent && autoOpenMostRecentProject && preferences.hadProjectOpenedDuringLastSession())
+    await openFromFileMetadataWithStorageProvider(frame, mostRecent);
+}
+
+export function useStartUp(frame: Frame): void {
+  useEffect(() => {
+    loadJsExtensions(frame)
+      .then(() => openFirstProject(frame))
+      .catch((error) => console.error('Unable to open the first project:', error));
+  }, [frame]);
+}

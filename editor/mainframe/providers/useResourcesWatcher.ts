@@ -1,0 +1,30 @@
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useContext, useEffect } from 'react';
+import { notifyResourceExternallyChanged } from '../resourcesWatcher';
+import type { Frame } from '../state/Frame';
+import { useStoreValue } from '../state/Store';
+
+/** Hears from the place where the project lives when other programs change its resources. */
+export function useResourcesWatcher({ store, getServices }: Frame): void {
+  const fileIdentifier = useStoreValue(
+    store,
+    ({ currentFileMetadata }) => currentFileMetadata?.fileIdentifier,
+  );
+  const isProjectSplitInMultipleFiles = useStoreValue(
+    store,
+    ({ currentProject }) => !!currentProject?.isFolderProject(),
+  );
+  const { watchProjectFolderFilesForLocalProjects } = useContext(PreferencesContext).values;
+
+  useEffect(() => {
+    if (!fileIdentifier) return;
+    const { internalName, setupResourcesWatcher } = getServices().variant.getStorageProvider();
+    if (internalName === localFileStorageProviderName && !watchProjectFolderFilesForLocalProjects) return;
+    return setupResourcesWatcher?.({
+      fileIdentifier,
+      callback: notifyResourceExternallyChanged,
+      options: { isProjectSplitInMultipleFiles },
+    });
+  }, [fileIdentifier, isProjectSplitInMultipleFiles, watchProjectFolderFilesForLocalProjects, getServices]);
+}

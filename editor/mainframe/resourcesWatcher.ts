@@ -1,0 +1,24 @@
+/** Tells editors of resource files that something outside of them has changed. */
+export interface ResourceChange {
+  /** The file: on the desktop, its path. */
+  identifier: string;
+}
+
+type Callback = (change: ResourceChange) => void;
+
+const callbacks = new Map<string, Callback>();
+let nextCallbackId = 1;
+
+export function registerOnResourceExternallyChangedCallback(callback: Callback): string {
+  const id = String(nextCallbackId++);
+  callbacks.set(id, callback);
+  return id;
+}
+
+export function unregisterOnResourceExternallyChangedCallback(id: string): void {
+  callbacks.delete(id);
+}
+
+export function notifyResourceExternallyChanged(change: ResourceChange): void {
+  for (const callback of [...callbacks.values()]) callback(change);
+}

@@ -1,0 +1,39 @@
+import { i18n } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
+import { useContext, useMemo } from 'react';
+import type { BuildMainMenuProps } from '../BuildMainMenuProps';
+import type { MainFrameProps } from '../MainFrameProps';
+import { useMainFrame, useMainFrameState } from './MainFrameContext';
+
+/** What the main menu depends on, wherever it is shown. */
+export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainMenuProps {
+  const project = useMainFrameState(({ currentProject }) => currentProject);
+  const shortcutMap = useShortcutMap();
+  const { recentProjectFiles } = useContext(PreferencesContext).values;
+  return useMemo(
+    () => ({
+      i18n,
+      project,
+      canSaveProjectAs: !!project,
+      recentProjectFiles,
+      shortcutMap,
+      isApplicationTopLevelMenu,
+      hideAskAi: !ProductConfig.onlineServicesEnabled,
+    }),
+    [project, shortcutMap, recentProjectFiles, isApplicationTopLevelMenu],
+  );
+}
+
+/** Hands the menu to the application, where it has one outside of the page. */
+export function MainMenuHost({ variant }: { variant: MainFrameProps }) {
+  const { mainMenuCallbacks } = useMainFrame();
+  const previewLauncher = useMainFrameState((state) => state.previewLauncher);
+  const menuProps = useMainMenuProps(true);
+  const onClosePreview = useMemo(
+    () => previewLauncher?.closePreview?.bind(previewLauncher) ?? null,
+    [previewLauncher],
+  );
+  return variant.renderMainMenu?.(menuProps, mainMenuCallbacks, { onClosePreview });
+}

@@ -1,0 +1,48 @@
+import { isTextInputFocused } from '@foundation/preferences/shortcuts';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { getCurrentTab } from '../EditorTabsState';
+import type { MainMenuCallbacks } from '../MainMenuCallbacks';
+import { askToCloseProject, saveBeforeLeaving } from '../project/closeProject';
+import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
+import { saveProject } from '../project/saveProject';
+import { saveProjectAs } from '../project/saveProjectAs';
+import { openTab } from '../tabs/openProjectItems';
+import type { Frame } from './Frame';
+import type { OpenedDialog } from './MainFrameState';
+import { showUpdateNotice } from './showUpdateNotice';
+
+async function quit(frame: Frame): Promise<void> {
+  if (!(await saveBeforeLeaving(frame))) return;
+  // Nothing asks again, and the project opens with the next start.
+  frame.getServices().unsavedChanges.sealUnsavedChanges();
+  EditorWindow.quit();
+}
+
+function selectAll({ store }: Frame): void {
+  if (isTextInputFocused()) document.execCommand('selectAll');
+  else getCurrentTab(store.getState().editorTabs, 'center')?.editorRef.current?.selectAllInsideEditor?.();
+}
+
+export function makeMainMenuCallbacks(frame: Frame): MainMenuCallbacks {
+  const open = (openedDialog: OpenedDialog) => () => frame.store.update({ openedDialog });
+  return {
+    onChooseProject: () => void chooseProject(frame),
+    onOpenRecentFile: (file) => void openFromFileMetadataWithStorageProvider(frame, file),
+    onSaveProject: () => void saveProject(frame),
+    onSaveProjectAs: () => void saveProjectAs(frame),
+    onCloseProject: () => void askToCloseProject(frame),
+    onCloseApp: () => void quit(frame),
+    onExportProject: open({ name: 'share', initialTab: 'publish' }),
+    onInviteCollaborators: open({ name: 'share', initialTab: 'invite' }),
+    onCreateProject: open({ name: 'new project' }),
+    onOpenProjectManager: () => frame.store.update({ isProjectManagerOpen: true }),
+    onOpenHomePage: () => openTab(frame, { kind: 'start page' }),
+    onOpenDebugger: () => openTab(frame, { kind: 'debugger' }),
+    onOpenGlobalSearch: () => openTab(frame, { kind: 'global-search' }),
+    onOpenAbout: open({ name: 'about' }),
+    onOpenPreferences: open({ name: 'preferences' }),
+    onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
+    onSelectAll: () => selectAll(frame),
+    setDesktopUpdateStatus: (status) => showUpdateNotice(frame, status),
+  };
+}

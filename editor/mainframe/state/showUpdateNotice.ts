@@ -1,0 +1,37 @@
+import type { UpdateStatus } from '@app/channels';
+import { t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import type { Frame } from './Frame';
+
+/** Tells, outside of the window, of a newer version that was found or is ready. */
+export function showUpdateNotice({ store, getServices }: Frame, { status, info }: UpdateStatus): void {
+  const { productName } = ProductConfig;
+  const version = SafeExtractor.extractStringProperty(info, 'version');
+
+  if (status === 'update-downloaded') {
+    const title = version
+      ? t('{productName} update ready ({version})', { productName, version })
+      : t('{productName} update ready', { productName });
+    const body = t('Click to restart and install the update now.');
+    notify(title, body, () => optionalRequire('channels')?.send('updates-install-and-quit'));
+  }
+  if (status === 'update-available') {
+    const { autoDownloadUpdates } = getServices().preferences.values;
+    const whatToDo = autoDownloadUpdates
+      ? version
+        ? t('Version {version} is available and will be downloaded and installed automatically.', { version })
+        : t('It will be downloaded and installed automatically.')
+      : version
+        ? t('Version {version} is available. Open About to download and install it.', { version })
+        : t('Open About to download and install it.');
+    notify(t('A new update is available!'), whatToDo, () =>
+      store.update({ openedDialog: { name: 'about' } }),
+    );
+  }
+}
+
+function notify(title: string, body: string, onClick: () => void): void {
+  new Notification(title, { body }).onclick = onClick;
+}

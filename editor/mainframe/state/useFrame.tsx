@@ -1,0 +1,46 @@
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { useResourcesImport } from '@editor/storage/useResourcesImport';
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useAlertDialogs } from '@ui/useAlertDialogs';
+import { type ReactNode, useContext } from 'react';
+import type { MainFrameProps } from '../MainFrameProps';
+import { UnsavedChangesContext } from '../UnsavedChangesContext';
+import type { Frame, FrameServices } from './Frame';
+import { makeInitialState } from './MainFrameState';
+import { Store } from './Store';
+
+/** Makes the frame of a window, which always knows the latest of what surrounds it. */
+export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourcesDialogs: () => ReactNode } {
+  const moving = useResourcesImport<Parameters<FrameServices['ensureResourcesAreMoved']>[0]>({
+    onDoProcess: (options, onProgress) =>
+      variant.resourceMover.moveAllProjectResources({ ...options, onProgress }),
+  });
+  const fetching = useResourcesImport<Parameters<FrameServices['ensureResourcesAreFetched']>[0]>({
+    onDoProcess: (options, onProgress) =>
+      variant.resourceFetcher.fetchAllProjectResources({ ...options, onProgress }),
+  });
+  const services = useLatestRef<FrameServices>({
+    variant,
+    preferences: useContext(PreferencesContext),
+    unsavedChanges: useContext(UnsavedChangesContext),
+    authenticatedUser: useContext(AuthenticatedUserContext),
+    extensions: useContext(EventsFunctionsExtensionsContext),
+    dialogs: useAlertDialogs(),
+    ensureResourcesAreMoved: moving.ensureProcessIsDone,
+    ensureResourcesAreFetched: fetching.ensureProcessIsDone,
+  });
+  const frame = useLazyValue(() => ({
+    store: new Store(makeInitialState()),
+    getServices: () => services.current,
+  }));
+  const renderResourcesDialogs = () => (
+    <>
+      {moving.renderProcessDialog()}
+      {fetching.renderProcessDialog()}
+    </>
+  );
+  return { frame, renderResourcesDialogs };
+}

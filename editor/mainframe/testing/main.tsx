@@ -1,0 +1,76 @@
+/**
+ * The main frame with projects that live in memory, and previews that don't play: `?project=Lighthouse` opens one,
+ * `?theme=Nord` chooses the theme. Development and tests load this page; it is no part of the editor.
+ */
+import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
+import { Authentication } from '@editor/account/Authentication';
+import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
+import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
+import { serializeToJSObject } from '@foundation/project/serialization';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { type Ref, StrictMode, useImperativeHandle } from 'react';
+import { createRoot } from 'react-dom/client';
+import { AppProviders } from '../AppProviders';
+import { MainFrame } from '../MainFrame';
+import { makeMemoryStorageProvider } from './MemoryStorageProvider';
+
+globalThis.vn = createCoreLibrary();
+const project = buildRichProject();
+const storageProvider = makeMemoryStorageProvider(
+  new Map([['Lighthouse', serializeToJSObject(project) as object]]),
+);
+
+function SilentPreviewLauncher({ ref }: { ref: Ref<PreviewLauncher> }) {
+  useImperativeHandle(ref, () => ({
+    launchPreview: async (options) => console.info('Preview of', options.sceneName),
+    canDoNetworkPreview: () => false,
+    getPreviewDebuggerServer: () => null,
+  }));
+  return null;
+}
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <AppProviders
+      authentication={new Authentication()}
+      disableCheckForUpdates
+      makeEventsFunctionCodeWriter={() => ({
+        getIncludeFileFor: (name) => `${name}.js`,
+        writeFunctionCode: async () => {},
+        writeBehaviorCode: async () => {},
+        writeObjectCode: async () => {},
+      })}
+      eventsFunctionsExtensionWriter={null}
+      eventsFunctionsExtensionOpener={null}
+    >
+      {({ i18n }) => (
+        <StorageProvidersHost
+          storageProviders={[storageProvider]}
+          defaultStorageProvider={storageProvider}
+          appArguments={EditorWindow.getArguments()}
+        >
+          {(storage) => (
+            <MainFrame
+              {...storage}
+              i18n={i18n}
+              renderPreviewLauncher={(_props, ref) => <SilentPreviewLauncher ref={ref} />}
+              renderShareDialog={() => null}
+              resourceMover={{ moveAllProjectResources: async () => ({ erroredResources: [] }) }}
+              resourceFetcher={{ fetchAllProjectResources: async () => ({ erroredResources: [] }) }}
+              resourceSources={[]}
+              resourceExternalEditors={[]}
+              extensionsLoader={{
+                loadAllExtensions: async () => ({
+                  results: [],
+                  expectedNumberOfJSExtensionModulesLoaded: 0,
+                }),
+              }}
+              initialExampleSlugToOpen={null}
+            />
+          )}
+        </StorageProvidersHost>
+      )}
+    </AppProviders>
+  </StrictMode>,
+);

@@ -1,0 +1,117 @@
+import { t } from '@foundation/i18n';
+import { FlatButtonWithSplitMenu } from '@ui/buttonsWithSplitMenu';
+import { PlayIcon, ReloadIcon } from '@ui/icons';
+import type { MenuBuilder, MenuItemTemplate } from '@ui/MenuItemTemplate';
+import { outlineIcon } from '@ui/outlineIcon';
+import { ResponsiveFlatButton } from '@ui/ResponsiveFlatButton';
+import { useWindowSize } from '@ui/useWindowSize';
+import { Share2 } from 'lucide-react';
+import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
+import { type PreviewState, setPreviewOverride } from '../previews/PreviewState';
+import { getNonEditionPreviewsCount } from '../previews/previewReports';
+import type { Frame } from '../state/Frame';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+
+const ShareIcon = outlineIcon(Share2);
+
+/** Play the game, and bring it to others. */
+export function PreviewButtons() {
+  const { frame } = useMainFrame();
+  const { isMobile } = useWindowSize();
+  const project = useMainFrameState(({ currentProject }) => currentProject);
+  // The number of scenes changes with the project.
+  useMainFrameState(({ projectRevision }) => projectRevision);
+  const previewState = useMainFrameState((state) => state.previewState);
+  const previewLauncher = useMainFrameState((state) => state.previewLauncher);
+  const hasPreviewsRunning = useMainFrameState(
+    ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
+  );
+  const canPreview = !!project && project.getLayoutsCount() > 0;
+  const launch = (options?: Parameters<typeof launchPreviewWithOptions>[1]) =>
+    void launchPreviewWithOptions(frame, options);
+
+  const buildMenu: MenuBuilder = () => [
+    {
+      label: t('Start Network Preview (Preview over WiFi/LAN)'),
+      click: () => launch({ networkPreview: true }),
+      enabled: canPreview && !!previewLauncher?.canDoNetworkPreview(),
+    },
+    {
+      label: t('Start Preview and Debugger'),
+      click: () => launchDebuggerAndPreview(frame),
+      enabled: canPreview,
+    },
+    {
+      label: t('Launch preview in...'),
+      submenu: [1, 2, 3, 4].map((numberOfWindows) => ({
+        label:
+          numberOfWindows === 1
+            ? t('A new window')
+            : t('{0} previews in {0} windows', { 0: numberOfWindows }),
+        click: () => launch({ numberOfWindows }),
+        enabled: canPreview,
+      })),
+    },
+    { type: 'separator' },
+    ...buildOverrideMenu(frame, previewState),
+  ];
+
+  return (
+    <>
+      <FlatButtonWithSplitMenu
+        id="toolbar-preview-button"
+        splitMenuButtonId="toolbar-preview-split-menu-button"
+        primary
+        disabled={!canPreview}
+        icon={hasPreviewsRunning ? <ReloadIcon fontSize="small" /> : <PlayIcon fontSize="small" />}
+        label={!isMobile && (hasPreviewsRunning ? t('Update') : t('Preview'))}
+        onClick={() => launch({ hotReload: hasPreviewsRunning })}
+        buildMenuTemplate={buildMenu}
+      />
+      <ResponsiveFlatButton
+        id="toolbar-publish-button"
+        primary
+        disabled={!project}
+        leftIcon={<ShareIcon fontSize="small" />}
+        label={t('Share')}
+        onClick={() => frame.store.update({ openedDialog: { name: 'share', initialTab: null } })}
+      />
+    </>
+  );
+}
+
+/** Lets all previews start with one scene, whatever is edited. */
+function buildOverrideMenu(frame: Frame, state: PreviewState): MenuItemTemplate[] {
+  const { isPreviewOverriden, overridenPreviewLayoutName, overridenPreviewExternalLayoutName } = state;
+  const { previewLayoutName, previewExternalLayoutName } = state;
+  const current: MenuItemTemplate = {
+    type: 'checkbox',
+    checked: isPreviewOverriden,
+    label: overridenPreviewExternalLayoutName
+      ? t('Start all previews from external layout {0}', { 0: overridenPreviewExternalLayoutName })
+      : t('Start all previews from scene {0}', { 0: overridenPreviewLayoutName }),
+    click: () =>
+      setPreviewOverride(frame, {
+        isPreviewOverriden: !isPreviewOverriden,
+        overridenPreviewLayoutName,
+        overridenPreviewExternalLayoutName,
+      }),
+  };
+  return [
+    ...(overridenPreviewLayoutName ? [current, { type: 'separator' } as const] : []),
+    {
+      label: previewExternalLayoutName
+        ? t('Use this external layout inside this scene to start all previews')
+        : t('Use this scene to start all previews'),
+      enabled:
+        previewLayoutName !== overridenPreviewLayoutName ||
+        previewExternalLayoutName !== overridenPreviewExternalLayoutName,
+      click: () =>
+        setPreviewOverride(frame, {
+          isPreviewOverriden: true,
+          overridenPreviewLayoutName: previewLayoutName,
+          overridenPreviewExternalLayoutName: previewExternalLayoutName,
+        }),
+    },
+  ];
+}

@@ -1,0 +1,50 @@
+import { useInterval } from '@foundation/hooks/useInterval';
+import { t } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { MessageSnackbar } from '@ui/MessageSnackbar';
+import { useContext, useEffect, useState } from 'react';
+import { saveProject } from '../project/saveProject';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { UnsavedChangesContext } from '../UnsavedChangesContext';
+import { getUnsavedChangesLevel } from './getUnsavedChangesLevel';
+
+/** In milliseconds: how long the reminder leaves people alone who don't want to save. */
+const pause = 5 * 60_000;
+
+/** Reminds of saving once much would be lost. */
+export function SaveReminder() {
+  const { frame } = useMainFrame();
+  const { displaySaveReminder } = useContext(PreferencesContext).values;
+  const unsavedChanges = useContext(UnsavedChangesContext);
+  const project = useMainFrameState(({ currentProject }) => currentProject);
+  const [isVisible, setIsVisible] = useState(false);
+  const [dismissedAt, setDismissedAt] = useState<number | null>(null);
+
+  useInterval(() => {
+    const isPaused = dismissedAt !== null && Date.now() - dismissedAt <= pause;
+    const isRisky = getUnsavedChangesLevel(unsavedChanges) === 'risky';
+    setIsVisible(displaySaveReminder.activated && isRisky && !isPaused);
+  }, project && 5000);
+  useEffect(() => {
+    setIsVisible(false);
+    setDismissedAt(null);
+  }, [project]);
+
+  return (
+    <MessageSnackbar
+      visible={isVisible}
+      message={t('You have unsaved changes in your project.')}
+      duration={0}
+      closable
+      hide={() => {
+        setDismissedAt(Date.now());
+        setIsVisible(false);
+      }}
+      actionLabel={t('Save')}
+      onActionClick={() => {
+        setDismissedAt(null);
+        void saveProject(frame);
+      }}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+/** The files of resources on this computer. In a browser, resources only have addresses. */
+import type { Project, Resource } from '@core/library';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { isURL } from './resourceUrls';
+
+/** Empty for a resource that isn't there; addresses stay what they are. */
+export function getLocalResourceFullPath(project: Project, resourceName: string): string {
+  const resources = project.getResourcesManager();
+  if (!resources.hasResource(resourceName)) return '';
+  const file = resources.getResource(resourceName).getFile();
+  const path = optionalRequire('path');
+  return path && !isURL(file) ? path.resolve(path.dirname(project.getProjectFile()), file) : file;
+}
+
+export const isPathInProjectFolder = (project: Project, path: string): boolean =>
+  path.includes(optionalRequire('path')!.dirname(project.getProjectFile()));
+
+/** "error" for a file that is missing, "warning" for one that isn't in the project's folder. */
+export function getResourceFilePathStatus(project: Project, resourceName: string): '' | 'error' | 'warning' {
+  const fs = optionalRequire('fs');
+  const file = getLocalResourceFullPath(project, resourceName);
+  if (!fs || !file || isURL(file)) return '';
+  if (!fs.exists(file)) return 'error';
+  return isPathInProjectFolder(project, file) ? '' : 'warning';
+}
+
+/** Where the file of a resource belongs that an external editor made: until then, only this page has it. */
+export function parseLocalFilePathFromResourceMetadata(resource: Resource): {
+  localFilePath: string | null;
+  extension: string | null;
+} {
+  const getText = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+  try {
+    const metadata = JSON.parse(resource.getMetadata() || '{}');
+    return {
+      localFilePath: getText(metadata?.localFilePath),
+      extension: getText(metadata?.extension),
+    };
+  } catch {
+    console.warn(`Malformed metadata for resource with name ${resource.getName()} - ignoring it.`);
+    return { localFilePath: null, extension: null };
+  }
+}
