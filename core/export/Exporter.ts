@@ -74,7 +74,8 @@ export class Exporter extends BoundObject {
   exportWholeProject(options: ExportOptions): boolean {
     const { project, folder, target = 'web', fallbackAuthor } = options;
     const { gameFolder, page, finish } = packages[target];
-    const game = new GameExport(project, this.files, this.runtimeRoot, `${folder}${gameFolder}`);
+    const wholeFolder = folder.replace(/\/$/, '') + gameFolder;
+    const game = new GameExport(project, this.files, this.runtimeRoot, wholeFolder);
     const hasAuthor = project.authorIds.items.length > 0;
     try {
       game.addScripts([]);

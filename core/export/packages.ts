@@ -127,14 +127,16 @@ function writeCordovaSettings(game: GameExport, folder: GameFolder): string {
   const splashScreenPath = 'res/android/splash-screen.png';
   if (splashScreen) game.copyResource(splashScreen, folder, splashScreenPath);
   const splashScreenTag = `<preference name="AndroidWindowSplashScreenAnimatedIcon" value="${splashScreenPath}" />`;
-  const ofAndroid = [...addIcons(game, folder, 'android'), ...(splashScreen ? [splashScreenTag] : [])];
-  const ofIos = addIcons(game, folder, 'ios');
+  const tags: Record<string, string[]> = {
+    ANDROID_ICONS: [...addIcons(game, folder, 'android'), ...(splashScreen ? [splashScreenTag] : [])],
+    IOS_ICONS: addIcons(game, folder, 'ios'),
+  };
   return game
     .readTemplate('Cordova/config.xml')
     .replace(/GAME_[A-Z_]+/g, (key) => escapeHtml(values[key] ?? key))
-    .replace('<!--ANDROID_ICONS-->', () => ofAndroid.join('\n        '))
-    .replace('<!--IOS_ICONS-->', () => ofIos.join('\n        '))
-    .replace(/ *<!--PLUGINS-->\n/, '');
+    .replace(/^( *)<!--(\w+)-->\n/gm, (_, indentation: string, place: string) =>
+      (tags[place] ?? []).map((tag) => `${indentation}${tag}\n`).join(''),
+    );
 }
 
 /** Copies the icons, and gives the tags that name them. */

@@ -1,0 +1,219 @@
+import { expect, test, vi } from 'vitest';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { PlatformExtension } from '../metadata/PlatformExtension';
+import { Behavior } from '../model/behaviors/Behavior';
+import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
+import type { Project } from '../model/project/Project';
+import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { JsonRecord } from '../serialization/json';
+import { SerializerElement } from '../serialization/SerializerElement';
+import { makeWebFiles } from '../testing/webFiles';
+import { action, always, event } from '../testing/writeEvents';
+import { Exporter } from './Exporter';
+import { ExportOptions } from './ExportOptions';
+import { PreviewExportOptions } from './PreviewExportOptions';
+
+const runtime = 'https://editor.example/VNRT';
+const templates = {
+  'index.html': '<title><!--GAME_NAME--></title><!--SCRIPTS-->',
+  'Cordova/www/index.html': '<title><!--GAME_NAME--></title><!--SCRIPTS-->',
+  'FacebookInstantGames/index.html': '<title><!--GAME_NAME--></title><!--SCRIPTS-->',
+  'Cordova/config.xml':
+    '<widget id="GAME_PACKAGE_NAME">\n  GAME_NAME\n  <!--ANDROID_ICONS-->\n  <!--IOS_ICONS-->\n</widget>',
+  'Cordova/package.json': '{"displayName":"","cordova":{"platforms":["ios"]}}',
+  'Cordova/www/LICENSE.Varnoth.txt': 'Licences',
+  'Electron/LICENSE.Varnoth.txt': 'Licences',
+  'Electron/main.js': 'start();',
+  'Electron/package.json': '{"productName":"","build":{"files":["*"]}}',
+  'FacebookInstantGames/fbapp-config.json': '{"instant_games":{}}',
+};
+const makeFiles = (isPreview = false) =>
+  makeWebFiles(
+    new Map(Object.entries(templates).map(([path, text]) => [`${runtime}/Runtime/${path}`, text])),
+    isPreview,
+  );
+
+/** A picture is on an object, another one nowhere. */
+function makeProject(more: JsonRecord = {}): Project {
+  const project = ProjectHelper.createNewVNRTProject();
+  const image = (name: string) => ({
+    kind: 'image',
+    name,
+    file: `https://files.example/${name}%20${name}.png`,
+  });
+  project.load({
+    properties: {
+      name: 'Cats & "Dogs"',
+      packageName: 'com.example.cats',
+      latestCompilationDirectory: '/home/ada',
+    },
+    resources: { resources: [image('cat'), image('dog')] },
+    layouts: [
+      {
+        name: 'Garden / 1',
+        layers: [{ name: '' }],
+        objects: [{ name: 'Cat', type: 'TiledSpriteObject::TiledSprite', content: { texture: 'cat' } }],
+        ...more,
+      },
+    ],
+  });
+  return project;
+}
+/** The files of an exported game, without those of the editor. */
+function exportGame(project: Project, target?: string) {
+  const files = makeFiles();
+  const options = new ExportOptions(project, '/export/');
+  if (target) options.setTarget(target);
+  expect(new Exporter(files.fileSystem, runtime).exportWholeProject(options)).toBe(true);
+  const texts = new Map([...files.texts].filter(([path]) => path.startsWith('/export/')));
+  return { ...files, texts, paths: [...texts.keys(), ...files.downloads.keys()].sort() };
+}
+
+test('a game gets only what it uses, under names that are safe in addresses', () => {
+  const { texts, downloads } = exportGame(makeProject());
+  expect([...texts.keys()]).toEqual([
+    '/export/scenes/Garden_1.js',
+    '/export/data.js',
+    '/export/index.html',
+    '/export/LICENSE.Varnoth.txt',
+  ]);
+  expect(Object.fromEntries(downloads)).toEqual({
+    '/export/vnrt.js': `${runtime}/Runtime/vnrt.js`,
+    '/export/vnrt-2d.js': `${runtime}/Runtime/vnrt-2d.js`,
+    '/export/assets/cat_cat.png': 'https://files.example/cat%20cat.png',
+  });
+  expect(texts.get('/export/index.html')).toMatch(
+    /<title>Cats &amp; &quot;Dogs&quot;<\/title>.*"vnrt.js".*"vnrt-2d.js".*"scenes\/Garden_1.js".*"data.js"/s,
+  );
+  const data = texts.get('/export/data.js');
+  expect(data).toContain('"file":"assets/cat_cat.png"');
+  expect(data).not.toContain('/home/ada');
+});
+
+test('code written by hand may name any resource, so all come along', () => {
+  const script = event('jsCode', [], [], { inlineCode: ['show("do" + "g");'] });
+  const { downloads } = exportGame(makeProject({ events: [script] }));
+  expect([...downloads.keys()]).toContain('/export/assets/dog_dog.png');
+});
+
+test.each([
+  [
+    'electron',
+    ['LICENSE.Varnoth.txt', 'data.js', 'index.html', 'main.js', 'package.json'],
+    /"appId": "com.example.cats".*"name": "cats"/s,
+  ],
+  [
+    'cordova',
+    ['config.xml', 'package.json', 'www/LICENSE.Varnoth.txt', 'www/data.js', 'www/index.html'],
+    /"displayName": "Cats/,
+  ],
+  ['facebookInstantGames', ['data.js', 'fbapp-config.json', 'index.html'], null],
+])('a package for %s', (target, expected, description) => {
+  const { texts, paths } = exportGame(makeProject(), target);
+  expect(paths).toEqual(expect.arrayContaining(expected.map((path) => `/export/${path}`)));
+  if (description) expect(texts.get('/export/package.json')).toMatch(description);
+  if (target === 'cordova')
+    expect(texts.get('/export/config.xml')).toBe(
+      '<widget id="com.example.cats">\n  Cats &amp; &quot;Dogs&quot;\n</widget>',
+    );
+});
+
+test('scripts of extensions come along with what uses them, and 3D effects only with 3D objects', () => {
+  const extension = new PlatformExtension();
+  extension.setExtensionInformation('Deep', 'Deep', '', '', '');
+  extension.addObject('Box', 'Box', '', '').addIncludeFile('Extensions/3D/Box');
+  extension.addEffect('Fog').setIncludeFile('Extensions/3D/Fog');
+  extension
+    .addBehavior('Swim', 'Swim', 'Swim', '', '', '', '', new Behavior(), new BehaviorsSharedData())
+    .addIncludeFile('Extensions/Deep/Water')
+    .addIncludeFile('Extensions/Deep/Swim')
+    .addRequiredFile('Extensions/Deep/Swim.wasm');
+  extension
+    .addAction('Dive', '', '', '', '', '')
+    .setFunctionName('vnrt.deep.dive')
+    .setIncludeFile('Extensions/Deep/Dive');
+  JsPlatform.get().addNewExtension(extension);
+
+  const scriptsOf = (more: JsonRecord) =>
+    exportGame(
+      makeProject({ layers: [{ name: '', effects: [{ name: 'Fog', effectType: 'Deep::Fog' }] }], ...more }),
+    )
+      .paths.filter((path) => /vnrt-3d|Extensions/.test(path))
+      .map((path) => path.replace('/export/', ''));
+  expect(scriptsOf({})).toEqual([]);
+  expect(scriptsOf({ events: [always(action('Deep::Dive'))] })).toEqual(['Extensions/Deep/Dive.js']);
+  expect(scriptsOf({ objects: [{ name: 'Box', type: 'Deep::Box' }] })).toEqual([
+    'Extensions/3D/Box.js',
+    'Extensions/3D/Fog.js',
+    'vnrt-3d.js',
+  ]);
+  const swimmer = {
+    name: 'Cat',
+    type: 'TextObject::Text',
+    behaviors: [{ name: 'Swim', type: 'Deep::Swim' }],
+  };
+  expect(scriptsOf({ objects: [swimmer] })).toEqual([
+    'Extensions/Deep/Swim.js',
+    'Extensions/Deep/Swim.wasm',
+    'Extensions/Deep/Water.js',
+  ]);
+  JsPlatform.get().removeExtension('Deep');
+});
+
+test('a preview refers to what lies on the web, and a running one gets data and options', () => {
+  const { fileSystem, texts, downloads } = makeFiles(true);
+  const exporter = new Exporter(fileSystem, runtime);
+  const project = makeProject();
+  const options = new PreviewExportOptions(project, 'https://editor.example/preview');
+  options.useWebsocketDebuggerClientWithServerAddress('127.0.0.1', '3030', 'secret');
+  options.addScreenshotCapture(3000, 'https://up.example', 'https://down.example');
+  exporter.exportProjectForPreview(options);
+  expect(downloads.size).toBe(0);
+  expect(texts.get('https://editor.example/preview/index.html')).toContain(
+    `src="${runtime}/Runtime/vnrt.js"`,
+  );
+
+  const optionsOf = (some: PreviewExportOptions) => {
+    const element = new SerializerElement();
+    exporter.serializeRuntimeGameOptions(some, element);
+    return element.toPlain() as JsonRecord;
+  };
+  expect(optionsOf(options)).toEqual({
+    isPreview: true,
+    debuggerConnection: { kind: 'webSocket', address: '127.0.0.1', port: '3030', token: 'secret' },
+    captures: [
+      { delayInMilliseconds: 3000, signedUrl: 'https://up.example', publicUrl: 'https://down.example' },
+    ],
+    scriptFiles: [
+      { path: `${runtime}/Runtime/vnrt.js`, hash: 0 },
+      { path: `${runtime}/Runtime/vnrt-2d.js`, hash: 0 },
+      { path: `${runtime}/Runtime/vnrt-debugger.js`, hash: 0 },
+      { path: 'scenes/Garden_1.js', hash: expect.any(Number) },
+    ],
+  });
+
+  project.getLayoutAt(0).setName('Park');
+  const changes = new PreviewExportOptions(project, 'https://editor.example/preview');
+  changes.setShouldClearExportFolder(false);
+  changes.setShouldReloadLibraries(false);
+  changes.setShouldGenerateScenesEventsCode(false);
+  exporter.exportProjectForPreview(changes);
+  // The scripts that the page has stay as they are.
+  expect(optionsOf(changes)).toEqual({ isPreview: true });
+  const data = new SerializerElement();
+  exporter.serializeProjectData(project, changes, data);
+  expect(data.toPlain()).toMatchObject({ layouts: [{ name: 'Park' }] });
+});
+
+test('a folder that can not be written is a failure', () => {
+  const { fileSystem } = makeFiles();
+  fileSystem.writeToFile = () => false;
+  const exporter = new Exporter(fileSystem, runtime);
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect(exporter.exportWholeProject(new ExportOptions(makeProject(), '/export'))).toBe(false);
+  expect(log).toHaveBeenCalledWith(expect.stringContaining("can't be written"));
+  log.mockRestore();
+  expect(() => exporter.exportProjectForPreview(new PreviewExportOptions(makeProject(), '/preview'))).toThrow(
+    "can't be written",
+  );
+});
