@@ -1,7 +1,28 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
-import { CenteredEmptyMessage } from '@ui/EmptyMessage';
+import type { IconProps } from '@ui/outlineIcon';
+import { Text } from '@ui/Text';
+import type { ComponentType } from 'react';
+
+interface EditorNotBuiltProps {
+  Icon: ComponentType<IconProps>;
+  message: MessageDescriptor;
+}
 
 /** Stands in a tab whose editor isn't there yet, and says so in one sentence. */
-export const EditorNotBuilt = ({ message }: { message: MessageDescriptor }) => (
-  <CenteredEmptyMessage>{i18n._(message)}</CenteredEmptyMessage>
+export const EditorNotBuilt = ({ Icon, message }: EditorNotBuiltProps) => (
+  <div
+    style={{
+      display: 'flex',
+      flex: 1,
+      flexDirection: 'column',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: 12,
+    }}
+  >
+    <Icon style={{ fontSize: 40, opacity: 0.35 }} />
+    <Text noMargin color="secondary">
+      {i18n._(message)}
+    </Text>
+  </div>
 );

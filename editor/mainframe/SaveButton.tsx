@@ -45,7 +45,7 @@ export function SaveButton({ id, onSave, canSave }: SaveButtonProps) {
           badge: { style: { backgroundColor: level === 'small' ? text.color.primary : message.error } },
         }}
       >
-        <SaveIcon />
+        <SaveIcon style={{ fontSize: 20 }} />
       </Badge>
     </IconButton>
   );

@@ -47,10 +47,6 @@ export interface EditorKindDefinition {
 export const lazyEditor = (load: () => Promise<EditorComponent>): EditorComponent =>
   lazy(async () => ({ default: await load() }));
 
-const notBuilt =
-  (message: MessageDescriptor): EditorComponent =>
-  () => <EditorNotBuilt message={message} />;
-
 const ProductLogo = ({ style }: IconProps) => (
   <img
     src="icon.svg"
@@ -62,50 +58,48 @@ const ProductLogo = ({ style }: IconProps) => (
   />
 );
 
+const notBuilt = (Icon: ComponentType<IconProps>, message: MessageDescriptor) => ({
+  Icon,
+  component: () => <EditorNotBuilt Icon={Icon} message={message} />,
+});
+
 /** Every kind of tab. A new editor takes its place here, and nowhere else in the main frame. */
 export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
   'start page': {
-    component: notBuilt(msg("The home page isn't there yet.")),
-    Icon: ProductLogo,
+    ...notBuilt(ProductLogo, msg("The home page isn't there yet.")),
     getLabel: () => undefined,
     kindLabel: msg('Homepage'),
     staysWithoutProject: true,
   },
   layout: {
-    component: notBuilt(msg("Scenes can't be edited yet.")),
-    Icon: outlineIcon(Clapperboard),
+    ...notBuilt(outlineIcon(Clapperboard), msg("Scenes can't be edited yet.")),
     kindLabel: msg('Scene'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'layout events': {
-    component: notBuilt(msg("The events of scenes can't be edited yet.")),
-    Icon: outlineIcon(ListTree),
+    ...notBuilt(outlineIcon(ListTree), msg("The events of scenes can't be edited yet.")),
     getLabel: (name) => t('{name} (Events)', { name }),
     kindLabel: msg('Scene events'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'external layout': {
-    component: notBuilt(msg("External layouts can't be edited yet.")),
-    Icon: outlineIcon(LayoutTemplate),
+    ...notBuilt(outlineIcon(LayoutTemplate), msg("External layouts can't be edited yet.")),
     kindLabel: msg('External layout'),
     hasItem: (project, name) => project.hasExternalLayoutNamed(name),
   },
   'external events': {
-    component: notBuilt(msg("External events can't be edited yet.")),
-    Icon: outlineIcon(ListPlus),
+    ...notBuilt(outlineIcon(ListPlus), msg("External events can't be edited yet.")),
     kindLabel: msg('External events'),
     hasItem: (project, name) => project.hasExternalEventsNamed(name),
   },
   'events functions extension': {
-    component: notBuilt(msg("Extensions can't be edited yet.")),
-    Icon: outlineIcon(Blocks),
+    ...notBuilt(outlineIcon(Blocks), msg("Extensions can't be edited yet.")),
     kindLabel: msg('Extension'),
     hasExtensionIcon: true,
     hasItem: (project, name) => project.hasEventsFunctionsExtensionNamed(name),
   },
   'custom object': {
-    component: notBuilt(msg("Custom objects can't be edited yet.")),
-    Icon: outlineIcon(Box),
+    ...notBuilt(outlineIcon(Box), msg("Custom objects can't be edited yet.")),
     getLabel: (name) => {
       const { objectName, variantName } = parseObjectTypeWithVariant(name);
       return variantName || t('{objectName} (Object)', { objectName });
@@ -115,32 +109,27 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: hasCustomObject,
   },
   'gameplay-test': {
-    component: notBuilt(msg("Gameplay tests can't be edited yet.")),
-    Icon: outlineIcon(FlaskConical),
+    ...notBuilt(outlineIcon(FlaskConical), msg("Gameplay tests can't be edited yet.")),
     getLabel: (name) => t('{testName} (Test)', { testName: name.split('::').at(-1) || name }),
     hasItem: () => false,
   },
   resources: {
-    component: notBuilt(msg("The list of resources isn't there yet.")),
-    Icon: outlineIcon(Images),
+    ...notBuilt(outlineIcon(Images), msg("The list of resources isn't there yet.")),
     getLabel: () => t('Resources'),
     kindLabel: msg('Resources'),
   },
   'global-search': {
-    component: notBuilt(msg("The search in all events isn't there yet.")),
-    Icon: outlineIcon(Search),
+    ...notBuilt(outlineIcon(Search), msg("The search in all events isn't there yet.")),
     getLabel: () => t('Global search'),
     kindLabel: msg('Global search'),
   },
   debugger: {
-    component: notBuilt(msg("The debugger isn't there yet.")),
-    Icon: outlineIcon(Bug),
+    ...notBuilt(outlineIcon(Bug), msg("The debugger isn't there yet.")),
     getLabel: () => t('Debugger'),
     kindLabel: msg('Debugger'),
   },
   'ask-ai': {
-    component: notBuilt(msg("The assistant isn't there yet.")),
-    Icon: outlineIcon(Sparkles),
+    ...notBuilt(outlineIcon(Sparkles), msg("The assistant isn't there yet.")),
     getLabel: () => t('Ask AI'),
     kindLabel: msg('Ask AI'),
     staysWithoutProject: true,

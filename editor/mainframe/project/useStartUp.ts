@@ -1,5 +1,5 @@
 import { t } from '@foundation/i18n';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { Frame } from '../state/Frame';
 import { openFromFileMetadata, openFromFileMetadataWithStorageProvider } from './openProject';
 import { openTemplate } from './openTemplate';
@@ -36,7 +36,11 @@ async function openFirstProject(frame: Frame): Promise<void> {
 }
 
 export function useStartUp(frame: Frame): void {
+  const hasStarted = useRef(false);
   useEffect(() => {
+    // Development mounts everything twice.
+    if (hasStarted.current) return;
+    hasStarted.current = true;
     loadJsExtensions(frame)
       .then(() => openFirstProject(frame))
       .catch((error) => console.error('Unable to open the first project:', error));

@@ -40,7 +40,11 @@ export const TabsTitlebar = ({
 }: TabsTitlebarProps) => (
   <Bar
     className="title-bar-draggable-part"
-    onDoubleClick={isMacLike() ? () => EditorWindow.toggleMaximize() : undefined}
+    onDoubleClick={({ target }) => {
+      // Clicks on what is in the bar are meant for that.
+      if (isMacLike() && !(target as Element).closest('.title-bar-non-draggable-part'))
+        EditorWindow.toggleMaximize();
+    }}
   >
     {isLeftMostPane && <TitleBarLeftSafeArea />}
     {toggleProjectManager && (
@@ -52,7 +56,7 @@ export const TabsTitlebar = ({
         tooltip={msg('Project manager')}
         onClick={toggleProjectManager}
       >
-        <ProjectManagerIcon />
+        <ProjectManagerIcon style={{ fontSize: 20 }} />
       </IconButton>
     )}
     {children}

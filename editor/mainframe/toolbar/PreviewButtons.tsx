@@ -57,7 +57,7 @@ export function PreviewButtons() {
   ];
 
   return (
-    <>
+    <div style={{ display: 'flex', flexShrink: 0, gap: 8 }}>
       <FlatButtonWithSplitMenu
         id="toolbar-preview-button"
         splitMenuButtonId="toolbar-preview-split-menu-button"
@@ -76,7 +76,7 @@ export function PreviewButtons() {
         label={t('Share')}
         onClick={() => frame.store.update({ openedDialog: { name: 'share', initialTab: null } })}
       />
-    </>
+    </div>
   );
 }
 

@@ -1,0 +1,268 @@
+import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
+import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
+import { serializeToJSObject } from '@foundation/project/serialization';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { askToCloseProject, closeProject } from './closeProject';
+import {
+  openFromFileMetadata,
+  openFromFileMetadataWithStorageProvider,
+  openWithStorageProvider,
+} from './openProject';
+import { saveProject } from './saveProject';
+import { saveProjectAsWithStorageProvider } from './saveProjectAs';
+import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+
+const shownBoxes = vi.hoisted((): string[] => []);
+vi.mock('@foundation/messageBoxes', () => ({
+  showErrorBox: ({ errorId }: { errorId: string }) => shownBoxes.push(errorId),
+}));
+
+let lighthouse: object;
+
+beforeAll(() => {
+  globalThis.vn = createCoreLibrary();
+  lighthouse = serializeToJSObject(buildRichProject()) as object;
+});
+beforeEach(() => {
+  shownBoxes.length = 0;
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+afterEach(() => vi.restoreAllMocks());
+
+const file = (fileIdentifier: string): FileMetadata => ({ fileIdentifier, gameId: 'game' });
+const damaged = () => {
+  throw new Error('damaged');
+};
+
+describe('Opening a project', () => {
+  const files: Record<string, () => object> = {
+    manual: () => lighthouse,
+    'manual.autosave': () => ({ ...lighthouse, firstLayout: 'Shore' }),
+    damaged,
+    'damaged.autosave': () => lighthouse,
+    extension: () => ({ eventsFunctions: [] }),
+    picture: () => ({ width: 3 }),
+  };
+  const withAutoSaves = (newer: string[]): StorageProviderOperations => ({
+    onOpen: async ({ fileIdentifier }) => ({ content: files[fileIdentifier]!() }),
+    onGetAutoSave: async ({ fileIdentifier }) => file(`${fileIdentifier}.autosave`),
+    getAutoSaveCreationDate: async ({ fileIdentifier }, onlyIfNewer) =>
+      fileIdentifier in files && (!onlyIfNewer || newer.includes(fileIdentifier)) ? 1 : null,
+  });
+
+  it.each([
+    ['what was saved, when that is wanted', 'manual', ['manual'], [false], 'Menu'],
+    ['a newer autosave, when that is wanted', 'manual', ['manual'], [true], 'Shore'],
+    ['without a question when no autosave is newer', 'manual', [], [], 'Menu'],
+    ['the autosave of a damaged file', 'damaged', [], [true], 'Menu'],
+  ])('takes %s', async (_, name, newer, answers, firstLayout) => {
+    const test = makeTestFrame([makeProvider('Disk', withAutoSaves(newer))]);
+    test.answers.push(...answers);
+    const project = await openFromFileMetadata(test.frame, file(name));
+    expect(project?.getFirstLayout()).toBe(firstLayout);
+    expect(test.asked).toHaveLength(answers.length);
+    expect(test.frame.store.getState()).toMatchObject({
+      loader: null,
+      // Saving never writes over the autosave instead of the project.
+      currentFileMetadata: { fileIdentifier: name },
+    });
+  });
+
+  it('leaves the open project as it is when another one is damaged', async () => {
+    const other = makeProvider('Other', { onOpen: async () => damaged() });
+    const test = makeTestFrame([makeProvider('Disk', withAutoSaves([])), other]);
+    const project = await openFromFileMetadata(test.frame, file('manual'));
+    test.edit();
+    test.answers.push(1);
+    await openWithStorageProvider(test.frame, other, async () => file('x'));
+    expect(test.asked).toEqual(['Save the changes before closing?', 'Unable to open the project']);
+    expect(test.frame.store.getState()).toMatchObject({ currentProject: project, loader: null });
+    expect(test.frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+    expect(test.getCurrentProviderName()).toBe('Disk');
+  });
+
+  it.each([
+    ['extension', 'extension-opened-as-project-error'],
+    ['picture', 'malformed-project-error'],
+  ])('refuses a file that is none: %s', async (name, errorId) => {
+    const test = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
+    await openFromFileMetadata(test.frame, file(name));
+    expect(shownBoxes).toEqual([errorId]);
+    expect(test.frame.store.getState()).toMatchObject({ currentProject: null, loader: null });
+  });
+
+  it('tells when nobody knows where a recent file lives', async () => {
+    const { frame } = makeTestFrame([makeProvider('Disk', {})]);
+    const recentFile = { fileMetadata: file('a'), storageProviderName: 'Moon' };
+    await openFromFileMetadataWithStorageProvider(frame, recentFile);
+    expect(shownBoxes).toEqual(['unknown-storage-provider']);
+  });
+});
+
+/** A save that ends when the test says so. */
+function makeSlowSave() {
+  const saves: ((result: SaveResult) => void)[] = [];
+  const onSaveProject = vi.fn(() => new Promise<SaveResult>((resolve) => saves.push(resolve)));
+  const finish = async (result: SaveResult) => {
+    saves.shift()!(result);
+    await vi.waitFor(() => expect(saves).toHaveLength(0));
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  return { onSaveProject, finish };
+}
+
+const openOperations: StorageProviderOperations = { onOpen: async () => ({ content: lighthouse }) };
+
+describe('Saving', () => {
+  const open = async (operations: StorageProviderOperations) => {
+    const test = makeTestFrame([makeProvider('Disk', { ...openOperations, ...operations })]);
+    const project = (await openFromFileMetadata(test.frame, file('lighthouse')))!;
+    return { ...test, project };
+  };
+  const saved = { wasSaved: true, fileMetadata: { ...file('lighthouse'), lastModifiedDate: 5 } };
+
+  it('is done once at a time, and keeps in mind what changed meanwhile', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const { frame, edit, getRecentFiles } = await open({ onSaveProject });
+    edit();
+    void saveProject(frame);
+    await saveProject(frame);
+    edit();
+    await finish(saved);
+    expect(onSaveProject).toHaveBeenCalledTimes(1);
+    expect(getRecentFiles()).toEqual(['lighthouse']);
+    expect(frame.store.getState()).toMatchObject({
+      isSavingProject: false,
+      currentFileMetadata: { lastModifiedDate: 5 },
+    });
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+    void saveProject(frame);
+    await finish(saved);
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
+  });
+
+  it('ends before its project goes, and leaves the next one alone', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const { frame, project } = await open({ onSaveProject });
+    void saveProject(frame);
+    await openFromFileMetadata(frame, file('next'));
+    expect(project.getName()).toBe('Lighthouse');
+    await finish(saved);
+    expect(frame.store.getState().currentFileMetadata).toEqual(file('next'));
+    expect(() => project.getName()).toThrow();
+  });
+
+  it('tells when it failed, and when nothing was written', async () => {
+    const onSaveProject = vi
+      .fn<() => Promise<SaveResult>>()
+      .mockRejectedValueOnce(new Error('disk full'))
+      .mockResolvedValueOnce({ wasSaved: false, fileMetadata: null });
+    const { frame, asked, edit } = await open({ onSaveProject });
+    edit();
+    await saveProject(frame);
+    expect(asked).toEqual(['Unable to save the project']);
+    expect(frame.store.getState()).toMatchObject({ isSavingProject: false, snackMessage: null });
+    await saveProject(frame);
+    expect(frame.store.getState().snackMessage?.message.id).toBe('The project was not saved.');
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+  });
+
+  it.each([
+    ['cancel', 2, true, 0],
+    ["don't save", 1, false, 0],
+    ['save', 0, false, 1],
+  ])('is offered before the project closes: %s', async (_, answer, staysOpen, savesCount) => {
+    const onSaveProject = vi.fn(async () => saved);
+    const { frame, edit, answers } = await open({ onSaveProject });
+    edit();
+    answers.push(answer);
+    expect(await askToCloseProject(frame)).toBe(!staysOpen);
+    expect(frame.store.getState().currentProject !== null).toBe(staysOpen);
+    expect(onSaveProject).toHaveBeenCalledTimes(savesCount);
+  });
+
+  it('keeps the project open when it fails before closing', async () => {
+    const { frame, edit, answers } = await open({ onSaveProject: async () => damaged() });
+    edit();
+    answers.push(0);
+    expect(await askToCloseProject(frame)).toBe(false);
+    expect(frame.store.getState().currentProject).not.toBeNull();
+  });
+});
+
+describe('Saving elsewhere', () => {
+  const choose: StorageProviderOperations = {
+    ...openOperations,
+    onChooseSaveProjectAsLocation: async () => ({
+      saveAsLocation: { name: 'Copy', fileIdentifier: '/new/place' },
+      saveAsOptions: { generateNewProjectUuid: true },
+    }),
+  };
+  const saveCopy: StorageProviderOperations['onSaveProjectAs'] = async (project, _location, callbacks) => {
+    await callbacks.onMoveResources({ newFileMetadata: file('/new/place') });
+    project.getResourcesManager().getResource('image').setFile('moved.png');
+    return { wasSaved: true, fileMetadata: file('/new/place') };
+  };
+
+  const run = async (operations: StorageProviderOperations) => {
+    const target = makeProvider('Target', operations);
+    const test = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    const project = (await openFromFileMetadata(test.frame, file('lighthouse')))!;
+    const oldUuid = project.getProjectUuid();
+    await saveProjectAsWithStorageProvider(test.frame, { requestedStorageProvider: target });
+    const image = project.getResourcesManager().getResource('image').getFile();
+    return { ...test, project, image, isSameGame: project.getProjectUuid() === oldUuid };
+  };
+
+  it('makes the new place the one of the project', async () => {
+    const test = await run({ ...choose, onSaveProjectAs: saveCopy });
+    expect([test.project.getName(), test.image, test.isSameGame]).toEqual(['Copy', 'moved.png', false]);
+    expect(test.getCurrentProviderName()).toBe('Target');
+    expect(test.frame.store.getState().currentFileMetadata).toEqual(file('/new/place'));
+  });
+
+  it.each<[string, StorageProviderOperations, string | undefined]>([
+    [
+      'when the person cancels',
+      { onChooseSaveProjectAsLocation: async () => ({ saveAsLocation: null, saveAsOptions: null }) },
+      undefined,
+    ],
+    [
+      'when the place is no good',
+      { canFileMetadataBeSafelySavedAs: async (chosen) => chosen.fileIdentifier !== '/new/place' },
+      undefined,
+    ],
+    [
+      'when nothing was written',
+      { onSaveProjectAs: async (...args) => ({ ...(await saveCopy(...args)), wasSaved: false }) },
+      'An error occurred. Please try again.',
+    ],
+    ['when it fails', { onSaveProjectAs: async () => damaged() }, undefined],
+    // A download is no place to save to.
+    [
+      'when it only gave a copy away',
+      { onOpen: undefined, onSaveProjectAs: async () => ({ wasSaved: false, fileMetadata: null }) },
+      undefined,
+    ],
+  ])('leaves the project as it was %s', async (_, operations, snackMessage) => {
+    const test = await run({ ...choose, onSaveProjectAs: saveCopy, ...operations });
+    expect([test.project.getName(), test.isSameGame]).toEqual(['Lighthouse', true]);
+    expect(test.image).not.toBe('moved.png');
+    expect(test.getCurrentProviderName()).toBe('Disk');
+    expect(test.frame.store.getState()).toMatchObject({
+      isSavingProject: false,
+      currentFileMetadata: file('lighthouse'),
+    });
+    expect(test.frame.store.getState().snackMessage?.message.id).toBe(snackMessage);
+  });
+});
+
+it('frees a project that is closed, with its tabs', async () => {
+  const { frame } = makeTestFrame([makeProvider('Disk', openOperations)]);
+  const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
+  expect(frame.store.getState().editorTabs.panes.center.editors.length).toBeGreaterThan(1);
+  closeProject(frame);
+  await vi.waitFor(() => expect(() => project.getName()).toThrow());
+  expect(frame.store.getState().editorTabs.panes.center.editors).toHaveLength(1);
+});

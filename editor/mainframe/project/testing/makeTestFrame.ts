@@ -1,0 +1,97 @@
+import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
+import type { StorageProvider, StorageProviderOperations } from '@editor/storage/StorageProvider';
+import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
+import { makePreferencesOperations } from '@foundation/preferences/preferencesOperations';
+import type { MainFrameProps } from '../../MainFrameProps';
+import type { Frame, FrameServices } from '../../state/Frame';
+import { makeInitialState } from '../../state/MainFrameState';
+import { Store } from '../../state/Store';
+
+export const makeProvider = (
+  internalName: string,
+  operations: StorageProviderOperations,
+): StorageProvider => ({ internalName, name: msg(internalName), createOperations: () => operations });
+
+interface TestFrame {
+  frame: Frame;
+  getCurrentProviderName: () => string;
+  /** The titles of the questions and messages, with the answers that the next ones get. */
+  asked: string[];
+  answers: unknown[];
+  /** Stands for an edit of the project. */
+  edit: () => void;
+  getRecentFiles: () => string[];
+}
+
+/** A main frame without a window: the first provider is the current one. */
+export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
+  let current = storageProviders[0]!;
+  let changesCount = 0;
+  let preferencesValues = makeDefaultPreferences();
+  const asked: string[] = [];
+  const answers: unknown[] = [];
+
+  const ask = async ({ title }: { title: MessageDescriptor }) => {
+    asked.push(i18n._(title));
+    return answers.shift();
+  };
+  const operationsOf = (provider: StorageProvider) =>
+    provider.createOperations({ setDialog() {}, closeDialog() {}, authenticatedUser: signedOutUser });
+  const preferences = makePreferencesOperations({
+    getValues: () => preferencesValues,
+    update: (changes) => {
+      preferencesValues = { ...preferencesValues, ...changes };
+    },
+  });
+
+  const services = {
+    variant: {
+      storageProviders,
+      getStorageProvider: () => current,
+      getStorageProviderOperations(provider) {
+        const operations = operationsOf(provider ?? current);
+        if (provider && operations.onOpen) current = provider;
+        return operations;
+      },
+    } as Partial<MainFrameProps> as MainFrameProps,
+    get preferences() {
+      return { ...preferences, values: preferencesValues, checkUpdates() {} };
+    },
+    unsavedChanges: {
+      get hasUnsavedChanges() {
+        return changesCount > 0;
+      },
+      triggerUnsavedChanges: () => void changesCount++,
+      sealUnsavedChanges: () => {
+        changesCount = 0;
+      },
+      getChangesCount: () => changesCount,
+      getTimeOfFirstChangeSinceLastSave: () => null,
+    },
+    authenticatedUser: signedOutUser,
+    extensions: {
+      loadProjectEventsFunctionsExtensions: async () => {},
+      reloadProjectEventsFunctionsExtensionMetadata() {},
+      unloadProjectEventsFunctionsExtensions() {},
+    } as Partial<FrameServices['extensions']> as FrameServices['extensions'],
+    dialogs: {
+      showAlert: ask,
+      showConfirmation: ask,
+      showDeleteConfirmation: ask,
+      showYesNoCancel: ask,
+    } as FrameServices['dialogs'],
+    ensureResourcesAreMoved: async () => {},
+    ensureResourcesAreFetched: async () => {},
+  } satisfies FrameServices;
+
+  return {
+    frame: { store: new Store(makeInitialState()), getServices: () => services },
+    getCurrentProviderName: () => current.internalName,
+    asked,
+    answers,
+    edit: () => void changesCount++,
+    getRecentFiles: () =>
+      preferencesValues.recentProjectFiles.map(({ fileMetadata }) => fileMetadata.fileIdentifier),
+  };
+}
