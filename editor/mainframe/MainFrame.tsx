@@ -8,6 +8,7 @@ import { EditorTabsPane } from './panes/EditorTabsPane';
 import { PanesContainer } from './panes/PanesContainer';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
+import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
 import { FrameServicesRunner } from './state/FrameServicesRunner';
 import { MainFrameContext } from './state/MainFrameContext';
 import { MainMenuHost } from './state/MainMenuHost';
@@ -42,6 +43,7 @@ export function MainFrame(variant: MainFrameProps) {
         <MainFrameCommands />
         <PreviewLauncherHost variant={variant} />
         <MainMenuHost variant={variant} />
+        <ProjectManagerDrawer />
         <Panes variant={variant} />
         <FrameDialogs />
         <FrameNotices />

@@ -105,3 +105,17 @@ export const deleteGameplayTests = (
     closeTabs: (tabs, test) => closeGameplayTestTab(tabs, scope, test.getName()),
     remove: (project, test) => getGameplayTestsContainer(project, scope)?.removeTest(test.getName()),
   });
+
+/** The same for code that doesn't know of what kind the items are. */
+export const deleteItemsOfKind: Record<
+  ProjectItemKindName,
+  (frame: Frame, items: ProjectItem[], options: DeletionOptions) => Promise<boolean>
+> = {
+  scene: (frame, items, options) => deleteLayouts(frame, items as Layout[], options),
+  'external-layout': (frame, items, options) =>
+    deleteExternalLayouts(frame, items as ExternalLayout[], options),
+  'external-events': (frame, items, options) =>
+    deleteExternalEventsList(frame, items as ExternalEvents[], options),
+  'gameplay-test': (frame, items, options) =>
+    deleteGameplayTests(frame, { type: 'project' }, items as Test[], options),
+};

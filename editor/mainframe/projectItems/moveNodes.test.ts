@@ -1,7 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { TreeDropPosition } from '@ui/TreeViewItem';
 import { beforeAll, expect, test } from 'vitest';
-import { canMoveNodesTo, getDropPlace, moveNodes } from './moveNodes';
+import { canMoveNodesTo, getDropPlace, listDestinations, moveNodes } from './moveNodes';
 import { getTopMostNodes, synchronizeSceneOrder } from './ProjectItemNode';
 import { findNodes, makeProjectWithScenes, writeOutline, writeSceneList } from './testing/outline';
 
@@ -44,4 +44,18 @@ test.each([
 ])('%s can go to %s: %s', (moved, target, can) => {
   const project = makeProjectWithScenes('A Caves(B Deep(C)) D');
   expect(canMoveNodesTo(findNodes(project, moved), findNodes(project, target)[0]!)).toBe(can);
+});
+
+test.each([
+  ['Caves', '(root) | Sea | Sea > Reef'],
+  ['B', 'root | (Caves) | Caves > Deep | Sea | Sea > Reef'],
+  ['B A', 'root | Caves | Caves > Deep | Sea | Sea > Reef'],
+  ['Deep Reef', 'root | Caves | Sea'],
+])('%s can be moved to the folders %s', (moved, folders) => {
+  const project = makeProjectWithScenes('A Caves(B Deep(C)) Sea(Reef())');
+  const destinations = listDestinations(project.getLayoutsRootFolder(), findNodes(project, moved));
+  const names = destinations.map(({ path, isCurrent }) =>
+    isCurrent ? `(${path || 'root'})` : path || 'root',
+  );
+  expect(names.join(' | ')).toBe(folders);
 });

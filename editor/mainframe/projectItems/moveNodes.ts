@@ -1,5 +1,5 @@
 import type { TreeDropPosition } from '@ui/TreeViewItem';
-import type { ProjectItemNode } from './ProjectItemNode';
+import { type FolderWithPath, listFoldersInside, type ProjectItemNode } from './ProjectItemNode';
 
 export interface NodePlace {
   folder: ProjectItemNode;
@@ -25,3 +25,17 @@ export function moveNodes(nodes: ProjectItemNode[], { folder, position }: NodePl
     position++;
   }
 }
+
+export interface Destination extends FolderWithPath {
+  /** All of the nodes lie there already. */
+  isCurrent: boolean;
+}
+
+/** Where the nodes can be moved to: the root folder, without a path, and all folders that aren't moved themselves. */
+export const listDestinations = (rootFolder: ProjectItemNode, nodes: ProjectItemNode[]): Destination[] =>
+  [{ folder: rootFolder, path: '' }, ...listFoldersInside(rootFolder)]
+    .filter(({ folder }) => canMoveNodesTo(nodes, folder))
+    .map((destination) => ({
+      ...destination,
+      isCurrent: nodes.every((node) => node.getParent() === destination.folder),
+    }));

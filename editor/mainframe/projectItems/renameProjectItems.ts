@@ -10,6 +10,7 @@ import { whileUsingProject } from '../project/projectUses';
 import type { GameplayTestScope } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
 import { markProjectChanged, notifyInGameEditor } from './afterChange';
+import type { ProjectItemKindName } from './projectItemKinds';
 import { renameExtensionTabs, renameItemTabs } from './renameItemTabs';
 
 /** The kinds of the tabs in which each is edited. */
@@ -80,6 +81,18 @@ export const renameGameplayTest = (
     tabKinds: ['gameplay-test'],
     getTabName: (name) => getGameplayTestProjectItemName(scope, name),
   });
+
+/** The same for code that doesn't know of what kind the item is. */
+export const renameItemOfKind: Record<
+  ProjectItemKindName,
+  (frame: Frame, oldName: string, newName: string) => void
+> = {
+  scene: renameLayout,
+  'external-layout': renameExternalLayout,
+  'external-events': renameExternalEvents,
+  'gameplay-test': (frame, oldName, newName) =>
+    renameGameplayTest(frame, { type: 'project' }, oldName, newName),
+};
 
 /** The name must be one that code can use, and that no other extension has. */
 export async function renameEventsFunctionsExtension(

@@ -1,0 +1,19 @@
+import { openTab } from '../tabs/openProjectItems';
+import { useCommand } from '../useCommand';
+import type { ProjectTree } from './ProjectTree';
+
+/** Offers what the project manager can do without a row. */
+export function ProjectManagerCommands({ tree }: { tree: ProjectTree }) {
+  const openProperties = (initialTab: 'properties' | 'loading-screen' | 'icons') => ({
+    handler: () => tree.openDialog({ name: 'project properties', initialTab }),
+  });
+  useCommand('OPEN_PROJECT_PROPERTIES', true, openProperties('properties'));
+  useCommand('OPEN_PROJECT_LOADING_SCREEN', true, openProperties('loading-screen'));
+  useCommand('OPEN_PLATFORM_SPECIFIC_ASSETS_DIALOG', true, openProperties('icons'));
+  useCommand('OPEN_PROJECT_VARIABLES', true, {
+    handler: () => tree.openDialog({ name: 'global variables' }),
+  });
+  useCommand('OPEN_PROJECT_RESOURCES', true, { handler: () => openTab(tree.frame, { kind: 'resources' }) });
+  useCommand('OPEN_SEARCH_EXTENSIONS_DIALOG', true, { handler: () => tree.searchExtensions() });
+  return null;
+}

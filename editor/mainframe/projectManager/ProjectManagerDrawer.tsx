@@ -1,0 +1,47 @@
+import { t } from '@foundation/i18n';
+import Drawer from '@mui/material/Drawer';
+import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '@ui/softKeyboard';
+import { DrawerTopBar } from '../DrawerTopBar';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { ProjectManagerIcon } from '../tabStrip/TabsTitlebar';
+import { ProjectManager } from './ProjectManager';
+
+const width = 320;
+
+/** The project manager comes in from the left, over the editors. It stays as it was left while it is closed. */
+export function ProjectManagerDrawer() {
+  const { frame } = useMainFrame();
+  const isOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
+  // Read again after every change: a new name comes with one.
+  const title = useMainFrameState(({ currentProject }) => currentProject?.getName() ?? null);
+  const softKeyboardOffset = useSoftKeyboardOffset();
+  const close = () => frame.store.update({ isProjectManagerOpen: false });
+  return (
+    <Drawer
+      open={isOpen}
+      onClose={close}
+      data-open={isOpen ? 'true' : undefined}
+      ModalProps={{ keepMounted: true }}
+      slotProps={{
+        paper: {
+          className: 'safe-area-aware-left-container',
+          style: {
+            width,
+            maxWidth: '100%',
+            overflowX: 'hidden',
+            ...getAvoidSoftKeyboardStyle(softKeyboardOffset),
+          },
+        },
+      }}
+    >
+      <DrawerTopBar
+        id="project-manager-drawer"
+        title={title ?? t('Menu')}
+        icon={<ProjectManagerIcon />}
+        onClose={close}
+        drawerAnchor="left"
+      />
+      <ProjectManager />
+    </Drawer>
+  );
+}

@@ -1,0 +1,113 @@
+import { t } from '@foundation/i18n';
+import { isDesktop } from '@foundation/optionalRequire';
+import { isMacLike } from '@foundation/window/platform';
+import ButtonBase, { type ButtonBaseProps } from '@mui/material/ButtonBase';
+import Divider from '@mui/material/Divider';
+import { styled } from '@mui/material/styles';
+import { ElementWithContextMenu } from '@ui/ElementWithContextMenu';
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import { outlineIcon } from '@ui/outlineIcon';
+import { useWindowSize } from '@ui/useWindowSize';
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { Fragment } from 'react';
+import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from '../mainMenu';
+import { useMainFrame } from '../state/MainFrameContext';
+import { useMainMenuProps } from '../state/MainMenuHost';
+
+const BackIcon = outlineIcon(ChevronLeft);
+const SubmenuIcon = outlineIcon(ChevronRight);
+
+const Row = styled(ButtonBase)({
+  display: 'flex',
+  justifyContent: 'space-between',
+  width: '100%',
+  minHeight: 32,
+  padding: '4px 12px',
+  fontSize: 14,
+  textAlign: 'left',
+  '&:hover, &:focus-visible': { backgroundColor: 'var(--theme-hover-background-color)' },
+  '&.Mui-disabled': { opacity: 0.5 },
+});
+
+/** The menu that a path of positions leads to, as far as there are menus on the way. */
+export function findSubmenu(template: MenuItemTemplate[], path: number[]): MenuItemTemplate[] {
+  const submenu = template[path[0] ?? -1]?.submenu;
+  return submenu ? findSubmenu(submenu, path.slice(1)) : template;
+}
+
+/** Every click also closes the drawer. */
+const closeAfterClick = (template: MenuItemTemplate[], closeDrawer: () => void): MenuItemTemplate[] =>
+  template.map((item) => ({
+    ...item,
+    ...(item.submenu && { submenu: closeAfterClick(item.submenu, closeDrawer) }),
+    ...(item.click && {
+      click: () => {
+        item.click?.();
+        closeDrawer();
+      },
+    }),
+  }));
+
+interface ProjectManagerMainMenuProps {
+  /** The positions of the menus that were opened one in the other. On small windows they take turns in the drawer. */
+  path: number[];
+  onChangePath: (path: number[]) => void;
+  closeDrawer: () => void;
+}
+
+/** The main menu, where the application has no menu bar of its own. */
+export function ProjectManagerMainMenu({ path, onChangePath, closeDrawer }: ProjectManagerMainMenuProps) {
+  const { mainMenuCallbacks } = useMainFrame();
+  const menuProps = useMainMenuProps(false);
+  const { isMobile } = useWindowSize();
+  if (isDesktop && isMacLike()) return null;
+
+  const template = closeAfterClick(
+    adaptFromDeclarativeTemplate(buildMainMenuDeclarativeTemplate(menuProps), mainMenuCallbacks),
+    closeDrawer,
+  );
+  if (path.length === 0)
+    return (
+      <nav aria-label={t('Main menu')}>
+        {template.map((item, index) => (
+          <Fragment key={item.label}>
+            {isMobile ? (
+              <MenuRow item={item} onClick={() => onChangePath([index])} />
+            ) : (
+              <ElementWithContextMenu
+                element={<MenuRow item={item} />}
+                buildMenuTemplate={() => item.submenu ?? []}
+              />
+            )}
+            <Divider />
+          </Fragment>
+        ))}
+      </nav>
+    );
+
+  return (
+    <nav aria-label={t('Main menu')} style={{ overflowY: 'auto' }}>
+      <Row onClick={() => onChangePath(path.slice(0, -1))} style={{ justifyContent: 'flex-start', gap: 4 }}>
+        <BackIcon fontSize="small" />
+        {t('Back')}
+      </Row>
+      {findSubmenu(template, path).map((item, index) => {
+        const key = `${index}-${item.label}`;
+        if (item.type === 'separator') return <Divider key={key} />;
+        const open = () => (item.submenu ? onChangePath([...path, index]) : item.click?.());
+        return <MenuRow key={key} item={item} onClick={open} />;
+      })}
+    </nav>
+  );
+}
+
+interface MenuRowProps extends ButtonBaseProps {
+  item: MenuItemTemplate;
+}
+
+const MenuRow = ({ item, ...props }: MenuRowProps) => (
+  <Row disabled={item.enabled === false} {...props}>
+    {item.label}
+    {item.submenu && <SubmenuIcon fontSize="small" />}
+  </Row>
+);

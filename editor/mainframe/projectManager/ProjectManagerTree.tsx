@@ -1,0 +1,181 @@
+import type { Project } from '@core/library';
+import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { msg, t } from '@foundation/i18n';
+import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/CompactSearchBar';
+import { EditorKeyboardHandler } from '@ui/EditorKeyboardHandler';
+import { TreeView, type TreeViewHandle } from '@ui/TreeView';
+import { useElementSize } from '@ui/useElementSize';
+import { useAutofocusAllowed } from '@ui/useScreenType';
+import { useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { findKindOfSection, projectItemKinds } from '../projectItems/projectItemKinds';
+import { RouterContext } from '../RouterContext';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { openTab } from '../tabs/openProjectItems';
+import {
+  buildBulkMenuTemplate,
+  copySelection,
+  cutSelection,
+  deleteSelection,
+  dropSelection,
+  groupSelectionInFolder,
+} from './bulkActions';
+import { makeNodeItem, makeProjectTreeItems } from './makeProjectTreeItems';
+import { ProjectManagerCommands } from './ProjectManagerCommands';
+import { ProjectTree } from './ProjectTree';
+import type { ProjectTreeItem } from './rows/ProjectTreeItem';
+import { canDropSelection, limitSelection, withoutItemsInside } from './selection';
+
+const getItemId = ({ content }: ProjectTreeItem) => content.getId();
+const getItemName = ({ content }: ProjectTreeItem) => content.getName();
+const getItemHtmlId = ({ content }: ProjectTreeItem, index: number) => content.getHtmlId(index);
+const getItemChildren = (item: ProjectTreeItem) => item.getChildren();
+const getItemThumbnail = ({ content }: ProjectTreeItem) => content.getThumbnail();
+const getItemDataset = ({ content }: ProjectTreeItem) => content.getDataSet();
+const getItemRightButton = ({ content }: ProjectTreeItem) => content.getRightButton();
+const renderRightComponent = ({ content }: ProjectTreeItem) => content.renderRightComponent();
+const shouldHideMenuIcon = ({ content }: ProjectTreeItem) => !content.getRootId();
+
+const initiallyOpenedNodeIds = [
+  'game-settings',
+  'extensions',
+  ...Object.values(projectItemKinds).map((kind) => kind.getRootId()),
+];
+
+interface ProjectManagerTreeProps {
+  project: Project;
+  isHidden: boolean;
+}
+
+/** All that the project has, to open, make, name, arrange and delete it. */
+export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProps) {
+  const { frame, operations } = useMainFrame();
+  const projectRevision = useMainFrameState((state) => state.projectRevision);
+  const isOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
+  const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
+  const { navigateToRoute } = useContext(RouterContext);
+  const isAutofocusAllowed = useAutofocusAllowed();
+  const [searchText, setSearchText] = useState('');
+  const [selection, setSelection] = useState<ProjectTreeItem[]>([]);
+  const [sizeRef, size] = useElementSize();
+  const view = useRef<TreeViewHandle<ProjectTreeItem>>(null);
+  const searchBar = useRef<CompactSearchBarHandle>(null);
+
+  const openGameDashboard = useStableCallback(() => {
+    navigateToRoute('games-dashboard', {
+      'game-id': project.getProjectUuid(),
+      'games-dashboard-tab': 'details',
+    });
+    openTab(frame, { kind: 'start page' });
+    frame.store.update({ isProjectManagerOpen: false });
+  });
+  const tree = useMemo(() => {
+    const tree: ProjectTree = new ProjectTree(project, frame, operations, {
+      getView: () => view.current,
+      clearSearch: () => setSearchText(''),
+      selectNode: (kind, node) => setSelection(node ? [makeNodeItem(tree, kind, node)] : []),
+      openGameDashboard,
+    });
+    return tree;
+  }, [project, frame, operations]);
+  // Also made anew when the drawer opens: not every editor tells of what it changed.
+  const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
+
+  const areAllAlive = selection.every(({ content }) => content.isAlive());
+  const selectedItems = useMemo(
+    () => (areAllAlive ? selection : selection.filter(({ content }) => content.isAlive())),
+    [selection, areAllAlive],
+  );
+
+  useEffect(() => {
+    if (isOpen && isAutofocusAllowed) searchBar.current?.focus();
+  }, [isOpen]);
+
+  const { onKeyDown } = new EditorKeyboardHandler({
+    shortcutCallbacks: {
+      onRename: () => selectedItems[0] && view.current?.renameItem(selectedItems[0]),
+      onDelete: () => deleteSelection(tree, selectedItems),
+      onCopy: () => copySelection(selectedItems),
+      onCut: () => cutSelection(tree, selectedItems),
+      onPaste: () => selectedItems[0]?.content.paste(),
+      onGroupInFolder: () => groupSelectionInFolder(tree, selectedItems),
+    },
+  });
+
+  return (
+    <div
+      style={{
+        display: isHidden ? 'none' : 'flex',
+        flex: 1,
+        flexDirection: 'column',
+        minHeight: 0,
+      }}
+    >
+      <ProjectManagerCommands tree={tree} />
+      <div style={{ display: 'flex', padding: '8px 10px' }}>
+        <CompactSearchBar
+          ref={searchBar}
+          value={searchText}
+          onChange={setSearchText}
+          placeholder={msg('Search in project')}
+        />
+      </div>
+      <div
+        id="project-manager"
+        ref={sizeRef}
+        role="group"
+        onKeyDown={onKeyDown}
+        style={{ flex: 1, minHeight: 0 }}
+      >
+        {size && (
+          <TreeView<ProjectTreeItem>
+            ref={view}
+            aria-label={t('Project manager')}
+            height={size.height}
+            items={items}
+            searchText={searchText}
+            getItemId={getItemId}
+            getItemName={getItemName}
+            getItemHtmlId={getItemHtmlId}
+            getItemChildren={getItemChildren}
+            getItemThumbnail={getItemThumbnail}
+            getItemDataset={getItemDataset}
+            getItemRightButton={getItemRightButton}
+            renderRightComponent={renderRightComponent}
+            shouldHideMenuIcon={shouldHideMenuIcon}
+            buildMenuTemplate={(item) =>
+              selectedItems.length > 1 &&
+              selectedItems.some((selected) => getItemId(selected) === getItemId(item))
+                ? buildBulkMenuTemplate(tree, selectedItems)
+                : item.content.buildMenuTemplate()
+            }
+            onClickItem={({ content }) => content.onClick()}
+            onEditItem={({ content }) => content.edit()}
+            onRenameItem={({ content }, newName) => content.rename(newName)}
+            multiSelect
+            selectedItems={selectedItems}
+            onSelectItems={(newSelection, removedItems) =>
+              setSelection((current) => limitSelection(newSelection, removedItems) ?? current)
+            }
+            onCollapseItem={(item) => setSelection((current) => withoutItemsInside(current, item))}
+            canMoveSelectionToItem={(target) => canDropSelection(selectedItems, target)}
+            onMoveSelectionToItem={(target, where) => dropSelection(tree, selectedItems, target, where)}
+            dragAndDropType="VN_EXTENSION_ITEM"
+            forceDefaultDraggingPreview
+            initiallyOpenedNodeIds={initiallyOpenedNodeIds}
+            arrowKeyNavigationProps={{
+              onGetItemInside: (item) => item.getChildren()?.[0] ?? null,
+              onGetItemOutside: ({ content }) => {
+                const folder = content.getFolderOrItem()?.getParent();
+                const kind = findKindOfSection(content.getRootId());
+                return folder && kind && !folder.isRootFolder() ? makeNodeItem(tree, kind, folder) : null;
+              },
+            }}
+            forceAllOpened={currentlyRunningInAppTutorial !== null}
+            enableStickyAncestors
+          />
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,177 @@
+import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { i18n, t } from '@foundation/i18n';
+import { deleteFolderWithSubfolders } from '@foundation/project/folders';
+import type { TreeViewHandle } from '@ui/TreeView';
+import { flushSync } from 'react-dom';
+import type { EditorOperations } from '../EditorContainerProps';
+import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
+import { deleteItemsOfKind } from '../projectItems/deleteProjectItems';
+import { insertNewExtension, pasteExtension } from '../projectItems/extensions';
+import { duplicateScene, insertFolder, insertNewItem } from '../projectItems/insertNodes';
+import { moveNodes, type NodePlace } from '../projectItems/moveNodes';
+import { getItemsInside, type ProjectItemNode, synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
+import { pasteNodes } from '../projectItems/projectItemClipboard';
+import type { ProjectItemKind, ProjectItemKindName } from '../projectItems/projectItemKinds';
+import type { Frame } from '../state/Frame';
+import type { OpenedDialog } from '../state/MainFrameState';
+import type { ProjectTreeItem } from './rows/ProjectTreeItem';
+
+/** What the tree asks of the component that shows it. */
+export interface ProjectTreeScreen {
+  getView(): TreeViewHandle<ProjectTreeItem> | null;
+  /** Shows all rows again. */
+  clearSearch(): void;
+  /** Alone; null empties the selection. */
+  selectNode(kind: ProjectItemKind, node: ProjectItemNode | null): void;
+  openGameDashboard(): void;
+}
+
+export const extensionsRootId = 'extensions';
+export const getNodeRowId = (node: ProjectItemNode): string => `node-${node.ptr}`;
+export const getExtensionRowId = (extension: EventsFunctionsExtension): string =>
+  `extension-${extension.ptr}`;
+
+/** Of the section's header, and of the folders from there to this one. */
+function getIdsDownTo(kind: ProjectItemKind, folder: ProjectItemNode): string[] {
+  if (folder.isRootFolder()) return [kind.getRootId()];
+  return [...getIdsDownTo(kind, folder.getParent()), getNodeRowId(folder)];
+}
+
+const newItemRequests: Partial<Record<ProjectItemKindName, Partial<HotReloadRequest>>> = {
+  scene: { shouldReloadProjectData: true, reasons: ['added-scene'] },
+  'external-layout': { shouldReloadProjectData: true, reasons: ['added-external-layout'] },
+};
+
+/** What people do to the project by the rows, menus and keys of the project manager. */
+export class ProjectTree {
+  constructor(
+    readonly project: Project,
+    readonly frame: Frame,
+    readonly operations: EditorOperations,
+    readonly screen: ProjectTreeScreen,
+  ) {}
+
+  // --- Scenes, external events, external layouts and tests
+
+  addItem(kind: ProjectItemKind, folder = kind.getRootFolder(this.project)): void {
+    const node = insertNewItem(this.project, kind, i18n._(kind.newItemName), folder);
+    this.onItemsAdded(kind);
+    this.onArranged();
+    this.startRenamingNode(kind, node);
+  }
+
+  addFolder(kind: ProjectItemKind, place: NodePlace, nodesInside: ProjectItemNode[] = []): void {
+    const folder = insertFolder(t('NewFolder'), place);
+    moveNodes(nodesInside, { folder, position: 0 });
+    this.onArranged();
+    this.screen.selectNode(kind, folder);
+    this.startRenamingNode(kind, folder);
+  }
+
+  moveTo(kind: ProjectItemKind, nodes: ProjectItemNode[], place: NodePlace): void {
+    const cameFromElsewhere = nodes.some((node) => node.getParent() !== place.folder);
+    moveNodes(nodes, place);
+    if (cameFromElsewhere) this.drawAttentionTo(kind, place.folder);
+    this.onArranged();
+  }
+
+  /** Asks about the items. Empty folders go without a question. */
+  async deleteNodes(kind: ProjectItemKind, nodes: ProjectItemNode[]): Promise<void> {
+    const items = getItemsInside(nodes);
+    const [first] = nodes;
+    const folderName = nodes.length === 1 && first?.isFolder() ? first.getFolderName() : undefined;
+    const mayDelete =
+      items.length === 0 || (await deleteItemsOfKind[kind.name](this.frame, items, { folderName }));
+    if (mayDelete || nodes.length > 1) this.screen.selectNode(kind, null);
+    if (!mayDelete) return;
+    // Something else may have deleted some while the question was open.
+    for (const node of nodes) if (node.isAlive && node.isFolder()) deleteFolderWithSubfolders(node);
+    this.onArranged();
+  }
+
+  paste(kind: ProjectItemKind, place: NodePlace): void {
+    const nodes = pasteNodes(this.project, kind, place);
+    if (nodes.length === 0) return;
+    if (getItemsInside(nodes).length > 0) this.onItemsAdded(kind);
+    this.onArranged();
+    this.startRenamingNode(kind, nodes[0]!);
+  }
+
+  duplicateScene(kind: ProjectItemKind, node: ProjectItemNode): void {
+    const copy = duplicateScene(this.project, node);
+    if (!copy) return;
+    this.onItemsAdded(kind);
+    this.onArranged();
+    this.startRenamingNode(kind, copy);
+  }
+
+  setFirstScene(scene: Layout): void {
+    this.project.setFirstLayout(scene.getName());
+    this.onChanged();
+  }
+
+  // --- Extensions
+
+  searchExtensions(): void {
+    this.openDialog({ name: 'extension search', onCreateNewExtension: () => this.addExtension() });
+  }
+
+  private addExtension(): void {
+    this.frame.store.update({ openedDialog: null, isProjectManagerOpen: true });
+    const extension = insertNewExtension(this.project, t('UntitledExtension'));
+    this.onChanged();
+    this.startRenaming([extensionsRootId], getExtensionRowId(extension));
+  }
+
+  pasteExtension(position: number): void {
+    const extension = pasteExtension(this.project, position);
+    if (!extension) return;
+    this.onChanged();
+    void this.frame.getServices().extensions.reloadProjectEventsFunctionsExtensions(this.project);
+    this.startRenaming([extensionsRootId], getExtensionRowId(extension));
+  }
+
+  // --- What follows
+
+  openDialog(openedDialog: OpenedDialog): void {
+    this.frame.store.update({ openedDialog });
+  }
+
+  onChanged(): void {
+    markProjectChanged(this.frame, this.project);
+  }
+
+  /** For changes to the order, the folders and the number of the rows. */
+  onArranged(): void {
+    synchronizeSceneOrder(this.project);
+    this.onChanged();
+  }
+
+  private onItemsAdded(kind: ProjectItemKind): void {
+    const request = newItemRequests[kind.name];
+    if (request) notifyInGameEditor(this.frame, request);
+  }
+
+  private startRenamingNode(kind: ProjectItemKind, node: ProjectItemNode): void {
+    this.startRenaming(getIdsDownTo(kind, node.getParent()), getNodeRowId(node));
+  }
+
+  private startRenaming(idsAbove: string[], id: string): void {
+    // The row must be there before the list can go to it.
+    flushSync(() => {
+      this.screen.clearSearch();
+      this.screen.getView()?.openItems(idsAbove);
+    });
+    this.screen.getView()?.scrollToItemFromId(id);
+    this.screen.getView()?.renameItemFromId(id);
+  }
+
+  /** Shows where something went: the folder, or the closed row that hides it. */
+  private drawAttentionTo(kind: ProjectItemKind, folder: ProjectItemNode): void {
+    const view = this.screen.getView();
+    const ids = getIdsDownTo(kind, folder);
+    const firstClosed = ids.find((id) => !view?.areItemsOpenFromId([id])[0]);
+    view?.animateItemFromId(firstClosed ?? ids.at(-1)!);
+  }
+}

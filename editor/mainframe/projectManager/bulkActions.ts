@@ -1,0 +1,79 @@
+import { t } from '@foundation/i18n';
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { TreeDropPosition } from '@ui/TreeViewItem';
+import { getDropPlace, listDestinations } from '../projectItems/moveNodes';
+import { copyNodes } from '../projectItems/projectItemClipboard';
+import type { ProjectTree } from './ProjectTree';
+import type { ProjectTreeItem } from './rows/ProjectTreeItem';
+import { canDropSelection, getSelectedNodes } from './selection';
+
+/* What menus, keys and drops do with all that is selected. Of several extensions, only the first one is meant. */
+
+export function deleteSelection(tree: ProjectTree, selection: ProjectTreeItem[]): void {
+  const selected = getSelectedNodes(selection);
+  if (selected) void tree.deleteNodes(selected.kind, selected.nodes);
+  else selection[0]?.content.delete();
+}
+
+export function copySelection(selection: ProjectTreeItem[]): void {
+  const selected = getSelectedNodes(selection);
+  if (selected) copyNodes(selected.kind, selected.nodes);
+  else selection[0]?.content.copy();
+}
+
+export function cutSelection(tree: ProjectTree, selection: ProjectTreeItem[]): void {
+  copySelection(selection);
+  deleteSelection(tree, selection);
+}
+
+export function groupSelectionInFolder(tree: ProjectTree, selection: ProjectTreeItem[]): void {
+  const selected = getSelectedNodes(selection);
+  if (!selected) return;
+  const folder = selected.kind.getRootFolder(tree.project);
+  tree.addFolder(selected.kind, { folder, position: 0 }, selected.nodes);
+}
+
+export function dropSelection(
+  tree: ProjectTree,
+  selection: ProjectTreeItem[],
+  target: ProjectTreeItem,
+  where: TreeDropPosition,
+): void {
+  if (!canDropSelection(selection, target)) return;
+  const selected = getSelectedNodes(selection);
+  const targetNode = target.content.getFolderOrItem();
+  if (selected && targetNode) tree.moveTo(selected.kind, selected.nodes, getDropPlace(targetNode, where));
+  else selection[0]?.content.moveAt(target.content.getIndex() + (where === 'after' ? 1 : 0));
+}
+
+/** For a right click on one of several selected rows. */
+export function buildBulkMenuTemplate(tree: ProjectTree, selection: ProjectTreeItem[]): MenuItemTemplate[] {
+  const selected = getSelectedNodes(selection);
+  if (!selected) return [];
+  const { kind, nodes } = selected;
+  const destinations = listDestinations(kind.getRootFolder(tree.project), nodes);
+  return [
+    { label: t('Copy'), click: () => copySelection(selection), accelerator: 'CmdOrCtrl+C' },
+    { label: t('Cut'), click: () => cutSelection(tree, selection), accelerator: 'CmdOrCtrl+X' },
+    { label: t('Delete'), click: () => deleteSelection(tree, selection), accelerator: 'Backspace' },
+    { type: 'separator' },
+    {
+      label: t('Move to folder'),
+      submenu: destinations
+        .filter(({ isCurrent }) => !isCurrent)
+        .map(({ folder, path }) => ({
+          label: path || t('Root folder'),
+          click: () => {
+            const arriving = nodes.filter((node) => node.getParent() !== folder);
+            tree.moveTo(kind, arriving, { folder, position: folder.getChildrenCount() });
+          },
+        })),
+    },
+    { type: 'separator' },
+    {
+      label: t('Create new folder...'),
+      click: () => groupSelectionInFolder(tree, selection),
+      accelerator: 'CmdOrCtrl+G',
+    },
+  ];
+}

@@ -1,0 +1,136 @@
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { getExtensions } from '../projectItems/extensions';
+import { getChildren, type ProjectItemNode } from '../projectItems/ProjectItemNode';
+import {
+  type ProjectItemKind,
+  type ProjectItemKindName,
+  projectItemKinds,
+} from '../projectItems/projectItemKinds';
+import { openTab } from '../tabs/openProjectItems';
+import { extensionsRootId, type ProjectTree } from './ProjectTree';
+import { ExtensionTreeViewItemContent } from './rows/ExtensionTreeViewItemContent';
+import { ExternalEventsTreeViewItemContent } from './rows/ExternalEventsTreeViewItemContent';
+import { ExternalLayoutTreeViewItemContent } from './rows/ExternalLayoutTreeViewItemContent';
+import { ProjectActionTreeViewItemContent } from './rows/ProjectActionTreeViewItemContent';
+import { ProjectFolderTreeViewItemContent } from './rows/ProjectFolderTreeViewItemContent';
+import { ProjectGameplayTestTreeViewItemContent } from './rows/ProjectGameplayTestTreeViewItemContent';
+import type { ProjectItemInFolder } from './rows/ProjectItemInFolder';
+import { ProjectLabelTreeViewItemContent } from './rows/ProjectLabelTreeViewItemContent';
+import { ProjectPlaceholderTreeViewItemContent } from './rows/ProjectPlaceholderTreeViewItemContent';
+import type { ProjectTreeItem, ProjectTreeItemContent } from './rows/ProjectTreeItem';
+import { SceneTreeViewItemContent } from './rows/SceneTreeViewItemContent';
+
+const contents: Record<
+  ProjectItemKindName,
+  new (
+    tree: ProjectTree,
+    kind: ProjectItemKind,
+    node: ProjectItemNode,
+  ) => ProjectItemInFolder
+> = {
+  scene: SceneTreeViewItemContent,
+  'external-events': ExternalEventsTreeViewItemContent,
+  'external-layout': ExternalLayoutTreeViewItemContent,
+  'gameplay-test': ProjectGameplayTestTreeViewItemContent,
+};
+
+/** The row of a folder or of an item. */
+export function makeNodeItem(
+  tree: ProjectTree,
+  kind: ProjectItemKind,
+  node: ProjectItemNode,
+): ProjectTreeItem {
+  const Content = node.isFolder() ? ProjectFolderTreeViewItemContent : contents[kind.name];
+  return {
+    content: new Content(tree, kind, node),
+    getChildren: () => (node.isFolder() ? makeNodeItems(tree, kind, node) : null),
+  };
+}
+
+const makeNodeItems = (
+  tree: ProjectTree,
+  kind: ProjectItemKind,
+  folder: ProjectItemNode,
+): ProjectTreeItem[] => getChildren(folder).map((node) => makeNodeItem(tree, kind, node));
+
+const makeLeaf = (content: ProjectTreeItemContent): ProjectTreeItem => ({ content, getChildren: () => null });
+
+/** An empty section says how it is filled. */
+const makeSection = (
+  content: ProjectLabelTreeViewItemContent,
+  makeChildren: () => ProjectTreeItem[],
+  placeholder?: { id: string; text: MessageDescriptor },
+): ProjectTreeItem => ({
+  isRoot: true,
+  content,
+  getChildren() {
+    const children = makeChildren();
+    if (children.length > 0 || !placeholder) return children;
+    const { id, text } = placeholder;
+    return [{ ...makeLeaf(new ProjectPlaceholderTreeViewItemContent(id, text)), isPlaceholder: true }];
+  },
+});
+
+function makeSectionOfKind(tree: ProjectTree, kind: ProjectItemKind): ProjectTreeItem {
+  const rootFolder = kind.getRootFolder(tree.project);
+  const addButton = { id: kind.addItemButtonId, label: kind.addItemLabel, click: () => tree.addItem(kind) };
+  const addFolder = {
+    label: t('Add a folder'),
+    click: () => tree.addFolder(kind, { folder: rootFolder, position: 0 }),
+  };
+  return makeSection(
+    new ProjectLabelTreeViewItemContent(kind.getRootId(), kind.rootLabel, addButton, [addFolder]),
+    () => makeNodeItems(tree, kind, rootFolder),
+    kind.placeholder,
+  );
+}
+
+function makeExtensionsSection(tree: ProjectTree): ProjectTreeItem {
+  const addButton = {
+    id: 'project-manager-extension-search-or-create',
+    label: msg('Create or search for new extensions'),
+    click: () => tree.searchExtensions(),
+  };
+  return makeSection(
+    new ProjectLabelTreeViewItemContent(extensionsRootId, msg('Extensions'), addButton),
+    () =>
+      getExtensions(tree.project).map((extension) =>
+        makeLeaf(new ExtensionTreeViewItemContent(tree, extension)),
+      ),
+    { id: 'extensions-placeholder', text: msg('Start by adding a new extension.') },
+  );
+}
+
+function makeSettingsSection(tree: ProjectTree): ProjectTreeItem {
+  const makeAction = (id: string, label: MessageDescriptor, iconName: string, run: () => void) =>
+    makeLeaf(new ProjectActionTreeViewItemContent(id, label, `res/icons_default/${iconName}_black.svg`, run));
+  const settings = [
+    makeAction('game-properties', msg('Properties & Icons'), 'properties', () =>
+      tree.openDialog({ name: 'project properties', initialTab: 'properties' }),
+    ),
+    makeAction('global-variables', msg('Global variables'), 'global_variable24', () =>
+      tree.openDialog({ name: 'global variables' }),
+    ),
+    makeAction('resources', msg('Resources'), 'project_resources', () =>
+      openTab(tree.frame, { kind: 'resources' }),
+    ),
+    ...(ProductConfig.onlineServicesEnabled
+      ? [makeAction('manage', msg('Game Dashboard'), 'graphs', () => tree.screen.openGameDashboard())]
+      : []),
+  ];
+  return makeSection(
+    new ProjectLabelTreeViewItemContent('game-settings', msg('Game settings')),
+    () => settings,
+  );
+}
+
+const { scene, ...otherKinds } = projectItemKinds;
+
+/** The sections of the project manager. Their rows are made when the tree asks for them. */
+export const makeProjectTreeItems = (tree: ProjectTree): ProjectTreeItem[] => [
+  makeSettingsSection(tree),
+  makeSectionOfKind(tree, scene),
+  makeExtensionsSection(tree),
+  ...Object.values(otherKinds).map((kind) => makeSectionOfKind(tree, kind)),
+];

@@ -1,0 +1,105 @@
+import type { EventsFunctionsExtension } from '@core/library';
+import { t } from '@foundation/i18n';
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import { deleteEventsFunctionsExtension } from '../../projectItems/extensionChanges';
+import {
+  canPasteExtension,
+  copyExtension,
+  moveExtension,
+  storeOriginName,
+} from '../../projectItems/extensions';
+import { renameEventsFunctionsExtension } from '../../projectItems/renameProjectItems';
+import { extensionsRootId, getExtensionRowId, type ProjectTree } from '../ProjectTree';
+import { ProjectTreeItemContent } from './ProjectTreeItem';
+
+export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
+  private readonly id: string;
+
+  constructor(
+    private readonly tree: ProjectTree,
+    private readonly extension: EventsFunctionsExtension,
+  ) {
+    super();
+    this.id = getExtensionRowId(extension);
+  }
+
+  getId(): string {
+    return this.id;
+  }
+  getName(): string {
+    return this.extension.getName();
+  }
+  override getRootId(): string {
+    return extensionsRootId;
+  }
+  override getHtmlId(index: number): string {
+    return `extension-item-${index}`;
+  }
+  override getDataSet(): Record<string, string> {
+    return { extension: this.getName() };
+  }
+  override getThumbnail(): string {
+    return this.extension.getIconUrl() || 'res/functions/extension_black.svg';
+  }
+  override isAlive(): boolean {
+    return this.extension.isAlive;
+  }
+  override isDescendantOf(content: ProjectTreeItemContent): boolean {
+    return content.getId() === extensionsRootId;
+  }
+  override getIndex(): number {
+    return this.tree.project.getEventsFunctionsExtensionPosition(this.getName());
+  }
+  override moveAt(index: number): void {
+    if (moveExtension(this.tree.project, this.extension, index)) this.tree.onChanged();
+  }
+
+  override onClick(): void {
+    if (this.extension.getOriginName() === storeOriginName)
+      console.warn(
+        `This extension was downloaded from the store but its reference ${this.extension.getOriginIdentifier()} couldn't be found in the store. Opening the extension in the editor...`,
+      );
+    this.tree.operations.onOpenEventsFunctionsExtension(this.getName());
+  }
+  override rename(newName: string): void {
+    // It no longer is what the store has under its former name.
+    this.extension.setOrigin('', '');
+    void renameEventsFunctionsExtension(this.tree.frame, this.getName(), newName);
+  }
+  override delete(): void {
+    void deleteEventsFunctionsExtension(this.tree.frame, this.extension);
+  }
+  override copy(): void {
+    copyExtension(this.extension);
+  }
+  override paste(): void {
+    this.tree.pasteExtension(this.getIndex() + 1);
+  }
+
+  override buildMenuTemplate(): MenuItemTemplate[] {
+    return [
+      {
+        label: t('Rename'),
+        click: () => this.tree.screen.getView()?.renameItemFromId(this.getId()),
+        accelerator: 'F2',
+      },
+      { label: t('Delete'), click: () => this.delete(), accelerator: 'Backspace' },
+      { type: 'separator' },
+      { label: t('Copy'), click: () => this.copy(), accelerator: 'CmdOrCtrl+C' },
+      { label: t('Cut'), click: () => this.cut(), accelerator: 'CmdOrCtrl+X' },
+      {
+        label: t('Paste'),
+        enabled: canPasteExtension(),
+        click: () => this.paste(),
+        accelerator: 'CmdOrCtrl+V',
+      },
+      {
+        label: t('Duplicate'),
+        click: () => {
+          this.copy();
+          this.paste();
+        },
+      },
+    ];
+  }
+}

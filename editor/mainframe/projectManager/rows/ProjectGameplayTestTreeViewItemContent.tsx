@@ -1,0 +1,35 @@
+import { msg, t } from '@foundation/i18n';
+import { IconButton } from '@ui/IconButton';
+import { PlayIcon } from '@ui/icons';
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { ReactNode } from 'react';
+import { ProjectItemTreeViewItemContent } from './ProjectItemTreeViewItemContent';
+
+const scope = { type: 'project' } as const;
+
+export class ProjectGameplayTestTreeViewItemContent extends ProjectItemTreeViewItemContent {
+  override onClick(): void {
+    this.tree.operations.gameplayTestsCallbacks.onOpenGameplayTest(scope, this.getName());
+  }
+  private run(): void {
+    this.tree.operations.gameplayTestsCallbacks.onRunGameplayTest(scope, this.getName());
+  }
+
+  override renderRightComponent(): ReactNode {
+    return (
+      <IconButton
+        size="small"
+        tooltip={msg('Run the test')}
+        onClick={(event) => {
+          event.stopPropagation();
+          this.run();
+        }}
+      >
+        <PlayIcon fontSize="small" />
+      </IconButton>
+    );
+  }
+  protected override buildOwnMenu(): MenuItemTemplate[] {
+    return [{ label: t('Run'), click: () => this.run() }, { type: 'separator' }];
+  }
+}

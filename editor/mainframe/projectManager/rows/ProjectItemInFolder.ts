@@ -1,0 +1,96 @@
+import { t } from '@foundation/i18n';
+import { getInsertionFolderAndPosition } from '@foundation/project/folders';
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import { listDestinations } from '../../projectItems/moveNodes';
+import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
+import { canPaste, copyNodes, getPasteLabel } from '../../projectItems/projectItemClipboard';
+import type { ProjectItemKind } from '../../projectItems/projectItemKinds';
+import { getNodeRowId, type ProjectTree } from '../ProjectTree';
+import { ProjectTreeItemContent } from './ProjectTreeItem';
+
+/** What folders and all that they hold have in common. */
+export abstract class ProjectItemInFolder extends ProjectTreeItemContent {
+  private readonly id: string;
+
+  constructor(
+    protected readonly tree: ProjectTree,
+    protected readonly kind: ProjectItemKind,
+    protected readonly node: ProjectItemNode,
+  ) {
+    super();
+    this.id = getNodeRowId(node);
+  }
+
+  getId(): string {
+    return this.id;
+  }
+  override getRootId(): string {
+    return this.kind.getRootId();
+  }
+  override getFolderOrItem(): ProjectItemNode {
+    return this.node;
+  }
+  override isAlive(): boolean {
+    return this.node.isAlive;
+  }
+  override getIndex(): number {
+    return this.node.getParent().getChildPosition(this.node);
+  }
+  override isDescendantOf(content: ProjectTreeItemContent): boolean {
+    if (content.getId() === this.getRootId()) return true;
+    const folder = content.getFolderOrItem();
+    return content.getRootId() === this.getRootId() && folder !== null && this.node.isADescendantOf(folder);
+  }
+
+  override copy(): void {
+    copyNodes(this.kind, [this.node]);
+  }
+  override delete(): void {
+    void this.tree.deleteNodes(this.kind, [this.node]);
+  }
+  override paste(): void {
+    this.tree.paste(this.kind, getInsertionFolderAndPosition(this.node));
+  }
+
+  protected buildEditMenu(): MenuItemTemplate[] {
+    return [
+      {
+        label: t('Rename'),
+        click: () => this.tree.screen.getView()?.renameItemFromId(this.getId()),
+        accelerator: 'F2',
+      },
+      { label: t('Delete'), click: () => this.delete(), accelerator: 'Backspace' },
+    ];
+  }
+  protected buildClipboardMenu(): MenuItemTemplate[] {
+    return [
+      { label: t('Copy'), click: () => this.copy(), accelerator: 'CmdOrCtrl+C' },
+      { label: t('Cut'), click: () => this.cut(), accelerator: 'CmdOrCtrl+X' },
+      {
+        label: getPasteLabel(this.kind),
+        enabled: canPaste(this.kind),
+        click: () => this.paste(),
+        accelerator: 'CmdOrCtrl+V',
+      },
+    ];
+  }
+  protected buildMoveToFolderMenu(): MenuItemTemplate {
+    const { tree, kind, node } = this;
+    const destinations = listDestinations(kind.getRootFolder(tree.project), [node]);
+    return {
+      label: t('Move to folder'),
+      submenu: [
+        ...destinations.map(({ folder, path, isCurrent }) => ({
+          label: path || t('Root folder'),
+          enabled: !isCurrent,
+          click: () => tree.moveTo(kind, [node], { folder, position: 0 }),
+        })),
+        { type: 'separator' },
+        {
+          label: t('Create new folder...'),
+          click: () => tree.addFolder(kind, { folder: node.getParent(), position: this.getIndex() }),
+        },
+      ],
+    };
+  }
+}

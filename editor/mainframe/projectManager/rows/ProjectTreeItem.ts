@@ -1,0 +1,68 @@
+import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { TreeViewItem, TreeViewItemButton, TreeViewItemContent } from '@ui/TreeViewItem';
+import type { ReactNode } from 'react';
+import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
+
+/** A row of the project manager. */
+export interface ProjectTreeItem extends TreeViewItem {
+  readonly content: ProjectTreeItemContent;
+  /** Null for rows that never hold others. */
+  getChildren(): ProjectTreeItem[] | null;
+}
+
+/** What a row is and does. Unless its class says so, it does nothing and belongs to no section. */
+export abstract class ProjectTreeItemContent implements TreeViewItemContent<ProjectTreeItemContent> {
+  abstract getName(): string;
+  abstract getId(): string;
+  is3D?(): boolean;
+
+  getHtmlId(_index: number): string {
+    return this.getId();
+  }
+  getThumbnail(): string | null {
+    return null;
+  }
+  getDataSet(): Record<string, string> | null {
+    return null;
+  }
+  getRightButton(): TreeViewItemButton | null {
+    return null;
+  }
+  renderRightComponent(): ReactNode {
+    return null;
+  }
+  buildMenuTemplate(): MenuItemTemplate[] {
+    return [];
+  }
+
+  onClick(): void {}
+  edit(): void {}
+  rename(_newName: string): void {}
+  delete(): void {}
+  copy(): void {}
+  cut(): void {
+    this.copy();
+    this.delete();
+  }
+  paste(): void {}
+
+  getIndex(): number {
+    return 0;
+  }
+  moveAt(_index: number): void {}
+  isDescendantOf(_content: ProjectTreeItemContent): boolean {
+    return false;
+  }
+  /** Of the row that heads its section. */
+  getRootId(): string {
+    return '';
+  }
+  /** Null for what isn't arranged in folders. */
+  getFolderOrItem(): ProjectItemNode | null {
+    return null;
+  }
+  /** False when something deleted it while it was selected. */
+  isAlive(): boolean {
+    return true;
+  }
+}

@@ -1,0 +1,50 @@
+import { getTopMostNodes, type ProjectItemNode } from '../projectItems/ProjectItemNode';
+import { findKindOfSection, type ProjectItemKind } from '../projectItems/projectItemKinds';
+import type { ProjectTreeItem } from './rows/ProjectTreeItem';
+
+/** What the tree selects becomes rows of one section. Null when nothing changes. */
+export function limitSelection(
+  newSelection: ProjectTreeItem[],
+  removedItems: ProjectTreeItem[],
+): ProjectTreeItem[] | null {
+  const [first] = newSelection;
+  if (!first) return [];
+  if (first.isRoot) return null;
+  return newSelection.filter(
+    ({ content }) =>
+      content.getRootId() === first.content.getRootId() &&
+      !removedItems.some((removed) => content.isDescendantOf(removed.content)),
+  );
+}
+
+/** A closed row takes what it hides out of the selection. */
+export const withoutItemsInside = (
+  selection: ProjectTreeItem[],
+  closed: ProjectTreeItem,
+): ProjectTreeItem[] => selection.filter(({ content }) => !content.isDescendantOf(closed.content));
+
+export interface SelectedNodes {
+  kind: ProjectItemKind;
+  /** Without those inside of others. */
+  nodes: ProjectItemNode[];
+}
+
+/** Null when what is selected can't be in folders. */
+export function getSelectedNodes(selection: ProjectTreeItem[]): SelectedNodes | null {
+  const kind = selection[0] ? findKindOfSection(selection[0].content.getRootId()) : null;
+  const nodes = getTopMostNodes(selection.flatMap(({ content }) => content.getFolderOrItem() ?? []));
+  return kind && nodes.length > 0 ? { kind, nodes } : null;
+}
+
+/** Rows stay in their section, and can't go into themselves. Extensions move one at a time. */
+export function canDropSelection(
+  selection: ProjectTreeItem[],
+  { content: target }: ProjectTreeItem,
+): boolean {
+  const rootId = target.getRootId();
+  if (!rootId || selection.length === 0 || (selection.length > 1 && !findKindOfSection(rootId))) return false;
+  return selection.every(
+    ({ content }) =>
+      content.getRootId() === rootId && content.getId() !== target.getId() && !target.isDescendantOf(content),
+  );
+}
