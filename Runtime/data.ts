@@ -59,6 +59,9 @@ export interface InstanceData {
   flippedY?: boolean;
   flippedZ?: boolean;
   hidden?: boolean;
+  /** In the editor, it can't be moved; when sealed, not even be selected. */
+  locked?: boolean;
+  sealed?: boolean;
   numberProperties?: { name: string; value: number }[];
   stringProperties?: { name: string; value: string }[];
   initialVariables?: VariableData[];

@@ -8,6 +8,7 @@ import { registerBuiltInObjects } from './objects/builtInObjects';
 export * from './angles';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
 export { RuntimeBehavior } from './behaviors/RuntimeBehavior';
+export { castRay } from './collisions/polygons';
 export * from './colors';
 export { type Effect, EffectList } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
@@ -28,7 +29,7 @@ export { type TextLook, type TextRenderer, TextRuntimeObject } from './objects/T
 export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
 export * from './random';
 export * from './registry';
-export { forgetReportedErrors, guard, reportError } from './reportError';
+export { forgetReportedErrors, guard, reportError, setFailureListener } from './reportError';
 export { loadFile } from './resources/loadFile';
 export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';
 export { AsyncTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene/AsyncTask';

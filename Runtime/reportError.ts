@@ -20,8 +20,15 @@ export function guard<T>(what: string, run: () => T): T | undefined {
     return undefined;
   }
 }
-export const reportFailure = (what: string, error: unknown): void =>
+export function reportFailure(what: string, error: unknown): void {
+  failureListener?.(what, error);
   reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
+}
+/** Hears of each failure, also of those that were reported before. */
+export function setFailureListener(listener: typeof failureListener): void {
+  failureListener = listener;
+}
+let failureListener: ((what: string, error: unknown) => void) | null = null;
 
 /** After the game's code or data changed, old errors are news again. */
 export function forgetReportedErrors(): void {

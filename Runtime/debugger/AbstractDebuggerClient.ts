@@ -15,6 +15,8 @@ export function registerDebuggerCommands(commands: Record<string, CommandHandler
 /** The game's end of the connection to the editor. Without a connection the game plays all the same. */
 export abstract class AbstractDebuggerClient {
   readonly game: RuntimeGame;
+  /** How a hot reload reaches the scenes, where they aren't played but edited. */
+  updateScenes: Parameters<typeof hotReload>[2];
 
   constructor(readonly page: GamePage) {
     this.game = page.game;
@@ -103,6 +105,8 @@ export abstract class AbstractDebuggerClient {
   }
 
   startProfiler(): void {
+    // What was counted before is of no interest.
+    this.game.renderer?.getStatistics?.();
     this.game.profiler = new Profiler();
     this.send({ command: 'profiler.started' });
   }
@@ -119,7 +123,7 @@ export abstract class AbstractDebuggerClient {
   }
 
   async hotReload(request: HotReloadRequest): Promise<void> {
-    const logs = await hotReload(this.game, request);
+    const logs = await hotReload(this.game, request, this.updateScenes);
     const isInGameEdition = this.game.options.isInGameEdition ?? false;
     this.send({ command: 'hotReloader.logs', payload: { isInGameEdition, logs } });
   }

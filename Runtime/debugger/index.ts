@@ -6,6 +6,7 @@ import { WebSocketDebuggerClient } from './WebSocketDebuggerClient';
 import { WindowMessageDebuggerClient } from './WindowMessageDebuggerClient';
 
 export { AbstractDebuggerClient, registerDebuggerCommands } from './AbstractDebuggerClient';
+export { moveChangedInstance } from './hotReload/moveChangedInstance';
 export type { DebuggerMessage } from './messages';
 
 function connect(page: GamePage): AbstractDebuggerClient | null {
@@ -15,7 +16,11 @@ function connect(page: GamePage): AbstractDebuggerClient | null {
   return new WindowMessageDebuggerClient(page);
 }
 
+let client: AbstractDebuggerClient | null = null;
+/** The connection of this page, for other scripts that talk with the editor. */
+export const getDebuggerClient = (): AbstractDebuggerClient | null => client;
+
 addGameCompanion((page) => {
-  const client = connect(page);
+  client = connect(page);
   if (client && page.game.options.debuggerConnection?.kind !== 'minimal') reportConsole(client);
 });

@@ -32,6 +32,12 @@ export class GamePage {
   private endListening = (): void => {};
   /** Called when something failed that the game itself couldn't handle. */
   onCrash: (error: unknown) => void = () => {};
+  /** Shows what the page was opened for: the game from its start, or what an editor edits. */
+  open: () => Promise<void> = () => this.game.start();
+  /** Nobody can see the game right now, so it isn't drawn. */
+  isCovered = false;
+  /** Draws over the game. */
+  onDrawn: () => void = () => {};
   /** Another pace than that of the screen, for tests. */
   requestFrame: (run: (time: number) => void) => void = (run) => requestAnimationFrame(run);
 
@@ -68,7 +74,7 @@ export class GamePage {
       } catch (error) {
         reportError('The game needs WebGL 2, which this browser or its graphics driver refuses.', error);
       }
-    await this.showLoading(() => game.start());
+    await this.showLoading(this.open);
     game.onLoading = (progress) => this.showSceneLoading(progress);
     if (!game.options.isPreview) showWatermark(this.element, game.data.properties?.watermark);
     this.showTutorialMessage();
@@ -154,7 +160,7 @@ export class GamePage {
   };
 
   /** One frame: the game goes on by the given time, in milliseconds, and is drawn unless that can wait. */
-  runFrame(elapsedTime: number, isDrawn = true): void {
+  runFrame(elapsedTime: number, isDrawn = !this.isCovered): void {
     const { game } = this;
     try {
       game.step(elapsedTime);
@@ -171,6 +177,7 @@ export class GamePage {
 
   draw(): void {
     this.game.render();
+    this.onDrawn();
     for (const { resolve, type } of this.waitingForPicture.splice(0)) this.canvas.toBlob(resolve, type);
   }
 

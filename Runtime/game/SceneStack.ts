@@ -60,6 +60,15 @@ export class SceneStack {
     this.game.showSceneSettings();
     this.getCurrentScene()!.onResumed();
   }
+  /** Shows a scene in place of all others without playing it: everything stands as it was put in the editor. */
+  show(data: SceneData): RuntimeScene {
+    this.clear();
+    const scene = new RuntimeScene(this.game, data);
+    this._stack.push(scene);
+    scene.createInstances(data.instances ?? []);
+    this.game.showSceneSettings();
+    return scene;
+  }
   clear(): void {
     for (const scene of this._stack.splice(0).reverse()) scene.unload();
   }

@@ -6,17 +6,19 @@
  */
 export type RuntimeFeature = 'threeDimensions' | 'debugger' | 'inGameEditor' | 'gameplayTests';
 
-/** In the order of the page, before all scripts of extensions. */
-const sharedScripts: readonly { path: string; feature?: RuntimeFeature }[] = [
+/** In the order of the page, before all scripts of extensions. Each belongs to the features that need it. */
+const sharedScripts: readonly { path: string; features?: readonly RuntimeFeature[] }[] = [
   { path: 'vnrt.js' },
   { path: 'vnrt-2d.js' },
-  { path: 'vnrt-3d.js', feature: 'threeDimensions' },
-  { path: 'vnrt-debugger.js', feature: 'debugger' },
-  { path: 'vnrt-gameplay-tests.js', feature: 'gameplayTests' },
-  { path: 'vnrt-in-game-editor.js', feature: 'inGameEditor' },
+  { path: 'vnrt-3d.js', features: ['threeDimensions', 'inGameEditor'] },
+  { path: 'vnrt-debugger.js', features: ['debugger', 'gameplayTests', 'inGameEditor'] },
+  { path: 'vnrt-gameplay-tests.js', features: ['gameplayTests'] },
+  { path: 'vnrt-in-game-editor.js', features: ['inGameEditor'] },
 ];
-export const getSharedScripts = (features: ReadonlySet<RuntimeFeature>): string[] =>
-  sharedScripts.filter(({ feature }) => !feature || features.has(feature)).map(({ path }) => path);
+export const getSharedScripts = (wanted: ReadonlySet<RuntimeFeature>): string[] =>
+  sharedScripts
+    .filter(({ features }) => features?.some((feature) => wanted.has(feature)) ?? true)
+    .map(({ path }) => path);
 
 /** Custom objects in three dimensions need these besides what their children do. */
 export const customObject3DScripts: readonly string[] = [

@@ -17,6 +17,7 @@ const coreScripts = {
   'three/index.ts': 'vnrt-3d.js',
   'debugger/index.ts': 'vnrt-debugger.js',
   'gameplayTests/index.ts': 'vnrt-gameplay-tests.js',
+  'inGameEditor/index.ts': 'vnrt-in-game-editor.js',
 };
 /** Every file in an extension's folder is a script of its own, because declarations name them one by one. */
 const isExtensionFile = (path) => path.startsWith(join(source, 'Extensions'));
@@ -26,9 +27,10 @@ const isScript = (path) =>
 /** Libraries that one core script holds for all others. */
 const sharedLibraries = { 'pixi.js': 'vnrt.pixi', three: 'vnrt.three' };
 const holders = { 'pixi.js': 'pixi/', three: 'three/' };
-/** What the scripts of extensions import from them: the holders offer that too. */
+/** What the other scripts import from them: the holders offer that too. */
 const importedNames = { 'pixi.js': new Set(), three: new Set() };
 const holdsLibrary = (entry, id) => entry.startsWith(join(source, holders[id]));
+const isHolder = (entry) => Object.keys(holders).some((id) => holdsLibrary(entry, id));
 
 /** Files that scripts load only when they need them. */
 const libraryFiles = {
@@ -104,7 +106,7 @@ async function bundle(input, options) {
     treeshake: { moduleSideEffects: hasSideEffects },
     ...options.input,
   });
-  if (isExtensionFile(input)) await noteImportedNames(build);
+  if (!isHolder(input)) await noteImportedNames(build);
   await build.write(options.output);
   await build.close();
 }
@@ -203,10 +205,13 @@ function planFiles() {
 
 export async function buildRuntime() {
   const plan = planFiles();
-  const isHolder = ([file]) => Object.values(coreScripts).some((script) => file === join(target, script));
   const buildAll = (files) => Promise.all(files.map(([file, build]) => build(file)));
-  await buildAll([...plan].filter((entry) => !isHolder(entry)));
-  await buildAll([...plan].filter(isHolder));
+  // What holds a library has to know what the others want of it.
+  const libraryScripts = Object.entries(coreScripts)
+    .filter(([entry]) => isHolder(join(source, entry)))
+    .map(([, file]) => join(target, file));
+  await buildAll([...plan].filter(([file]) => !libraryScripts.includes(file)));
+  await buildAll([...plan].filter(([file]) => libraryScripts.includes(file)));
   // An editor that runs meanwhile finds every file: those that are no longer built go at the end.
   for (const path of filesIn(target)) if (!plan.has(path)) rmSync(path);
   listExtensionModules();

@@ -27,7 +27,11 @@ const isSame = (first: unknown, second: unknown): boolean => JSON.stringify(firs
  * Takes the changed project into the running game. What players have done stays: only what was changed in the
  * editor changes in the game.
  */
-export async function hotReload(game: RuntimeGame, request: HotReloadRequest): Promise<HotReloadLog[]> {
+export async function hotReload(
+  game: RuntimeGame,
+  request: HotReloadRequest,
+  updateScenes = updateRunningScenes,
+): Promise<HotReloadLog[]> {
   const logs: HotReloadLog[] = [];
   const wasPaused = game.isPaused();
   game.pause(true);
@@ -40,13 +44,17 @@ export async function hotReload(game: RuntimeGame, request: HotReloadRequest): P
     game.data = data;
     await reloadResources(game, request.shouldReloadResources);
     updateVariables(game._variables, old.variables, data.variables);
-    for (const scene of game.getSceneStack()._stack) updateScene(scene, old, data, logs);
+    updateScenes(game, old, logs);
     game.showSceneSettings();
   } catch (error) {
     logs.push({ kind: 'fatal', message: `The changes could not be taken over: ${error}` });
   }
   game.pause(wasPaused);
   return logs;
+}
+
+function updateRunningScenes(game: RuntimeGame, old: GameData, logs: HotReloadLog[]): void {
+  for (const scene of game.getSceneStack()._stack) updateScene(scene, old, game.data, logs);
 }
 
 async function reloadResources({ resources, data, _sceneStack }: RuntimeGame, isAll: boolean): Promise<void> {

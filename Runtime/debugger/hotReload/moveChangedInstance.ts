@@ -1,42 +1,61 @@
 import type { InstanceData } from '../../data';
+import type { RuntimeObject3D } from '../../Extensions/3D/A_RuntimeObject3D';
 import type { RuntimeObject } from '../../engine';
+
+/** Only objects in three dimensions have these. */
+type Member3D = 'setZ' | 'setRotationX' | 'setRotationY' | 'setDepth' | 'getOriginalDepth' | 'flipZ';
+type MaybeIn3D = RuntimeObject & Partial<Pick<RuntimeObject3D, Member3D>>;
 
 /** How each member of an instance that can be changed in the editor reaches the object that it became. */
 const setters: {
-  [Key in keyof InstanceData]?: (object: RuntimeObject, value: InstanceData[Key] & {}) => void;
+  [Key in keyof InstanceData]?: (object: MaybeIn3D, value: InstanceData[Key] & {}) => void;
 } = {
   x: (object, x) => object.setX(x),
   y: (object, y) => object.setY(y),
+  z: (object, z) => object.setZ?.(z),
   angle: (object, angle) => object.setAngle(angle),
+  rotationX: (object, angle) => object.setRotationX?.(angle),
+  rotationY: (object, angle) => object.setRotationY?.(angle),
   zOrder: (object, zOrder) => object.setZOrder(zOrder),
   layer: (object, layer) => object.setLayer(layer),
   opacity: (object, opacity) => object.setOpacity(opacity),
   hidden: (object, isHidden) => object.hide(isHidden),
   flippedX: (object, isFlipped) => object.flipX(isFlipped),
   flippedY: (object, isFlipped) => object.flipY(isFlipped),
-  width: (object, width) => object.setWidth(width),
-  height: (object, height) => object.setHeight(height),
+  flippedZ: (object, isFlipped) => object.flipZ?.(isFlipped),
 };
 /** What a missing member means. */
 const defaults: InstanceData = {
   name: '',
   x: 0,
   y: 0,
+  z: 0,
   angle: 0,
+  rotationX: 0,
+  rotationY: 0,
   zOrder: 0,
   layer: '',
   opacity: 255,
   hidden: false,
   flippedX: false,
   flippedY: false,
+  flippedZ: false,
 };
 
+const getSize = ({ customSize, width, height }: InstanceData) =>
+  customSize ? { width: width ?? 0, height: height ?? 0 } : null;
+const getDepth = ({ customDepth, depth }: InstanceData) => (customDepth ? (depth ?? 0) : null);
+
 /** Changes only what was changed in the editor: a hero that ran away since then isn't called back. */
-export function moveChangedInstance(object: RuntimeObject, old: InstanceData, instance: InstanceData): void {
+export function moveChangedInstance(object: MaybeIn3D, old: InstanceData, instance: InstanceData): void {
   for (const key of Object.keys(setters) as (keyof InstanceData)[]) {
     const value = instance[key] ?? defaults[key];
-    if (value === undefined || value === (old[key] ?? defaults[key])) continue;
-    if ((key === 'width' || key === 'height') && !instance.customSize) continue;
-    (setters[key] as (object: RuntimeObject, value: unknown) => void)(object, value);
+    if (value !== (old[key] ?? defaults[key]))
+      (setters[key] as (object: RuntimeObject, value: unknown) => void)(object, value);
   }
+  const [oldSize, size] = [getSize(old), getSize(instance)];
+  if (size?.width !== oldSize?.width || size?.height !== oldSize?.height)
+    object.setSize(size?.width ?? object.getOriginalWidth(), size?.height ?? object.getOriginalHeight());
+  const depth = getDepth(instance);
+  if (depth !== getDepth(old)) object.setDepth?.(depth ?? object.getOriginalDepth?.() ?? 0);
 }

@@ -1,14 +1,11 @@
+import { readPropertyText } from '@core/tables/propertyValues';
 import type { PropertyData } from '../../data';
-import { readNumber } from '../../variables/readNumber';
 
 export type PropertyValue = string | number | boolean;
 export type PropertyValues = Record<string, PropertyValue>;
 
-function readDefault({ type = '', value = '' }: PropertyData): PropertyValue {
-  const kind = type.toLowerCase();
-  if (kind === 'number') return readNumber(value);
-  return kind === 'boolean' ? value === 'true' : value;
-}
+const readDefault = ({ type = '', value = '' }: PropertyData): PropertyValue =>
+  readPropertyText(type, value) ?? 0;
 
 /** The values that something keeps for the properties of its type. What an older project lacks has its default. */
 export function readProperties(

@@ -1,0 +1,365 @@
+import { Box3, Vector3 } from 'three';
+import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
+import { type AbstractDebuggerClient, moveChangedInstance } from '../debugger';
+import { type GamePage, makeColor, type RuntimeObject, type RuntimeScene, reportError } from '../engine';
+import type { EditorCameraState3D, InGameEditorSettings } from '../options';
+import type { ThreeGameRenderer } from '../three';
+import { EditorCamera } from './EditorCamera';
+import { type EditorActions, EditorInput } from './EditorInput';
+import { makeEditedLayers, makeEditedScene } from './editedScene';
+import { describeUpdate, getDefaultSize, readInstance } from './instanceData';
+import { Mover } from './Mover';
+import type {
+  EditedLocation,
+  InstanceChanges,
+  InstancesEditorSettings,
+  RaycastHit,
+  RaycastRequest,
+  VisibleScreenArea,
+} from './messages';
+import { Overlay } from './Overlay';
+import { findSurface, getBox, getView3D, raycast } from './surfaces';
+import { Toolbar } from './Toolbar';
+
+/** How far the mouse reaches. */
+const reach = 1_000_000;
+/** The editor keeps where the camera is, but needs no film of it. */
+const cameraReportMs = 200;
+
+const noChanges: InstanceChanges = {
+  updatedInstances: [],
+  selectedInstances: [],
+  removedInstances: [],
+  addedInstances: [],
+  isSendingBackSelectionForDefaultSize: false,
+};
+
+/** Shows a scene that stands still in the frame of a scene editor, and lets people arrange its 3D objects. */
+export class InGameEditor implements EditorActions {
+  private editorId = '';
+  private location: EditedLocation | null = null;
+  private readonly camera = new EditorCamera();
+  private readonly overlay: Overlay;
+  private readonly mover: Mover;
+  private readonly input: EditorInput;
+  private readonly toolbar: Toolbar;
+  /** As the project has them, by their id. */
+  private readonly instances = new Map<string, InstanceData>();
+  private selection: RuntimeObject[] = [];
+  private selectedLayer = '';
+  private visibleArea: VisibleScreenArea | undefined;
+  /** Comes with the pointer until it is dropped or taken away. */
+  private dragged: RuntimeObject | null = null;
+  private cameraReport: ReturnType<typeof setTimeout> | undefined;
+  private lastFrame = performance.now();
+
+  constructor(
+    private readonly page: GamePage,
+    renderer: ThreeGameRenderer,
+    private readonly client: AbstractDebuggerClient,
+  ) {
+    const { canvas, element } = page;
+    this.overlay = new Overlay(renderer, this.camera.lens, canvas);
+    this.mover = new Mover(
+      this.overlay.handles,
+      () => this.overlay.showSelection(this.selection),
+      () => this.report({ updatedInstances: this.selection.map(describeUpdate) }),
+    );
+    this.overlay.add(this.mover.pivot);
+    this.input = new EditorInput(this, canvas);
+    this.toolbar = new Toolbar(element, (mode) => this.setMode(mode));
+    this.camera.onMoved = () => {
+      clearTimeout(this.cameraReport);
+      const report = () => this.send('setCameraState', this.camera.getState());
+      this.cameraReport = setTimeout(report, cameraReportMs);
+    };
+    page.onDrawn = () => this.draw();
+    canvas.addEventListener('webglcontextlost', () => this.send('notifyGraphicsContextLost'));
+  }
+
+  /** Each message says which scene editor it is for. */
+  send(command: string, payload: object = {}): void {
+    this.client.send({ command, editorId: this.editorId, payload });
+  }
+  private report(changes: Partial<InstanceChanges>): void {
+    this.send('updateInstances', { ...noChanges, selectedInstances: this.describeSelection(), ...changes });
+  }
+
+  // --- What is shown
+
+  private getScene(): RuntimeScene {
+    return this.page.game.getSceneStack().getCurrentScene()!;
+  }
+  async open(location: EditedLocation, editorId: string, camera?: EditorCameraState3D | null): Promise<void> {
+    const { game } = this.page;
+    this.location = null;
+    this.editorId = editorId;
+    const edited = makeEditedScene(game.data, location);
+    if (!edited) {
+      reportError('What should be edited no longer exists.');
+      return;
+    }
+    await game.resources.loadScene(game.data, edited.scene);
+    this.dragged = null;
+    game.getSceneStack().show(edited.scene);
+    this.remember(edited.scene.instances ?? []);
+    this.choose([]);
+    this.selectedLayer = '';
+    this.showInnerArea(edited.area);
+    if (camera) this.camera.setState(camera);
+    else this.zoomToInitialPosition();
+    this.location = location;
+  }
+  /** After the project was loaded anew. */
+  reopen(): void {
+    if (this.location) void this.open(this.location, this.editorId, this.camera.getState());
+  }
+  private remember(instances: readonly InstanceData[]): void {
+    this.instances.clear();
+    for (const instance of instances) this.instances.set(instance.persistentUuid ?? '', instance);
+  }
+
+  private draw(): void {
+    const now = performance.now();
+    const seconds = (now - this.lastFrame) / 1000;
+    this.lastFrame = now;
+    const scene = this.page.game.getSceneStack().getCurrentScene();
+    if (!scene) return;
+    this.overlay.placeGrid(this.camera.target);
+    this.overlay.draw();
+    this.input.update(seconds);
+    this.camera.applyTo(scene);
+  }
+
+  showLayers(layers: readonly LayerData[], areEffectsHidden: boolean): void {
+    this.getScene().updateLayers(makeEditedLayers(layers, areEffectsHidden));
+  }
+  showBackground([red = 0, green = 0, blue = 0]: readonly number[]): void {
+    this.getScene().backgroundColor = makeColor(red, green, blue);
+  }
+  showInnerArea(area: Area3D | null): void {
+    this.overlay.showArea(
+      area &&
+        new Box3(new Vector3(area.minX, area.minY, area.minZ), new Vector3(area.maxX, area.maxY, area.maxZ)),
+    );
+  }
+  setSettings(settings: InstancesEditorSettings): void {
+    this.mover.settings = settings;
+    this.overlay.setGrid(settings);
+  }
+  setTheme({ theme, shortcuts }: InGameEditorSettings): void {
+    this.toolbar.setTheme(theme);
+    this.input.shortcuts = shortcuts;
+  }
+  setVisible(isVisible: boolean): void {
+    this.page.isCovered = !isVisible;
+  }
+  setVisibleArea(area: VisibleScreenArea): void {
+    this.visibleArea = area;
+    this.toolbar.place(area);
+  }
+  setMode(mode: 'translate' | 'rotate' | 'scale'): void {
+    this.mover.setMode(mode);
+    this.toolbar.show(mode);
+  }
+
+  // --- The camera
+
+  turnCamera(x: number, y: number): void {
+    this.camera.turn(x, y);
+  }
+  panCamera(x: number, y: number): void {
+    this.camera.pan(x, y);
+  }
+  fly(right: number, up: number, forward: number): void {
+    this.camera.fly(right, up, forward);
+  }
+  zoomBy(factor: number): void {
+    this.camera.zoomBy(factor);
+  }
+  setZoom(zoom: number): void {
+    this.camera.setZoom(zoom, this.page.game.getResolutionHeight());
+  }
+  /** On all that the camera of the game shows when it starts. */
+  zoomToInitialPosition(): void {
+    const { game } = this.page;
+    const corner = new Vector3(game.getOriginalWidth(), game.getOriginalHeight(), 0);
+    this.frame(new Box3(new Vector3(), corner));
+  }
+  zoomToFit(objects: readonly RuntimeObject[]): void {
+    if (objects.length > 0) this.frame(getBox(objects));
+    else this.zoomToInitialPosition();
+  }
+  zoomToFitContent(): void {
+    this.zoomToFit(this.getScene().getAllInstances());
+  }
+  focusOnSelection(): void {
+    if (this.selection.length > 0) this.zoomToFit(this.selection);
+  }
+  centerOnLastSelected(): void {
+    const last = this.selection.at(-1);
+    if (last) this.camera.lookAt(getBox([last]).getCenter(new Vector3()));
+  }
+  orbitAroundSelection(): void {
+    if (this.selection.length > 0) this.camera.orbitAround(getBox(this.selection).getCenter(new Vector3()));
+  }
+  private frame(box: Box3): void {
+    const { game } = this.page;
+    this.camera.frame(box, this.visibleArea, game.getResolutionWidth() / game.getResolutionHeight());
+  }
+
+  // --- The selection
+
+  private choose(objects: readonly RuntimeObject[]): void {
+    this.selection = [...objects];
+    this.overlay.showSelection(this.selection);
+    const isMovable = ({ persistentUuid }: RuntimeObject) => !this.instances.get(persistentUuid)?.locked;
+    this.mover.take(this.selection.filter(isMovable));
+  }
+  private describeSelection(): InstanceChanges['selectedInstances'] {
+    return this.selection.map((object) => ({
+      persistentUuid: object.persistentUuid,
+      ...getDefaultSize(object),
+    }));
+  }
+  /** Chosen in the editor, which has yet to learn how large its instances are. */
+  selectInstances(uuids: readonly string[]): void {
+    const objects = this.getScene().getAllInstances();
+    this.choose(uuids.flatMap((uuid) => objects.find(({ persistentUuid }) => persistentUuid === uuid) ?? []));
+    this.report({ isSendingBackSelectionForDefaultSize: true });
+  }
+  selectLayer(name: string): void {
+    this.selectedLayer = name;
+  }
+  /** What the pointer is on. Sealed instances can't be touched. */
+  private pick(x: number, y: number, others = this.getScene().getAllInstances()) {
+    const { from, to } = this.getRay(x, y);
+    const candidates = others.filter(({ persistentUuid }) => !this.instances.get(persistentUuid)?.sealed);
+    return findSurface(candidates, from, to);
+  }
+  private getRay(x: number, y: number): { from: Vector3; to: Vector3 } {
+    const { clientWidth, clientHeight } = this.page.canvas;
+    const onScreen = new Vector3((x / clientWidth) * 2 - 1, 1 - (y / clientHeight) * 2, 0.5);
+    const from = this.camera.getEye();
+    const through = onScreen.unproject(this.camera.lens);
+    through.y *= -1;
+    return { from, to: through.sub(from).setLength(reach).add(from) };
+  }
+  select(x: number, y: number, isAdding: boolean): void {
+    const object = this.pick(x, y)?.object;
+    if (!isAdding) this.choose(object ? [object] : []);
+    else if (object && this.selection.includes(object))
+      this.choose(this.selection.filter((selected) => selected !== object));
+    else if (object) this.choose([...this.selection, object]);
+    this.report({});
+  }
+  /** Where a pointer is on the scene: on an object, or on the ground. */
+  private findPlace(x: number, y: number, others?: RuntimeObject[]): Vector3 | null {
+    const hit = this.pick(x, y, others);
+    if (hit) return hit.point;
+    const { from, to } = this.getRay(x, y);
+    const part = from.z / (from.z - to.z);
+    return part > 0 && part < 1 ? from.lerp(to, part) : null;
+  }
+  openContextMenu(x: number, y: number): void {
+    const object = this.pick(x, y)?.object;
+    if (object && !this.selection.includes(object)) this.select(x, y, false);
+    const place = this.findPlace(x, y)?.toArray();
+    this.send('openContextMenu', { cursorX: x, cursorY: y, cursorScenePosition: place });
+  }
+  getSelectionBox(): { [side: string]: number } {
+    const { min, max } = getBox(this.selection);
+    return { minX: min.x, minY: min.y, minZ: min.z, maxX: max.x, maxY: max.y, maxZ: max.z };
+  }
+  isHandleHeld(): boolean {
+    return this.overlay.handles.axis !== null;
+  }
+  leaveGrid(isFree: boolean): void {
+    this.mover.isFree = isFree;
+  }
+
+  // --- Instances that come, change and go
+
+  addInstances(instances: readonly InstanceData[]): void {
+    for (const instance of instances) this.instances.set(instance.persistentUuid ?? '', instance);
+    this.getScene().createInstances(instances);
+  }
+  replaceInstances(instances: readonly InstanceData[]): void {
+    const selected = this.selection.map(({ persistentUuid }) => persistentUuid);
+    for (const object of this.getScene().getAllInstances()) object.deleteFromScene();
+    this.remember(instances);
+    this.getScene().createInstances(instances);
+    this.selectInstances(selected);
+  }
+  updateInstances(instances: readonly InstanceData[]): void {
+    const objects = new Map(
+      this.getScene()
+        .getAllInstances()
+        .map((object) => [object.persistentUuid, object]),
+    );
+    for (const instance of instances) {
+      const object = objects.get(instance.persistentUuid ?? '');
+      if (!object) continue;
+      // Changes made here come back from the editor: what is already so stays.
+      moveChangedInstance(object, readInstance(object, this.instances.get(object.persistentUuid)), instance);
+      this.instances.set(object.persistentUuid, instance);
+    }
+    this.choose(this.selection);
+  }
+  updateObjects(objects: readonly ObjectData[]): void {
+    const scene = this.getScene();
+    for (const object of objects) {
+      scene.registerObject(object);
+      for (const instance of scene.getObjects(object.name)) instance.updateFrom(object);
+    }
+    this.choose(this.selection);
+  }
+  /** Asked for by the editor, which has taken them away itself. */
+  removeSelection(): void {
+    for (const object of this.selection) object.deleteFromScene();
+    this.choose([]);
+  }
+  deleteSelection(): void {
+    if (this.selection.length === 0) return;
+    const removedInstances = this.selection.map(({ persistentUuid }) => ({ persistentUuid }));
+    this.removeSelection();
+    this.report({ removedInstances });
+  }
+
+  /** An object of the list is dragged over the frame, or dropped on it. */
+  dragNewInstance(name: string, x: number, y: number, isDropped: boolean, isFree: boolean): void {
+    const scene = this.getScene();
+    if (this.dragged?.name !== name) this.cancelDrag();
+    this.dragged ??= scene.createObject(name, { layer: this.selectedLayer });
+    const { dragged } = this;
+    if (!dragged) return;
+    const others = scene.getAllInstances().filter((object) => object !== dragged);
+    const place = this.findPlace(x, y, others);
+    if (place) this.mover.put(dragged, place, isFree);
+    if (!isDropped) return;
+    this.dragged = null;
+    // A flat object is for the other editor.
+    if (!place || !getView3D(dragged)) {
+      dragged.deleteFromScene();
+      return;
+    }
+    dragged.persistentUuid = crypto.randomUUID();
+    const instance = readInstance(dragged);
+    this.instances.set(dragged.persistentUuid, instance);
+    this.choose([dragged]);
+    this.report({ addedInstances: [instance] });
+  }
+  cancelDrag(): void {
+    this.dragged?.deleteFromScene();
+    this.dragged = null;
+  }
+
+  /** What lies under points of the scene, for tools that put things on the ground. */
+  findSurfaces(request: RaycastRequest): {
+    editedLocation: EditedLocation | null;
+    hits: (RaycastHit | null)[];
+  } {
+    const { location } = this;
+    return { editedLocation: location, hits: location ? raycast(this.getScene(), request) : [] };
+  }
+}

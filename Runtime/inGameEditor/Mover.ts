@@ -1,0 +1,129 @@
+import { Euler, Group, Matrix4, Quaternion, Vector3 } from 'three';
+import type { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
+import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
+import { type RuntimeObject, toDegrees, toRadians } from '../engine';
+import { isIn3D } from './instanceData';
+import type { InstancesEditorSettings } from './messages';
+
+interface Moved {
+  object: RuntimeObject3D;
+  center: Vector3;
+  rotation: Quaternion;
+  size: Vector3;
+}
+
+const toGrid = (value: number, size = 0, offset = 0): number =>
+  size > 0 ? Math.round((value - offset) / size) * size + offset : value;
+
+/** Moves, turns and resizes the selected objects with the handles. The handles live where Y goes up. */
+export class Mover {
+  readonly pivot = new Group();
+  private objects: readonly RuntimeObject3D[] = [];
+  private moved: Moved[] = [];
+  private start = new Matrix4();
+  settings: InstancesEditorSettings = {};
+  /** Held, a key lets objects leave the grid. */
+  isFree = false;
+
+  constructor(
+    private readonly handles: TransformControls,
+    private readonly onMoving: () => void,
+    private readonly onMoved: () => void,
+  ) {
+    this.pivot.rotation.order = 'ZYX';
+    handles.addEventListener('mouseDown', () => this.begin());
+    handles.addEventListener('objectChange', () => this.move());
+    handles.addEventListener('mouseUp', () => {
+      this.placePivot();
+      this.onMoved();
+    });
+  }
+
+  setMode(mode: 'translate' | 'rotate' | 'scale'): void {
+    this.handles.setMode(mode);
+    // An object grows along its own sides.
+    this.handles.setSpace(mode === 'scale' ? 'local' : 'world');
+  }
+
+  take(objects: readonly RuntimeObject[]): void {
+    this.objects = objects.filter(isIn3D);
+    if (this.objects.length === 0) {
+      this.handles.detach();
+      return;
+    }
+    this.placePivot();
+    this.handles.attach(this.pivot);
+  }
+  /** In the middle of the objects, turned like a single one. */
+  placePivot(): void {
+    const { objects, pivot } = this;
+    if (objects.length === 0) return;
+    pivot.position.set(0, 0, 0);
+    for (const object of objects) pivot.position.add(getCenter(object));
+    pivot.position.divideScalar(objects.length);
+    const [only] = objects.length === 1 ? objects : [];
+    if (only) pivot.rotation.set(...getAngles(only), 'ZYX');
+    else pivot.rotation.set(0, 0, 0);
+    pivot.scale.set(1, 1, 1);
+    pivot.updateMatrixWorld();
+  }
+
+  private begin(): void {
+    this.start.copy(this.pivot.matrix);
+    this.moved = this.objects.map((object) => ({
+      object,
+      center: getCenter(object),
+      rotation: new Quaternion().setFromEuler(new Euler(...getAngles(object), 'ZYX')),
+      size: new Vector3(object.getWidth(), object.getHeight(), object.getDepth()),
+    }));
+  }
+
+  private move(): void {
+    const { pivot, handles } = this;
+    pivot.updateMatrix();
+    const change = pivot.matrix.clone().multiply(this.start.clone().invert());
+    const turn = new Quaternion().setFromRotationMatrix(new Matrix4().extractRotation(change));
+    for (const { object, center, rotation, size } of this.moved) {
+      if (handles.mode === 'scale')
+        object.setSize(Math.abs(size.x * pivot.scale.x), Math.abs(size.y * pivot.scale.y));
+      if (handles.mode === 'scale') object.setDepth(Math.abs(size.z * pivot.scale.z));
+      if (handles.mode === 'rotate') setAngles(object, turn.clone().multiply(rotation));
+      const { x, y, z } = center.clone().applyMatrix4(change);
+      object.setCenterPositionInScene(x, -y);
+      object.setCenterZInScene(z);
+      if (handles.mode === 'translate') this.snap(object);
+    }
+    this.onMoving();
+  }
+  private snap(object: RuntimeObject, isFree = this.isFree): void {
+    const { settings } = this;
+    if (!settings.snap || isFree) return;
+    object.setPosition(
+      toGrid(object.getX(), settings.gridWidth, settings.gridOffsetX),
+      toGrid(object.getY(), settings.gridHeight, settings.gridOffsetY),
+    );
+    if (isIn3D(object)) object.setZ(toGrid(object.getZ(), settings.gridDepth, settings.gridOffsetZ));
+  }
+  /** Stands a new object on a point. */
+  put(object: RuntimeObject, { x, y, z }: Vector3, isFree: boolean): void {
+    object.setCenterPositionInScene(x, y);
+    if (isIn3D(object)) object.setZ(z + object.getOriginZ());
+    this.snap(object, isFree);
+  }
+}
+
+const getCenter = (object: RuntimeObject3D): Vector3 =>
+  new Vector3(object.getCenterXInScene(), -object.getCenterYInScene(), object.getCenterZInScene());
+
+/** The mirrored scene turns the other way around X and Z. */
+const getAngles = ({ rotationX, rotationY, angle }: RuntimeObject3D): [number, number, number] => [
+  -toRadians(rotationX),
+  toRadians(rotationY),
+  -toRadians(angle),
+];
+function setAngles(object: RuntimeObject3D, rotation: Quaternion): void {
+  const { x, y, z } = new Euler().setFromQuaternion(rotation, 'ZYX');
+  object.setRotationX(-toDegrees(x));
+  object.setRotationY(toDegrees(y));
+  object.setAngle(-toDegrees(z));
+}

@@ -1,0 +1,99 @@
+import {
+  type Box3,
+  BoxGeometry,
+  BufferGeometry,
+  EdgesGeometry,
+  Float32BufferAttribute,
+  Group,
+  LineBasicMaterial,
+  LineSegments,
+  type PerspectiveCamera,
+  Scene,
+  Vector3,
+} from 'three';
+import { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
+import type { RuntimeObject } from '../engine';
+import type { ThreeGameRenderer } from '../three';
+import type { InstancesEditorSettings } from './messages';
+import { getBox } from './surfaces';
+
+/** How many lines the grid has to each side of what the camera looks at. */
+const gridLines = 60;
+const gridPiece = 10;
+const boxEdges = new EdgesGeometry(new BoxGeometry());
+
+const makeLines = (color: number): LineSegments<BufferGeometry, LineBasicMaterial> =>
+  new LineSegments(new BufferGeometry(), new LineBasicMaterial({ color, transparent: true }));
+
+/** What the editor draws over the scene: the grid, the borders of what is selected, and the handles that move it. */
+export class Overlay {
+  private readonly world = new Scene();
+  /** In the coordinates of the scene. */
+  private readonly scenery = new Group();
+  private readonly grid = makeLines(0xffffff);
+  private readonly area = new LineSegments(boxEdges, new LineBasicMaterial({ color: 0xffd900 }));
+  private readonly selection = new Group();
+  readonly handles: TransformControls;
+
+  constructor(
+    private readonly renderer: ThreeGameRenderer,
+    private readonly camera: PerspectiveCamera,
+    element: HTMLElement,
+  ) {
+    this.scenery.scale.y = -1;
+    this.area.visible = false;
+    this.grid.visible = false;
+    this.scenery.add(this.grid, this.area, this.selection);
+    this.handles = new TransformControls(camera, element);
+    this.world.add(this.scenery, this.handles.getHelper());
+  }
+  add(object: Group): void {
+    this.world.add(object);
+  }
+
+  showSelection(objects: readonly RuntimeObject[]): void {
+    this.selection.clear();
+    for (const object of objects) {
+      const border = new LineSegments(boxEdges, new LineBasicMaterial({ color: 0x3d9bff, depthTest: false }));
+      fitBox(border, getBox([object]));
+      this.selection.add(border);
+    }
+  }
+  /** The inner area of a custom object. */
+  showArea(box: Box3 | null): void {
+    this.area.visible = box !== null;
+    if (box) fitBox(this.area, box);
+  }
+  setGrid(settings: InstancesEditorSettings): void {
+    const { gridWidth = 32, gridHeight = 32, gridOffsetX = 0, gridOffsetY = 0, gridOffsetZ = 0 } = settings;
+    this.grid.visible = (settings.grid ?? false) && gridWidth > 0 && gridHeight > 0;
+    if (!this.grid.visible) return;
+    const points: number[] = [];
+    for (let line = -gridLines; line <= gridLines; line++)
+      // Not all drivers draw lines that go on behind the camera: these are made of pieces.
+      for (let from = -gridLines; from < gridLines; from += gridPiece) {
+        const to = from + gridPiece;
+        points.push(line * gridWidth, from * gridHeight, 0, line * gridWidth, to * gridHeight, 0);
+        points.push(from * gridWidth, line * gridHeight, 0, to * gridWidth, line * gridHeight, 0);
+      }
+    this.grid.geometry.dispose();
+    this.grid.geometry = new BufferGeometry().setAttribute('position', new Float32BufferAttribute(points, 3));
+    this.grid.material.color.setHex(settings.gridColor ?? 0x9eb4ff);
+    this.grid.material.opacity = settings.gridAlpha ?? 0.8;
+    const snap = (at: number, size: number, offset: number) =>
+      Math.round((at - offset) / size) * size + offset;
+    this.placeGrid = ({ x, y }) =>
+      this.grid.position.set(snap(x, gridWidth, gridOffsetX), snap(y, gridHeight, gridOffsetY), gridOffsetZ);
+  }
+  /** Around what the camera looks at. */
+  placeGrid: (point: Vector3) => void = () => {};
+
+  draw(): void {
+    this.renderer.drawInThree((three) => three.render(this.world, this.camera));
+  }
+}
+
+function fitBox(border: LineSegments, box: Box3): void {
+  box.getCenter(border.position);
+  box.getSize(border.scale).max(new Vector3(0.01, 0.01, 0.01));
+}

@@ -1,0 +1,50 @@
+import type { Area3D, GameData, LayerData, SceneData, VariantData } from '../data';
+import type { EditedLocation } from './messages';
+
+/** Layers as they are edited: everything is seen in space, whatever the game does later. */
+export const makeEditedLayers = (layers: readonly LayerData[] = [], areEffectsHidden = false): LayerData[] =>
+  layers.map((layer) => ({
+    ...layer,
+    renderingType: '2d+3d',
+    followBaseLayerCamera: false,
+    // Its dark would hide what lies below it.
+    visibility: layer.visibility !== false && !layer.isLightingLayer,
+    // Without lights, most 3D objects are black.
+    effects: areEffectsHidden
+      ? layer.effects?.filter(({ effectType }) => effectType.endsWith('Light'))
+      : layer.effects,
+  }));
+
+export interface EditedScene {
+  scene: SceneData;
+  /** The inner area of a custom object. */
+  area: Area3D | null;
+}
+
+/** The scene that shows what is edited. Null when it is gone. */
+export function makeEditedScene(game: GameData, location: EditedLocation): EditedScene | null {
+  const { sceneName, externalLayoutName, eventsBasedObjectType: type } = location;
+  if (type) {
+    const variant = findVariant(game, type, location.eventsBasedObjectVariantName);
+    if (!variant) return null;
+    const { objects, instances, layers, area = null } = variant;
+    const background = { r: 90, v: 90, b: 96 };
+    return {
+      scene: { name: type, ...background, objects, instances, layers: makeEditedLayers(layers) },
+      area,
+    };
+  }
+  const scene = game.layouts?.find(({ name }) => name === sceneName);
+  const layout = game.externalLayouts?.find(({ name }) => name === externalLayoutName);
+  if (!scene || (externalLayoutName && !layout)) return null;
+  const instances = layout ? layout.instances : scene.instances;
+  return { scene: { ...scene, instances, layers: makeEditedLayers(scene.layers) }, area: null };
+}
+
+function findVariant(game: GameData, type: string, variantName: string | null): VariantData | undefined {
+  const [extensionName, objectName] = type.split('::');
+  const object = game.eventsFunctionsExtensions
+    ?.find(({ name }) => name === extensionName)
+    ?.eventsBasedObjects?.find(({ name }) => name === objectName);
+  return variantName ? object?.variants?.find(({ name }) => name === variantName) : object?.defaultVariant;
+}

@@ -1,0 +1,271 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { GameData, InstanceData } from '../data';
+import { closeBrowser, drawing, type OpenedGame, openGame } from '../testing/openGame';
+import type { InstanceChanges } from './messages';
+
+const cube = (uuid: string, x: number, more: InstanceData | object = {}): InstanceData => ({
+  name: 'Cube',
+  persistentUuid: uuid,
+  x,
+  y: 250,
+  z: 0,
+  ...more,
+});
+const data: GameData = {
+  resources: {
+    resources: [
+      { kind: 'image', name: 'red', file: drawing(8, 8, '<rect width="8" height="8" fill="#f00"/>') },
+    ],
+  },
+  layouts: [
+    {
+      name: 'Yard',
+      r: 30,
+      v: 30,
+      b: 40,
+      layers: [{ name: '' }],
+      objects: [
+        {
+          name: 'Cube',
+          type: 'Scene3D::Cube3DObject',
+          content: {
+            width: 100,
+            height: 100,
+            depth: 100,
+            materialType: 'Basic',
+            ...Object.fromEntries(
+              ['front', 'back', 'left', 'right', 'top', 'bottom'].map((face) => [
+                `${face}FaceResourceName`,
+                'red',
+              ]),
+            ),
+          },
+        },
+      ],
+      instances: [cube('a', 200), cube('b', 500), cube('c', 350, { sealed: true, y: 50 })],
+    },
+    { name: 'Empty', layers: [{ name: '' }], objects: [], instances: [] },
+  ],
+};
+const scripts = [
+  'A_RuntimeObject3D',
+  'A_RuntimeObject3DRenderer',
+  'Cube3DRuntimeObject',
+  'Cube3DRuntimeObjectRenderer',
+];
+
+interface Message {
+  command: string;
+  editorId?: string;
+  messageId?: string;
+  payload: never;
+}
+let game: OpenedGame;
+const send = (message: object) =>
+  game.page.evaluate((text) => {
+    document.querySelector('iframe')?.contentWindow?.postMessage(JSON.parse(text), '*');
+  }, JSON.stringify(message));
+/** Came already, and nobody has asked for yet. */
+const inbox: Message[] = [];
+/** The next message with that command. Those before it are forgotten. */
+const next = <Payload>(command: string, isIt = (_: Message) => true): Promise<Payload> =>
+  vi.waitUntil(
+    async () => {
+      inbox.push(...((await game.page.evaluate('received.splice(0)')) as Message[]));
+      const position = inbox.findIndex((message) => message.command === command && isIt(message));
+      return position >= 0 && (inbox.splice(0, position + 1).at(-1)!.payload as Payload);
+    },
+    { timeout: 10_000 },
+  ) as Promise<Payload>;
+const ask = async <Payload>(command: string, payload: object = {}): Promise<Payload> => {
+  const messageId = `${command} ${Math.random()}`;
+  await send({ command, messageId, payload });
+  return next<Payload>(command, (message) => message.messageId === messageId);
+};
+
+beforeAll(async () => {
+  game = await openGame({
+    data,
+    options: {
+      isPreview: true,
+      isInGameEdition: true,
+      debuggerConnection: { kind: 'windowMessage' },
+      editorId: 'scene 1',
+      sceneName: 'Yard',
+      // Straight down, with pixels of the scene as large as those of the frame.
+      editorCameraState3D: {
+        cameraMode: 'orbit',
+        positionX: 400,
+        positionY: 300,
+        positionZ: 0,
+        rotationAngle: 0,
+        elevationAngle: 90,
+        distance: 300 / Math.tan(Math.PI / 8),
+      },
+      inGameEditorSettings: { shortcuts: { IN_GAME_EDITOR_SCALE_MODE: 'Digit3' } } as never,
+    },
+    code: "vnrt.registerSceneCode('Yard', () => () => { throw new Error('Nothing should play'); });",
+    scripts: [
+      'vnrt-3d.js',
+      'vnrt-debugger.js',
+      'vnrt-in-game-editor.js',
+      ...scripts.map((name) => `Extensions/3D/${name}.js`),
+    ],
+  });
+  await game.page.setContent(
+    `<style>body { margin: 0 }</style>
+    <script>received = []; onmessage = ({ data }) => received.push(JSON.parse(data));</script>
+    <iframe src="${game.url}?gameFrameLoadId=3" width="800" height="600" style="border: 0"></iframe>`,
+  );
+  expect(await next('status')).toMatchObject({
+    isInGameEdition: true,
+    is3DRenderingAvailable: true,
+    gameFrameLoadId: '3',
+    sceneName: 'Yard',
+  });
+  await game.page.frames()[1]?.waitForFunction('window.gamePage');
+  await game.page.waitForTimeout(300);
+});
+afterAll(async () => {
+  await game.close();
+  await closeBrowser();
+});
+
+const click = (x: number, y: number) => game.page.mouse.click(x, y);
+
+test('a click selects an instance, and its handles move it', async () => {
+  await click(250, 300);
+  const selected = await next<InstanceChanges>('updateInstances', ({ editorId }) => editorId === 'scene 1');
+  expect(selected).toMatchObject({
+    selectedInstances: [{ persistentUuid: 'a', defaultWidth: 100, defaultDepth: 100 }],
+    updatedInstances: [],
+  });
+  expect(await ask('getSelectionAABB')).toEqual({
+    minX: 200,
+    minY: 250,
+    minZ: 0,
+    maxX: 300,
+    maxY: 350,
+    maxZ: 100,
+  });
+
+  // By the small square beside their middle, which lies over the ground.
+  const { mouse } = game.page;
+  await mouse.move(260, 278);
+  await game.page.waitForTimeout(100);
+  await mouse.down();
+  await mouse.move(300, 298, { steps: 4 });
+  await mouse.up();
+  const moved = await next<InstanceChanges>(
+    'updateInstances',
+    ({ payload }) => (payload as InstanceChanges).updatedInstances.length > 0,
+  );
+  expect(moved.updatedInstances).toHaveLength(1);
+  expect(moved.updatedInstances[0]).toMatchObject({ persistentUuid: 'a', customSize: false });
+  expect(moved.updatedInstances[0]?.x).toBeGreaterThan(225);
+  expect(moved.updatedInstances[0]?.y).toBeGreaterThan(260);
+});
+
+test('sealed instances and empty places select nothing', async () => {
+  await click(400, 100);
+  expect((await next<InstanceChanges>('updateInstances')).selectedInstances).toEqual([]);
+});
+
+test('what the editor changes is shown, without an answer that would change it again', async () => {
+  await send({
+    command: 'addInstances',
+    payload: { instances: [cube('d', 600, { y: 450 })], moveUnderCursor: false },
+  });
+  await send({
+    command: 'updateInstances',
+    payload: { instances: [cube('b', 620, { customSize: true, width: 50, height: 60 })] },
+  });
+  await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['b', 'd'] } });
+  const answer = await next<InstanceChanges>('updateInstances');
+  expect(answer).toMatchObject({
+    isSendingBackSelectionForDefaultSize: true,
+    updatedInstances: [],
+    addedInstances: [],
+  });
+  expect(await ask('getSelectionAABB')).toMatchObject({ minX: 600, minY: 250, maxX: 700, maxY: 550 });
+  await send({ command: 'deleteSelection', payload: {} });
+  const rays = [{ from: [650, 500, 1000], to: [650, 500, -1000] }];
+  const request = {
+    rays,
+    mode: '3d',
+    includedObjectNames: null,
+    excludedObjectNames: [],
+    excludedInstanceUuids: [],
+  };
+  expect(await ask('raycast', request)).toMatchObject({ hits: [null] });
+});
+
+test('rays find the highest surface below them', async () => {
+  const request = {
+    rays: [
+      { from: [390, 100, 1000], to: [390, 100, -1000] },
+      { from: [390, 100, 1000], to: [390, 100, -1000], excludedInstanceUuid: 'c' },
+    ],
+    mode: '3d',
+    includedObjectNames: null,
+    excludedObjectNames: [],
+    excludedInstanceUuids: [],
+  };
+  expect(await ask('raycast', request)).toEqual({
+    editedLocation: {
+      sceneName: 'Yard',
+      externalLayoutName: null,
+      eventsBasedObjectType: null,
+      eventsBasedObjectVariantName: null,
+    },
+    hits: [{ x: 390, y: 100, z: expect.closeTo(100), objectName: 'Cube', instanceUuid: 'c' }, null],
+  });
+});
+
+test('an object that is dropped on the frame stands where the pointer is', async () => {
+  const drag = { command: 'dragNewInstance', x: 400, y: 500, name: 'Cube', isAltPressed: false };
+  await send({ ...drag, dropped: false });
+  await send({ ...drag, dropped: true });
+  const { addedInstances, selectedInstances } = await next<InstanceChanges>('updateInstances');
+  expect(addedInstances).toEqual([
+    expect.objectContaining({ name: 'Cube', x: expect.closeTo(350), y: expect.closeTo(450), z: 0 }),
+  ]);
+  expect(selectedInstances[0]?.persistentUuid).toBe(addedInstances[0]?.persistentUuid);
+});
+
+test('a hot reload shows the changed project, where the camera was', async () => {
+  const [yard, ...others] = data.layouts!;
+  const projectData = {
+    ...data,
+    layouts: [{ ...yard!, instances: [cube('new', 600, { y: 400 })] }, ...others],
+  };
+  await send({
+    command: 'hotReload',
+    payload: { shouldReloadResources: false, projectData, runtimeGameOptions: {} },
+  });
+  expect(await next('hotReloader.logs')).toMatchObject({ isInGameEdition: true, logs: [] });
+  await next('status');
+  await click(650, 450);
+  const { selectedInstances } = await next<InstanceChanges>('updateInstances');
+  expect(selectedInstances.map(({ persistentUuid }) => persistentUuid)).toEqual(['new']);
+});
+
+test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {
+  const target = {
+    externalLayoutName: null,
+    eventsBasedObjectType: null,
+    eventsBasedObjectVariantName: null,
+  };
+  await send({ command: 'switchForInGameEdition', editorId: 'scene 2', sceneName: 'Empty', ...target });
+  await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Empty');
+  await click(400, 300);
+  await game.page.keyboard.press('Digit3');
+  await game.page.keyboard.press('Control+KeyZ');
+  await next('undo', ({ editorId }) => editorId === 'scene 2');
+  await game.page.keyboard.press('Control+KeyS');
+  const shortcut = await next(
+    'handleKeyboardShortcutFromInGameEditor',
+    ({ payload }) => (payload as { keyCode: number }).keyCode === 83,
+  );
+  expect(shortcut).toMatchObject({ ctrlKey: true, altKey: false });
+});

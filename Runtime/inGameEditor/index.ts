@@ -1,0 +1,125 @@
+/** The script that makes a game an editor of its own scenes. Only the frame of the scene editor has it. */
+import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
+import { type DebuggerMessage, getDebuggerClient, registerDebuggerCommands } from '../debugger';
+import { addGameCompanion, setFailureListener } from '../engine';
+import type { InGameEditorSettings } from '../options';
+import { ThreeGameRenderer } from '../three';
+import { makeFailureReporter } from './extensionErrors';
+import { InGameEditor } from './InGameEditor';
+import type { EditedLocation, InstancesEditorSettings, RaycastRequest, VisibleScreenArea } from './messages';
+
+let editor: InGameEditor | null = null;
+
+addGameCompanion((page) => {
+  const { game } = page;
+  const client = getDebuggerClient();
+  if (!game.options.isInGameEdition || !client) return;
+  // Nothing plays: what people arrange stays where they put it.
+  game.pause(true);
+  client.updateScenes = () => editor?.reopen();
+  page.open = async () => {
+    if (!(game.renderer instanceof ThreeGameRenderer)) {
+      // The page around it says why nothing is seen.
+      client.sendStatus();
+      return;
+    }
+    editor = new InGameEditor(page, game.renderer, client);
+    setFailureListener(makeFailureReporter((error) => editor?.send('inGameEditor.extensionError', error)));
+    const { options } = game;
+    if (options.inGameEditorSettings) editor.setTheme(options.inGameEditorSettings);
+    await editor.open(readLocation(options), options.editorId ?? '', options.editorCameraState3D);
+  };
+});
+
+const readLocation = (from: Partial<EditedLocation>): EditedLocation => ({
+  sceneName: from.sceneName ?? null,
+  externalLayoutName: from.externalLayoutName ?? null,
+  eventsBasedObjectType: from.eventsBasedObjectType ?? null,
+  eventsBasedObjectVariantName: from.eventsBasedObjectVariantName ?? null,
+});
+
+/** What the commands of scene editors carry, each some of it. */
+interface Payload {
+  instances: InstanceData[];
+  updatedObjects: ObjectData[];
+  instanceUuids: string[];
+  layerName: string;
+  layers: LayerData[];
+  areEffectsHidden: boolean;
+  backgroundColor: number[];
+  instancesEditorSettings: InstancesEditorSettings;
+  inGameEditorSettings: InGameEditorSettings;
+  visibleScreenArea?: VisibleScreenArea;
+  zoom: number;
+  zoomFactor: number;
+}
+type AreaPayload = Record<`area${'Min' | 'Max'}${'X' | 'Y' | 'Z'}`, number>;
+
+const readArea = (payload: AreaPayload): Area3D => ({
+  minX: payload.areaMinX,
+  minY: payload.areaMinY,
+  minZ: payload.areaMinZ,
+  maxX: payload.areaMaxX,
+  maxY: payload.areaMaxY,
+  maxZ: payload.areaMaxZ,
+});
+
+type Command = (editor: InGameEditor, payload: Payload, message: DebuggerMessage) => void;
+/** Views are shown in the part of the frame that the message says is free. */
+const view =
+  (show: (editor: InGameEditor) => void): Command =>
+  (editor, { visibleScreenArea }) => {
+    if (visibleScreenArea) editor.setVisibleArea(visibleScreenArea);
+    show(editor);
+  };
+
+const commands: Record<string, Command> = {
+  switchForInGameEdition: (editor, _, message) =>
+    void editor.open(
+      readLocation(message),
+      message.editorId ?? '',
+      message.editorCamera3D ?? message.cameraState3D,
+    ),
+  setInGameEditorSettings: (editor, payload) => editor.setTheme(payload.inGameEditorSettings),
+  setInstancesEditorSettings: (editor, payload) => editor.setSettings(payload.instancesEditorSettings),
+  setVisibleScreenArea: view(() => {}),
+  zoomToInitialPosition: view((editor) => editor.zoomToInitialPosition()),
+  zoomToFitContent: view((editor) => editor.zoomToFitContent()),
+  zoomToFitSelection: view((editor) => editor.focusOnSelection()),
+  centerViewOnLastSelectedInstance: view((editor) => editor.centerOnLastSelected()),
+  setZoom: (editor, { zoom }) => editor.setZoom(zoom),
+  zoomBy: (editor, { zoomFactor }) => editor.zoomBy(zoomFactor),
+
+  addInstances: (editor, { instances }) => editor.addInstances(instances),
+  updateInstances: (editor, { instances }) => editor.updateInstances(instances),
+  hotReloadAllInstances: (editor, { instances }) => editor.replaceInstances(instances),
+  hotReloadObjects: (editor, { updatedObjects }) => editor.updateObjects(updatedObjects),
+  hotReloadLayers: (editor, { layers, areEffectsHidden }) => editor.showLayers(layers, areEffectsHidden),
+  setBackgroundColor: (editor, { backgroundColor }) => editor.showBackground(backgroundColor),
+  updateInnerArea: (editor, payload) => editor.showInnerArea(readArea(payload as unknown as AreaPayload)),
+
+  setSelectedInstances: (editor, { instanceUuids }) => editor.selectInstances(instanceUuids),
+  setSelectedLayer: (editor, { layerName }) => editor.selectLayer(layerName),
+  deleteSelection: (editor) => editor.removeSelection(),
+
+  setVisibleStatus: (editor, _, { visible = true }) => editor.setVisible(visible),
+
+  dragNewInstance: (editor, _, { name = '', x = 0, y = 0, dropped = false, isAltPressed = false }) =>
+    editor.dragNewInstance(name, x, y, dropped, isAltPressed),
+  cancelDragNewInstance: (editor) => editor.cancelDrag(),
+};
+
+registerDebuggerCommands(
+  Object.fromEntries(
+    Object.entries(commands).map(([name, run]) => [
+      name,
+      (_, message) => editor && run(editor, (message.payload ?? {}) as Payload, message),
+    ]),
+  ),
+);
+registerDebuggerCommands({
+  getSelectionAABB: (client, { messageId }) =>
+    client.send({ command: 'getSelectionAABB', messageId, payload: editor?.getSelectionBox() }),
+  raycast: (client, { messageId, payload }) =>
+    client.send({ command: 'raycast', messageId, payload: editor?.findSurfaces(payload as RaycastRequest) }),
+});

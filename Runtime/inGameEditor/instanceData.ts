@@ -1,0 +1,35 @@
+import type { InstanceData } from '../data';
+import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
+import type { RuntimeObject } from '../engine';
+import type { InstanceChanges } from './messages';
+
+export const isIn3D = (object: RuntimeObject): object is RuntimeObject3D => 'getDepth' in object;
+
+export const getDefaultSize = (object: RuntimeObject) => ({
+  defaultWidth: object.getOriginalWidth(),
+  defaultHeight: object.getOriginalHeight(),
+  defaultDepth: isIn3D(object) ? object.getOriginalDepth() : 0,
+});
+
+/** Where and how large an object is now, on top of what its instance had. */
+export function readInstance(object: RuntimeObject, instance?: InstanceData): InstanceData {
+  const { name, persistentUuid, x, y, angle, layer, zOrder } = object;
+  const { defaultWidth, defaultHeight, defaultDepth } = getDefaultSize(object);
+  const width = object.getWidth();
+  const height = object.getHeight();
+  const data: InstanceData = { ...instance, name, persistentUuid, x, y, angle, layer, zOrder };
+  data.customSize = width !== defaultWidth || height !== defaultHeight;
+  Object.assign(data, { width, height });
+  if (!isIn3D(object)) return data;
+  const { z, rotationX, rotationY } = object;
+  Object.assign(data, { z, rotationX, rotationY });
+  data.customDepth = object.getDepth() !== defaultDepth;
+  if (data.customDepth) data.depth = object.getDepth();
+  else delete data.depth;
+  return data;
+}
+
+export const describeUpdate = (object: RuntimeObject): InstanceChanges['updatedInstances'][number] => ({
+  ...readInstance(object),
+  ...getDefaultSize(object),
+});

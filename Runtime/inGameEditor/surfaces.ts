@@ -1,0 +1,87 @@
+import { Box3, type Object3D, Raycaster, Vector3 } from 'three';
+import { castRay, type RuntimeObject, type RuntimeScene } from '../engine';
+import type { RaycastHit, RaycastRequest } from './messages';
+
+/** What shows an object in three dimensions; null for flat ones. */
+export function getView3D(object: RuntimeObject): Object3D | null {
+  const view = (object.renderer as { view?: { isObject3D?: boolean } } | null)?.view;
+  return view?.isObject3D ? (view as Object3D) : null;
+}
+
+/** The 3D renderer has Y going up. */
+const flip = ({ x, y, z }: Vector3): Vector3 => new Vector3(x, -y, z);
+
+/** All that the objects fill, in the coordinates of the scene. */
+export function getBox(objects: readonly RuntimeObject[]): Box3 {
+  const box = new Box3();
+  for (const object of objects) {
+    const view = getView3D(object);
+    if (view) {
+      const { min, max } = new Box3().setFromObject(view);
+      box.expandByPoint(flip(min)).expandByPoint(flip(max));
+    } else {
+      box.expandByPoint(new Vector3(object.getLeft(), object.getTop(), 0));
+      box.expandByPoint(new Vector3(object.getRight(), object.getBottom(), 0));
+    }
+  }
+  return box;
+}
+
+interface Hit {
+  object: RuntimeObject;
+  point: Vector3;
+}
+
+/** The first 3D object that a ray meets. */
+export function findSurface(objects: readonly RuntimeObject[], from: Vector3, to: Vector3): Hit | null {
+  const start = flip(from);
+  const direction = flip(to).sub(start);
+  const raycaster = new Raycaster(start, direction.clone().normalize(), 0, direction.length());
+  let nearest: (Hit & { distance: number }) | null = null;
+  for (const object of objects) {
+    const view = getView3D(object);
+    const hit = view && raycaster.intersectObject(view, true)[0];
+    if (hit && (!nearest || hit.distance < nearest.distance))
+      nearest = { object, point: flip(hit.point), distance: hit.distance };
+  }
+  return nearest;
+}
+
+/** The first flat object that a ray along the ground meets. */
+function findFlatSurface(objects: readonly RuntimeObject[], from: Vector3, to: Vector3): Hit | null {
+  let nearest: (Hit & { part: number }) | null = null;
+  for (const object of objects) {
+    if (getView3D(object)) continue;
+    for (const polygon of object.getHitBoxes()) {
+      const part = castRay(polygon, from.x, from.y, to.x, to.y);
+      if (part !== null && (!nearest || part < nearest.part))
+        nearest = { object, point: from.clone().lerp(to, part), part };
+    }
+  }
+  return nearest;
+}
+
+const toVector = ([x = 0, y = 0, z = 0]: number[]): Vector3 => new Vector3(x, y, z);
+
+/** One answer for each ray, in their order. */
+export function raycast(scene: RuntimeScene, request: RaycastRequest): (RaycastHit | null)[] {
+  const { includedObjectNames, excludedObjectNames, excludedInstanceUuids, mode, rays } = request;
+  const objects = scene
+    .getAllInstances()
+    .filter(
+      ({ name, persistentUuid }) =>
+        (includedObjectNames?.includes(name) ?? true) &&
+        !excludedObjectNames.includes(name) &&
+        !excludedInstanceUuids.includes(persistentUuid),
+    );
+  const find = mode === '2d' ? findFlatSurface : findSurface;
+  return rays.map(({ from, to, excludedInstanceUuid }) => {
+    const candidates = excludedInstanceUuid
+      ? objects.filter(({ persistentUuid }) => persistentUuid !== excludedInstanceUuid)
+      : objects;
+    const hit = find(candidates, toVector(from), toVector(to));
+    if (!hit) return null;
+    const { x, y, z } = hit.point;
+    return { x, y, z, objectName: hit.object.name, instanceUuid: hit.object.persistentUuid };
+  });
+}
