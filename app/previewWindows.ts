@@ -55,9 +55,10 @@ export function registerPreviewWindows(
         previews.delete(preview);
         sendEvent(editorWindow.webContents, 'preview-window-closed');
       });
-      webContents
-        .loadURL(previewGameIndexHtmlPath)
-        .catch((error) => log.error(`Could not show the preview ${previewGameIndexHtmlPath}:`, error));
+      webContents.loadURL(previewGameIndexHtmlPath).catch((error) => {
+        if (!preview.isDestroyed())
+          log.error(`Could not show the preview ${previewGameIndexHtmlPath}:`, error);
+      });
     }
   };
 

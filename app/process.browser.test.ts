@@ -11,10 +11,13 @@ let folder: string;
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'kelvaro-process-'));
 });
-afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+afterEach(async () => {
+  await expect.poll(listProcesses, { timeout: 10_000 }).toEqual([]);
+  rmSync(folder, { recursive: true, force: true });
+});
 
-/** The processes of this test's program: each names its folder on the command line, or was started by one. */
-const listBrowsers = (): number[] =>
+/** What runs of this test's program: every process of its browsers names the folder on its command line. */
+const listProcesses = (): number[] =>
   execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' })
     .split('\n')
     .filter((line) => line.includes(folder) && !line.includes('defunct'))
@@ -28,20 +31,23 @@ const readLog = (): string => {
   }
 };
 
-/** Starts the program, and waits until its window has loaded. */
-async function start(...args: string[]): Promise<ChildProcess> {
-  const loadedBefore = readLog().split('renderer process PID').length;
-  const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
+const begin = (browser: string, ...args: string[]): ChildProcess =>
+  spawn(process.execPath, ['dist/app/main.js', ...args], {
     stdio: ['pipe', 'pipe', 'pipe'],
     env: {
       ...process.env,
-      KELVARO_BROWSER: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
+      KELVARO_BROWSER: browser,
       KELVARO_HEADLESS: '1',
       KELVARO_USER_DATA: folder,
       XDG_CONFIG_HOME: folder,
       XDG_DATA_HOME: folder,
     },
   });
+
+/** Starts the program, and waits until its window has loaded. */
+async function start(...args: string[]): Promise<ChildProcess> {
+  const loadedBefore = readLog().split('renderer process PID').length;
+  const program = begin(process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium', ...args);
   await expect
     .poll(() => readLog().split('renderer process PID').length, { timeout: 20_000 })
     .toBeGreaterThan(loadedBefore);
@@ -59,13 +65,11 @@ const findBrowser = (): number => {
 
 test('killing the main process leaves nothing running, and the next start works', async () => {
   const program = await start();
-  expect(listBrowsers().length).toBeGreaterThan(0);
+  expect(listProcesses().length).toBeGreaterThan(0);
   program.kill('SIGKILL');
-  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+  await expect.poll(listProcesses, { timeout: 10_000 }).toEqual([]);
 
-  const next = await start();
-  next.kill();
-  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+  (await start()).kill();
 });
 
 test('killing the browser ends the program with everything it started', async () => {
@@ -73,10 +77,8 @@ test('killing the browser ends the program with everything it started', async ()
   const ended = once(program, 'exit');
   process.kill(findBrowser(), 'SIGKILL');
   expect((await ended)[0]).toBe(0);
-  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
-  const next = await start();
-  next.kill();
-  await once(next, 'exit');
+  await expect.poll(listProcesses, { timeout: 10_000 }).toEqual([]);
+  (await start()).kill();
 });
 
 test('a server for agents runs beside an open editor, keeps its output clean, and ends with its input', async () => {
@@ -92,6 +94,10 @@ test('a server for agents runs beside an open editor, keeps its output clean, an
   expect(output).toBe('');
   expect(editor.exitCode).toBeNull();
   editor.kill();
-  await once(editor, 'exit');
-  await expect.poll(listBrowsers, { timeout: 10_000 }).toEqual([]);
+});
+
+test('a browser that does not start is told, and counts as a failure', async () => {
+  const program = begin(process.execPath);
+  expect((await once(program, 'exit'))[0]).toBe(1);
+  expect(readLog()).toMatch(/could not be started\. .*bad option/s);
 });

@@ -30,6 +30,8 @@ interface Launch {
 export class ShellApplication implements Application {
   readonly events = new Emitter<ApplicationEvents>();
   readonly on = this.events.on;
+  /** What the process ends with when nobody says otherwise. */
+  exitCode = 0;
   private lock: FolderLock | null = null;
   private isQuitting = false;
 
@@ -82,7 +84,7 @@ export class ShellApplication implements Application {
     else if (this.isQuitting) void this.end();
   }
 
-  exit(exitCode = 0): void {
+  exit(exitCode = this.exitCode): void {
     this.events.emit('quit', exitCode);
     // The browsers end when this process does.
     this.options.endProcess(exitCode);

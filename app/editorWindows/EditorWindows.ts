@@ -105,9 +105,9 @@ export class EditorWindows {
     window.on('closed', () => this.forget(window));
     this.guardNavigation(window);
     this.decideAboutWindows(window);
-    load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) =>
-      log.error('The editor page could not be loaded:', error),
-    );
+    load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) => {
+      if (!window.isDestroyed()) log.error('The editor page could not be loaded:', error);
+    });
     return window;
   }
 

@@ -24,6 +24,9 @@ export interface OpenedPage {
 /** How long a browser may take to write down its storage when it is asked to end. */
 const closingTime = 5000;
 
+/** What a browser said before it failed: the end says most. */
+const longestComplaint = 2000;
+
 const getSwitches = ({ profile, isHeadless, hostRule }: BrowserOptions): string[] => [
   `--user-data-dir=${profile}`,
   ...(isHeadless ? ['--headless=new'] : []),
@@ -90,8 +93,12 @@ export class BrowserProcess {
     const child = spawn(
       options.program,
       [...getSwitches(options), '--remote-debugging-pipe', `--app=${firstUrl}`],
-      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+      { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] },
     );
+    let complaints = '';
+    child.stderr?.on('data', (text) => {
+      complaints = (complaints + text).slice(-longestComplaint);
+    });
     const pipe = new DebuggingPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
     const browser = new BrowserProcess(options, child, pipe);
     void browser.exit.then(() => {
@@ -110,13 +117,17 @@ export class BrowserProcess {
     pipe.browser.on('Target.detachedFromTarget', ({ sessionId }) => pipe.endConversation(sessionId));
     pipe.browser.on('Target.targetInfoChanged', ({ targetInfo }) => listener.onPageChanged(targetInfo));
     pipe.browser.on('Target.targetDestroyed', ({ targetId }) => listener.onPageClosed(targetId));
-    await pipe.browser.send('Target.setDiscoverTargets', { discover: true });
-    await pipe.browser.send('Target.setAutoAttach', {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-      filter: [{ type: 'page' }],
-    });
+    try {
+      await pipe.browser.send('Target.setDiscoverTargets', { discover: true });
+      await pipe.browser.send('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        filter: [{ type: 'page' }],
+      });
+    } catch {
+      throw new Error(`${options.program} could not be started. ${complaints}`);
+    }
     return browser;
   }
 

@@ -47,6 +47,10 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
       if (item?.click) item.click();
       else playRole(item?.role, window, app);
     },
+    onFailure: (error) => {
+      reportError('Could not open a window:', error);
+      app.exitCode = 1;
+    },
     onClosed: () => {
       if (windows.getAll().length === 0) app.handleAllClosed();
     },

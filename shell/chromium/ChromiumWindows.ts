@@ -5,6 +5,11 @@ import type { PageServices } from './ChromiumPage';
 import { ChromiumWindow, type WindowListener } from './ChromiumWindow';
 import type { TargetInfo } from './protocol';
 
+interface WindowsListener extends WindowListener {
+  /** A window could not be opened. */
+  onFailure(error: Error): void;
+}
+
 /** The windows that are open, and which of the browser's pages belongs to which. */
 export class ChromiumWindows implements Windows, BrowserListener {
   private readonly open = new Set<ChromiumWindow>();
@@ -17,7 +22,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
   constructor(
     private readonly shared: PageServices,
     private readonly isHeadless: boolean,
-    private readonly listener: WindowListener,
+    private readonly listener: WindowsListener,
   ) {}
 
   create(options: WindowOptions = {}): ChromiumWindow {
@@ -27,7 +32,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     this.awaited.set(url, window);
     // A browser without a screen is the one way to a window that nobody sees.
     this.browsers.open(partition, url, this.isHeadless || options.show === false).catch((error) => {
-      this.shared.reportError('Could not open a window:', error);
+      this.listener.onFailure(error);
       window.handleClosed();
     });
     return window;
