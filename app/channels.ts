@@ -312,6 +312,11 @@ export interface SystemService {
   showItemInFolder(path: string): void;
   /** The address at which a game in this folder is played, in a frame of the page or in a preview. */
   getGameUrl(folder: string): string;
+  /**
+   * A folder of this window's own, which exists, below one in the system's temporary folder: its name is the given one
+   * with the person's number.
+   */
+  claimTemporaryFolder(name: string): string;
   quit(): void;
 }
 

@@ -1,6 +1,8 @@
 import { release, userInfo } from 'node:os';
+import { join } from 'node:path';
 import type { ShellWindow } from '@shell/api';
 import type { AppArguments, SystemInfo } from '../channels';
+import { claimTemporaryFolder } from '../files/claimTemporaryFolder';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import { fileService } from './fileService';
@@ -66,6 +68,8 @@ export function registerPageServices(
     openPath: (_event, path) => system.openPath(path),
     showItemInFolder: (_event, path) => system.showItemInFolder(path),
     getGameUrl: (_event, folder) => protocol.getGameUrl(folder),
+    claimTemporaryFolder: ({ window }, name) =>
+      claimTemporaryFolder(join(info.temporaryFolder, name + info.userId), window.id),
     quit: () => app.quit(),
   });
 

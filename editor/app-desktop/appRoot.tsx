@@ -1,10 +1,74 @@
-import { t } from '@foundation/i18n';
+import type { Authentication } from '@editor/account/Authentication';
+import { AppProviders } from '@editor/mainframe/AppProviders';
+import { MainFrame } from '@editor/mainframe/MainFrame';
+import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
+import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import type { ReactElement } from 'react';
+import { DesktopMainMenu } from './DesktopMainMenu';
+import { makeLocalExtensionsLoader } from './extensionModules/makeLocalExtensionsLoader';
+import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
+import { makeLocalEventsFunctionCodeWriter } from './makeLocalEventsFunctionCodeWriter';
+import { LocalPreviewLauncher } from './previews/LocalPreviewLauncher';
+import { LocalFileStorageProvider } from './projectFiles/LocalFileStorageProvider';
+import {
+  LocalEventsFunctionsExtensionOpener,
+  LocalEventsFunctionsExtensionWriter,
+} from './projectFiles/localExtensionFiles';
+import { LocalResourceFetcher, LocalResourceMover } from './resources/resourceTransfers';
+import { ShareDialogNotBuilt } from './ShareDialogNotBuilt';
 
-/** Stands in until the editor's screens are there. */
-export const create = () => (
-  <main style={{ padding: 40, color: '#d0d0d0', fontFamily: 'sans-serif' }}>
-    <h1>{ProductConfig.productName}</h1>
-    <p>{t("The editor's screens aren't there yet.")}</p>
-  </main>
-);
+const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
+const storageProviders = [LocalFileStorageProvider, UrlStorageProvider];
+
+/** The editor with what only the desktop has: files, preview windows, the application's menu. */
+export function create(authentication: Authentication): ReactElement {
+  EditorWindow.setUpContextMenu();
+  const appArguments = EditorWindow.getArguments();
+  const isDev = EditorWindow.isDev();
+  const extensionsLoader = makeLocalExtensionsLoader({
+    vn,
+    filterExamples: !isDev,
+    excludedExtensionNames: onlineServicesEnabled ? [] : excludedExtensionNames,
+  });
+
+  return (
+    <AppProviders
+      authentication={authentication}
+      disableCheckForUpdates={!!appArguments['disable-update-check']}
+      makeEventsFunctionCodeWriter={makeLocalEventsFunctionCodeWriter}
+      eventsFunctionsExtensionWriter={LocalEventsFunctionsExtensionWriter}
+      eventsFunctionsExtensionOpener={LocalEventsFunctionsExtensionOpener}
+    >
+      {({ i18n }) => (
+        <StorageProvidersHost
+          appArguments={appArguments}
+          storageProviders={storageProviders}
+          defaultStorageProvider={LocalFileStorageProvider}
+        >
+          {(storage) => (
+            <MainFrame
+              {...storage}
+              i18n={i18n}
+              renderMainMenu={(props, callbacks, extraCallbacks) => (
+                <DesktopMainMenu props={props} callbacks={callbacks} extraCallbacks={extraCallbacks} />
+              )}
+              renderPreviewLauncher={(props, ref) => <LocalPreviewLauncher {...props} ref={ref} />}
+              renderShareDialog={(props) => <ShareDialogNotBuilt {...props} />}
+              renderVNRTDevelopmentWatcher={
+                isDev ? (props) => <LocalVNRTDevelopmentWatcher {...props} /> : null
+              }
+              resourceMover={LocalResourceMover}
+              resourceFetcher={LocalResourceFetcher}
+              resourceSources={[]}
+              resourceExternalEditors={[]}
+              extensionsLoader={extensionsLoader}
+              initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
+            />
+          )}
+        </StorageProvidersHost>
+      )}
+    </AppProviders>
+  );
+}

@@ -1,0 +1,95 @@
+import type { ChannelsOfKind, FocusedWindow } from '@app/channels';
+import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
+import {
+  type MainMenuCallbacks,
+  type MainMenuEvent,
+  mainMenuCallbackNames,
+} from '@editor/mainframe/MainMenuCallbacks';
+import { buildMainMenuDeclarativeTemplate } from '@editor/mainframe/mainMenu';
+import { useCommandWithOptions } from '@editor/mainframe/useCommand';
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useContext, useEffect, useRef } from 'react';
+
+interface DesktopMainMenuProps {
+  props: BuildMainMenuProps;
+  callbacks: MainMenuCallbacks;
+  extraCallbacks: { onClosePreview: ((windowId: number) => void) | null };
+}
+
+const productName = ProductConfig.productName.toLowerCase();
+/** The titles of previews begin otherwise. */
+const isEditorWindow = ({ title }: FocusedWindow): boolean => title.toLowerCase().startsWith(productName);
+
+/** What every event of the menu looks like to a listener that knows them all. */
+type Listen = (event: ChannelsOfKind<'event'>, listener: (...args: unknown[]) => void) => () => void;
+
+/** Shows the main menu as the application's own, and does what is clicked there. */
+export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMainMenuProps) {
+  const { values } = useContext(PreferencesContext);
+  /** The menu belongs to the window that has the focus, which may be a preview. */
+  const focused = useRef({ isEditor: true, windowId: 0 });
+  const latest = useLatestRef({ callbacks, extraCallbacks, values });
+  const { i18n, project, canSaveProjectAs, recentProjectFiles, shortcutMap, isApplicationTopLevelMenu } =
+    props;
+
+  useEffect(() => {
+    const channels = optionalRequire('channels')!;
+    const listen = channels.on.bind(channels) as Listen;
+
+    const closeFocusedPreview = (): boolean => {
+      const { values, extraCallbacks } = latest.current;
+      const { isEditor, windowId } = focused.current;
+      if (isEditor || !values.useShortcutToClosePreviewWindow || !extraCallbacks.onClosePreview) return false;
+      extraCallbacks.onClosePreview(windowId);
+      return true;
+    };
+    const answer = (event: MainMenuEvent, args: unknown[]) => {
+      if (event === 'main-menu-close' && closeFocusedPreview()) return;
+      if (!focused.current.isEditor && event !== 'update-status') return;
+      const callback = latest.current.callbacks[mainMenuCallbackNames[event]] as (...args: unknown[]) => void;
+      callback(...args);
+    };
+
+    const subscriptions = [
+      channels.on('application-window-focus', (window) => {
+        focused.current = { isEditor: isEditorWindow(window), windowId: window.windowId };
+      }),
+      // Whoever leaves a preview comes back to the editor.
+      channels.on('application-window-blur', (window) => {
+        focused.current = { ...focused.current, isEditor: !isEditorWindow(window) };
+      }),
+      ...(Object.keys(mainMenuCallbackNames) as MainMenuEvent[]).map((event) =>
+        listen(event, (...args) => answer(event, args)),
+      ),
+    ];
+    return () => {
+      for (const unsubscribe of subscriptions) unsubscribe();
+    };
+  }, []);
+
+  useEffect(
+    () => optionalRequire('channels')!.send('set-main-menu', buildMainMenuDeclarativeTemplate(props)),
+    [
+      values.language,
+      i18n,
+      project,
+      canSaveProjectAs,
+      recentProjectFiles,
+      shortcutMap,
+      isApplicationTopLevelMenu,
+      props.hideAskAi,
+    ],
+  );
+
+  useCommandWithOptions('OPEN_RECENT_PROJECT', true, {
+    generateOptions: () =>
+      recentProjectFiles.map((file) => ({
+        text: file.fileMetadata.fileIdentifier,
+        handler: () => callbacks.onOpenRecentFile(file),
+      })),
+  });
+  return null;
+}

@@ -1,0 +1,82 @@
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { FlatButton } from '@ui/FlatButton';
+import { TextField } from '@ui/TextField';
+import { TextFieldWithButtonRow } from '@ui/TextFieldWithButtonRow';
+import { useState } from 'react';
+
+interface FolderDialogTexts {
+  /** Also what the empty field says. */
+  title: MessageDescriptor;
+  message: MessageDescriptor;
+}
+
+const texts = {
+  export: {
+    title: msg('Choose an export folder'),
+    message: msg('Choose where to export the game'),
+  },
+  'default-workspace': {
+    title: msg('Choose a workspace folder'),
+    message: msg('Choose where to create your projects'),
+  },
+  'create-game': {
+    title: msg('Choose a folder for the new game'),
+    message: msg('Choose where to create the game'),
+  },
+} satisfies Record<string, FolderDialogTexts>;
+
+interface LocalFolderPickerFieldProps {
+  type: keyof typeof texts;
+  value: string;
+  onChange: (folder: string) => void;
+  /** Where the dialog begins. */
+  defaultPath?: string;
+  fullWidth?: boolean;
+}
+
+export function LocalFolderPickerField({
+  type,
+  value,
+  onChange,
+  defaultPath,
+  fullWidth,
+}: LocalFolderPickerFieldProps) {
+  /** Null unless the person types. */
+  const [typedText, setTypedText] = useState<string | null>(null);
+  const { title, message } = texts[type];
+
+  const chooseFolder = async () => {
+    const [folder] =
+      (await optionalRequire('dialog')?.promises.showOpenDialog({
+        title: i18n._(title),
+        message: i18n._(message),
+        defaultPath,
+        properties: ['openDirectory', 'createDirectory'],
+      })) ?? [];
+    if (folder) onChange(folder);
+  };
+
+  return (
+    <TextFieldWithButtonRow
+      margin="dense"
+      noFloatingLabelText
+      renderTextField={() => (
+        <TextField
+          margin="dense"
+          fullWidth={fullWidth}
+          translatableHintText={title}
+          value={typedText ?? value}
+          onChange={(_event, text) => setTypedText(text)}
+          onBlur={() => {
+            if (typedText !== null) onChange(typedText);
+            setTypedText(null);
+          }}
+        />
+      )}
+      renderButton={(style) => (
+        <FlatButton style={style} label={t('Choose folder')} onClick={() => void chooseFolder()} />
+      )}
+    />
+  );
+}

@@ -1,0 +1,26 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useContext, useEffect } from 'react';
+
+interface LocalVNRTDevelopmentWatcherProps {
+  onVNRTUpdated: () => void;
+}
+
+/** For people who work on the game runtime: tells when it was built again. */
+export function LocalVNRTDevelopmentWatcher({ onVNRTUpdated }: LocalVNRTDevelopmentWatcherProps) {
+  const { useVNRTDevelopmentWatcher: isWatching } = useContext(PreferencesContext).values;
+  const onUpdated = useStableCallback(onVNRTUpdated);
+  useEffect(() => {
+    const channels = optionalRequire('channels');
+    if (!isWatching) return;
+    if (!channels) return console.error('The game runtime can only be watched in the desktop application.');
+    const stopListening = channels.on('local-vnrt-development-watcher-runtime-updated', () => onUpdated());
+    channels.send('setup-local-vnrt-development-watcher');
+    return () => {
+      stopListening();
+      channels.send('close-local-vnrt-development-watcher');
+    };
+  }, [isWatching]);
+  return null;
+}

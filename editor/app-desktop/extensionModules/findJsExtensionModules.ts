@@ -1,0 +1,52 @@
+import { findVNRT } from '@editor/export/findVNRT';
+import { optionalRequire } from '@foundation/optionalRequire';
+
+interface FindJsExtensionModulesOptions {
+  filterExamples: boolean;
+  /** Names of folders, exactly as they are written. */
+  excludedExtensionNames?: readonly string[];
+  onFindVNRT?: typeof findVNRT;
+}
+
+export interface JsExtensionModules {
+  /** Those that are there, in the order of their folders. */
+  paths: string[];
+  /** Those that the build ships. */
+  expectedCount: number;
+}
+
+/** Finds the modules that declare the extensions which come with the editor, beside their scripts for the game. */
+export async function findJsExtensionModules({
+  filterExamples,
+  excludedExtensionNames = [],
+  onFindVNRT = findVNRT,
+}: FindJsExtensionModulesOptions): Promise<JsExtensionModules> {
+  const fs = optionalRequire('fs')!.promises;
+  const { join } = optionalRequire('path')!;
+  const { vnrtRoot } = await onFindVNRT();
+  const folder = join(vnrtRoot, 'Runtime', 'Extensions');
+  console.info(`Searching for JS extensions (file called JsExtension) in ${folder}...`);
+
+  const isWanted = (name: string): boolean =>
+    !excludedExtensionNames.includes(name) && !(filterExamples && name.includes('Example'));
+  const entries = await fs.readFolder(folder);
+  const candidates = entries
+    .map(({ name }) => name)
+    .filter(isWanted)
+    .map((name) => join(folder, name, 'JsExtension.js'));
+  const areFiles = await Promise.all(
+    candidates.map((path) =>
+      fs.stat(path).then(
+        ({ isFile }) => isFile,
+        () => false,
+      ),
+    ),
+  );
+  const shipped = JSON.parse(
+    await fs.readText(join(vnrtRoot, 'Runtime', 'extensionModules.json')),
+  ) as string[];
+  return {
+    paths: candidates.filter((_path, index) => areFiles[index]),
+    expectedCount: shipped.filter(isWanted).length,
+  };
+}

@@ -1,0 +1,94 @@
+import type { Project } from '@core/library';
+import { getLocalResourceFullPath, getResourceFilePathStatus } from '@editor/resources/localResourceFiles';
+import {
+  allResourceKinds,
+  applyResourceDefaults,
+  type ResourceKindMetadata,
+} from '@editor/resources/resourceKinds';
+import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { i18n, t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+
+/** What a resource's context menu offers for its file on this computer. */
+export const getLocalResourceActions: StorageProviderResourceOperations = ({
+  project,
+  resource,
+  informUser,
+  updateInterface,
+  cleanUserSelectionOfResources,
+}) => {
+  const getFile = () => getLocalResourceFullPath(project, resource.getName());
+  const system = optionalRequire('system')!.promises;
+  return [
+    { label: t('Locate file'), click: () => system.showItemInFolder(getFile()) },
+    { label: t('Open file'), click: () => system.openPath(getFile()) },
+    {
+      label: t('Copy file path'),
+      click: async () => {
+        await optionalRequire('clipboard')!.promises.writeText(getFile());
+        informUser({ message: t('Resource file path copied to clipboard') });
+      },
+    },
+    { type: 'separator' },
+    {
+      label: t('Scan in the project folder for...'),
+      submenu: allResourceKinds.map((kind) => ({
+        label: i18n._(kind.displayName),
+        click: async () => {
+          await addUnusedFiles(project, kind);
+          updateInterface();
+        },
+      })),
+    },
+    {
+      label: t('Remove resources with invalid path'),
+      click: () => {
+        removeResourcesWithoutFile(project);
+        cleanUserSelectionOfResources();
+        updateInterface();
+      },
+    },
+  ];
+};
+
+async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Promise<void> {
+  const { dirname, relative } = optionalRequire('path')!;
+  const folder = dirname(project.getProjectFile());
+  const resources = project.getResourcesManager();
+  const extensions = kind.fileExtensions.map((extension) => `.${extension}`);
+  let files: string[];
+  try {
+    files = await optionalRequire('fs')!.promises.findFiles(folder, extensions);
+  } catch (error) {
+    console.error(`Error finding files inside ${folder}:`, error);
+    return;
+  }
+
+  const found = new vn.VectorString();
+  for (const file of files) found.push_back(relative(folder, file));
+  const unused = resources.findFilesNotInResources(found);
+  for (const file of unused.toJSArray()) {
+    const resource = kind.createNewResource();
+    const name = generateUniqueName(file, (candidate) => resources.hasResource(candidate));
+    resource.setName(name);
+    resource.setFile(file);
+    applyResourceDefaults(project, resource);
+    resources.addResource(resource);
+    resource.delete();
+    console.info(`"${file}" added to project as resource named "${name}".`);
+  }
+  found.delete();
+  unused.delete();
+}
+
+function removeResourcesWithoutFile(project: Project): void {
+  const resources = project.getResourcesManager();
+  const names = resources.getAllResourceNames();
+  for (const name of names.toJSArray()) {
+    if (getResourceFilePathStatus(project, name) !== 'error') continue;
+    resources.removeResource(name);
+    console.info(`Removed due to invalid path: ${name}`);
+  }
+  names.delete();
+}

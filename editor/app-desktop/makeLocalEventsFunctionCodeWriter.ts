@@ -1,0 +1,50 @@
+import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
+import { runFsOperationExclusively } from '@editor/storage/FileOperationsMutex';
+import { slugify } from '@foundation/files/slugify';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { getOsUserId } from '@foundation/getOsUserId';
+import { optionalRequire } from '@foundation/optionalRequire';
+
+/** Writes the code of extensions into a folder of this window: others may have projects with extensions of that name. */
+export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
+  const folder = claimFolder();
+  /** The names of files can be the same on this computer where those of the code differ. */
+  const slugs = new Map<string, string>();
+  const takenSlugs = new Set<string>();
+
+  const getIncludeFileFor = (codeName: string): string => {
+    let slug = slugs.get(codeName);
+    if (slug === undefined) {
+      slug = generateUniqueName(slugify(codeName), (candidate) => takenSlugs.has(candidate));
+      takenSlugs.add(slug);
+      slugs.set(codeName, slug);
+    }
+    return `${folder}/${slug}.js`;
+  };
+  const writeCode = (codeName: string, content: string): Promise<void> =>
+    runFsOperationExclusively(async () => {
+      const includeFile = getIncludeFileFor(codeName);
+      onWriteFile({ includeFile, content });
+      const [failure] = await optionalRequire('fs')!.promises.apply([
+        { type: 'write', path: includeFile, content },
+      ]);
+      if (failure) throw failure.error;
+    });
+  return {
+    getIncludeFileFor,
+    writeFunctionCode: writeCode,
+    writeBehaviorCode: writeCode,
+    writeObjectCode: writeCode,
+  };
+};
+
+function claimFolder(): string {
+  const name = 'VNGeneratedEventsFunctions-';
+  try {
+    return optionalRequire('system')!.claimTemporaryFolder(name);
+  } catch (error) {
+    console.error('Unable to create the directory where to output events functions generated code: ', error);
+    // Those who need code are told when it can't be written.
+    return optionalRequire('path')!.join(optionalRequire('info')!.temporaryFolder, name + getOsUserId());
+  }
+}

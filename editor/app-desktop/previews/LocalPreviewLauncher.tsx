@@ -1,0 +1,159 @@
+import type { PreviewRequest } from '@app/channels';
+import { loadGameplayTestFrame, setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
+import type {
+  CaptureOptions,
+  PreviewLauncher,
+  PreviewLauncherProps,
+  PreviewLaunchOptions,
+} from '@editor/preview/PreviewLauncher';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { type Ref, useImperativeHandle, useState } from 'react';
+import { exportPreview } from './exportPreview';
+import { localPreviewDebuggerServer } from './LocalPreviewDebuggerServer';
+import { NetworkPreviewDialog } from './NetworkPreviewDialog';
+
+const logPrefix = '[LocalPreviewLauncher]';
+let previewsCount = 0;
+
+const getChannels = () => optionalRequire('channels')!;
+
+const getResolution = ({ project }: PreviewLaunchOptions) => ({
+  width: project.getGameResolutionWidth(),
+  height: project.getGameResolutionHeight(),
+});
+
+/** The address of a game's page for the windows of previews. */
+const toFileUrl = (path: string): string =>
+  `file://${path.startsWith('/') ? '' : '/'}${path.split('/').map(encodeURIComponent).join('/')}`;
+
+const makeWindowsRequest = (folder: string, options: PreviewLaunchOptions): PreviewRequest => ({
+  previewBrowserWindowOptions: {
+    ...getResolution(options),
+    useContentSize: true,
+    title: `Preview of ${options.project.getName()}`,
+    backgroundColor: '#000000',
+  },
+  previewGameIndexHtmlPath: toFileUrl(`${folder}/index.html`),
+  alwaysOnTop: options.getIsAlwaysOnTopInPreview(),
+  // The main process takes it as the visibility of the menu bar.
+  hideMenuBar: !options.getIsMenuBarHiddenInPreview(),
+  numberOfWindows: options.numberOfWindows,
+  captureOptions: options.captureOptions ?? undefined,
+});
+
+interface NetworkPreview {
+  /** What opens the game on this computer instead. */
+  windowsRequest: PreviewRequest;
+  captureOptions: CaptureOptions | null;
+  error: Error | null;
+  port: number | null;
+}
+
+/** Plays the game in windows of its own, in frames of the editor, or on other devices. */
+export function LocalPreviewLauncher({
+  ref,
+  onExport,
+  onCaptureFinished,
+  ...services
+}: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
+  const [networkPreview, setNetworkPreview] = useState<NetworkPreview | null>(null);
+  const [networkAddress, setNetworkAddress] = useState<string | null>(null);
+
+  const openWindows = async (windowsRequest: PreviewRequest, captureOptions: CaptureOptions | null) => {
+    const channels = getChannels();
+    await channels.invoke('preview-open', windowsRequest);
+    channels.removeAllListeners('preview-window-closed');
+    channels.on('preview-window-closed', () => {
+      if (captureOptions) void onCaptureFinished(captureOptions);
+    });
+  };
+
+  const serveOnNetwork = (
+    folder: string,
+    windowsRequest: PreviewRequest,
+    captureOptions: CaptureOptions | null,
+  ) => {
+    const channels = getChannels();
+    channels.removeAllListeners('serve-folder-done');
+    channels.removeAllListeners('local-network-ip');
+    const preview = { windowsRequest, captureOptions, error: null, port: null };
+    setNetworkPreview(preview);
+    channels.on('serve-folder-done', (error, parameters) =>
+      setNetworkPreview({ ...preview, error, port: parameters?.port ?? null }),
+    );
+    channels.on('local-network-ip', setNetworkAddress);
+    channels.send('serve-folder', { root: folder });
+    channels.send('get-local-network-ip');
+  };
+
+  const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<void> => {
+    const number = ++previewsCount;
+    const startTime = performance.now();
+    console.info(`${logPrefix} Launching preview #${number} with options:`, options);
+    await localPreviewDebuggerServer
+      .startServer()
+      .catch((error) => console.error('Unable to start the Debugger Server for the preview:', error));
+
+    const runningGames = options.isForInGameEdition
+      ? localPreviewDebuggerServer.getExistingEmbeddedGameFrameDebuggerIds()
+      : localPreviewDebuggerServer.getExistingPreviewDebuggerIds();
+    const isHotReload = options.hotReload && !options.isForGameplayTest && runningGames.length > 0;
+    const { folder, reloadMessage } = await exportPreview(options, services, isHotReload);
+
+    if (reloadMessage) {
+      const kind = options.shouldHardReload ? 'hard' : 'hot';
+      console.info(`${logPrefix} Triggering ${kind} reload for preview #${number}...`);
+      for (const id of runningGames) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
+    } else await showGame(options, folder, number);
+    console.info(`${logPrefix} Preview #${number} took ${Math.round(performance.now() - startTime)}ms`);
+  });
+
+  const showGame = async (options: PreviewLaunchOptions, folder: string, number: number) => {
+    const getFrameLocation = async () =>
+      `${await optionalRequire('system')!.promises.getGameUrl(folder)}/index.html`;
+    if (options.isForInGameEdition)
+      setEmbeddedGameFramePreviewLocation({ previewIndexHtmlLocation: await getFrameLocation() });
+    if (options.isForGameplayTest)
+      return loadGameplayTestFrame({
+        previewIndexHtmlLocation: `${await getFrameLocation()}?previewId=${number}`,
+        gameResolution: getResolution(options),
+      });
+    if (options.numberOfWindows < 1) return;
+    const windowsRequest = makeWindowsRequest(folder, options);
+    if (options.networkPreview) serveOnNetwork(folder, windowsRequest, options.captureOptions);
+    else await openWindows(windowsRequest, options.captureOptions);
+  };
+
+  useImperativeHandle(
+    ref,
+    (): PreviewLauncher => ({
+      launchPreview,
+      canDoNetworkPreview: () => true,
+      closePreview: (windowId) =>
+        void getChannels()
+          .invoke('preview-close', { windowId })
+          .catch((error) => console.error('Unable to close the preview:', error)),
+      closeAllPreviews() {
+        getChannels()
+          .invoke('preview-close-all')
+          .catch((error) => console.error('Unable to close all preview windows - ignoring.', error));
+        localPreviewDebuggerServer.closeAllConnections();
+      },
+      getPreviewDebuggerServer: () => localPreviewDebuggerServer,
+    }),
+    [],
+  );
+
+  if (!networkPreview) return null;
+  const { error, port, windowsRequest, captureOptions } = networkPreview;
+  return (
+    <NetworkPreviewDialog
+      error={error}
+      url={networkAddress && port ? `http://${networkAddress}:${port}` : null}
+      onExport={onExport}
+      onClose={() => setNetworkPreview(null)}
+      onRunPreviewLocally={() => void openWindows(windowsRequest, captureOptions)}
+    />
+  );
+}

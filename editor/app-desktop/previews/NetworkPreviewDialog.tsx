@@ -1,0 +1,72 @@
+import { t } from '@foundation/i18n';
+import { ColumnStack } from '@ui/ColumnStack';
+import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
+import { FlatButton } from '@ui/FlatButton';
+import { LoadingPlaceholder } from '@ui/LoadingPlaceholder';
+import { QrCode } from '@ui/QrCode';
+import { ShareLink } from '@ui/ShareLink';
+import { Text } from '@ui/Text';
+import { useWindowSize } from '@ui/useWindowSize';
+
+interface NetworkPreviewDialogProps {
+  /** Null until the game is served. */
+  url: string | null;
+  error: Error | null;
+  onExport?: () => void;
+  onClose: () => void;
+  onRunPreviewLocally: () => void;
+}
+
+/** Tells how other devices on the same network reach the game. */
+export const NetworkPreviewDialog = ({
+  url,
+  error,
+  onExport,
+  onClose,
+  onRunPreviewLocally,
+}: NetworkPreviewDialogProps) => (
+  <Dialog
+    open
+    title={t('Preview')}
+    maxWidth="sm"
+    onRequestClose={onClose}
+    actions={[<DialogPrimaryButton key="close" primary label={t('Close')} onClick={onClose} />]}
+    secondaryActions={[
+      onExport && <FlatButton key="export" label={t('Export game')} onClick={onExport} />,
+      <FlatButton key="run-locally" label={t('Run on this computer')} onClick={onRunPreviewLocally} />,
+    ]}
+  >
+    {error ? (
+      <Text>
+        {t(
+          'Unable to start the server for the preview! Make sure that you are authorized to run servers on this computer. Otherwise, use classic preview to test your game.',
+        )}
+      </Text>
+    ) : url ? (
+      <ServedGame url={url} />
+    ) : (
+      <LoadingPlaceholder />
+    )}
+  </Dialog>
+);
+
+function ServedGame({ url }: { url: string }) {
+  const { isMobile } = useWindowSize();
+  return (
+    <ColumnStack noMargin>
+      <Text noMargin>
+        {t(
+          'Your preview is ready! On your mobile or tablet, open your browser and enter in the address bar:',
+        )}
+      </Text>
+      <ShareLink url={url} />
+      <Text noMargin>{t('Or flash this QR code:')}</Text>
+      <div style={{ display: 'flex', justifyContent: 'center' }}>
+        <QrCode url={url} size={isMobile ? 100 : 150} />
+      </div>
+      <Text noMargin>
+        {t('Please note that your device should be connected on the same network as this computer.')}
+      </Text>
+    </ColumnStack>
+  );
+}

@@ -1,0 +1,57 @@
+import type { Project } from '@core/library';
+import { serializeToJSONInBackground } from '@foundation/backgroundSerializer/BackgroundSerializer';
+import { serializeToJSON } from '@foundation/project/serialization';
+import { makeProjectFilesInBackground } from './makeProjectFilesInBackground';
+import { getPartialFilePath, getReferencesOfOthers } from './partialFiles';
+import { writeAndVerifyFiles } from './writeAndVerifyFiles';
+
+interface LocalProjectWriterOptions {
+  project: Project;
+  filePath: string;
+  /** Those of the last save. */
+  partialFiles: string[];
+  useBackgroundSerializer?: boolean;
+  canonicalEventSerialization?: boolean;
+}
+
+/** Writes a project as one file or as several, and gives the paths of its partial files. */
+export async function writeLocalProject({
+  project,
+  filePath,
+  partialFiles: oldPartialFiles,
+  useBackgroundSerializer = false,
+  canonicalEventSerialization = false,
+}: LocalProjectWriterOptions): Promise<string[]> {
+  const startTime = performance.now();
+  const isSplit = project.isFolderProject();
+  const json = useBackgroundSerializer
+    ? await serializeToJSONInBackground(project)
+    : serializeToJSON(project, 'serializeTo', { canonicalEventSerialization });
+  const serializationTime = performance.now() - startTime;
+
+  const projectFiles = await makeProjectFilesInBackground(
+    isSplit
+      ? {
+          json,
+          form: 'several files',
+          takenReferences: await getReferencesOfOthers(filePath, oldPartialFiles),
+        }
+      : { json, form: 'one file' },
+  );
+  const files = projectFiles.map(({ reference, content }) => ({
+    path: reference === null ? filePath : getPartialFilePath(filePath, reference),
+    content,
+  }));
+  const written = new Set(files.map(({ path }) => path));
+  await writeAndVerifyFiles(filePath, {
+    files,
+    removed: oldPartialFiles.filter((path) => !written.has(path)),
+  });
+
+  const thread = useBackgroundSerializer ? 'background' : 'main';
+  console.info(
+    `[LocalProjectWriter] Project file(s) written in ${Math.round(performance.now() - startTime)}ms (including ${Math.round(serializationTime)}ms for ${thread} thread serialization)`,
+  );
+  written.delete(filePath);
+  return [...written];
+}

@@ -1,0 +1,225 @@
+import type { Project } from '@core/library';
+import { SaveProjectAsDialog } from '@editor/storage/SaveProjectAsDialog';
+import type {
+  FileMetadata,
+  StorageProvider,
+  StorageProviderOperations,
+  StorageQuestions,
+} from '@editor/storage/StorageProvider';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { serializeToJSON } from '@foundation/project/serialization';
+import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
+import { writeLocalProject } from './LocalProjectWriter';
+import { makeProjectFilesInBackground } from './makeProjectFilesInBackground';
+import { readLocalProject } from './readLocalProject';
+import { writeAndVerifyFiles } from './writeAndVerifyFiles';
+
+type Operations = StorageProviderOperations;
+type SaveAsChoice = Awaited<ReturnType<NonNullable<Operations['onChooseSaveProjectAsLocation']>>>;
+
+const projectFilter = { name: `${ProductConfig.productName} project`, extensions: ['json'] };
+const getAutoSavePath = ({ fileIdentifier }: FileMetadata): string => `${fileIdentifier}.autosave`;
+
+/** In milliseconds: an autosave counts as newer from then on. */
+const autoSaveMargin = 5000;
+
+const getNewMetadata = (project: Project, fileMetadata: FileMetadata): FileMetadata => ({
+  ...fileMetadata,
+  name: project.getName(),
+  gameId: project.getProjectUuid(),
+  lastModifiedDate: Date.now(),
+});
+
+async function writeProject(
+  project: Project,
+  filePath: string,
+  options: { useBackgroundSerializer?: boolean; canonicalEventSerialization?: boolean } = {},
+): Promise<void> {
+  const partialFiles = getKnownPartialFiles(filePath);
+  await rememberFiles(filePath, await writeLocalProject({ project, filePath, partialFiles, ...options }));
+}
+
+async function onOpen({ fileIdentifier }: FileMetadata): Promise<{ content: object }> {
+  const { content, partialFiles } = await readLocalProject(fileIdentifier);
+  await rememberFiles(fileIdentifier, partialFiles);
+  return { content };
+}
+
+async function onOpenWithPicker(): Promise<FileMetadata | null> {
+  const [fileIdentifier] = await optionalRequire('dialog')!.promises.showOpenDialog({
+    title: t('Open a project'),
+    message: t(
+      'If you want to open a project made with an old version (4) of the engine, be sure to save it as a .json file',
+    ),
+    filters: [projectFilter],
+    properties: ['openFile'],
+  });
+  return fileIdentifier ? { fileIdentifier } : null;
+}
+
+/** The folder of the program is replaced when it is updated. */
+async function isSafeFromUpdates(
+  { fileIdentifier }: FileMetadata,
+  { showAlert }: Pick<StorageQuestions, 'showAlert'>,
+): Promise<boolean> {
+  const applicationFolder = optionalRequire('path')!.dirname(optionalRequire('info')!.executablePath);
+  if (!fileIdentifier.startsWith(applicationFolder)) return true;
+  await showAlert({
+    title: msg('Choose another location'),
+    message: msg(
+      "Your project is saved in the same folder as the application. This folder will be deleted when the application is updated. Please choose another location if you don't want to lose your project.",
+    ),
+  });
+  return false;
+}
+
+const mayReplaceChangedFiles = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
+  showConfirmation({
+    level: 'warning',
+    title: msg('The project was changed by another program'),
+    message: msg(
+      'Its files on disk are no longer those that you opened or saved here. When you save now, what was changed there is lost. To keep both, cancel, and save your project under another name.',
+    ),
+    confirmButtonLabel: msg('Save anyway'),
+    makeDismissButtonPrimary: true,
+  });
+
+const onSaveProject: Operations['onSaveProject'] = async (project, fileMetadata, options, questions) => {
+  const { fileIdentifier } = fileMetadata;
+  if (!fileIdentifier) throw new Error('Unable to find file path before saving.');
+  await isSafeFromUpdates(fileMetadata, questions);
+  if ((await wereFilesChangedElsewhere(fileIdentifier)) && !(await mayReplaceChangedFiles(questions)))
+    return { wasSaved: false, fileMetadata };
+  const newFileMetadata = getNewMetadata(project, fileMetadata);
+  await writeProject(project, fileIdentifier, options);
+  return { wasSaved: true, fileMetadata: newFileMetadata };
+};
+
+const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
+  project,
+  saveAsLocation,
+  { onStartSaving, onMoveResources },
+) => {
+  if (!saveAsLocation) throw new Error('A location was not chosen before saving as.');
+  const { fileIdentifier } = saveAsLocation;
+  if (!fileIdentifier) throw new Error('A file path was not chosen before saving as.');
+  onStartSaving();
+  const newFileMetadata = getNewMetadata(project, { fileIdentifier });
+  await onMoveResources({ newFileMetadata });
+  const oldProjectFile = project.getProjectFile();
+  project.setProjectFile(fileIdentifier);
+  try {
+    await writeProject(project, fileIdentifier);
+  } catch (error) {
+    project.setProjectFile(oldProjectFile);
+    throw error;
+  }
+  return { wasSaved: true, fileMetadata: newFileMetadata };
+};
+
+async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
+  const path = getAutoSavePath(fileMetadata);
+  try {
+    const json = serializeToJSON(project);
+    const files = await makeProjectFilesInBackground({ json, form: 'one compact file' });
+    await writeAndVerifyFiles(path, { files: files.map(({ content }) => ({ path, content })), removed: [] });
+  } catch (error) {
+    console.error(`Unable to write ${path}:`, error);
+    throw error;
+  }
+}
+
+async function getAutoSaveCreationDate(
+  fileMetadata: FileMetadata,
+  onlyIfNewer: boolean,
+): Promise<number | null> {
+  const fs = optionalRequire('fs')!;
+  const autoSave = await fs.promises.stat(getAutoSavePath(fileMetadata)).catch(() => null);
+  if (!autoSave) return null;
+  if (!onlyIfNewer) return autoSave.modified;
+  try {
+    const project = await fs.promises.stat(fileMetadata.fileIdentifier);
+    return autoSave.modified > project.modified + autoSaveMargin ? autoSave.modified : null;
+  } catch (error) {
+    console.error('Unable to compare *.autosave to project', error);
+    return null;
+  }
+}
+
+/** What is wrong with the disk, and what to do about it. */
+function getWriteErrorMessage({ code }: Error & { code?: string }): MessageDescriptor {
+  switch (code) {
+    case 'ENOSPC':
+    case 'EDQUOT':
+      return msg(
+        'There is not enough space left on the disk. Free some space and save again, or save the project to another disk. What you saved before is still there.',
+      );
+    case 'EACCES':
+    case 'EPERM':
+    case 'EROFS':
+      return msg(
+        'You are not allowed to write to this folder or its files. Change that and save again, or save the project to another folder. What you saved before is still there.',
+      );
+    default:
+      return msg('An error occurred when saving the project. Please try again by choosing another location.');
+  }
+}
+
+export const createLocalFileOperations: StorageProvider['createOperations'] = ({
+  setDialog,
+  closeDialog,
+}) => ({
+  onOpenWithPicker,
+  onOpen,
+  onSaveProject,
+  onSaveProjectAs,
+  onAutoSaveProject,
+  getAutoSaveCreationDate,
+  onGetAutoSave: async (fileMetadata) => ({
+    ...fileMetadata,
+    fileIdentifier: getAutoSavePath(fileMetadata),
+  }),
+  canFileMetadataBeSafelySavedAs: isSafeFromUpdates,
+  getOpenErrorMessage: () =>
+    msg(
+      'Check that the file exists, that it is a game project made with this editor and that you have the authorization to open it.',
+    ),
+  getWriteErrorMessage,
+
+  onChooseSaveProjectAsLocation: async ({
+    project,
+    fileMetadata,
+    displayOptionToGenerateNewProjectUuid,
+  }): Promise<SaveAsChoice> => {
+    const none: SaveAsChoice = { saveAsLocation: null, saveAsOptions: null };
+    const choice = await new Promise<{ name: string; generateNewProjectUuid: boolean } | null>((resolve) =>
+      setDialog(() => (
+        <SaveProjectAsDialog
+          nameSuggestion={fileMetadata ? `${project.getName()} - Copy` : project.getName()}
+          mainActionLabel={msg('Continue')}
+          displayOptionToGenerateNewProjectUuid={displayOptionToGenerateNewProjectUuid}
+          onSave={resolve}
+          onCancel={() => resolve(null)}
+        />
+      )),
+    );
+    closeDialog();
+    if (!choice) return none;
+
+    const { name, generateNewProjectUuid } = choice;
+    const dialog = optionalRequire('dialog');
+    const path = optionalRequire('path');
+    if (!dialog || !path) throw new Error('Unsupported');
+    const fileIdentifier = await dialog.promises.showSaveDialog({
+      defaultPath: fileMetadata
+        ? path.join(path.dirname(fileMetadata.fileIdentifier), `${name.replace(/[<>:"/\\|?*]/g, '_')}.json`)
+        : '',
+      filters: [projectFilter],
+    });
+    return fileIdentifier
+      ? { saveAsLocation: { name, fileIdentifier }, saveAsOptions: { generateNewProjectUuid } }
+      : none;
+  },
+});

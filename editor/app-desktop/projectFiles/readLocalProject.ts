@@ -1,0 +1,23 @@
+import { readJSONFile } from '@foundation/files/readJSONFile';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { getPartialFilePath } from './partialFiles';
+import { resolveSplitReferences } from './splitProject';
+
+export interface LocalProject {
+  content: object;
+  partialFiles: string[];
+}
+
+/** Reads a project, whether it is one file or several. */
+export async function readLocalProject(projectFile: string): Promise<LocalProject> {
+  // A save may have been cut short.
+  await optionalRequire('fs')?.promises.finishReplacing(projectFile);
+  const content = (await readJSONFile(projectFile)) as object;
+  const partialFiles: string[] = [];
+  await resolveSplitReferences(content, (reference) => {
+    const partialFile = getPartialFilePath(projectFile, reference);
+    partialFiles.push(partialFile);
+    return readJSONFile(partialFile);
+  });
+  return { content, partialFiles };
+}

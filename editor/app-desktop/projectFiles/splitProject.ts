@@ -1,0 +1,72 @@
+/**
+ * Projects that are saved as several files: one for each scene and its like, and a main file that refers to them. So
+ * people who work together change different files.
+ */
+import { slugify } from '@foundation/files/slugify';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+
+export const splitFolderNames = [
+  'layouts',
+  'externalLayouts',
+  'externalEvents',
+  'eventsFunctionsExtensions',
+] as const;
+
+const referenceMagicPropertyName = '__REFERENCE_TO_SPLIT_OBJECT';
+/** References are the members of the project, of its members, and of theirs. */
+const maxUnsplitDepth = 3;
+
+interface Reference {
+  [referenceMagicPropertyName]: true;
+  /** The path of the partial file in the project's folder, without its ending: "/layouts/menu". */
+  referenceTo: string;
+}
+
+type PlainRecord = Record<string, unknown>;
+const isRecord = (value: unknown): value is PlainRecord => typeof value === 'object' && value !== null;
+
+export interface SplitProject {
+  mainObject: object;
+  partialObjects: { reference: string; object: unknown }[];
+}
+
+/** Leaves the project as it is. Names that `isTaken` refuses are those of files that belong to something else. */
+export function splitIntoPartialObjects(
+  project: object,
+  isTaken: (reference: string) => boolean = () => false,
+): SplitProject {
+  const partialObjects: SplitProject['partialObjects'] = [];
+  const replace = ([key, value]: [string, unknown]): [string, unknown] => {
+    if (!Array.isArray(value) || !splitFolderNames.some((name) => name === key)) return [key, value];
+    const taken = new Set<string>();
+    const references = value.map((object: PlainRecord): Reference => {
+      if (typeof object['name'] !== 'string') throw new Error('Property name is not a string');
+      const name = generateUniqueName(
+        slugify(object['name']),
+        (candidate) => taken.has(candidate) || isTaken(`/${key}/${candidate}`),
+      );
+      taken.add(name);
+      const referenceTo = `/${key}/${name}`;
+      partialObjects.push({ reference: referenceTo, object });
+      return { [referenceMagicPropertyName]: true, referenceTo };
+    });
+    return [key, references];
+  };
+  return { mainObject: Object.fromEntries(Object.entries(project).map(replace)), partialObjects };
+}
+
+/** Puts what the references stand for in their place. */
+export async function resolveSplitReferences(
+  object: unknown,
+  getReferencePartialObject: (reference: string) => Promise<unknown>,
+  depth = 0,
+): Promise<void> {
+  if (depth >= maxUnsplitDepth || !isRecord(object)) return;
+  await Promise.all(
+    Object.entries(object).map(async ([key, value]) => {
+      if (isRecord(value) && value[referenceMagicPropertyName] === true)
+        object[key] = await getReferencePartialObject(String(value['referenceTo']));
+      await resolveSplitReferences(object[key], getReferencePartialObject, depth + 1);
+    }),
+  );
+}

@@ -1,0 +1,77 @@
+import type { Resource } from '@core/library';
+import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/localResourceFiles';
+import { isFetchableUrl, isURL } from '@editor/resources/resourceUrls';
+import type {
+  FetchAllProjectResourcesOptions,
+  ResourceTransferResult,
+} from '@editor/storage/ResourceTransfers';
+import { sanitizeFilePath } from '@foundation/files/fileNames';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { retryIfFailed } from '@foundation/retryIfFailed';
+import { runInPool } from '@foundation/runInPool';
+import { safeDecodeUriComponent } from '@foundation/urlPaths';
+import { isPathInsideFolder } from '../isPathInsideFolder';
+import { getUniqueFilePathInFolder } from './getUniqueFilePathInFolder';
+
+const mostAtOnce = 50;
+
+/** Brings the files of a project that lie on the web, or only in this page, into the project's folder. */
+export async function downloadResourcesIntoProjectFolder({
+  project,
+  fileMetadata: { fileIdentifier },
+  onProgress,
+}: Pick<
+  FetchAllProjectResourcesOptions,
+  'project' | 'fileMetadata' | 'onProgress'
+>): Promise<ResourceTransferResult> {
+  const path = optionalRequire('path');
+  const fs = optionalRequire('fs')?.promises;
+  const channels = optionalRequire('channels');
+  if (!path || !fs || !channels) throw new Error('Unsupported');
+  const projectFolder = path.dirname(fileIdentifier);
+  const assetsFolder = path.join(projectFolder, 'assets');
+  /** By resources of the same project, whose files aren't on disk yet. */
+  const takenPaths = new Set<string>();
+  const chooseFile = (relativePath: string): string =>
+    getUniqueFilePathInFolder(assetsFolder, takenPaths, relativePath);
+
+  const chooseFileOfBlob = (resource: Resource): string => {
+    const { localFilePath, extension } = parseLocalFilePathFromResourceMetadata(resource);
+    const wantedFile = localFilePath && path.resolve(projectFolder, localFilePath);
+    if (wantedFile && isPathInsideFolder(projectFolder, wantedFile)) return wantedFile;
+    return chooseFile(sanitizeFilePath(resource.getName() + (extension ?? '')).replace(/^assets\//, ''));
+  };
+  const save = async (resource: Resource): Promise<string> => {
+    const address = resource.getFile();
+    if (!isFetchableUrl(address)) {
+      const file = chooseFileOfBlob(resource);
+      await fs.makeFolder(path.dirname(file));
+      const bytes = await (await fetch(address)).arrayBuffer();
+      await channels.invoke('local-file-save-from-arraybuffer', new Uint8Array(bytes), file);
+      return file;
+    }
+    const file = chooseFile(safeDecodeUriComponent(path.basename(new URL(address).pathname)) || 'file');
+    await retryIfFailed({ times: 2 }, async () => {
+      await fs.makeFolder(assetsFolder);
+      await channels.invoke('local-file-download', address, file);
+    });
+    return file;
+  };
+
+  const erroredResources: ResourceTransferResult['erroredResources'] = [];
+  const resources = project.getResourcesManager();
+  const names = resources.getAllResourceNames();
+  const remote = names.toJSArray().filter((name) => isURL(resources.getResource(name).getFile()));
+  names.delete();
+  let done = 0;
+  await runInPool(remote, mostAtOnce, async (resourceName) => {
+    const resource = resources.getResource(resourceName);
+    try {
+      resource.setFile(path.relative(projectFolder, await save(resource)));
+    } catch (error) {
+      erroredResources.push({ resourceName, error: error as Error });
+    }
+    onProgress(done++, remote.length);
+  });
+  return { erroredResources };
+}

@@ -1,0 +1,66 @@
+import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { fetchRelativeUrlResources } from '@editor/storage/fetchRelativeUrlResources';
+import type {
+  FetchAllProjectResourcesOptions,
+  MoveAllProjectResourcesOptions,
+  ResourceFetcher,
+  ResourceMover,
+  ResourceTransferResult,
+} from '@editor/storage/ResourceTransfers';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProjectFolder';
+
+/** Copies the files beside those of the new project, which names them by the same paths. */
+async function copyToLocalProject({
+  project,
+  newFileMetadata,
+}: MoveAllProjectResourcesOptions): Promise<ResourceTransferResult> {
+  const files = new LocalFileSystem();
+  const fileSystem = files.makeAbstractFileSystem();
+  const folder = optionalRequire('path')!.dirname(newFileMetadata.fileIdentifier);
+  vn.ProjectResourcesCopier.copyAllResourcesTo(project, fileSystem, folder, true, false, true);
+  fileSystem.delete();
+  await files.applyChanges();
+  return { erroredResources: [] };
+}
+
+const downloadIntoLocalProject = ({ newFileMetadata, ...options }: MoveAllProjectResourcesOptions) =>
+  downloadResourcesIntoProjectFolder({ ...options, fileMetadata: newFileMetadata });
+
+/** By the names of the providers that a project leaves and goes to. */
+const movers: Record<string, (options: MoveAllProjectResourcesOptions) => Promise<ResourceTransferResult>> = {
+  'LocalFile=>LocalFile': copyToLocalProject,
+  'UrlStorageProvider=>LocalFile': downloadIntoLocalProject,
+  'Cloud=>LocalFile': downloadIntoLocalProject,
+};
+
+/** By the name of the provider that a project lives in. */
+const fetchers: Record<
+  string,
+  (options: FetchAllProjectResourcesOptions) => Promise<ResourceTransferResult>
+> = {
+  LocalFile: downloadResourcesIntoProjectFolder,
+  UrlStorageProvider: fetchRelativeUrlResources,
+};
+
+export const LocalResourceMover: ResourceMover = {
+  async moveAllProjectResources(options) {
+    const { internalName: oldName } = options.oldStorageProvider;
+    const { internalName: newName } = options.newStorageProvider;
+    const move = movers[`${oldName}=>${newName}`];
+    if (!move) throw new Error(`Can't find a ResourceMover for ${oldName} to ${newName}.`);
+    return move(options);
+  },
+};
+
+export const LocalResourceFetcher: ResourceFetcher = {
+  async fetchAllProjectResources(options) {
+    const { internalName } = options.storageProvider;
+    const fetch = fetchers[internalName];
+    if (!fetch)
+      throw new Error(
+        `Can't find a ResourceFetcher for ${internalName} - have you registered the storage provider here?`,
+      );
+    return fetch(options);
+  },
+};

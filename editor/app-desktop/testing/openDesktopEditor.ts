@@ -1,0 +1,83 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+
+async function findFreePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as { port: number };
+  server.close();
+  await once(server, 'close');
+  return port;
+}
+
+/** Tries until there is an answer. */
+async function waitFor<Answer>(find: () => Promise<Answer | undefined> | Answer | undefined): Promise<Answer> {
+  const end = Date.now() + 20_000;
+  for (;;) {
+    const answer = await Promise.resolve(find()).catch(() => undefined);
+    if (answer !== undefined) return answer;
+    if (Date.now() > end) throw new Error('It took too long.');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+}
+
+export interface DesktopEditor {
+  program: ChildProcess;
+  page: Page;
+  /** All windows: editors, previews, dialogs. */
+  getPages(): Page[];
+  /** Waits for another window, by a part of its address or its title. */
+  waitForPage(isMeant: (page: Page) => boolean | Promise<boolean>): Promise<Page>;
+  /** What the main process wrote down. */
+  readLog(): string;
+  close(): Promise<void>;
+}
+
+/**
+ * Starts the built program as a person does, with windows that a test can drive. All that it remembers, the person's
+ * documents included, lies in the folder.
+ */
+export async function openDesktopEditor(folder: string, ...args: string[]): Promise<DesktopEditor> {
+  mkdirSync(folder, { recursive: true });
+  const port = await findFreePort();
+  const browser = join(folder, 'browser.sh');
+  const realBrowser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
+  writeFileSync(browser, `#!/bin/sh\nexec "${realBrowser}" --remote-debugging-port=${port} "$@"\n`, {
+    mode: 0o755,
+  });
+  const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
+    stdio: 'ignore',
+    env: {
+      ...process.env,
+      KELVARO_BROWSER: browser,
+      KELVARO_HEADLESS: '1',
+      KELVARO_USER_DATA: join(folder, 'data'),
+      HOME: folder,
+      XDG_CONFIG_HOME: join(folder, 'config'),
+      XDG_DATA_HOME: join(folder, 'share'),
+    },
+  });
+  const connection: Browser = await waitFor(() => chromium.connectOverCDP(`http://127.0.0.1:${port}`));
+  const getPages = (): Page[] => connection.contexts().flatMap((context) => context.pages());
+  const waitForPage = (isMeant: (page: Page) => boolean | Promise<boolean>): Promise<Page> =>
+    waitFor(async () => {
+      for (const page of getPages()) if (await isMeant(page)) return page;
+      return undefined;
+    });
+  return {
+    program,
+    page: await waitForPage((page) => page.url().endsWith('/index.html')),
+    getPages,
+    waitForPage,
+    readLog: () => readFileSync(join(folder, 'data', 'logs', 'main.log'), 'utf8'),
+    async close() {
+      await connection.close();
+      program.kill();
+      if (program.exitCode === null && program.signalCode === null) await once(program, 'exit');
+    },
+  };
+}

@@ -1,0 +1,185 @@
+import type { FileOperation } from '@app/channels';
+import type { AbstractFileSystemJS, VectorString } from '@core/library';
+import { isURL } from '@editor/resources/resourceUrls';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { safeDecodeUriComponent } from '@foundation/urlPaths';
+
+export interface UrlFile {
+  url: string;
+  /** Where it belongs. */
+  filePath: string;
+}
+
+const getModules = () => ({ fs: optionalRequire('fs')!, path: optionalRequire('path')! });
+
+/** In characters: longer texts travel faster as bytes. */
+const longText = 100_000;
+
+/** What the exporter writes in this window. */
+let temporaryFolder: string | undefined;
+
+/**
+ * The files of this computer, as the core library works with them: without waiting. A call of the main process takes
+ * milliseconds, and an export makes hundreds. So what it is going to ask for is looked up before, with `prepare`, and
+ * what it writes is kept until `applyChanges`. Everything else still gets the right answer, just later.
+ */
+export class LocalFileSystem {
+  private readonly downloadUrlsToLocalFiles: boolean;
+  /** Addresses by the file that they are to be downloaded to. */
+  private readonly urlFiles = new Map<string, string>();
+  private readonly listedFolders: string[] = [];
+  private readonly files = new Set<string>();
+  private readonly texts = new Map<string, string>();
+  private changes: FileOperation[] = [];
+  private failure: Error | null = null;
+
+  constructor({ downloadUrlsToLocalFiles = false } = {}) {
+    this.downloadUrlsToLocalFiles = downloadUrlsToLocalFiles;
+  }
+
+  /** Looks up which files are below some folders, and reads some texts. */
+  async prepare(request: { folders: string[]; texts: string[] }): Promise<void> {
+    const { files, texts } = await getModules().fs.promises.survey(request);
+    const { normalize } = getModules().path;
+    this.listedFolders.push(...request.folders.map((folder) => `${normalize(folder)}/`));
+    for (const { path } of files) this.files.add(normalize(path));
+    for (const [path, text] of Object.entries(texts)) this.texts.set(normalize(path), text);
+  }
+
+  /** Rejects when something couldn't be written. Sources that aren't there are only logged: the game can miss them. */
+  async applyChanges(): Promise<void> {
+    const changes = this.takeChanges();
+    if (changes.length > 0) this.noteFailures(changes, await getModules().fs.promises.apply(changes));
+    const { failure } = this;
+    this.failure = null;
+    if (failure) throw failure;
+  }
+
+  getAllUrlFilesIn(folder: string): UrlFile[] {
+    const beginning = getModules().path.normalize(folder);
+    return [...this.urlFiles].flatMap(([filePath, url]) =>
+      filePath.startsWith(beginning) ? [{ url, filePath }] : [],
+    );
+  }
+
+  /** What the core library takes. It belongs to the caller. */
+  makeAbstractFileSystem(): AbstractFileSystemJS {
+    return Object.assign(new vn.AbstractFileSystemJS(), this.operations);
+  }
+
+  private readonly operations = {
+    mkDir: (path: string): boolean => {
+      if (isURL(path)) return false;
+      this.changes.push({ type: 'makeFolder', path });
+      return true;
+    },
+    dirExists: (path: string): boolean => isURL(path) || this.ask((fs) => fs.exists(path)),
+    clearDir: (path: string): void => {
+      this.forget(path);
+      this.changes.push({ type: 'clearFolder', path });
+    },
+    getTempDir: (): string => {
+      temporaryFolder ??= optionalRequire('system')!.claimTemporaryFolder('VNTMP-');
+      return temporaryFolder;
+    },
+
+    fileNameFrom: (path: string): string => {
+      const { basename } = getModules().path;
+      if (!isURL(path)) return basename(path);
+      return this.downloadUrlsToLocalFiles ? safeDecodeUriComponent(basename(path)) : path;
+    },
+    dirNameFrom: (path: string): string => getModules().path.dirname(path),
+    isAbsolute: (path: string): boolean => isURL(path) || path === '' || path[0] === '/' || path[1] === ':',
+    makeAbsolute: (path: string, base: string): string => {
+      if (isURL(path)) return path;
+      return isURL(base) ? `${base}/${path}` : getModules().path.resolve(base, path);
+    },
+    makeRelative: (path: string, base: string): string =>
+      isURL(path) ? path : getModules().path.relative(base, path),
+
+    copyFile: (source: string, destination: string): boolean => {
+      const { normalize } = getModules().path;
+      const url = isURL(source) ? source : this.urlFiles.get(normalize(source));
+      if (url === undefined) {
+        if (source !== destination) this.changes.push({ type: 'copy', source, destination });
+        this.files.add(normalize(destination));
+        return true;
+      }
+      if (!this.downloadUrlsToLocalFiles) return true;
+      if (isURL(destination)) {
+        console.error(`Destination can't be a URL in copyFile (from ${source} to ${destination}).`);
+        return false;
+      }
+      this.urlFiles.set(normalize(destination), url);
+      return true;
+    },
+    writeToFile: (path: string, content: string): boolean => {
+      const { normalize } = getModules().path;
+      this.changes.push({ type: 'write', path, content });
+      this.files.add(normalize(path));
+      this.texts.set(normalize(path), content);
+      return true;
+    },
+    readFile: (path: string): string => {
+      const known = this.texts.get(getModules().path.normalize(path));
+      if (known !== undefined) return known;
+      try {
+        return this.ask((fs) => fs.readText(path));
+      } catch (error) {
+        console.error(`readFile(${path}) failed: ${error}`);
+        return '';
+      }
+    },
+    readDir: (path: string, extension: string): VectorString => {
+      const paths = new vn.VectorString();
+      try {
+        if (!this.ask((fs) => fs.exists(path))) return paths;
+        for (const { name } of this.ask((fs) => fs.readFolder(path)))
+          if (name.toLowerCase().endsWith(extension.toLowerCase())) paths.push_back(`${path}/${name}`);
+      } catch (error) {
+        console.error(`readDir(${path},${extension.toUpperCase()}) failed: ${error}`);
+      }
+      return paths;
+    },
+    fileExists: (path: string): boolean => {
+      const file = getModules().path.normalize(path);
+      if (this.urlFiles.has(file) || this.files.has(file)) return true;
+      if (this.listedFolders.some((folder) => file.startsWith(folder))) return false;
+      return this.ask((fs) => fs.exists(path) && fs.stat(path).isFile);
+    },
+  };
+
+  /** Asks the disk, which first gets what was written until now. */
+  private ask<Answer>(question: (fs: ReturnType<typeof getModules>['fs']) => Answer): Answer {
+    const { fs } = getModules();
+    const changes = this.takeChanges();
+    if (changes.length > 0) this.noteFailures(changes, fs.apply(changes));
+    return question(fs);
+  }
+
+  private takeChanges(): FileOperation[] {
+    const changes = this.changes.map((change) =>
+      change.type === 'write' && change.content.length > longText
+        ? { ...change, content: new TextEncoder().encode(change.content as string) }
+        : change,
+    );
+    this.changes = [];
+    return changes;
+  }
+
+  private noteFailures(changes: FileOperation[], failures: { index: number; error: Error }[]): void {
+    for (const { index, error } of failures) {
+      const change = changes[index]!;
+      const isSourceMissing = change.type === 'copy' && (error as NodeJS.ErrnoException).code === 'ENOENT';
+      const names = change.type === 'copy' ? [change.source, change.destination] : [change.path];
+      console.error(`${change.type}(${names.join(', ')}) failed: ${error}`);
+      if (!isSourceMissing) this.failure ??= error;
+    }
+  }
+
+  private forget(folder: string): void {
+    const beginning = `${getModules().path.normalize(folder)}/`;
+    for (const file of this.files) if (file.startsWith(beginning)) this.files.delete(file);
+    for (const file of this.texts.keys()) if (file.startsWith(beginning)) this.texts.delete(file);
+  }
+}

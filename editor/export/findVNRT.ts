@@ -1,0 +1,12 @@
+import { optionalRequire } from '@foundation/optionalRequire';
+
+/** Where the game runtime lies on this computer: the build puts it beside the program. */
+export async function findVNRT(): Promise<{ vnrtRoot: string }> {
+  const path = optionalRequire('path');
+  const fs = optionalRequire('fs');
+  const info = optionalRequire('info');
+  if (!path || !fs || !info) throw new Error('Unsupported');
+  const vnrtRoot = path.dirname(info.applicationFolder);
+  if (!(await fs.promises.exists(path.join(vnrtRoot, 'Runtime')))) throw new Error('Could not find VNRT');
+  return { vnrtRoot };
+}

@@ -1,0 +1,55 @@
+import { msg } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { serviceDomains } from '@foundation/serviceDomains';
+import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
+import type { StorageProvider } from './StorageProvider';
+import { urlStorageProviderName } from './storageProviderNames';
+
+const acceptedAddress = /^(http|https|ftp|example):\/\/|^(blob|data):/;
+const exampleAddress = 'example://';
+const localHostNames = ['localhost', '127.0.0.1', '[::1]'];
+
+/** "example://slug" names an example of the engine maker's catalogue. */
+function getFetchedAddress(address: string): string {
+  if (!address.startsWith(exampleAddress)) return address;
+  const slug = address.slice(exampleAddress.length);
+  return `https://${serviceDomains.resources}/examples/${slug}/${slug}.json`;
+}
+
+/** While the online services are off, projects only come from here and from the games site. */
+function mayBeOpened(address: string): boolean {
+  if (ProductConfig.onlineServicesEnabled || /^(blob|data):/.test(address)) return true;
+  if (!URL.canParse(address)) return false;
+  const { hostname, origin } = new URL(address);
+  return (
+    localHostNames.includes(hostname) ||
+    origin === window.location.origin ||
+    origin === new URL(ProductConfig.gamesPlayBaseUrl).origin
+  );
+}
+
+async function readProject(fileIdentifier: string): Promise<{ content: object }> {
+  const address = getFetchedAddress(fileIdentifier);
+  if (!mayBeOpened(address))
+    throw new Error(
+      'This project is on another website: it can only be opened from this editor, our games site or this computer.',
+    );
+  const response = await fetch(address, { credentials: 'omit' });
+  if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
+  const text = await response.text();
+  if (!text) throw new Error("Can't parse data from the URL (is it valid JSON?)");
+  return { content: JSON.parse(text) };
+}
+
+/** Projects at web addresses, which can only be read: the templates of new games, for example. */
+export const UrlStorageProvider: StorageProvider = {
+  internalName: urlStorageProviderName,
+  name: msg('URL'),
+  hiddenInOpenDialog: true,
+  hiddenInSaveDialog: true,
+  getFileMetadataFromAppArguments: (appArguments) => {
+    const [fileIdentifier = ''] = appArguments[positionalArgumentsKey] ?? [];
+    return acceptedAddress.test(fileIdentifier) ? { fileIdentifier } : null;
+  },
+  createOperations: () => ({ onOpen: ({ fileIdentifier }) => readProject(fileIdentifier) }),
+};

@@ -1,0 +1,40 @@
+import { isFetchableUrl, isURL } from '@editor/resources/resourceUrls';
+import { runInPool } from '@foundation/runInPool';
+import type { FetchAllProjectResourcesOptions, ResourceTransferResult } from './ResourceTransfers';
+
+const mostAtOnce = 20;
+/** In milliseconds. */
+const timeout = 3000;
+
+/** Gives the resources of a project at a web address, which are named relative to it, addresses of their own. */
+export async function fetchRelativeUrlResources({
+  project,
+  fileMetadata: { fileIdentifier },
+  onProgress,
+}: Pick<
+  FetchAllProjectResourcesOptions,
+  'project' | 'fileMetadata' | 'onProgress'
+>): Promise<ResourceTransferResult> {
+  const erroredResources: ResourceTransferResult['erroredResources'] = [];
+  const baseAddress = fileIdentifier.slice(0, fileIdentifier.lastIndexOf('/') + 1);
+  if (!isFetchableUrl(baseAddress)) return { erroredResources };
+
+  const resources = project.getResourcesManager();
+  const names = resources.getAllResourceNames();
+  const relative = names.toJSArray().filter((name) => !isURL(resources.getResource(name).getFile()));
+  names.delete();
+  let done = 0;
+  await runInPool(relative, mostAtOnce, async (resourceName) => {
+    const resource = resources.getResource(resourceName);
+    try {
+      const address = new URL(resource.getFile(), baseAddress).href;
+      const response = await fetch(address, { signal: AbortSignal.timeout(timeout) });
+      if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
+      resource.setFile(address);
+    } catch (error) {
+      erroredResources.push({ resourceName, error: error as Error });
+    }
+    onProgress(done++, relative.length);
+  });
+  return { erroredResources };
+}
