@@ -42,6 +42,14 @@ const initiallyOpenedNodeIds = [
   ...Object.values(projectItemKinds).map((kind) => kind.getRootId()),
 ];
 
+function findItem(items: ProjectTreeItem[] | null, id: string | null): ProjectTreeItem[] {
+  for (const item of items ?? []) {
+    const found = getItemId(item) === id ? [item] : findItem(item.getChildren(), id);
+    if (found.length > 0) return found;
+  }
+  return [];
+}
+
 interface ProjectManagerTreeProps {
   project: Project;
   isHidden: boolean;
@@ -70,10 +78,10 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     frame.store.update({ isProjectManagerOpen: false });
   });
   const tree = useMemo(() => {
-    const tree: ProjectTree = new ProjectTree(project, frame, operations, {
+    const tree = new ProjectTree(project, frame, operations, {
       getView: () => view.current,
       clearSearch: () => setSearchText(''),
-      selectNode: (kind, node) => setSelection(node ? [makeNodeItem(tree, kind, node)] : []),
+      select: (id) => setSelection(findItem(makeProjectTreeItems(tree), id)),
       openGameDashboard,
     });
     return tree;

@@ -22,8 +22,8 @@ export interface ProjectTreeScreen {
   getView(): TreeViewHandle<ProjectTreeItem> | null;
   /** Shows all rows again. */
   clearSearch(): void;
-  /** Alone; null empties the selection. */
-  selectNode(kind: ProjectItemKind, node: ProjectItemNode | null): void;
+  /** This row alone, or none. */
+  select(id: string | null): void;
   openGameDashboard(): void;
 }
 
@@ -65,7 +65,6 @@ export class ProjectTree {
     const folder = insertFolder(t('NewFolder'), place);
     moveNodes(nodesInside, { folder, position: 0 });
     this.onArranged();
-    this.screen.selectNode(kind, folder);
     this.startRenamingNode(kind, folder);
   }
 
@@ -83,7 +82,7 @@ export class ProjectTree {
     const folderName = nodes.length === 1 && first?.isFolder() ? first.getFolderName() : undefined;
     const mayDelete =
       items.length === 0 || (await deleteItemsOfKind[kind.name](this.frame, items, { folderName }));
-    if (mayDelete || nodes.length > 1) this.screen.selectNode(kind, null);
+    if (mayDelete || nodes.length > 1) this.screen.select(null);
     if (!mayDelete) return;
     // Something else may have deleted some while the question was open.
     for (const node of nodes) if (node.isAlive && node.isFolder()) deleteFolderWithSubfolders(node);
@@ -161,6 +160,7 @@ export class ProjectTree {
     // The row must be there before the list can go to it.
     flushSync(() => {
       this.screen.clearSearch();
+      this.screen.select(id);
       this.screen.getView()?.openItems(idsAbove);
     });
     this.screen.getView()?.scrollToItemFromId(id);

@@ -1,6 +1,5 @@
-import type { CommandName } from '@foundation/preferences/CommandName';
-import { useContext } from 'react';
-import { CommandManagerContext } from '../CommandManager';
+import { useRef } from 'react';
+import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPalette';
 import { useKeyboardShortcuts } from '../commands/useKeyboardShortcuts';
 import { usePreviewReports } from '../previews/usePreviewReports';
 import { openTemplate } from '../project/openTemplate';
@@ -9,23 +8,27 @@ import { useWindowTitle } from '../project/useWindowTitle';
 import { useDeepLinks } from '../providers/useDeepLinks';
 import { useResourcesWatcher } from '../providers/useResourcesWatcher';
 import { usePersistedEditorTabs } from '../tabs/persistedEditorTabs';
+import { useCommand } from '../useCommand';
 import { useMainFrame, useMainFrameState } from './MainFrameContext';
 
-/** What runs beside the window's content. It shows nothing, so that it doesn't make anything else render. */
+/** What runs beside the window's content, and doesn't make that render. Only the palette shows, when it is opened. */
 export function FrameServicesRunner() {
   const { frame } = useMainFrame();
   const previewDebuggerServer = useMainFrameState(
     ({ previewLauncher }) => previewLauncher?.getPreviewDebuggerServer() ?? null,
   );
-  const commandManager = useContext(CommandManagerContext);
-  const onRunCommand = (name: CommandName) => commandManager.getNamedCommand(name)?.handler?.();
+  const palette = useRef<CommandPaletteHandle>(null);
 
   useWindowTitle(frame);
   useWindowCloseGuard(frame);
   usePersistedEditorTabs(frame);
   useResourcesWatcher(frame);
   usePreviewReports(frame, previewDebuggerServer);
-  useKeyboardShortcuts({ onRunCommand, previewDebuggerServer });
+  useCommand('OPEN_COMMAND_PALETTE', true, { handler: () => palette.current?.open() });
+  useKeyboardShortcuts({
+    onRunCommand: (name) => palette.current?.launchCommand(name),
+    previewDebuggerServer,
+  });
   useDeepLinks({ onOpenTemplate: (slug) => openTemplate(frame, slug) });
-  return null;
+  return <CommandPalette ref={palette} />;
 }

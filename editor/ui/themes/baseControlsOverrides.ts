@@ -41,7 +41,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           },
         },
       },
-      MuiIconButton: { styleOverrides: { root: { color: text } } },
+      MuiIconButton: { styleOverrides: { root: { color: text }, colorInherit: { color: 'inherit' } } },
       MuiSvgIcon: { styleOverrides: { fontSizeSmall: { fontSize: '15px' } } },
 
       MuiInput: {

@@ -1,0 +1,84 @@
+import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
+import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
+import Autocomplete from '@mui/material/Autocomplete';
+import MuiTextField from '@mui/material/TextField';
+import { AutocompletePaper } from '@ui/AutocompleteField';
+import { Chip } from '@ui/Chip';
+import { outlineIcon } from '@ui/outlineIcon';
+import { textEllipsisStyle } from '@ui/textEllipsisStyle';
+import { useAutofocusAllowed } from '@ui/useScreenType';
+import { useWindowSize } from '@ui/useWindowSize';
+import { SquareChevronRight } from 'lucide-react';
+import type { CommandOption, NamedCommand } from '../CommandManager';
+import { commandAreas, commandsList } from '../commandsList';
+import { filterCommandPaletteOptions } from './filterCommandPaletteOptions';
+
+type PaletteItem = NamedCommand | CommandOption;
+
+const CommandIcon = outlineIcon(SquareChevronRight);
+
+function getLabel(item: PaletteItem): string {
+  if ('text' in item) return item.text;
+  const { area, displayText } = commandsList[item.name];
+  return `${i18n._(commandAreas[area])} 〉${i18n._(displayText)}`;
+}
+
+interface CommandPalettePickerProps<Item extends PaletteItem> {
+  items: Item[];
+  placeholder: MessageDescriptor;
+  onSelect: (item: Item) => void;
+  onClose: () => void;
+}
+
+/** A search field with all that can be chosen under it. */
+export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPalettePickerProps<Item>) {
+  const { items, placeholder, onSelect, onClose } = props;
+  const isAutofocusAllowed = useAutofocusAllowed();
+  const shortcutMap = useShortcutMap();
+  const { isMobile, isMediumScreen } = useWindowSize();
+  const getShortcut = (item: PaletteItem) =>
+    'name' in item && !isMobile && !isMediumScreen && getShortcutDisplayName(shortcutMap[item.name]);
+
+  return (
+    <Autocomplete<Item>
+      open
+      openOnFocus
+      autoHighlight
+      options={items}
+      getOptionLabel={getLabel}
+      getOptionKey={(item) => items.indexOf(item)}
+      filterOptions={filterCommandPaletteOptions}
+      onChange={(_event, item) => {
+        if (item) onSelect(item);
+      }}
+      onClose={(_event, reason) => {
+        if (reason !== 'selectOption' && reason !== 'toggleInput') onClose();
+      }}
+      slots={{ paper: AutocompletePaper }}
+      renderOption={({ key, ...itemProps }, item) => {
+        const shortcut = getShortcut(item);
+        return (
+          <li key={key} {...itemProps} style={{ gap: 10 }}>
+            {'text' in item && item.iconSrc ? (
+              <img src={item.iconSrc} alt="" width={20} height={20} />
+            ) : (
+              <CommandIcon fontSize="small" />
+            )}
+            <span style={{ ...textEllipsisStyle, flex: 1 }}>{getLabel(item)}</span>
+            {shortcut && <Chip size="small" label={shortcut} />}
+          </li>
+        );
+      }}
+      renderInput={(params) => (
+        <MuiTextField
+          {...params}
+          variant="outlined"
+          color="secondary"
+          autoFocus={isAutofocusAllowed}
+          placeholder={i18n._(placeholder)}
+        />
+      )}
+    />
+  );
+}
