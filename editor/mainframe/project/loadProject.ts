@@ -38,6 +38,8 @@ export function loadFromSerializedProject(
 ): Project {
   const project = vn.ProjectHelper.createNewVNRTProject();
   project.unserializeFrom(element);
+  // The files of its resources lie beside it.
+  if (fileMetadata) project.setProjectFile(fileMetadata.fileIdentifier);
   loadFromProject(frame, project, fileMetadata);
   return project;
 }

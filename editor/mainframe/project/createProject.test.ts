@@ -1,0 +1,121 @@
+import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
+import { createNewEmptyProject, type NewProjectSource } from '@editor/storage/newProjectSources';
+import type { StorageProvider } from '@editor/storage/StorageProvider';
+import { serializeToJSObject } from '@foundation/project/serialization';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createProject } from './createProject';
+import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
+
+globalThis.vn = createCoreLibrary();
+const template = buildRichProject();
+const templateFile = { fileIdentifier: 'https://templates.example/lighthouse.json' };
+
+const web = makeProvider('Web', {
+  onOpen: async () => ({ content: serializeToJSObject(template) as object }),
+});
+const disk = makeProvider('Disk', {
+  onOpen: async () => ({ content: {} }),
+  async onSaveProjectAs(_project, location, { onStartSaving, onMoveResources }) {
+    onStartSaving();
+    const fileMetadata = { fileIdentifier: location!.fileIdentifier! };
+    await onMoveResources({ newFileMetadata: fileMetadata });
+    return { wasSaved: true, fileMetadata };
+  },
+});
+const fullDisk = makeProvider('Full disk', {
+  onOpen: async () => ({ content: {} }),
+  onSaveProjectAs: () => Promise.reject(new Error('No space left')),
+});
+
+const fromTemplate = (): NewProjectSource => ({
+  project: null,
+  storageProvider: web,
+  fileMetadata: templateFile,
+  templateSlug: 'lighthouse',
+  analyticsMetadata: createNewEmptyProject({ creationSource: 'default' }).analyticsMetadata,
+});
+const getSetup = (storageProvider: StorageProvider) => ({
+  projectName: 'My game',
+  storageProvider,
+  saveAsLocation: { fileIdentifier: '/games/mine.json' },
+  creationSource: 'default',
+});
+
+beforeEach(() => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  return () => vi.restoreAllMocks();
+});
+
+it('makes a game of its own from a template, saves it and opens it', async () => {
+  const { frame, getCurrentProviderName, getRecentFiles } = makeTestFrame([disk, web]);
+  const { createdProject } = await createProject(frame, fromTemplate, getSetup(disk), {
+    openAllScenes: true,
+  });
+  const { currentProject, currentFileMetadata, editorTabs } = frame.store.getState();
+  expect(currentProject).toBe(createdProject);
+  expect(currentFileMetadata).toEqual({ fileIdentifier: '/games/mine.json' });
+  expect(createdProject!.getProjectUuid()).not.toBe(template.getProjectUuid());
+  expect({
+    name: createdProject!.getName(),
+    version: createdProject!.getVersion(),
+    author: createdProject!.getAuthor(),
+    authorIds: createdProject!.getAuthorIds().size(),
+    template: createdProject!.getTemplateSlug(),
+    size: [createdProject!.getGameResolutionWidth(), createdProject!.getGameResolutionHeight()],
+    hasLogo: createdProject!.getLoadingScreen().isVarnothLogoShownDuringLoadingScreen(),
+  }).toEqual({
+    name: 'My game',
+    version: '1.0.0',
+    author: '',
+    authorIds: 0,
+    template: 'lighthouse',
+    size: [1280, 720],
+    hasLogo: false,
+  });
+  expect(editorTabs.panes.center.editors.map(({ projectItemName }) => projectItemName)).toContain('Shore');
+  expect(getCurrentProviderName()).toBe('Disk');
+  expect(getRecentFiles()).toEqual(['/games/mine.json']);
+});
+
+it('makes an empty game of the wanted size', async () => {
+  const { frame } = makeTestFrame([disk]);
+  const setup = {
+    ...getSetup(disk),
+    width: 720,
+    height: 1280,
+    orientation: 'portrait',
+    optimizeForPixelArt: true,
+  };
+  const { createdProject } = await createProject(frame, () => createNewEmptyProject(setup), setup);
+  expect(createdProject!.getGameResolutionHeight()).toBe(1280);
+  expect(createdProject!.getOrientation()).toBe('portrait');
+  expect(createdProject!.getScaleMode()).toBe('nearest');
+  expect(createdProject!.getPixelsRounding()).toBe(true);
+});
+
+it('keeps the open project, where it lives, when the new one can not be saved', async () => {
+  const { frame, getCurrentProviderName, asked } = makeTestFrame([disk, web, fullDisk]);
+  const { createdProject } = await createProject(frame, fromTemplate, getSetup(disk));
+  const failed = await createProject(frame, fromTemplate, getSetup(fullDisk));
+  expect(failed.createdProject).toBeNull();
+  expect(asked).toEqual(['Unable to create the project']);
+  expect(frame.store.getState()).toMatchObject({
+    currentFileMetadata: { fileIdentifier: '/games/mine.json' },
+    loader: null,
+  });
+  expect(frame.store.getState().currentProject).toBe(createdProject);
+  expect(getCurrentProviderName()).toBe('Disk');
+});
+
+it('leaves a game without a place where it was read from, so that saving it asks for one', async () => {
+  const { frame, getCurrentProviderName } = makeTestFrame([disk, web]);
+  await createProject(frame, fromTemplate, getSetup(makeProvider('Empty', {})));
+  const { currentProject, currentFileMetadata } = frame.store.getState();
+  expect(currentFileMetadata).toEqual({
+    ...templateFile,
+    gameId: currentProject!.getProjectUuid(),
+    name: 'My game',
+  });
+  expect(getCurrentProviderName()).toBe('Web');
+});

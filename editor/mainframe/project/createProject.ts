@@ -1,0 +1,197 @@
+import type { Project } from '@core/library';
+import {
+  createNewEmptyProject,
+  createNewProjectFromExample,
+  type NewProjectSetup,
+  type NewProjectSource,
+} from '@editor/storage/newProjectSources';
+import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { msg } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { mapFor } from '@foundation/project/mapFor';
+import { usageAnalytics } from '@foundation/usageAnalytics';
+import type { Frame } from '../state/Frame';
+import { openLayout, openTab } from '../tabs/openProjectItems';
+import { saveBeforeLeaving } from './closeProject';
+import { loadFromProject } from './loadProject';
+
+export interface CreatedProject {
+  /** Null when nothing was created, which the person knows. */
+  createdProject: Project | null;
+}
+
+interface CreationOptions {
+  openAllScenes?: boolean;
+}
+
+export const createEmptyProject = (frame: Frame, setup: NewProjectSetup): Promise<CreatedProject> =>
+  createProject(frame, () => createNewEmptyProject(setup), setup);
+
+export const createProjectFromExample = (
+  frame: Frame,
+  options: Parameters<typeof createNewProjectFromExample>[0],
+): Promise<CreatedProject> =>
+  createProject(frame, () => createNewProjectFromExample(options), options.newProjectSetup);
+
+/**
+ * Makes a new game from a source, saves it and opens it. The project that is open stays open until the new one is
+ * saved, so nothing is lost when that fails.
+ */
+export async function createProject(
+  frame: Frame,
+  getSource: () => NewProjectSource,
+  setup: NewProjectSetup,
+  { openAllScenes = false }: CreationOptions = {},
+): Promise<CreatedProject> {
+  if (!(await saveBeforeLeaving(frame))) return { createdProject: null };
+  const { store, getServices } = frame;
+  const { getStorageProvider, getStorageProviderOperations } = getServices().variant;
+  const previousStorageProvider = getStorageProvider();
+  let project: Project | null = null;
+  let isSaved = false;
+  store.update({ loader: { message: msg('Creating the game...') } });
+  try {
+    const source = getSource();
+    project = source.project ?? (await readProject(frame, source));
+    makeNewGame(project, setup, source);
+    const fileMetadata = await saveNewProject(frame, project, setup, source);
+    isSaved = fileMetadata !== undefined;
+    if (fileMetadata === undefined) return { createdProject: null };
+    usageAnalytics.reportUsage('project-created', {
+      ...source.analyticsMetadata,
+      projectUuid: project.getProjectUuid(),
+    });
+    loadFromProject(frame, project, fileMetadata);
+    if (openAllScenes) openScenes(frame, project);
+    if (setup.forceOpenAskAiEditor)
+      openTab(frame, {
+        kind: 'ask-ai',
+        paneIdentifier: 'right',
+        extraEditorProps: { continueProcessingFunctionCallsOnMount: true },
+      });
+    store.update({ openedDialog: null });
+    return { createdProject: project };
+  } catch (error) {
+    console.error('Unable to create the project:', error);
+    store.update({ loader: null });
+    await getServices().dialogs.showAlert({
+      title: msg('Unable to create the project'),
+      message:
+        getStorageProviderOperations().getWriteErrorMessage?.(error as Error) ??
+        msg(
+          'An error occurred when opening or saving the project. Try again later or choose another location to save the project to.',
+        ),
+    });
+    return { createdProject: null };
+  } finally {
+    store.update({ loader: null });
+    if (!isSaved) {
+      getStorageProviderOperations(previousStorageProvider);
+      project?.delete();
+    }
+  }
+}
+
+/** Reads the project of a template, whose resources get the addresses at which they can be fetched. */
+async function readProject(
+  { getServices }: Frame,
+  { storageProvider, fileMetadata }: NewProjectSource,
+): Promise<Project> {
+  const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
+  const operations = variant.getStorageProviderOperations(storageProvider);
+  if (!storageProvider || !fileMetadata || !operations.onOpen)
+    throw new Error('Neither a project nor a file metadata to load was provided for the new project');
+  const { content } = await operations.onOpen(fileMetadata);
+  const element = vn.Serializer.fromJSObject(content);
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  try {
+    project.unserializeFrom(element);
+  } finally {
+    element.delete();
+  }
+  await ensureResourcesAreFetched({
+    project,
+    fileMetadata,
+    storageProvider,
+    storageProviderOperations: operations,
+    authenticatedUser,
+  });
+  return project;
+}
+
+/** A game of its own, whatever it was made from. */
+function makeNewGame(project: Project, setup: NewProjectSetup, { templateSlug }: NewProjectSource): void {
+  project.resetProjectUuid();
+  project.setVersion('1.0.0');
+  project.getAuthorIds().clear();
+  project.setAuthor('');
+  project.setUseDeprecatedZeroAsDefaultStringVariable(false);
+  if (setup.width && setup.height) project.setGameResolutionSize(setup.width, setup.height);
+  if (setup.orientation) project.setOrientation(setup.orientation);
+  if (setup.optimizeForPixelArt) {
+    project.setPixelsRounding(true);
+    project.setScaleMode('nearest');
+  }
+  if (setup.projectName) project.setName(setup.projectName);
+  if (!ProductConfig.onlineServicesEnabled) {
+    project.getLoadingScreen().showVarnothLogoDuringLoadingScreen(false);
+    project.getWatermark().showVarnothWatermark(false);
+  }
+  if (templateSlug) project.setTemplateSlug(templateSlug);
+}
+
+/** Nothing comes back when the place didn't save it; null for a project that lives nowhere yet. */
+async function saveNewProject(
+  { getServices }: Frame,
+  project: Project,
+  { storageProvider, saveAsLocation }: NewProjectSetup,
+  source: NewProjectSource,
+): Promise<FileMetadata | null | undefined> {
+  const { variant, authenticatedUser, preferences, ensureResourcesAreMoved } = getServices();
+  const oldStorageProvider = source.storageProvider;
+  const oldStorageProviderOperations =
+    oldStorageProvider && variant.getStorageProviderOperations(oldStorageProvider);
+  const operations = variant.getStorageProviderOperations(storageProvider);
+  if (!operations.onSaveProjectAs)
+    return (
+      source.fileMetadata && {
+        ...source.fileMetadata,
+        gameId: project.getProjectUuid(),
+        name: project.getName(),
+      }
+    );
+
+  const { wasSaved, fileMetadata } = await operations.onSaveProjectAs(project, saveAsLocation, {
+    onStartSaving: () => console.info('Start saving as the new project...'),
+    async onMoveResources({ newFileMetadata }) {
+      if (!oldStorageProvider || !oldStorageProviderOperations || !source.fileMetadata) {
+        console.info(
+          'No storage provider set or no previous FileMetadata (probably creating a blank project) - skipping resources copy.',
+        );
+        return;
+      }
+      console.info('Start moving resources to the new project...');
+      await ensureResourcesAreMoved({
+        project,
+        authenticatedUser,
+        newFileMetadata,
+        newStorageProvider: storageProvider,
+        newStorageProviderOperations: operations,
+        oldFileMetadata: source.fileMetadata,
+        oldStorageProvider,
+        oldStorageProviderOperations,
+      });
+    },
+  });
+  if (!wasSaved || !fileMetadata) return undefined;
+  const storageProviderName = storageProvider.internalName;
+  preferences.insertRecentProjectFile({ fileMetadata, storageProviderName });
+  if (storageProviderName === localFileStorageProviderName) preferences.setHasProjectOpened(true);
+  return fileMetadata;
+}
+
+const openScenes = (frame: Frame, project: Project): void =>
+  void mapFor(0, project.getLayoutsCount(), (index) =>
+    openLayout(frame, project.getLayoutAt(index).getName()),
+  );

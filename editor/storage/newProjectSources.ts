@@ -1,0 +1,98 @@
+/** What a new game can begin from, and what the person wants it to be. */
+import type { Project } from '@core/library';
+import { type ExampleShortHeader, getBundledExample } from '@foundation/bundledTemplates';
+import type { FileMetadata, SaveAsLocation, StorageProvider } from './StorageProvider';
+import { UrlStorageProvider } from './UrlStorageProvider';
+
+export interface NewProjectSetup {
+  projectName?: string;
+  storageProvider: StorageProvider;
+  saveAsLocation: SaveAsLocation | null;
+  /** Absent, the project keeps what its source has. */
+  width?: number;
+  height?: number;
+  orientation?: string;
+  optimizeForPixelArt?: boolean;
+  /** Who asked for it: "default", "in-app-tutorial", "course-chapter", "ai-agent-request", "mcp". */
+  creationSource: string;
+  forceOpenAskAiEditor?: boolean;
+  /** In place of the example's own. */
+  projectFileUrl?: string;
+}
+
+export interface NewProjectSource {
+  /** Or else it is read from where the provider finds the file. */
+  project: Project | null;
+  storageProvider: StorageProvider | null;
+  fileMetadata: FileMetadata | null;
+  /** Told when the project is there. */
+  analyticsMetadata: {
+    exampleUrl: string;
+    exampleSlug: string;
+    creationSource: string;
+    exampleCompositeSlug: string;
+  };
+  templateSlug?: string;
+}
+
+const slugPrefixes: Record<string, string> = {
+  'ai-agent-request': 'ai-',
+  mcp: 'mcp-',
+  'course-chapter': 'course-',
+  'in-app-tutorial': 'in-app-tutorial-',
+};
+
+export const getExampleCompositeSlug = (slug: string, creationSource: string): string =>
+  (slugPrefixes[creationSource] ?? '') + slug;
+
+const describeSource = (exampleUrl: string, exampleSlug: string, creationSource: string) => ({
+  exampleUrl,
+  exampleSlug,
+  creationSource,
+  exampleCompositeSlug: getExampleCompositeSlug(exampleSlug, creationSource),
+});
+
+export const createNewEmptyProject = ({ creationSource }: { creationSource: string }): NewProjectSource => ({
+  project: vn.ProjectHelper.createNewVNRTProject(),
+  storageProvider: null,
+  fileMetadata: null,
+  analyticsMetadata: describeSource('', 'empty-project', creationSource),
+});
+
+const createNewProjectSourceFromUrl = (
+  projectUrl: string,
+  templateSlug: string,
+  analyticsMetadata: NewProjectSource['analyticsMetadata'],
+): NewProjectSource => ({
+  project: null,
+  storageProvider: UrlStorageProvider,
+  fileMetadata: { fileIdentifier: projectUrl },
+  analyticsMetadata,
+  templateSlug,
+});
+
+export function createNewProjectFromExample({
+  exampleShortHeader,
+  newProjectSetup: { projectFileUrl, creationSource },
+}: {
+  exampleShortHeader: ExampleShortHeader;
+  newProjectSetup: NewProjectSetup;
+}): NewProjectSource {
+  const { slug } = exampleShortHeader;
+  const exampleUrl = getBundledExample(exampleShortHeader).projectFileUrl;
+  return createNewProjectSourceFromUrl(
+    projectFileUrl ?? exampleUrl,
+    slug,
+    describeSource(exampleUrl, slug, creationSource),
+  );
+}
+
+/** Of lessons in the editor and of tutorials. */
+export const createNewProjectFromTutorialTemplate = (url: string, id: string): NewProjectSource =>
+  createNewProjectSourceFromUrl(url, id, describeSource(url, id, 'in-app-tutorial'));
+
+export const createNewProjectFromCourseChapterTemplate = (url: string, chapterId: string): NewProjectSource =>
+  createNewProjectSourceFromUrl(url, chapterId, describeSource(url, chapterId, 'course-chapter'));
+
+export const createNewProjectFromPrivateGameTemplate = (url: string, id: string): NewProjectSource =>
+  createNewProjectSourceFromUrl(url, id, describeSource(url, id, 'default'));
