@@ -1,5 +1,7 @@
+import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
 import { msg, t } from '@foundation/i18n';
+import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
@@ -14,6 +16,7 @@ export function FrameDialogs() {
   const project = useMainFrameState(({ currentProject }) => currentProject);
   const fileMetadata = useMainFrameState(({ currentFileMetadata }) => currentFileMetadata);
   const isSavingProject = useMainFrameState((state) => state.isSavingProject);
+  const isProjectOpening = useMainFrameState(({ loader }) => loader !== null);
   const { variant } = frame.getServices();
   const onClose = () => frame.store.update({ openedDialog: null });
 
@@ -59,9 +62,15 @@ export function FrameDialogs() {
       );
     case 'new project':
       return (
-        <NotBuiltDialog
-          title={msg('Create a new game')}
-          message={msg("New games can't be created yet.")}
+        <ProjectPreCreationDialog
+          key={dialog.example?.slug}
+          example={dialog.example}
+          storageProviders={variant.storageProviders}
+          isProjectOpening={isProjectOpening}
+          onCreateEmptyProject={(setup) => void createEmptyProject(frame, setup)}
+          onCreateFromExample={(exampleShortHeader, newProjectSetup) =>
+            void createProjectFromExample(frame, { exampleShortHeader, newProjectSetup })
+          }
           onClose={onClose}
         />
       );

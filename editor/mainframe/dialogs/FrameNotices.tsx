@@ -2,6 +2,7 @@ import { i18n, msg } from '@foundation/i18n';
 import { LoaderModal } from '@ui/LoaderModal';
 import { MessageSnackbar } from '@ui/MessageSnackbar';
 import { useCallback } from 'react';
+import { PreviewNotices } from '../previews/PreviewNotices';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { SaveReminder } from '../toolbar/SaveReminder';
 import { InstallationErrorDialog } from './InstallationErrorDialog';
@@ -31,6 +32,7 @@ export function FrameNotices() {
         duration={snackMessage?.staysOpen ? 0 : 3000}
       />
       <SaveReminder />
+      <PreviewNotices />
       {extensionModules && (failedModules.length > 0 || extensionModules.genericError) && (
         <InstallationErrorDialog
           erroredExtensionLoadingResults={failedModules}

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import type { JsonRecord } from '@core/serialization/json';
 import type {
   FileMetadata,
   FileMetadataAndStorageProviderName,
@@ -66,7 +67,7 @@ export async function openFromFileMetadata(
     await delay(timeToShowLoader);
     const content = await readProject(frame, operations, fileMetadata, options);
     if (!isProjectFile(content)) return undefined;
-    const element = vn.Serializer.fromJSObject(content);
+    const element = new vn.SerializerElement(content as JsonRecord);
     try {
       const project = loadFromSerializedProject(frame, element, fileMetadata);
       if (!options.doNotTrackAsProjectOpened)

@@ -56,7 +56,8 @@ const Container = styled('div')({
     cursor: 'default',
     '&:focus-visible': { outline: '2px solid var(--theme-secondary-color)', outlineOffset: -2 },
   },
-  '& [role="tab"]': { gap: 6, minWidth: 0, paddingLeft: 9, paddingRight: 9, fontSize: 13 },
+  '& [role="tab"]': { gap: 6, minWidth: 0, paddingInline: 9, fontSize: 13 },
+  '& [role="tab"]:has(> :only-child)': { paddingInline: 7 },
   '& .icon': { display: 'flex', flexShrink: 0, fontSize: 16 },
   [`& .${closeButtonClass}`]: {
     flexShrink: 0,

@@ -19,7 +19,6 @@ const Strip = styled('div')({
   display: 'flex',
   flex: 1,
   alignItems: 'center',
-  gap: 2,
   minWidth: 0,
   height: '100%',
   overflowX: 'auto',
@@ -28,7 +27,9 @@ const Strip = styled('div')({
   '& > .slot': {
     display: 'flex',
     position: 'relative',
+    boxSizing: 'border-box',
     flexShrink: 0,
+    paddingInline: 1,
     height: 'var(--tab-height)',
     maxWidth: 'var(--tab-max-width)',
     borderRadius: 6,

@@ -72,6 +72,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     authenticatedUser: signedOutUser,
     extensions: {
       loadProjectEventsFunctionsExtensions: async () => {},
+      ensureLoadFinished: async () => {},
       reloadProjectEventsFunctionsExtensionMetadata() {},
       unloadProjectEventsFunctionsExtensions() {},
     } as Partial<FrameServices['extensions']> as FrameServices['extensions'],

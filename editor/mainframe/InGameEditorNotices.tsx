@@ -1,0 +1,33 @@
+import type { Project } from '@core/library';
+import { InGameEditorExtensionErrorsIndicator } from './previews/InGameEditorExtensionErrorsIndicator';
+import type { InGameEditorExtensionError } from './previews/previewReports';
+import { SlowGraphicsRenderingIndicator } from './previews/SlowGraphicsRenderingIndicator';
+import { storeOriginName } from './projectItems/extensions';
+import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
+
+const isExtensionErrorFromStore = (project: Project | null, { extensionName }: InGameEditorExtensionError) =>
+  !!project &&
+  !!extensionName &&
+  project.hasEventsFunctionsExtensionNamed(extensionName) &&
+  project.getEventsFunctionsExtension(extensionName).getOriginName() === storeOriginName;
+
+/** What there is to say about the game in which a scene is edited. Its frame shows this at the bottom. */
+export function InGameEditorNotices() {
+  const { frame } = useMainFrame();
+  const project = useMainFrameState(({ currentProject }) => currentProject);
+  const errors = useMainFrameState(({ previewReports }) => previewReports.inGameEditorExtensionErrors);
+  return (
+    <div style={{ display: 'flex', gap: 8 }}>
+      <InGameEditorExtensionErrorsIndicator
+        errors={errors}
+        isFromStore={(error) => isExtensionErrorFromStore(project, error)}
+        onDismiss={() =>
+          frame.store.update(({ previewReports }) => ({
+            previewReports: { ...previewReports, inGameEditorExtensionErrors: [] },
+          }))
+        }
+      />
+      <SlowGraphicsRenderingIndicator />
+    </div>
+  );
+}

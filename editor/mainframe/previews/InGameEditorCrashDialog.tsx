@@ -1,0 +1,58 @@
+import { t } from '@foundation/i18n';
+import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
+import { FlatButton } from '@ui/FlatButton';
+import { HelpButton } from '@ui/HelpButton';
+import { PlayIcon } from '@ui/icons';
+import { Text } from '@ui/Text';
+import type { HotReloadLog } from './previewReports';
+
+interface InGameEditorCrashDialogProps {
+  /** The game that is edited, rather than one that is played. */
+  isForEditor: boolean;
+  logs: readonly HotReloadLog[];
+  onClose: () => void;
+  onLaunchNewPreview: () => void;
+}
+
+/** Shown when a running game couldn't take over the changes: only a fresh one has them all. */
+export function InGameEditorCrashDialog({
+  isForEditor,
+  logs,
+  onClose,
+  onLaunchNewPreview,
+}: InGameEditorCrashDialogProps) {
+  if (!logs.some(({ kind }) => kind === 'error' || kind === 'fatal')) return null;
+  return (
+    <Dialog
+      open
+      maxWidth="sm"
+      title={
+        isForEditor
+          ? t('The 3D editor or the game crashed')
+          : t('Restarting the preview from scratch is required')
+      }
+      onRequestClose={onClose}
+      secondaryActions={[<HelpButton key="help" helpPagePath="/interface/preview" />]}
+      actions={[
+        <FlatButton key="close" label={t('Close')} onClick={onClose} />,
+        <DialogPrimaryButton
+          key="launch"
+          primary
+          icon={<PlayIcon />}
+          label={isForEditor ? t('Relaunch the 3D editor') : t('Close and launch a new preview')}
+          onClick={onLaunchNewPreview}
+        />,
+      ]}
+    >
+      <Text>
+        {isForEditor
+          ? t(
+              "The 3D editor, or some logic/code inside the game, has encountered an unhandled exception or error. It's necessary to restart the 3D editor.",
+            )
+          : t(
+              'Your latest changes could not be applied to the preview(s) being run. You should start a new preview instead to make sure that all your changes are reflected in the game.',
+            )}
+      </Text>
+    </Dialog>
+  );
+}

@@ -1,0 +1,65 @@
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/FlatButton';
+import { RowStack } from '@ui/RowStack';
+import { StatusChip } from '@ui/StatusChip';
+import { Text } from '@ui/Text';
+import { NoticeChip } from './NoticeChip';
+import type { InGameEditorExtensionError } from './previewReports';
+
+interface InGameEditorExtensionErrorsIndicatorProps {
+  errors: readonly InGameEditorExtensionError[];
+  /** Whether the extension came from the store: its code isn't to be changed. */
+  isFromStore: (error: InGameEditorExtensionError) => boolean;
+  onDismiss: () => void;
+}
+
+export const formatExtensionErrorLocation = ({
+  phase,
+  type,
+  extensionName,
+}: InGameEditorExtensionError): string =>
+  t('{phase} of {place}', { phase, place: type || extensionName || t('an extension') });
+
+/** Errors of extensions don't stop the editor inside the game, but the scene may not look as it should. */
+export const InGameEditorExtensionErrorsIndicator = ({
+  errors,
+  isFromStore,
+  onDismiss,
+}: InGameEditorExtensionErrorsIndicatorProps) =>
+  errors.length > 0 && (
+    <NoticeChip
+      label={t('{0, plural, one {# extension error} other {# extension errors}}', { 0: errors.length })}
+      title={t('Errors in the code of extensions')}
+      renderContent={(close) => (
+        <>
+          <Text noMargin>
+            {t(
+              'The scene editor kept working, but the code of these extensions threw errors while displaying the scene.',
+            )}
+          </Text>
+          {errors.map((error) => (
+            <div key={error.id}>
+              <RowStack noMargin alignItems="center">
+                <Text noMargin>{error.extensionName ?? t('Unknown extension')}</Text>
+                {isFromStore(error) && <StatusChip size="small" label={t('Store extension (read-only)')} />}
+              </RowStack>
+              <Text noMargin size="body-small" color="secondary">
+                {formatExtensionErrorLocation(error)} ·{' '}
+                {t('{0, plural, one {# time} other {# times}}', { 0: error.count })}
+              </Text>
+              <code style={{ userSelect: 'text', wordBreak: 'break-word' }}>{error.message}</code>
+            </div>
+          ))}
+          <RowStack noMargin justifyContent="flex-end">
+            <FlatButton
+              label={t('Dismiss')}
+              onClick={() => {
+                close();
+                onDismiss();
+              }}
+            />
+          </RowStack>
+        </>
+      )}
+    />
+  );

@@ -1,0 +1,45 @@
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { InGameEditorCrashDialog } from './InGameEditorCrashDialog';
+import { launchPreviewWithOptions } from './launchPreview';
+import type { PreviewReports } from './previewReports';
+
+/** Tells when a game couldn't follow the changes, or the editor inside the game crashed. */
+export function PreviewNotices() {
+  const { frame, operations } = useMainFrame();
+  const { gameHotReloadLogs, editorHotReloadLogs, editorUncaughtError } = useMainFrameState(
+    (state) => state.previewReports,
+  );
+  const forget = (changes: Partial<PreviewReports>) =>
+    frame.store.update(({ previewReports }) => ({ previewReports: { ...previewReports, ...changes } }));
+  const forgetCrash = () => forget({ editorHotReloadLogs: [], editorUncaughtError: null });
+
+  return (
+    <>
+      <InGameEditorCrashDialog
+        isForEditor={false}
+        logs={gameHotReloadLogs}
+        onClose={() => forget({ gameHotReloadLogs: [] })}
+        onLaunchNewPreview={() => {
+          forget({ gameHotReloadLogs: [] });
+          frame.store.getState().previewLauncher?.closeAllPreviews?.();
+          void launchPreviewWithOptions(frame);
+        }}
+      />
+      <InGameEditorCrashDialog
+        isForEditor
+        logs={[
+          ...editorHotReloadLogs,
+          ...(editorUncaughtError ? [{ kind: 'error', message: editorUncaughtError.message }] : []),
+        ]}
+        onClose={() => {
+          forgetCrash();
+          frame.store.update({ showRestartInGameEditorAfterErrorButton: true });
+        }}
+        onLaunchNewPreview={() => {
+          forgetCrash();
+          operations.onRestartInGameEditor('relaunched-after-uncaught-error-or-hot-reload-error');
+        }}
+      />
+    </>
+  );
+}

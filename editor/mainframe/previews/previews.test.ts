@@ -1,0 +1,145 @@
+import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
+import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { getCallChainFromStack } from './getCallChainFromStack';
+import { launchPreviewWithOptions } from './launchPreview';
+import { setPreviewedLayout, setPreviewOverride } from './PreviewState';
+import {
+  followMessage,
+  forgetPreview,
+  getNonEditionPreviewsCount,
+  noPreviewReports,
+  type PreviewReports,
+} from './previewReports';
+
+beforeAll(() => {
+  globalThis.vn = createCoreLibrary();
+});
+beforeEach(() => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+describe('A preview', () => {
+  const start = () => {
+    const test = makeTestFrame([makeProvider('Disk', {})]);
+    const launched: PreviewLaunchOptions[] = [];
+    const launchPreview = vi.fn<PreviewLauncher['launchPreview']>(async (options) => {
+      launched.push(options);
+    });
+    const previewLauncher: PreviewLauncher = {
+      launchPreview,
+      canDoNetworkPreview: () => false,
+      getPreviewDebuggerServer: () => null,
+    };
+    test.frame.store.update({ currentProject: buildRichProject(), previewLauncher });
+    return { ...test, launched, launchPreview };
+  };
+  const shownScene = { layoutName: 'Shore', externalLayoutName: null };
+
+  it('starts with the first scene, the one that is shown, or the one that is always wanted', async () => {
+    const { frame, launched } = start();
+    await launchPreviewWithOptions(frame);
+    setPreviewedLayout(frame, shownScene);
+    await launchPreviewWithOptions(frame);
+    const override = { overridenPreviewLayoutName: 'Menu', overridenPreviewExternalLayoutName: null };
+    setPreviewOverride(frame, { ...override, isPreviewOverriden: true });
+    await launchPreviewWithOptions(frame);
+    frame.store.getState().currentProject!.removeLayout('Menu');
+    await launchPreviewWithOptions(frame);
+    expect(launched.map(({ sceneName }) => sceneName)).toEqual(['Menu', 'Shore', 'Menu', 'Shore']);
+  });
+
+  it('is remembered by the project when it always starts with the same scene', () => {
+    const { frame } = start();
+    const project = frame.store.getState().currentProject!;
+    const override = { overridenPreviewLayoutName: 'Menu', overridenPreviewExternalLayoutName: null };
+    setPreviewOverride(frame, { ...override, isPreviewOverriden: true });
+    expect(project.getPreviewLayout()).toBe('Menu');
+    setPreviewOverride(frame, { ...override, isPreviewOverriden: false });
+    expect(project.getPreviewLayout()).toBe('');
+    expect(frame.getServices().unsavedChanges.getChangesCount()).toBe(2);
+  });
+
+  it('is made ready one at a time, and says when it fails', async () => {
+    const { frame, launchPreview, asked } = start();
+    launchPreview.mockRejectedValueOnce(new Error('disk full'));
+    await Promise.all([launchPreviewWithOptions(frame), launchPreviewWithOptions(frame)]);
+    expect(launchPreview).toHaveBeenCalledTimes(1);
+    expect(asked).toEqual(['Unable to start the preview']);
+    await launchPreviewWithOptions(frame, { hotReload: true });
+    expect(launchPreview).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe('What games tell', () => {
+  const hear = (...messages: [id: string, command: string, payload: unknown][]): PreviewReports =>
+    messages.reduce(
+      (reports, [id, command, payload]) => followMessage(reports, id, { command, payload }),
+      noPreviewReports,
+    );
+
+  it('says how many are played', () => {
+    const reports = hear(
+      ['1', 'status', { isPaused: true, sceneName: 'Menu' }],
+      ['2', 'status', {}],
+      ['embedded-game-frame', 'status', { isInGameEdition: true }],
+      ['gameplay-test-frame', 'status', {}],
+      ['3', 'nonsense', 3],
+    );
+    expect(getNonEditionPreviewsCount(reports)).toBe(2);
+    expect(reports.statuses['1']).toEqual({ isPaused: true, isInGameEdition: false, sceneName: 'Menu' });
+    expect(getNonEditionPreviewsCount(forgetPreview(reports, '1'))).toBe(1);
+  });
+
+  it('counts errors of extensions, until the game is changed', () => {
+    const errors = Array.from({ length: 25 }, (_, key): [string, string, unknown] => [
+      '1',
+      'inGameEditor.extensionError',
+      { key: `${key}`, message: 'no', count: 1 },
+    ]);
+    const again: [string, string, unknown] = ['1', 'inGameEditor.extensionError', { key: '3', count: 8 }];
+    const { inGameEditorExtensionErrors } = hear(...errors, again);
+    expect(inGameEditorExtensionErrors).toHaveLength(20);
+    expect(inGameEditorExtensionErrors[3]).toMatchObject({ key: '3', message: 'no', count: 8 });
+    const logs = { isInGameEdition: true, logs: [{ kind: 'info', message: 'done' }] };
+    expect(hear(...errors, ['1', 'hotReloader.logs', logs])).toMatchObject({
+      inGameEditorExtensionErrors: [],
+      editorHotReloadLogs: [{ kind: 'info', message: 'done' }],
+      gameHotReloadLogs: [],
+    });
+  });
+
+  it('keeps the first crash', () => {
+    const crash = (message: string) => ({ isInGameEdition: true, exception: { message } });
+    const reports = hear(['1', 'game.crashed', crash('first')], ['1', 'game.crashed', crash('second')]);
+    expect(reports.editorUncaughtError).toEqual({ message: 'first' });
+  });
+});
+
+describe('The way of an error', () => {
+  const inExtension = (name: string) => `    at vnrt.evtsExt__Lab__${name}.func (code.js:1:2)`;
+  it.each([
+    [
+      'from the outermost function of an extension to its code',
+      [
+        '    at userFunc0x2 (code.js:1:2)',
+        inExtension('Where_95is'),
+        '    at Game.step (game.js:3:4)',
+        '    at vnrt.evtsExt__Lab__Health.Behavior.AskContext.func (code.js:9:9)',
+      ],
+      'Lab::Health.Ask → Lab::Where_is → JavaScript code event',
+    ],
+    [
+      'shortened in the middle',
+      Array.from({ length: 8 }, (_, index) => inExtension(`F${index}`)),
+      'Lab::F7 → Lab::F6 → … → Lab::F2 → Lab::F1 → Lab::F0',
+    ],
+    ['of a function that calls itself', [inExtension('F'), inExtension('F')], 'Lab::F'],
+    ['with the place where it happened', ['    at async fetch (x.js:1:1)', '    at other'], 'fetch'],
+    ['when nothing is known', ['Error: no'], null],
+  ])('is told %s', (_, lines, chain) => {
+    expect(getCallChainFromStack(lines.join('\n'))).toBe(chain);
+  });
+});
