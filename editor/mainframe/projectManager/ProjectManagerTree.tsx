@@ -29,7 +29,7 @@ import { canDropSelection, limitSelection, withoutItemsInside } from './selectio
 const getItemId = ({ content }: ProjectTreeItem) => content.getId();
 const getItemName = ({ content }: ProjectTreeItem) => content.getName();
 const getItemHtmlId = ({ content }: ProjectTreeItem, index: number) => content.getHtmlId(index);
-const getItemChildren = (item: ProjectTreeItem) => item.getChildren();
+const getItemChildren = ({ children }: ProjectTreeItem) => children;
 const getItemThumbnail = ({ content }: ProjectTreeItem) => content.getThumbnail();
 const getItemDataset = ({ content }: ProjectTreeItem) => content.getDataSet();
 const getItemRightButton = ({ content }: ProjectTreeItem) => content.getRightButton();
@@ -44,7 +44,7 @@ const initiallyOpenedNodeIds = [
 
 function findItem(items: ProjectTreeItem[] | null, id: string | null): ProjectTreeItem[] {
   for (const item of items ?? []) {
-    const found = getItemId(item) === id ? [item] : findItem(item.getChildren(), id);
+    const found = getItemId(item) === id ? [item] : findItem(item.children, id);
     if (found.length > 0) return found;
   }
   return [];
@@ -172,7 +172,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
             forceDefaultDraggingPreview
             initiallyOpenedNodeIds={initiallyOpenedNodeIds}
             arrowKeyNavigationProps={{
-              onGetItemInside: (item) => item.getChildren()?.[0] ?? null,
+              onGetItemInside: ({ children }) => children?.[0] ?? null,
               onGetItemOutside: ({ content }) => {
                 const folder = content.getFolderOrItem()?.getParent();
                 const kind = findKindOfSection(content.getRootId());

@@ -35,16 +35,16 @@ const contents: Record<
   'gameplay-test': ProjectGameplayTestTreeViewItemContent,
 };
 
-/** The row of a folder or of an item. */
+/** The row of a folder, with all that is in it, or of an item. */
 export function makeNodeItem(
   tree: ProjectTree,
   kind: ProjectItemKind,
   node: ProjectItemNode,
 ): ProjectTreeItem {
-  const Content = node.isFolder() ? ProjectFolderTreeViewItemContent : contents[kind.name];
+  if (!node.isFolder()) return { content: new contents[kind.name](tree, kind, node), children: null };
   return {
-    content: new Content(tree, kind, node),
-    getChildren: () => (node.isFolder() ? makeNodeItems(tree, kind, node) : null),
+    content: new ProjectFolderTreeViewItemContent(tree, kind, node),
+    children: makeNodeItems(tree, kind, node),
   };
 }
 
@@ -54,23 +54,19 @@ const makeNodeItems = (
   folder: ProjectItemNode,
 ): ProjectTreeItem[] => getChildren(folder).map((node) => makeNodeItem(tree, kind, node));
 
-const makeLeaf = (content: ProjectTreeItemContent): ProjectTreeItem => ({ content, getChildren: () => null });
+const makeLeaf = (content: ProjectTreeItemContent): ProjectTreeItem => ({ content, children: null });
 
 /** An empty section says how it is filled. */
-const makeSection = (
+function makeSection(
   content: ProjectLabelTreeViewItemContent,
-  makeChildren: () => ProjectTreeItem[],
+  children: ProjectTreeItem[],
   placeholder?: { id: string; text: MessageDescriptor },
-): ProjectTreeItem => ({
-  isRoot: true,
-  content,
-  getChildren() {
-    const children = makeChildren();
-    if (children.length > 0 || !placeholder) return children;
-    const { id, text } = placeholder;
-    return [{ ...makeLeaf(new ProjectPlaceholderTreeViewItemContent(id, text)), isPlaceholder: true }];
-  },
-});
+): ProjectTreeItem {
+  if (children.length > 0 || !placeholder) return { isRoot: true, content, children };
+  const { id, text } = placeholder;
+  const message = { ...makeLeaf(new ProjectPlaceholderTreeViewItemContent(id, text)), isPlaceholder: true };
+  return { isRoot: true, content, children: [message] };
+}
 
 function makeSectionOfKind(tree: ProjectTree, kind: ProjectItemKind): ProjectTreeItem {
   const rootFolder = kind.getRootFolder(tree.project);
@@ -81,7 +77,7 @@ function makeSectionOfKind(tree: ProjectTree, kind: ProjectItemKind): ProjectTre
   };
   return makeSection(
     new ProjectLabelTreeViewItemContent(kind.getRootId(), kind.rootLabel, addButton, [addFolder]),
-    () => makeNodeItems(tree, kind, rootFolder),
+    makeNodeItems(tree, kind, rootFolder),
     kind.placeholder,
   );
 }
@@ -94,10 +90,9 @@ function makeExtensionsSection(tree: ProjectTree): ProjectTreeItem {
   };
   return makeSection(
     new ProjectLabelTreeViewItemContent(extensionsRootId, msg('Extensions'), addButton),
-    () =>
-      getExtensions(tree.project).map((extension) =>
-        makeLeaf(new ExtensionTreeViewItemContent(tree, extension)),
-      ),
+    getExtensions(tree.project).map((extension) =>
+      makeLeaf(new ExtensionTreeViewItemContent(tree, extension)),
+    ),
     { id: 'extensions-placeholder', text: msg('Start by adding a new extension.') },
   );
 }
@@ -119,15 +114,12 @@ function makeSettingsSection(tree: ProjectTree): ProjectTreeItem {
       ? [makeAction('manage', msg('Game Dashboard'), 'graphs', () => tree.screen.openGameDashboard())]
       : []),
   ];
-  return makeSection(
-    new ProjectLabelTreeViewItemContent('game-settings', msg('Game settings')),
-    () => settings,
-  );
+  return makeSection(new ProjectLabelTreeViewItemContent('game-settings', msg('Game settings')), settings);
 }
 
 const { scene, ...otherKinds } = projectItemKinds;
 
-/** The sections of the project manager. Their rows are made when the tree asks for them. */
+/** The sections of the project manager, with everything in them. */
 export const makeProjectTreeItems = (tree: ProjectTree): ProjectTreeItem[] => [
   makeSettingsSection(tree),
   makeSectionOfKind(tree, scene),

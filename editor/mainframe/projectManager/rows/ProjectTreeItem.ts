@@ -7,7 +7,7 @@ import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
 export interface ProjectTreeItem extends TreeViewItem {
   readonly content: ProjectTreeItemContent;
   /** Null for rows that never hold others. */
-  getChildren(): ProjectTreeItem[] | null;
+  readonly children: ProjectTreeItem[] | null;
 }
 
 /** What a row is and does. Unless its class says so, it does nothing and belongs to no section. */
