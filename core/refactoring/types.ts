@@ -6,6 +6,7 @@ import { type EventsVisitor, walkProject } from '../events/walkEvents';
 import { type Replacement, replaceSpans } from '../expressions/namesInText';
 import { parseExpression } from '../expressions/parse';
 import { type Syntax, valuesIn } from '../expressions/syntax';
+import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
 import { placedInstancesOf } from './objectPlaces';
@@ -26,8 +27,7 @@ export function renameTypes(project: Project, rename: TypeRenaming): void {
   renameInObjects(objectsOf(project), rename);
   for (const shared of project.layouts.flatMap(({ behaviorsSharedData }) => behaviorsSharedData))
     shared.type = rename.behavior(shared.type);
-  for (const { overridings } of placedInstancesOf(project))
-    for (const overriding of overridings) overriding.type = rename.behavior(overriding.type);
+  renameInInstances(placedInstancesOf(project), rename);
   for (const extension of project.extensions) renameInDeclarations(extension, rename);
 }
 
@@ -72,6 +72,11 @@ function renameInObjects(objects: Iterable<vnObject>, rename: TypeRenaming): voi
   }
 }
 
+function renameInInstances(instances: Iterable<InitialInstance>, rename: TypeRenaming): void {
+  for (const { overridings } of instances)
+    for (const overriding of overridings) overriding.type = rename.behavior(overriding.type);
+}
+
 /** What the parameters and properties of an extension ask for. */
 function renameInDeclarations(
   { eventsFunctions, behaviors, objects }: EventsFunctionsExtension,
@@ -100,9 +105,9 @@ function renameInFunctions({ functions }: EventsFunctionsContainer, rename: Type
 
 /** The same inside one extension alone, which may be a copy of another one. */
 export function renameTypesInExtension(extension: EventsFunctionsExtension, rename: TypeRenaming): void {
-  const children = extension.objects.entities.flatMap((object) =>
-    variantsOf(object).flatMap(({ objects }) => objects.objects),
-  );
-  renameInObjects(children, rename);
+  for (const { objects, instances } of extension.objects.entities.flatMap(variantsOf)) {
+    renameInObjects(objects.objects, rename);
+    renameInInstances(instances.instances, rename);
+  }
   renameInDeclarations(extension, rename);
 }

@@ -1,6 +1,6 @@
 import { BoundObject } from '../binding/BoundObject';
 import type { Project } from '../model/project/Project';
-import { DamagedDataError, isRecord, type Json, type JsonRecord } from './json';
+import { DamagedDataError, isRecord, type Json, type JsonRecord, readRecord, readWithin } from './json';
 import type { SerializerElement } from './SerializerElement';
 
 /** Where content lies inside a project, callers hand over the project first. */
@@ -17,6 +17,11 @@ export abstract class SerializableObject extends BoundObject {
   abstract save(): JsonRecord;
   /** Replaces the whole content in place; what is missing gets its default. */
   abstract load(data: JsonRecord, project?: Project): void;
+  /** Loads what stands in a record under a key; the errors say so. */
+  loadMember(data: JsonRecord, key: string, project?: Project): void {
+    const member = readRecord(data, key);
+    readWithin(key, () => this.load(member, project));
+  }
 
   serializeTo(element: SerializerElement): void {
     element.setPlain(this.save());
@@ -46,13 +51,9 @@ export abstract class SerializableObject extends BoundObject {
 export abstract class SerializableList extends BoundObject {
   abstract save(): Json[];
   abstract load(data: Json, project?: Project): void;
-  /** Loads what stands in a record under a key; the errors say so. */
+  /** The same for a member that is a list. */
   loadMember(data: JsonRecord, key: string, project?: Project): void {
-    try {
-      this.load(data[key], project);
-    } catch (error) {
-      throw error instanceof DamagedDataError ? error.within(key) : error;
-    }
+    readWithin(key, () => this.load(data[key], project));
   }
 
   serializeTo(element: SerializerElement): void {

@@ -21,6 +21,7 @@ export class SerializerElement extends BoundObject {
   /** Where it becomes a child as soon as somebody puts something into it. */
   private home?: { readonly parent: SerializerElement; readonly name: string };
 
+  /** @param content not copied, so it must stay as it is while the element lives. It is the fast way to load a project. */
   constructor(content?: Json) {
     super();
     this.content = content;

@@ -33,6 +33,10 @@ function kindOf(value: Json): string {
 const mistyped = (key: string, wanted: string, value: Json) =>
   new DamagedDataError(`should be ${wanted}, but is ${kindOf(value)}`, key);
 
+/** JSON has null for numbers that are none, which elements make an empty record. Empty lists were written so, too. */
+const isMissing = (value: Json): boolean =>
+  value === undefined || value === null || (isRecord(value) && Object.keys(value).length === 0);
+
 /*
  * Readers of one member. A missing member gives its default; numbers and booleans that were stored as text,
  * as older projects have them, are understood; anything else is damage.
@@ -41,7 +45,7 @@ const mistyped = (key: string, wanted: string, value: Json) =>
 export function readString(data: JsonRecord, key: string, fallback = ''): string {
   const value = data[key];
   if (typeof value === 'string') return value;
-  if (value === undefined || value === null) return fallback;
+  if (isMissing(value)) return fallback;
   if (typeof value === 'object') throw mistyped(key, 'a text', value);
   return String(value);
 }
@@ -49,7 +53,7 @@ export function readString(data: JsonRecord, key: string, fallback = ''): string
 export function readNumber(data: JsonRecord, key: string, fallback = 0): number {
   const value = data[key];
   if (typeof value === 'number') return value;
-  if (value === undefined || value === null || value === '') return fallback;
+  if (value === '' || isMissing(value)) return fallback;
   const number = typeof value === 'object' ? Number.NaN : Number(value);
   if (Number.isNaN(number)) throw mistyped(key, 'a number', value);
   return number;
@@ -58,7 +62,7 @@ export function readNumber(data: JsonRecord, key: string, fallback = 0): number 
 export function readBoolean(data: JsonRecord, key: string, fallback = false): boolean {
   const value = data[key];
   if (typeof value === 'boolean') return value;
-  if (value === undefined || value === null) return fallback;
+  if (isMissing(value)) return fallback;
   if (typeof value === 'object') throw mistyped(key, 'true or false', value);
   return value === 'true' || value === 1;
 }
@@ -114,9 +118,7 @@ const isNoText = (value: Json) => typeof value !== 'string';
 
 function listOf(value: Json, key = ''): Json[] {
   if (Array.isArray(value)) return value;
-  // An empty list without a type of its own was written as an empty record.
-  if (value === undefined || value === null || (isRecord(value) && Object.keys(value).length === 0))
-    return [];
+  if (isMissing(value)) return [];
   throw mistyped(key, 'a list', value);
 }
 

@@ -68,7 +68,9 @@ function addBoat(project: Project, { objects }: EventsFunctionsExtension): void 
     const hull = variant.objects.insertNewObject(project, 'PanelSpriteObject::PanelSprite', 'Hull', 0);
     hull.configuration.updateProperty('texture', 'image');
     variant.objects.insertNewObject(project, 'Sprite', 'Sail', 1);
-    variant.instances.insertNewInitialInstance().setObjectName('Hull');
+    const placed = variant.instances.insertNewInitialInstance();
+    placed.setObjectName('Hull');
+    placed.addNewBehaviorOverriding(project, 'Harbor::Floating', 'Floating').updateProperty('Draught', '3');
   }
   variants.getVariant('Old').setAssetStoreAssetId('asset-boat');
 }

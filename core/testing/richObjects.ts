@@ -14,6 +14,7 @@ import { Point } from '../model/objects/sprites/Point';
 import { Sprite } from '../model/objects/sprites/Sprite';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
+import type { JsonRecord } from '../serialization/json';
 
 export function addGlobalObjects(project: Project): void {
   const { objects } = project;
@@ -147,7 +148,9 @@ export function placeInstances(project: Project, instances: InitialInstancesCont
 function place(
   instances: InitialInstancesContainer,
   objectName: string,
-  values: Partial<InitialInstance>,
+  values: JsonRecord,
 ): InitialInstance {
-  return Object.assign(instances.insertNewInitialInstance(), { objectName, ...values });
+  const instance = instances.insertNewInitialInstance();
+  instance.load({ ...instance.save(), name: objectName, ...values });
+  return instance;
 }

@@ -1,10 +1,10 @@
+import { Project } from '../model/project/Project';
 import { SerializerElement } from '../serialization/SerializerElement';
 
 /** What isn't part of what an object is: its identity, caches, and references to what holds it. */
 const leftOut = new Set([
   'address',
   'isDestroyed',
-  'project',
   'parent',
   'node',
   'declared',
@@ -21,6 +21,8 @@ export function stateOf(value: unknown, seen = new Set<unknown>()): unknown {
   if (typeof value === 'function') return 'a function';
   if (typeof value !== 'object' || value === null) return value;
   if (seen.has(value)) return 'as before';
+  // What needs its project must know it; which one that is differs.
+  if (value instanceof Project && seen.size > 0) return 'its project';
   seen.add(value);
   if (value instanceof SerializerElement) return value.toPlain();
   if (value instanceof Map) return Array.from(value, ([key, item]) => [key, stateOf(item, seen)]);

@@ -2,7 +2,7 @@ import type { InitialInstancesContainer } from '../../model/instances/InitialIns
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
 import type { Project } from '../../model/project/Project';
-import { type JsonRecord, readBoolean, readRecord, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readBoolean, readString } from '../../serialization/json';
 import { EventsBasedEntity } from './EventsBasedEntity';
 import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
 import { EventsBasedObjectVariantsContainer } from './EventsBasedObjectVariantsContainer';
@@ -145,9 +145,8 @@ export class EventsBasedObject extends EventsBasedEntity {
     this.textContainer = readBoolean(data, 'isTextContainer');
     this.innerAreaFollowingParentSize = readBoolean(data, 'isInnerAreaFollowingParentSize');
     this.usingLegacyInstancesRenderer = readBoolean(data, 'isUsingLegacyInstancesRenderer');
-    const variant = readRecord(data, 'defaultVariant');
-    readWithin('defaultVariant', () => this.defaultVariant.load(variant, project));
-    readWithin('variants', () => this.variants.load(data['variants'], project));
+    this.defaultVariant.loadMember(data, 'defaultVariant', project);
+    this.variants.loadMember(data, 'variants', project);
   }
 
   protected override destroyChildren(): void {

@@ -103,13 +103,14 @@ export class EventsBasedObjectVariant extends SerializableObject {
   }
   load(data: JsonRecord, project?: Project): void {
     this.name = readString(data, 'name');
-    this.area = readWithin('area', () => readLike(readRecord(data, 'area'), defaultArea));
+    const area = readRecord(data, 'area');
+    this.area = readWithin('area', () => readLike(area, defaultArea));
     this.assetStoreAssetId = readString(data, 'assetStoreAssetId');
     this.assetStoreOriginalName = readString(data, 'assetStoreOriginalName');
     this.objects.load(data, project);
-    readWithin('layers', () => this.layers.load(data['layers']));
-    readWithin('instances', () => this.instances.load(data['instances']));
-    readWithin('editorSettings', () => this.editorSettings.load(readRecord(data, 'editorSettings')));
+    this.layers.loadMember(data, 'layers');
+    this.instances.loadMember(data, 'instances', project);
+    this.editorSettings.loadMember(data, 'editorSettings');
   }
 
   protected override destroyChildren(): void {

@@ -1,7 +1,7 @@
 import { ParameterMetadataContainer } from '../../metadata/ParameterMetadataContainer';
 import { ValueTypeMetadata } from '../../metadata/ValueTypeMetadata';
 import { ObjectGroupsContainer } from '../../model/objects/ObjectGroupsContainer';
-import { type JsonRecord, readBoolean, readRecord, readString, readWithin } from '../../serialization/json';
+import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { EventsList } from '../EventsList';
 import type { Grouped } from '../GroupingFolderOrItem';
@@ -199,8 +199,8 @@ export class EventsFunction extends SerializableObject implements Grouped {
     this.deprecated = readBoolean(data, 'deprecated');
     this.deprecationMessage = readString(data, 'deprecationMessage');
     this.expressionType.load({ type: 'expression', ...readRecord(data, 'expressionType') });
-    readWithin('objectGroups', () => this.objectGroups.load(data['objectGroups']));
-    readWithin('events', () => this.events.load(data['events']));
+    this.objectGroups.loadMember(data, 'objectGroups');
+    this.events.loadMember(data, 'events');
     this.parameters.load(data);
   }
 

@@ -5,14 +5,7 @@ import { removeAt, replaceAll } from '../../model/namedList';
 import type { Project } from '../../model/project/Project';
 import { TestsContainer } from '../../model/tests/TestsContainer';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
-import {
-  type JsonRecord,
-  readList,
-  readRecord,
-  readString,
-  readTexts,
-  readWithin,
-} from '../../serialization/json';
+import { type JsonRecord, readList, readRecord, readString, readTexts } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { EventsBasedBehaviorsList } from './EventsBasedBehaviorsList';
@@ -232,13 +225,13 @@ export class EventsFunctionsExtension extends SerializableObject {
     replaceAll(this.dependencies.items, dependencies);
     const sourceFiles = readList(data, 'sourceFiles', (item) => loaded(new SourceFileMetadata(), item));
     replaceAll(this.sourceFiles.items, sourceFiles);
-    readWithin('globalVariables', () => this.globalVariables.load(data['globalVariables']));
-    readWithin('sceneVariables', () => this.sceneVariables.load(data['sceneVariables']));
-    readWithin('namedEasings', () => this.namedEasings.load(data['namedEasings']));
+    this.globalVariables.loadMember(data, 'globalVariables');
+    this.sceneVariables.loadMember(data, 'sceneVariables');
+    this.namedEasings.loadMember(data, 'namedEasings');
     this.tests.load(data);
     this.eventsFunctions.loadFrom(data, 'eventsFunctions');
-    readWithin('eventsBasedBehaviors', () => this.behaviors.load(data['eventsBasedBehaviors'], project));
-    readWithin('eventsBasedObjects', () => this.objects.load(data['eventsBasedObjects'], project));
+    this.behaviors.loadMember(data, 'eventsBasedBehaviors', project);
+    this.objects.loadMember(data, 'eventsBasedObjects', project);
   }
 
   protected override destroyChildren(): void {

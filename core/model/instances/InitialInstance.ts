@@ -3,6 +3,7 @@ import {
   type Json,
   type JsonRecord,
   readBoolean,
+  readLike,
   readList,
   readNumber,
   readString,
@@ -17,7 +18,10 @@ import type { Project } from '../project/Project';
 import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';
 
-/** The members that are only stored where they differ: most of a big project file is instances. */
+/**
+ * What most instances have alike. It is only stored where it differs, as most of a big project file is instances,
+ * and they share this record until somebody changes something.
+ */
 const usual = {
   z: 0,
   rotationX: 0,
@@ -48,24 +52,12 @@ export class InitialInstance extends SerializableObject {
   private ownZOrder = 0;
   x = 0;
   y = 0;
-  z = 0;
-  /** Around Z, in degrees like the two others. */
+  /** Around Z, in degrees like the rotations around X and Y. */
   angle = 0;
-  rotationX = 0;
-  rotationY = 0;
-  flippedX = false;
-  flippedY = false;
-  flippedZ = false;
-  opacity = usual.opacity;
   customSize = false;
   width = 0;
   height = 0;
-  customDepth = false;
-  depth = 0;
-  keepRatio = usual.keepRatio;
-  hidden = false;
-  locked = false;
-  sealed = false;
+  private rare: Readonly<typeof usual> = usual;
   /** The size without a custom one. The editor's canvas tells it; it isn't stored. */
   defaultWidth = 0;
   defaultHeight = 0;
@@ -133,10 +125,10 @@ export class InitialInstance extends SerializableObject {
     this.y = y;
   }
   getZ(): number {
-    return this.z;
+    return this.rare.z;
   }
   setZ(z: number): void {
-    this.z = z;
+    this.change('z', z);
   }
   getAngle(): number {
     return this.angle;
@@ -145,40 +137,40 @@ export class InitialInstance extends SerializableObject {
     this.angle = degrees;
   }
   getRotationX(): number {
-    return this.rotationX;
+    return this.rare.rotationX;
   }
   setRotationX(degrees: number): void {
-    this.rotationX = degrees;
+    this.change('rotationX', degrees);
   }
   getRotationY(): number {
-    return this.rotationY;
+    return this.rare.rotationY;
   }
   setRotationY(degrees: number): void {
-    this.rotationY = degrees;
+    this.change('rotationY', degrees);
   }
   isFlippedX(): boolean {
-    return this.flippedX;
+    return this.rare.flippedX;
   }
   setFlippedX(isFlipped: boolean): void {
-    this.flippedX = isFlipped;
+    this.change('flippedX', isFlipped);
   }
   isFlippedY(): boolean {
-    return this.flippedY;
+    return this.rare.flippedY;
   }
   setFlippedY(isFlipped: boolean): void {
-    this.flippedY = isFlipped;
+    this.change('flippedY', isFlipped);
   }
   isFlippedZ(): boolean {
-    return this.flippedZ;
+    return this.rare.flippedZ;
   }
   setFlippedZ(isFlipped: boolean): void {
-    this.flippedZ = isFlipped;
+    this.change('flippedZ', isFlipped);
   }
   getOpacity(): number {
-    return this.opacity;
+    return this.rare.opacity;
   }
   setOpacity(opacity: number): void {
-    this.opacity = opacity;
+    this.change('opacity', opacity);
   }
 
   hasCustomSize(): boolean {
@@ -200,16 +192,16 @@ export class InitialInstance extends SerializableObject {
     this.height = height;
   }
   hasCustomDepth(): boolean {
-    return this.customDepth;
+    return this.rare.customDepth;
   }
   setHasCustomDepth(hasCustomDepth: boolean): void {
-    this.customDepth = hasCustomDepth;
+    this.change('customDepth', hasCustomDepth);
   }
   getCustomDepth(): number {
-    return this.depth;
+    return this.rare.depth;
   }
   setCustomDepth(depth: number): void {
-    this.depth = depth;
+    this.change('depth', depth);
   }
   getDefaultWidth(): number {
     return this.defaultWidth;
@@ -230,29 +222,33 @@ export class InitialInstance extends SerializableObject {
     this.defaultDepth = depth;
   }
   shouldKeepRatio(): boolean {
-    return this.keepRatio;
+    return this.rare.keepRatio;
   }
   setShouldKeepRatio(shouldKeepRatio: boolean): void {
-    this.keepRatio = shouldKeepRatio;
+    this.change('keepRatio', shouldKeepRatio);
   }
 
   isHidden(): boolean {
-    return this.hidden;
+    return this.rare.hidden;
   }
   setHidden(isHidden: boolean): void {
-    this.hidden = isHidden;
+    this.change('hidden', isHidden);
   }
   isLocked(): boolean {
-    return this.locked;
+    return this.rare.locked;
   }
   setLocked(isLocked: boolean): void {
-    this.locked = isLocked;
+    this.change('locked', isLocked);
   }
   isSealed(): boolean {
-    return this.sealed;
+    return this.rare.sealed;
   }
   setSealed(isSealed: boolean): void {
-    this.sealed = isSealed;
+    this.change('sealed', isSealed);
+  }
+
+  private change<Key extends keyof typeof usual>(key: Key, value: (typeof usual)[Key]): void {
+    if (this.rare[key] !== value) this.rare = { ...this.rare, [key]: value };
   }
 
   // --- What the object's type keeps for each instance
@@ -353,7 +349,8 @@ export class InitialInstance extends SerializableObject {
       width: this.width,
       height: this.height,
     };
-    for (const key of rareMembers) if (this[key] !== usual[key]) data[key] = this[key];
+    if (this.rare !== usual)
+      for (const key of rareMembers) if (this.rare[key] !== usual[key]) data[key] = this.rare[key];
     if (this.numberProperties?.size) data['numberProperties'] = savePairs(this.numberProperties);
     if (this.stringProperties?.size) data['stringProperties'] = savePairs(this.stringProperties);
     if (this.ownVariables?.variables.length) data['initialVariables'] = this.ownVariables.save();
@@ -368,23 +365,11 @@ export class InitialInstance extends SerializableObject {
     this.zOrder = readNumber(data, 'zOrder');
     this.x = readNumber(data, 'x');
     this.y = readNumber(data, 'y');
-    this.z = readNumber(data, 'z');
     this.angle = readNumber(data, 'angle');
-    this.rotationX = readNumber(data, 'rotationX');
-    this.rotationY = readNumber(data, 'rotationY');
-    this.flippedX = readBoolean(data, 'flippedX');
-    this.flippedY = readBoolean(data, 'flippedY');
-    this.flippedZ = readBoolean(data, 'flippedZ');
-    this.opacity = readNumber(data, 'opacity', usual.opacity);
     this.customSize = readBoolean(data, 'customSize');
     this.width = readNumber(data, 'width');
     this.height = readNumber(data, 'height');
-    this.customDepth = readBoolean(data, 'customDepth');
-    this.depth = readNumber(data, 'depth');
-    this.keepRatio = readBoolean(data, 'keepRatio', usual.keepRatio);
-    this.hidden = readBoolean(data, 'hidden');
-    this.locked = readBoolean(data, 'locked');
-    this.sealed = readBoolean(data, 'sealed');
+    this.rare = rareMembers.some((key) => key in data) ? readLike(data, usual) : usual;
     this.numberProperties = readPairs(data, 'numberProperties', readNumber);
     this.stringProperties = readPairs(data, 'stringProperties', readString);
     if (this.ownVariables || hasItems(data['initialVariables']))

@@ -1,4 +1,4 @@
-import { type JsonRecord, readRecord, readString } from '../../serialization/json';
+import { type JsonRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
 import { EditorSettings } from '../project/EditorSettings';
@@ -43,7 +43,7 @@ export class ExternalLayout extends SerializableObject {
     this.name = readString(data, 'name');
     this.associatedLayout = readString(data, 'associatedLayout');
     this.instances.loadMember(data, 'instances', project);
-    this.editorSettings.load(readRecord(data, 'editorSettings'));
+    this.editorSettings.loadMember(data, 'editorSettings');
   }
 
   protected override destroyChildren(): void {

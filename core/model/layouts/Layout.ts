@@ -1,7 +1,7 @@
 import { nullObject } from '../../binding/BoundObject';
 import { VectorString } from '../../binding/collections';
 import { EventsList } from '../../events/EventsList';
-import { type JsonRecord, readLike, readList, readRecord, readString } from '../../serialization/json';
+import { type JsonRecord, readLike, readList, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { BehaviorsSharedData } from '../behaviors/BehaviorsSharedData';
 import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
@@ -164,7 +164,7 @@ export class Layout extends SerializableObject {
       new BehaviorsSharedData().loadEntry(item, project),
     );
     replaceAll(this.behaviorsSharedData, sharedData);
-    this.editorSettings.load(readRecord(data, 'editorSettings'));
+    this.editorSettings.loadMember(data, 'editorSettings');
   }
 
   protected override destroyChildren(): void {

@@ -165,12 +165,11 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
   }
   load(data: JsonRecord): void {
     const content = readRecord(data, 'content');
-    const animatable = readRecord(data, 'animatable');
     this.clearChildrenConfiguration();
     this.storedChildren = copyJson(readRecord(data, 'childrenContent'));
     this.content.setPlain(copyJson(content));
     this.variantName = readString(data, 'variant');
-    readWithin('animatable', () => this.animations.load(animatable));
+    this.animations.loadMember(data, 'animatable');
     this.overridesChildren = readBoolean(data, 'overridesChildren');
     this.foldedChildren.clear();
     for (const name of readTexts(data, 'foldedChildren')) this.foldedChildren.add(name);

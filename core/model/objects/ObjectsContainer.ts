@@ -1,5 +1,5 @@
 import { Vector } from '../../binding/collections';
-import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
+import { type JsonRecord, readList, readRecord, readString, readWithin } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { ObjectFolderOrObject } from '../folders/ObjectFolderOrObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
@@ -116,7 +116,7 @@ export class ObjectsContainer extends SerializableObject {
   }
   load(data: JsonRecord, project?: Project): void {
     const objects = readList(data, 'objects', (item) => {
-      const object = new vnObject();
+      const object = new vnObject(readString(item, 'type'), project);
       object.load(item, project);
       return object;
     });

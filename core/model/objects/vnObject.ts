@@ -171,6 +171,9 @@ export class vnObject extends SerializableObject {
     this.configuration.load(data, this.project);
   }
 
+  protected override makeEmpty(): vnObject {
+    return new vnObject(this.type, this.project);
+  }
   protected override destroyChildren(): void {
     replaceAll(this.ownBehaviors, []);
     replaceAll(this.defaultBehaviors, []);

@@ -13,10 +13,10 @@ describe(`load a project of ${Math.round(text.length / 1e6)} MB`, () => {
   bench('the bare JSON parser', () => {
     JSON.parse(text);
   });
-  bench('a new project from its text', () => {
-    new Project().unserializeFrom(Serializer.fromJSON(text));
+  bench('a new project, as the editor opens it', () => {
+    new Project().unserializeFrom(new SerializerElement(JSON.parse(text)));
   });
-  bench('a new project from the parsed record', () => {
+  bench('a new project from a copy of the parsed record', () => {
     new Project().unserializeFrom(Serializer.fromJSObject(JSON.parse(text)));
   });
 });

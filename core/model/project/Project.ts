@@ -315,13 +315,9 @@ export class Project extends ProjectSettings {
     const properties = readRecord(data, 'properties');
     readWithin('properties', () => {
       this.loadSettings(properties);
-      for (const key of storedProperties) {
-        const values = readRecord(properties, key);
-        readWithin(key, () => this[key].load(values));
-      }
+      for (const key of storedProperties) this[key].loadMember(properties, key);
     });
-    const resources = readRecord(data, 'resources');
-    readWithin('resources', () => this.resources.load(resources));
+    this.resources.loadMember(data, 'resources');
     const extensions = readList(data, 'eventsFunctionsExtensions', (item) => this.loadExtension(item));
     replaceAll(this.extensions, extensions);
     this.objects.load(data, this);
