@@ -1,5 +1,6 @@
 import { type JsonRecord, readBoolean, readString } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
+import { valueTypeOfProperty } from '../tables/propertyValues';
 import { familyOf, type ValueFamily } from '../tables/valueTypes';
 
 /** What a parameter takes, or what an expression gives. */
@@ -73,7 +74,7 @@ export class ValueTypeMetadata extends SerializableObject {
   }
   /** The type of the value that a property gives to events. */
   static convertPropertyTypeToValueType(propertyType: string): string {
-    return valueTypesOfProperties.get(propertyType.toLowerCase()) ?? 'string';
+    return valueTypeOfProperty(propertyType);
   }
 
   save(): JsonRecord {
@@ -92,12 +93,3 @@ export class ValueTypeMetadata extends SerializableObject {
     Object.assign(this, { type, extraInfo, optional, defaultValue });
   }
 }
-
-/** Everything else is a text. */
-const valueTypesOfProperties = new Map([
-  ['number', 'number'],
-  ['numberwithchoices', 'number'],
-  ['bitmask', 'number'],
-  ['boolean', 'boolean'],
-  ['behavior', 'behavior'],
-]);

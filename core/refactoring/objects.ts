@@ -8,6 +8,7 @@ import { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { Project } from '../model/project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { placesNaming } from './objectPlaces';
+import { rewriteMappings } from './propertyMappings';
 import { type Renaming, renameInEvents, renamingVisitor } from './renameInEvents';
 import { configurationsOf } from './variants';
 
@@ -48,6 +49,7 @@ export function objectOrGroupRenamedInEventsBasedObject(
     for (const item of renamed) if (item.name === oldName) item.name = newName;
   }
   if (isObjectGroup) return;
+  rewriteMappings(owner, (mapping) => (mapping.child === oldName ? { ...mapping, child: newName } : mapping));
   // Older objects keep how their children look.
   for (const configuration of configurationsOf(project, owner)) configuration.renameChild(oldName, newName);
 }
@@ -125,6 +127,7 @@ export function objectRemovedInEventsBasedObject(
     removeObject(project, objects, objectName);
     objects.removeObject(objectName);
   }
+  rewriteMappings(owner, (mapping) => (mapping.child === objectName ? undefined : mapping));
   for (const configuration of configurationsOf(project, owner)) configuration.removeChild(objectName);
 }
 

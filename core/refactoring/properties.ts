@@ -14,6 +14,7 @@ import type { EventsPlace } from '../scopes/EventsPlace';
 import { familyOf } from '../tables/valueTypes';
 import { renameMember } from './functions';
 import { placedInstancesOf } from './objectPlaces';
+import { rewriteMappings } from './propertyMappings';
 import { renamingVisitor } from './renameInEvents';
 import { suitVariableInstructions } from './suitVariableInstructions';
 
@@ -63,6 +64,17 @@ export function renameEventsBasedObjectProperty(
   renameMember(project, type, `Property${oldName}`, `Property${newName}`);
   for (const configuration of configurationsOfType(project, type))
     configuration.renameProperty(oldName, newName);
+  rewriteMappings(object, (mapping) =>
+    mapping.property === oldName ? { ...mapping, property: newName } : mapping,
+  );
+  for (const owner of project.extensions.flatMap(({ objects }) => objects.entities)) {
+    const children = owner.defaultVariant.objects.objects.filter((child) => child.type === type);
+    rewriteMappings(owner, (mapping) =>
+      mapping.childProperty === oldName && children.some(({ name }) => name === mapping.child)
+        ? { ...mapping, childProperty: newName }
+        : mapping,
+    );
+  }
 }
 
 function renameInOwner(
@@ -112,10 +124,10 @@ export function changeEventsBasedObjectPropertyType(
     convertValue(each, propertyName);
 }
 
-/** Stores the value anew, as one of the type that the property has now. */
+/** Stores the value anew, as one of the type that the property has now. What is no number becomes 0. */
 function convertValue(owner: Behavior | CustomObjectConfiguration, name: string): void {
   const value = owner.getProperties().items.get(name)?.value;
-  if (value !== undefined) owner.updateProperty(name, value);
+  if (value !== undefined && !owner.updateProperty(name, value)) owner.updateProperty(name, '0');
 }
 
 // --- Who has values

@@ -1,6 +1,7 @@
 import type { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
 import type { MeasurementUnit } from '../metadata/MeasurementUnit';
 import type { JsContentImplementation } from '../model/behaviors/JsContentImplementation';
+import { readPropertyText } from './propertyValues';
 
 /**
  * A property of a behavior: one row says everything about it. Its value is stored under its name in the
@@ -50,7 +51,7 @@ export function withPropertyTable<Implementation extends JsContentImplementation
   implementation.updateProperty = (content, name, text) => {
     const row = rows.find((candidate) => candidate.name === name);
     if (!row) return false;
-    const value = readValue(row, text);
+    const value = readPropertyText(row.type, text);
     if (value === undefined) return false;
     content.getOrCreateChild(name).setValue(value);
     return true;
@@ -88,12 +89,4 @@ export function describeProperty(
     const [chosen, label] = typeof choice === 'string' ? [choice, choice] : choice;
     property.addChoice(chosen, translate(label));
   }
-}
-
-/** Numbers may be followed by anything: people type units. Nothing when it isn't a number at all. */
-export function readValue(row: PropertyRow, text: string): number | boolean | string | undefined {
-  if (row.type === 'boolean') return text === '1' || text === 'true';
-  if (row.type !== 'number') return text;
-  const number = Number.parseFloat(text);
-  return Number.isNaN(number) ? undefined : number;
 }

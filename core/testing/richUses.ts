@@ -105,6 +105,7 @@ function addToFloating(harbor: EventsFunctionsExtension): void {
 function addToBoat(harbor: EventsFunctionsExtension): void {
   const boat = harbor.objects.get('Boat');
   boat.properties.insertNew('Board', 1).setType('LeaderboardId');
+  boat.properties.insertNew('_PropertyMapping', 2).setType('Choice').addChoice('Hull.Text=Cargo', '');
   const load = add(boat.eventsFunctions, 'Load', EventsFunction.Action, []);
   const crew = add(boat.eventsFunctions, 'Crew', EventsFunction.Expression, []);
   WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(harbor, boat);

@@ -43,7 +43,8 @@ export class MetadataDeclarationHelper extends BoundObject {
     extension: EventsFunctionsExtension,
     eventsFunction: EventsFunction,
   ): FunctionMetadata {
-    if (isLifecycleFunction('extension', eventsFunction.name)) return platformExtension.addLifecycleFunction();
+    if (isLifecycleFunction('extension', eventsFunction.name))
+      return platformExtension.addLifecycleFunction();
     const prefix = extensionPrefix(extension);
     return declareFunction(eventsFunction, {
       owner: platformExtension,

@@ -2,6 +2,7 @@ import { BoundObject } from '../../binding/BoundObject';
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import type { PropertiesContainer } from '../../events/properties/PropertiesContainer';
 import type { SerializerElement } from '../../serialization/SerializerElement';
+import { readPropertyText } from '../../tables/propertyValues';
 import type { ContentImplementation } from './JsContentImplementation';
 
 /**
@@ -22,20 +23,16 @@ export class PropertiesImplementation extends BoundObject implements ContentImpl
     }
     return map;
   }
-  changeProperty(content: SerializerElement, name: string, value: string): boolean {
+  changeProperty(content: SerializerElement, name: string, text: string): boolean {
     const declared = this.declared.properties.find((property) => property.name === name);
-    if (!declared) return false;
-    content.getOrCreateChild(name).setValue(typedValue(declared.type, value));
+    const value = declared && readPropertyText(declared.type, text);
+    if (value === undefined) return false;
+    content.getOrCreateChild(name).setValue(value);
     return true;
   }
+
   fillContent(content: SerializerElement): void {
     for (const { name, type, value } of this.declared.properties)
-      content.getOrCreateChild(name).setValue(typedValue(type, value));
+      content.getOrCreateChild(name).setValue(readPropertyText(type, value) ?? 0);
   }
-}
-
-function typedValue(type: string, value: string): string | number | boolean {
-  if (type.toLowerCase() === 'number') return Number.parseFloat(value) || 0;
-  if (type.toLowerCase() === 'boolean') return value === 'true' || value === '1';
-  return value;
 }

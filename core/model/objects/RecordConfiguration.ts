@@ -7,7 +7,8 @@ import {
   readWithin,
   type SimpleValues,
 } from '../../serialization/json';
-import { describeProperty, type PropertyRow, readValue } from '../../tables/propertyTable';
+import { describeProperty, type PropertyRow } from '../../tables/propertyTable';
+import { readPropertyText } from '../../tables/propertyValues';
 import { ObjectConfiguration } from './ObjectConfiguration';
 
 type General<Value> = Value extends string ? string : Value extends number ? number : boolean;
@@ -39,7 +40,7 @@ export abstract class RecordConfiguration<
   }
   override updateProperty(name: string, text: string): boolean {
     const row = this.rows.find((candidate) => candidate.name === name);
-    const value = row && isOffered(row, text) ? readValue(row, text) : undefined;
+    const value = row && isOffered(row, text) ? readPropertyText(row.type, text) : undefined;
     if (value === undefined) return false;
     Object.assign(this.content, { [name]: value });
     return true;
