@@ -63,7 +63,7 @@ export function unserializeFromJSObject<Method extends string = 'unserializeFrom
   methodName = 'unserializeFrom' as Method,
   project?: Project,
 ): void {
-  const element = vn.Serializer.fromJSObject(record);
+  const element = new vn.SerializerElement(record as Json);
   try {
     Reflect.apply(object[methodName], object, project ? [project, element] : [element]);
   } finally {
@@ -97,7 +97,7 @@ export function serializeObjectToAsset(
 }
 
 export function unserializeResourceFromJSObject(resource: Resource, record: unknown): void {
-  const element = vn.Serializer.fromJSObject(record);
+  const element = new vn.SerializerElement(record as Json);
   try {
     vn.ResourcesContainer.unserializeResourceFrom(resource, element);
   } finally {
