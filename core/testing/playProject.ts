@@ -15,8 +15,8 @@ export interface PlayedGame {
   readonly page: Page;
   /** What the page said on its console. */
   readonly messages: readonly string[];
-  /** Lets frames of a 60th of a second pass. */
-  run(frames: number): Promise<void>;
+  /** Lets frames of a 60th of a second pass. The last one is drawn unless nobody looks. */
+  run(frames: number, isDrawn?: boolean): Promise<void>;
   /** What stands in the running scene: the values of variables, and fields of all instances of an object (`Coin.x`). */
   look(keys: readonly string[]): Promise<Record<string, unknown>>;
   /** Starts a scene, lets frames pass and looks at it. */
@@ -81,8 +81,10 @@ export async function playFolder(folder: string, { isManual = true } = {}): Prom
       throw new Error(`The game doesn't start: ${messages.join('\n')}`, { cause: error });
     });
 
-  const run = (frames: number) =>
-    page.evaluate<void>(`for (let i = 0; i < ${frames}; i++) gamePage.runFrame(1000 / 60);`);
+  const run = (frames: number, isDrawn = true) =>
+    page.evaluate<void>(
+      `for (let left = ${frames}; left > 0; left--) gamePage.runFrame(1000 / 60, ${isDrawn} && left === 1);`,
+    );
   const look = (keys: readonly string[]) =>
     page.evaluate<Record<string, unknown>>(`(() => {
       const scene = gamePage.game.getSceneStack().getCurrentScene();

@@ -1,0 +1,63 @@
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { afterAll, expect, test } from 'vitest';
+import { makeDiskFiles } from '../testing/diskFiles';
+import { closeBrowser, playFolder, playProject } from '../testing/playProject';
+import { makeSmallPlatformer } from '../testing/smallPlatformer';
+import { Exporter } from './Exporter';
+import { ExportOptions } from './ExportOptions';
+
+afterAll(closeBrowser);
+
+/** Runs to the right until the level has ended, and gives what the last scene says. */
+async function playLevel(wantsToJump: string): Promise<string> {
+  const game = await playProject(makeSmallPlatformer());
+  const message = await game.page.evaluate<string>(`(async () => {
+    const press = (kind, code) =>
+      window.dispatchEvent(new KeyboardEvent(kind, { code, keyCode: { ArrowRight: 39, Space: 32 }[code] }));
+    const { game } = gamePage;
+    await game.resources.preloadScenes(game.data, game.data.layouts);
+    const getScene = () => game.getSceneStack().getCurrentScene();
+    const getX = (name) => getScene().getObjects(name)[0]?.getX() ?? -1;
+    press('keydown', 'ArrowRight');
+    for (let frame = 0; frame < 1500 && getScene().getName() === 'Level'; frame++) {
+      const [hero, slime] = [getX('Hero'), getX('Slime')];
+      press(${wantsToJump} ? 'keydown' : 'keyup', 'Space');
+      gamePage.runFrame(1000 / 60, false);
+    }
+    gamePage.runFrame(1000 / 60);
+    return getScene().getObjects('Message')[0].getText();
+  })()`);
+  expect(game.messages).toEqual([]);
+  await game.close();
+  return message;
+}
+
+test('a platformer made of events is won: the hero runs, jumps, collects and stomps', async () => {
+  // A short press for a low jump, which ends on the slime.
+  const isSlimeAhead = 'hero > 485 && hero < 495';
+  const isGapAhead = 'hero > 1230 && hero < 1400';
+  expect(await playLevel(`(${isSlimeAhead}) || (${isGapAhead})`)).toMatch(/^You won! {2}Coins: (9|1\d)$/);
+});
+
+test('it is lost by who never jumps', async () => {
+  expect(await playLevel('false')).toBe('Game over');
+});
+
+test('a whole game plays from its folder, and is small', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-export-'));
+  const options = new ExportOptions(makeSmallPlatformer(), folder);
+  expect(new Exporter(makeDiskFiles(), 'dist').exportWholeProject(options)).toBe(true);
+  const files = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((file) => file.isFile());
+  const sizes = files.map(({ parentPath, name }) => gzipSync(readFileSync(join(parentPath, name))).length);
+  expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(1_500_000);
+  expect(files.map(({ name }) => name)).not.toContain('vnrt-3d.js');
+
+  const game = await playFolder(folder);
+  await game.run(5);
+  expect(await game.look(['Hero.x'])).toEqual({ 'Hero.x': [80] });
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
