@@ -154,20 +154,23 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
   /** Arranges the items as stored. Those that the stored tree doesn't know go to the end. */
   load(data: JsonRecord, items: readonly Item[]): void {
     this.destroyChildren();
-    const missing = new Map(items.map((item) => [item.name, item]));
-    this.fill(data, missing);
-    for (const item of missing.values()) this.insertItem(item);
+    const unplaced = new Set(items);
+    const byName = new Map(items.map((item) => [item.name, item]));
+    this.fill(data, (name) => {
+      const item = byName.get(name);
+      return item && unplaced.delete(item) ? item : undefined;
+    });
+    for (const item of unplaced) this.insertItem(item);
   }
-  private fill(data: JsonRecord, missing: Map<string, Item>): void {
+  private fill(data: JsonRecord, take: (name: string) => Item | undefined): void {
     for (const child of readList(data, 'children', (record) => record)) {
       if (this.itemKey in child) {
         const name = readString(child, this.itemKey);
-        const item = missing.get(name);
+        const item = take(name);
         if (item) this.insertItem(item);
-        missing.delete(name);
       } else {
         const folder = this.insertNewFolder(readString(child, 'folderName'), this.children.length);
-        folder.fill(child, missing);
+        folder.fill(child, take);
       }
     }
   }

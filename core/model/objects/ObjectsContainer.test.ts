@@ -32,6 +32,10 @@ test('objects keep their folders through a file, and those that no folder knows 
   const children = [{ objectName: 'Gone' }, { objectName: 'Gull' }, { folderName: 'Empty' }];
   copy.load({ ...data, objectsFolderStructure: { children } }, project);
   expect(tree(copy.rootFolder)).toBe('Gull Empty() Crab Tern');
+
+  const twice = [{ name: 'Gull' }, { name: 'Gull' }];
+  copy.load({ objects: twice, objectsFolderStructure: { children } }, project);
+  expect(tree(copy.rootFolder)).toBe('Gull Empty() Gull');
 });
 
 test('a folder can not move into itself, and leaves what it holds when it is removed', () => {

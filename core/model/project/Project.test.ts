@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { BinarySerializer } from '../../serialization/BinarySerializer';
 import { copyJson, type JsonRecord } from '../../serialization/json';
+import { Serializer } from '../../serialization/Serializer';
 import { SerializerElement } from '../../serialization/SerializerElement';
 import { buildRichProject } from '../../testing/richProject';
 import { stateOf } from '../../testing/stateOf';
@@ -64,6 +65,14 @@ test.each<[Damage, string]>([
   const project = new Project();
   expect(() => project.unserializeFrom(new SerializerElement(data))).toThrow(message);
   expect(project.save()).toEqual(load({}).save());
+});
+
+test('a position that is no number does not keep a project from opening', () => {
+  const project = load({ layouts: [{ name: 'Menu', instances: [{ name: 'Hero' }] }] });
+  project.layouts[0]!.instances.instances[0]!.setX(Number.NaN);
+  const copy = new Project();
+  copy.unserializeFrom(Serializer.fromJSObject(JSON.parse(JSON.stringify(project.save()))));
+  expect(copy.layouts[0]!.instances.instances[0]!.getX()).toBe(0);
 });
 
 test('what a project misses gets its default, and what it has besides is ignored', () => {
