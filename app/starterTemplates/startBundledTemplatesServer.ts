@@ -80,6 +80,8 @@ const answerFrom =
       'Content-Type': contentTypes[extname(file).toLowerCase()] ?? 'application/octet-stream',
       'Content-Length': content.length,
       'Cache-Control': 'no-cache',
+      // The editor's page has another origin.
+      'Access-Control-Allow-Origin': '*',
     });
     response.end(request.method === 'HEAD' ? undefined : content);
   };

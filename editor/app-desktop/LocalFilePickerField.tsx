@@ -39,7 +39,11 @@ export function LocalFilePickerField({
         />
       )}
       renderButton={(style) => (
-        <FlatButton style={style} label={t('Choose')} onClick={() => void chooseFile()} />
+        <FlatButton
+          style={{ ...style, alignSelf: 'center', marginTop: 0 }}
+          label={t('Choose')}
+          onClick={() => void chooseFile()}
+        />
       )}
     />
   );

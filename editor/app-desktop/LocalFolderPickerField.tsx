@@ -75,7 +75,11 @@ export function LocalFolderPickerField({
         />
       )}
       renderButton={(style) => (
-        <FlatButton style={style} label={t('Choose folder')} onClick={() => void chooseFolder()} />
+        <FlatButton
+          style={{ ...style, alignSelf: 'center', marginTop: 0 }}
+          label={t('Choose folder')}
+          onClick={() => void chooseFolder()}
+        />
       )}
     />
   );

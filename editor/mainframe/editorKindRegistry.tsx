@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { HomePage } from '@editor/home/HomePage';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { type IconProps, outlineIcon } from '@ui/outlineIcon';
@@ -66,7 +67,8 @@ const notBuilt = (Icon: ComponentType<IconProps>, message: MessageDescriptor) =>
 /** Every kind of tab. A new editor takes its place here, and nowhere else in the main frame. */
 export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
   'start page': {
-    ...notBuilt(ProductLogo, msg("The home page isn't there yet.")),
+    component: HomePage,
+    Icon: ProductLogo,
     getLabel: () => undefined,
     kindLabel: msg('Homepage'),
     staysWithoutProject: true,

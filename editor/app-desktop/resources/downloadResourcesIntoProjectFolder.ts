@@ -61,7 +61,11 @@ export async function downloadResourcesIntoProjectFolder({
   const erroredResources: ResourceTransferResult['erroredResources'] = [];
   const resources = project.getResourcesManager();
   const names = resources.getAllResourceNames();
-  const remote = names.toJSArray().filter((name) => isURL(resources.getResource(name).getFile()));
+  const remote = names.toJSArray().filter((name) => {
+    const file = resources.getResource(name).getFile();
+    // What is written into the address itself is everywhere.
+    return isURL(file) && !file.startsWith('data:');
+  });
   names.delete();
   let done = 0;
   await runInPool(remote, mostAtOnce, async (resourceName) => {

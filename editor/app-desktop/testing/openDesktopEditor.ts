@@ -15,7 +15,9 @@ async function findFreePort(): Promise<number> {
 }
 
 /** Tries until there is an answer. */
-async function waitFor<Answer>(find: () => Promise<Answer | undefined> | Answer | undefined): Promise<Answer> {
+async function waitFor<Answer>(
+  find: () => Promise<Answer | undefined> | Answer | undefined,
+): Promise<Answer> {
   const end = Date.now() + 20_000;
   for (;;) {
     const answer = await Promise.resolve(find()).catch(() => undefined);

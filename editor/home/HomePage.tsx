@@ -1,0 +1,78 @@
+import type { EditorContainerProps } from '@editor/mainframe/EditorContainerProps';
+import { RouterContext } from '@editor/mainframe/RouterContext';
+import { SaveButton } from '@editor/mainframe/SaveButton';
+import { ToolbarGroup } from '@ui/Toolbar';
+import { useWindowSize } from '@ui/useWindowSize';
+import { useContext, useEffect, useImperativeHandle, useState } from 'react';
+import { CreateGameSection } from './CreateGameSection';
+import { HomePageMenu } from './HomePageMenu';
+import { getRequestedHomeTab, type HomeTab } from './homeTabs';
+
+/** The first tab of the editor, which is always there. */
+export function HomePage({
+  ref,
+  project,
+  isActive,
+  canOpen,
+  canSave,
+  setToolbar,
+  onSave,
+  onChooseProject,
+  onOpenRecentFile,
+  onOpenNewProjectSetupDialog,
+  onSelectExampleShortHeader,
+  onOpenPreferences,
+  onOpenAbout,
+}: EditorContainerProps) {
+  const { routeArguments, removeRouteArguments } = useContext(RouterContext);
+  const { isMobile } = useWindowSize();
+  const [activeTab, setActiveTab] = useState<HomeTab>('create');
+
+  useEffect(() => {
+    const requestedTab = getRequestedHomeTab(routeArguments);
+    if (!requestedTab) return;
+    setActiveTab(requestedTab);
+    if ('new-project' in routeArguments) onOpenNewProjectSetupDialog();
+    removeRouteArguments(['initial-dialog', 'new-project']);
+  }, [routeArguments]);
+
+  const updateToolbar = () =>
+    setToolbar(
+      <ToolbarGroup firstChild>
+        {project && (
+          <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
+        )}
+      </ToolbarGroup>,
+    );
+  useEffect(() => {
+    if (isActive) updateToolbar();
+  }, [isActive, project, canSave]);
+  // It belongs to no project: closing one leaves it open.
+  useImperativeHandle(ref, () => ({ getProject: () => null, updateToolbar }));
+
+  return (
+    <div
+      style={{
+        display: 'flex',
+        flexDirection: isMobile ? 'column-reverse' : 'row',
+        flex: 1,
+        minWidth: 0,
+        minHeight: 0,
+      }}
+    >
+      <HomePageMenu
+        activeTab={activeTab}
+        onSelectTab={setActiveTab}
+        onOpenPreferences={onOpenPreferences}
+        onOpenAbout={onOpenAbout}
+      />
+      <CreateGameSection
+        canOpen={canOpen}
+        onChooseProject={onChooseProject}
+        onOpenProject={onOpenRecentFile}
+        onOpenNewProjectSetupDialog={onOpenNewProjectSetupDialog}
+        onSelectExampleShortHeader={onSelectExampleShortHeader}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,235 @@
+import {
+  type ExampleShortHeader,
+  getBlankBundledExampleShortHeader,
+  getBundledExampleShortHeadersAndFilters,
+} from '@foundation/bundledTemplates';
+import { msg, t } from '@foundation/i18n';
+import { isDesktop } from '@foundation/optionalRequire';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
+import { Checkbox } from '@ui/Checkbox';
+import { ColumnStack } from '@ui/ColumnStack';
+import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
+import { FlatButton } from '@ui/FlatButton';
+import { IconButton } from '@ui/IconButton';
+import { outlineIcon } from '@ui/outlineIcon';
+import { SelectField } from '@ui/SelectField';
+import { SelectOption } from '@ui/SelectOption';
+import { Text } from '@ui/Text';
+import { TextField } from '@ui/TextField';
+import { Dices } from 'lucide-react';
+import { useContext, useState } from 'react';
+import { EmptyStorageProvider } from './EmptyStorageProvider';
+import { generateRandomProjectName, projectNameMaxLength } from './generateRandomProjectName';
+import { EmptyAndStartingPointProjects } from './newProject/EmptyAndStartingPointProjects';
+import { ExampleInformation } from './newProject/ExampleInformation';
+import { type CustomSize, ResolutionOptions } from './newProject/ResolutionOptions';
+import { type ResolutionPresetName, resolutionPresets } from './newProject/resolutionPresets';
+import type { NewProjectSetup } from './newProjectSources';
+import type { SaveAsLocation, StorageProvider } from './StorageProvider';
+import { browserIndexedDBStorageProviderName, localFileStorageProviderName } from './storageProviderNames';
+
+const RandomIcon = outlineIcon(Dices);
+
+/** What the game begins from, and null while the person chooses. */
+type Beginning = 'empty project' | ExampleShortHeader | null;
+
+interface ProjectPreCreationDialogProps {
+  /** Chosen before the dialog opened: there is no way back to the other ones then. */
+  example?: ExampleShortHeader;
+  storageProviders: StorageProvider[];
+  isProjectOpening: boolean;
+  onCreateEmptyProject: (setup: NewProjectSetup) => void;
+  onCreateFromExample: (example: ExampleShortHeader, setup: NewProjectSetup) => void;
+  onClose: () => void;
+}
+
+/** Projects only live where they can be made: on the desktop in files, in browsers in their database. */
+function getInitialStorageProvider(storageProviders: StorageProvider[]): StorageProvider {
+  const find = (name: string) =>
+    storageProviders.find(({ internalName, disabled }) => internalName === name && !disabled);
+  return (
+    find(localFileStorageProviderName) ?? find(browserIndexedDBStorageProviderName) ?? EmptyStorageProvider
+  );
+}
+
+/** Lets the person choose what a new game begins from, its name and its place. */
+export function ProjectPreCreationDialog({
+  example,
+  storageProviders,
+  isProjectOpening,
+  onCreateEmptyProject,
+  onCreateFromExample,
+  onClose,
+}: ProjectPreCreationDialogProps) {
+  const { values, setNewProjectsDefaultStorageProviderName } = useContext(PreferencesContext);
+  const [newProjectsDefaultFolder] = useState(() =>
+    isDesktop ? getNewProjectPath(values.newProjectsDefaultFolder) : '',
+  );
+  const [beginning, setBeginning] = useState<Beginning>(example ?? null);
+  const [isListComplete, setIsListComplete] = useState(false);
+  const [projectName, setProjectName] = useState(generateRandomProjectName);
+  const [nameError, setNameError] = useState('');
+  const [resolution, setResolution] = useState<ResolutionPresetName>('desktopMobileLandscape');
+  const [customSize, setCustomSize] = useState<CustomSize>(resolutionPresets.custom);
+  const [optimizeForPixelArt, setOptimizeForPixelArt] = useState(false);
+  const [storageProvider, setStorageProvider] = useState(() => getInitialStorageProvider(storageProviders));
+  const [saveAsLocation, setSaveAsLocation] = useState<SaveAsLocation | null>(null);
+
+  const canStayUnsaved = !isDesktop;
+  const canCreate = !isProjectOpening && (storageProvider !== EmptyStorageProvider || canStayUnsaved);
+  const isBlankExample =
+    typeof beginning === 'object' && beginning?.slug === getBlankBundledExampleShortHeader().slug;
+  const canGoBack = !example && (beginning !== null || isListComplete);
+  const location = { projectName, saveAsLocation, newProjectsDefaultFolder };
+
+  const goBack = () => {
+    if (beginning) setBeginning(null);
+    else setIsListComplete(false);
+    if (!isListComplete || !beginning) setProjectName(generateRandomProjectName());
+  };
+
+  const create = () => {
+    if (!canCreate || !beginning) return;
+    if (!projectName.trim()) return setNameError(t('Please enter a name for your project.'));
+    const setup: NewProjectSetup = {
+      projectName,
+      storageProvider,
+      saveAsLocation: storageProvider.getProjectLocation?.(location) ?? saveAsLocation,
+      creationSource: 'default',
+    };
+    if (beginning !== 'empty project') return onCreateFromExample(beginning, setup);
+    const preset = resolutionPresets[resolution];
+    const size = resolution === 'custom' ? customSize : preset;
+    onCreateEmptyProject({
+      ...setup,
+      width: size.width || preset.width,
+      height: size.height || preset.height,
+      orientation: preset.orientation,
+      optimizeForPixelArt,
+    });
+  };
+
+  return (
+    <Dialog
+      open
+      id="project-pre-creation-dialog"
+      title={isBlankExample ? t('Start a blank 2D game') : t('Create a new game')}
+      maxWidth="md"
+      fullHeight={!beginning}
+      flexColumnBody
+      cannotBeDismissed={isProjectOpening}
+      onRequestClose={onClose}
+      onApply={create}
+      actions={[
+        <FlatButton key="cancel" label={t('Cancel')} disabled={isProjectOpening} onClick={onClose} />,
+        beginning && (
+          <DialogPrimaryButton
+            key="create"
+            id="create-project-button"
+            primary
+            label={t('Create new game')}
+            disabled={!canCreate}
+            onClick={create}
+          />
+        ),
+      ]}
+      secondaryActions={[
+        canGoBack && <FlatButton key="back" label={t('Back')} disabled={isProjectOpening} onClick={goBack} />,
+      ]}
+    >
+      {!beginning ? (
+        <EmptyAndStartingPointProjects
+          title={t('Start from a template')}
+          startingPoints={getBundledExampleShortHeadersAndFilters().exampleShortHeaders}
+          disabled={isProjectOpening}
+          onSelectEmptyProject={() => setBeginning('empty project')}
+          onSelectExampleShortHeader={setBeginning}
+          onSeeAll={isListComplete ? undefined : () => setIsListComplete(true)}
+        />
+      ) : (
+        <ColumnStack noMargin>
+          {isBlankExample ? (
+            <Text>
+              {t(
+                'It opens an empty 1280x720 2D scene in space, with pictures and sounds ready to use, and shows you the editor button by button.',
+              )}
+            </Text>
+          ) : (
+            typeof beginning === 'object' && <ExampleInformation example={beginning} />
+          )}
+          {beginning === 'empty project' && (
+            <ResolutionOptions
+              selectedOption={resolution}
+              onSelectOption={setResolution}
+              customSize={customSize}
+              onChangeCustomSize={setCustomSize}
+              disabled={isProjectOpening}
+            />
+          )}
+          <TextField
+            autoFocus="desktop"
+            fullWidth
+            floatingLabelText={t('Project name')}
+            value={projectName}
+            maxLength={projectNameMaxLength}
+            errorText={nameError}
+            disabled={isProjectOpening}
+            onChange={(_event, text) => {
+              setProjectName(text);
+              setNameError('');
+            }}
+            endAdornment={
+              <IconButton
+                size="small"
+                edge="end"
+                tooltip={msg('Generate random name')}
+                disabled={isProjectOpening}
+                onClick={() => {
+                  setProjectName(generateRandomProjectName());
+                  setNameError('');
+                }}
+              >
+                <RandomIcon fontSize="small" />
+              </IconButton>
+            }
+          />
+          <SelectField
+            fullWidth
+            floatingLabelText={t('Where to store this project')}
+            value={storageProvider.internalName}
+            disabled={isProjectOpening}
+            onChange={(_event, _index, name) => {
+              setNewProjectsDefaultStorageProviderName(name);
+              setStorageProvider(
+                storageProviders.find(({ internalName }) => internalName === name) ?? EmptyStorageProvider,
+              );
+              setSaveAsLocation(null);
+            }}
+          >
+            {storageProviders
+              .filter((provider) => provider.renderNewProjectSaveAsLocationChooser)
+              .map(({ internalName, name, disabled }) => (
+                <SelectOption key={internalName} value={internalName} label={name} disabled={disabled} />
+              ))}
+            {canStayUnsaved && (
+              <SelectOption
+                value={EmptyStorageProvider.internalName}
+                label={msg("Don't save this project now")}
+              />
+            )}
+          </SelectField>
+          {storageProvider.renderNewProjectSaveAsLocationChooser?.({ ...location, setSaveAsLocation })}
+          {beginning === 'empty project' && (
+            <Checkbox
+              label={t('Optimize for Pixel Art')}
+              checked={optimizeForPixelArt}
+              disabled={isProjectOpening}
+              onCheck={(_event, isChecked) => setOptimizeForPixelArt(isChecked)}
+            />
+          )}
+        </ColumnStack>
+      )}
+    </Dialog>
+  );
+}
