@@ -1,4 +1,5 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { t } from '@foundation/i18n';
 import { toFixedWithoutTrailingZeros } from '@foundation/numbers';
 import { styled } from '@mui/material/styles';
 import {
@@ -137,7 +138,12 @@ export function CompactTextField(props: CompactTextFieldProps) {
           onKeyUp={props.onKeyUp}
         />
         {renderEndAdornmentOnHover && (
-          <button type="button" className="endAdornmentButton" onClick={props.onClickEndAdornment}>
+          <button
+            type="button"
+            className="endAdornmentButton"
+            aria-label={t('Change the value')}
+            onClick={props.onClickEndAdornment}
+          >
             {renderEndAdornmentOnHover('endAdornmentIcon')}
           </button>
         )}

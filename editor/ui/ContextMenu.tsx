@@ -36,10 +36,13 @@ export function ContextMenu<Options = unknown>({ buildMenuTemplate, ref }: Conte
   if (!opening) return null;
 
   const template = buildMenuTemplate(i18n, opening.options);
+  if (template.length === 0) {
+    setOpening(null);
+    return null;
+  }
   const actions = { onClose: () => setOpening(null), onRefresh: refresh };
   const menuProps = { onClose: actions.onClose, rows: renderMenuRows(template, actions) };
-  if (!isMobile()) return <PopUpMenu {...menuProps} {...opening} />;
-  return template.length > 0 ? <MenuSheet {...menuProps} /> : null;
+  return isMobile() ? <MenuSheet {...menuProps} /> : <PopUpMenu {...menuProps} {...opening} />;
 }
 
 interface OpenMenuProps {

@@ -26,7 +26,8 @@ export function EmptyMessage({
       align={align}
       title={tooltipText}
       style={{
-        opacity: 0.6,
+        // Fainter, the light themes cannot be read.
+        opacity: 0.7,
         textShadow: `1px 1px 0px ${shadowColor}`,
         ...(allowSelection && { userSelect: 'text', cursor: 'text' }),
         ...style,

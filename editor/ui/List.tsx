@@ -10,6 +10,7 @@ interface ListProps {
 
 export const List = ({ useGap, style, children }: ListProps) => (
   <MuiList
+    component="div"
     dense
     style={{
       ...(useGap && { display: 'flex', flexDirection: 'column', alignItems: 'flex-start', gap: 10 }),

@@ -178,7 +178,8 @@ function PlainRow(props: ListItemProps) {
   const menu = useRef<ElementWithContextMenuHandle>(null);
   const { contextMenuProps } = useLongTouch(() => menu.current?.open());
   return (
-    <MuiListItem disablePadding secondaryAction={renderRightElement(props, menu)}>
+    // A row may stand alone, or in a virtualized list: it is no entry of an HTML list.
+    <MuiListItem component="div" disablePadding secondaryAction={renderRightElement(props, menu)}>
       <ListItemButton
         dense
         disableRipple
@@ -219,6 +220,7 @@ function ParentRow(props: ListItemProps) {
   return (
     <>
       <MuiListItem
+        component="div"
         disablePadding
         secondaryAction={
           <>
@@ -246,8 +248,8 @@ function ParentRow(props: ListItemProps) {
           </ListItemButton>
         )}
       </MuiListItem>
-      <Collapse in={isOpen} timeout="auto" unmountOnExit component="li">
-        <MuiList dense disablePadding style={{ paddingLeft: 16, ...props.nestedListStyle }}>
+      <Collapse in={isOpen} timeout="auto" unmountOnExit>
+        <MuiList component="div" dense disablePadding style={{ paddingLeft: 16, ...props.nestedListStyle }}>
           {props.renderNestedItems?.()}
         </MuiList>
       </Collapse>

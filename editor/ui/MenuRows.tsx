@@ -23,7 +23,7 @@ const Row = styled(MenuItem)({
   fontSize: 14,
   '&.MuiMenuItem-dense': { minHeight: 32, padding: '0 16px' },
   '& > .label': { flex: 1 },
-  '& > .accelerator': { marginLeft: 16, opacity: 0.65 },
+  '& > .accelerator': { marginLeft: 16, color: 'var(--theme-text-secondary-color)' },
 });
 
 interface MenuActions {

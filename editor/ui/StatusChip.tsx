@@ -63,13 +63,7 @@ export function StatusChip({ label, tone = 'neutral', icon, loading, details, si
         {label}
       </Text>
       {details && (
-        <Text
-          displayInlineAsSpan
-          noMargin
-          color="inherit"
-          size="body-small"
-          style={{ ...line, opacity: 0.8 }}
-        >
+        <Text displayInlineAsSpan noMargin color="inherit" size="body-small" style={line}>
           {details}
         </Text>
       )}

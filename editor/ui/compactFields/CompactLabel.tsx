@@ -35,6 +35,7 @@ export const CompactLabel = (props: CompactLabelProps & { hideTooltip?: boolean 
     <CompactText {...props} />
   ) : (
     <Tooltip
+      describeChild
       placement="bottom"
       enterDelay={tooltipEnterDelay}
       slotProps={tooltipPlace}
@@ -61,7 +62,13 @@ interface LeftIconTooltipProps {
 
 export const LeftIconTooltip = ({ title, children }: LeftIconTooltipProps) =>
   title ? (
-    <Tooltip title={title} placement="bottom" enterDelay={tooltipEnterDelay} slotProps={tooltipPlace}>
+    <Tooltip
+      describeChild
+      title={title}
+      placement="bottom"
+      enterDelay={tooltipEnterDelay}
+      slotProps={tooltipPlace}
+    >
       {children}
     </Tooltip>
   ) : (

@@ -19,39 +19,33 @@ declare global {
   }
 }
 
-const sections = await readSectionNames();
-
-/** The list itself would load every widget here. */
-async function readSectionNames() {
-  const source = await readFile(new URL('./sections.ts', import.meta.url), 'utf8');
-  return [...source.matchAll(/^ {2}'?([\w-]+)'?: \w+,$/gm)].map(([, name]) => name!);
-}
-
-/** What the checker finds in all sections, and what goes wrong while they are drawn. */
+/** What the checker finds in all widgets, and what goes wrong while they are drawn. */
 async function findProblems(theme: string, options: RunOptions) {
-  const problems: Record<string, string[]> = {};
-  for (const section of sections) {
-    const found: string[] = [];
-    const page = await gallery.open({ theme, section });
-    page.on('console', (message) => message.type() === 'error' && found.push(message.text()));
-    page.on('pageerror', (error) => found.push(String(error)));
-    await page.evaluate(axe);
-    const { violations } = await page.evaluate((options) => window.axe.run('main', options), options);
-    for (const { id, nodes } of violations)
-      for (const { html, failureSummary } of nodes) found.push(`${id}: ${html} ${failureSummary}`);
-    if (found.length > 0) problems[section] = found;
-    await page.context().close();
-  }
+  const page = await gallery.open({ theme, rows: 20 });
+  const problems: string[] = [];
+  page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
+  page.on('pageerror', (error) => problems.push(String(error)));
+  await page.evaluate(axe);
+  const { violations } = await page.evaluate((options) => window.axe.run('main', options), options);
+  for (const { id, nodes } of violations)
+    for (const { html, failureSummary } of nodes) problems.push(`${id}: ${html} ${failureSummary}`);
+  await page.context().close();
   return problems;
 }
 
 test('screen readers get a name and a role for everything', async () => {
-  // The gallery is no page of its own.
-  const rules = { region: { enabled: false }, 'heading-order': { enabled: false } };
-  expect(await findProblems('Vacuum', { rules })).toEqual({});
+  const rules = {
+    // The gallery is no page of its own.
+    region: { enabled: false },
+    'heading-order': { enabled: false },
+    // The browser lets the keyboard reach what scrolls.
+    'scrollable-region-focusable': { enabled: false },
+    // Every theme has its own test.
+    'color-contrast': { enabled: false },
+  };
+  expect(await findProblems('Vacuum', { rules })).toEqual([]);
 });
 
-test.concurrent.each([...builtInThemes.keys()])('everything can be read in %s', async (theme) => {
-  const problems = await findProblems(theme, { runOnly: ['color-contrast'] });
-  expect(problems).toEqual({});
+test.each([...builtInThemes.keys()])('everything can be read in %s', async (theme) => {
+  expect(await findProblems(theme, { runOnly: ['color-contrast'] })).toEqual([]);
 });

@@ -6,13 +6,14 @@
 import { i18n } from '@foundation/i18n';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
 import { I18nProvider } from '@lingui/react';
-import { StrictMode, useState } from 'react';
+import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { builtInThemes, defaultThemeName } from '../builtInThemes';
 import { UiThemeProvider } from '../UiThemeProvider';
 import { sections } from './sections';
 
 const query = new URLSearchParams(window.location.search);
+const everything = 'everything';
 
 function Choice({ name, value, options }: { name: string; value: string; options: string[] }) {
   const choose = (chosen: string) => {
@@ -29,17 +30,19 @@ function Choice({ name, value, options }: { name: string; value: string; options
 }
 
 function Gallery() {
-  const [themeName] = useState(query.get('theme') ?? defaultThemeName);
-  const sectionName = query.get('section') ?? Object.keys(sections)[0]!;
-  const Section = sections[sectionName]!;
+  const themeName = query.get('theme') ?? defaultThemeName;
+  const sectionName = query.get('section') ?? everything;
+  const shown = Object.entries(sections).filter(([name]) => [name, everything].includes(sectionName));
   return (
     <UiThemeProvider forcedThemeName={themeName}>
       <main className="main-frame" style={{ padding: 16 }}>
         <header style={{ display: 'flex', gap: 8, marginBottom: 12 }}>
           <Choice name="theme" value={themeName} options={[...builtInThemes.keys()]} />
-          <Choice name="section" value={sectionName} options={Object.keys(sections)} />
+          <Choice name="section" value={sectionName} options={[everything, ...Object.keys(sections)]} />
         </header>
-        <Section />
+        {shown.map(([name, Section]) => (
+          <Section key={name} />
+        ))}
       </main>
     </UiThemeProvider>
   );

@@ -38,13 +38,7 @@ const places: Array<[texts: Key[], backgrounds: Key[]]> = [
     ],
     surfaces,
   ],
-  [
-    ['ThemeTextDefaultColor', 'ThemeTextSecondaryColor', 'ThemeMessageAnswerBorderColor'].slice(
-      0,
-      2,
-    ) as Key[],
-    ['ThemeMessageAnswerBackgroundColor'],
-  ],
+  [['ThemeTextDefaultColor', 'ThemeTextSecondaryColor'], ['ThemeMessageAnswerBackgroundColor']],
   [['ThemePrimaryTextContrastColor'], ['ThemePrimaryColor', 'ThemePrimaryDark']],
   [['ThemeSecondaryTextContrastColor'], ['ThemeSecondaryColor']],
   [['ThemeSuccessTextContrastColor'], ['ThemeSuccessColor']],

@@ -1,0 +1,40 @@
+import { i18n } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
+import { I18nProvider } from '@lingui/react';
+import { cleanup, render } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { type ReactNode, useContext } from 'react';
+import { afterEach } from 'vitest';
+import { AlertDialogProvider } from '../AlertDialogProvider';
+import { DragAndDropProvider } from '../DragAndDropProvider';
+import { UiThemeProvider } from '../UiThemeProvider';
+
+afterEach(cleanup);
+
+interface WidgetOptions {
+  preferences?: Partial<PreferencesValues>;
+}
+
+function Providers({ preferences, children }: WidgetOptions & { children: ReactNode }) {
+  const defaults = useContext(PreferencesContext);
+  return (
+    <I18nProvider i18n={i18n}>
+      <PreferencesContext value={{ ...defaults, values: { ...defaults.values, ...preferences } }}>
+        <UiThemeProvider>
+          <AlertDialogProvider>
+            <DragAndDropProvider>{children}</DragAndDropProvider>
+          </AlertDialogProvider>
+        </UiThemeProvider>
+      </PreferencesContext>
+    </I18nProvider>
+  );
+}
+
+/** Draws a widget as in the editor, for tests with happy-dom, and gives a person to use it. */
+export function renderWidget(widget: ReactNode, { preferences }: WidgetOptions = {}) {
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <Providers preferences={preferences}>{children}</Providers>
+  );
+  return { user: userEvent.setup(), ...render(widget, { wrapper }) };
+}
