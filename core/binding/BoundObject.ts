@@ -19,7 +19,7 @@ export abstract class BoundObject {
   /** -1 until somebody asks for the address. */
   declare private address: number;
   /** How the library ended the object, which the page may still hold. */
-  declare private death: Death | undefined;
+  declare death: Death | undefined;
   declare _jsDestructionContext?: DestructionContext;
   declare _lastSuccessfulCall?: string;
 

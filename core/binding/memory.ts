@@ -17,6 +17,8 @@ const addressStep = 8;
 /** Entry i belongs to address (i + 1) * 8. Addresses are never given out twice. */
 const objects: (BoundObject | undefined)[] = [];
 const deaths = new Map<number, Death>();
+/** Who holds a dead object asks that itself. By address, only the last ones are known: there can be millions. */
+const rememberedDeaths = 10_000;
 
 export function allocateAddress(object: BoundObject): number {
   return objects.push(object) * addressStep;
@@ -30,6 +32,8 @@ export function objectAt(address: number): BoundObject | undefined {
 export function releaseAddress(address: number, death: Death): void {
   objects[address / addressStep - 1] = undefined;
   if (death.className) deaths.set(address, death);
+  const [oldest] = deaths.size > rememberedDeaths ? deaths.keys() : [];
+  if (oldest !== undefined) deaths.delete(oldest);
 }
 
 export function deathAt(address: number, className: string): Death | undefined {

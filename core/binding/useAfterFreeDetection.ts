@@ -1,5 +1,4 @@
 import { BoundObject } from './BoundObject';
-import { MemoryTrackedRegistry } from './MemoryTrackedRegistry';
 import { callContextId, setCallContextId } from './memory';
 
 /** A method was called on an object that was already freed, or that never was. */
@@ -29,8 +28,7 @@ const millisecondsSince = (time: number) => Math.round(performance.now() - time)
 
 export function assertAlive(object: BoundObject, label: string, trackedClassName?: string): void {
   if (object.isAlive) return;
-  const address = object.ptr;
-  if (address === 0) {
+  if (object.ptr === 0) {
     const context = object._jsDestructionContext;
     if (!context)
       throw new UseAfterFreeError(
@@ -46,16 +44,13 @@ export function assertAlive(object: BoundObject, label: string, trackedClassName
       },
     );
   }
-  if (trackedClassName === undefined || !MemoryTrackedRegistry.isDead(address, trackedClassName)) return;
-
-  const contextId = MemoryTrackedRegistry.getDeadContextId(address, trackedClassName);
-  const time = MemoryTrackedRegistry.getDeadContextTimeMs(address, trackedClassName);
+  const { death } = object;
+  if (trackedClassName === undefined || !death) return;
   throw new UseAfterFreeError(
     `${label}: the library object (${trackedClassName}) was destroyed by the library while the page's handle still exists (its address is not 0). It was about to be used; this error is thrown instead.`,
     {
-      destroyedByCallTo:
-        contextId < 0 ? 'unknown' : (contextLabels[contextId] ?? `unknown (id=${contextId})`),
-      timeSinceDestroyedInMs: time > 0 ? millisecondsSince(time) : undefined,
+      destroyedByCallTo: contextLabels[death.contextId] ?? 'unknown',
+      timeSinceDestroyedInMs: millisecondsSince(death.timeMs),
       lastSuccessfulCallToThisWrapper:
         object._lastSuccessfulCall && `${trackedClassName}.${object._lastSuccessfulCall}`,
     },

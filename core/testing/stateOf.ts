@@ -4,7 +4,6 @@ import { SerializerElement } from '../serialization/SerializerElement';
 /** What isn't part of what an object is: its identity, caches, and references to what holds it. */
 const leftOut = new Set([
   'address',
-  'isDestroyed',
   'parent',
   'node',
   'declared',
