@@ -15,8 +15,8 @@ const Bar = styled('div')({
   gap: 4,
   height: 38,
   paddingInline: 6,
-  color: 'var(--theme-primary-text-contrast-color)',
-  backgroundColor: 'var(--theme-primary-color)',
+  borderBottom: '1px solid var(--theme-toolbar-separator-color)',
+  backgroundColor: 'var(--theme-surface-toolbar-background-color)',
   '&.safe-area': { marginTop: 'env(safe-area-inset-top)' },
 });
 

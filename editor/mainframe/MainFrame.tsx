@@ -5,6 +5,7 @@ import { FrameDialogs } from './dialogs/FrameDialogs';
 import { FrameNotices } from './dialogs/FrameNotices';
 import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
+import { InstanceDragLayer } from './panes/InstanceDragLayer';
 import { PanesContainer } from './panes/PanesContainer';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
@@ -48,6 +49,7 @@ export function MainFrame(variant: MainFrameProps) {
         <FrameDialogs />
         <FrameNotices />
         {renderResourcesDialogs()}
+        <InstanceDragLayer />
       </Root>
     </MainFrameContext>
   );

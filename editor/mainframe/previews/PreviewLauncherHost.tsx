@@ -4,6 +4,8 @@ import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useCallback, useContext } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame } from '../state/MainFrameContext';
+import { launchPreviewWithOptions } from './launchPreview';
+import { getNonEditionPreviewsCount } from './previewReports';
 
 /** Mounts what launches previews in this variant of the application. */
 export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
@@ -13,15 +15,25 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
     (previewLauncher: PreviewLauncher | null) => frame.store.update({ previewLauncher }),
     [frame],
   );
-  return variant.renderPreviewLauncher(
-    {
-      crashReportUploadLevel: ProductConfig.onlineServicesEnabled
-        ? previewCrashReportUploadLevel || 'exclude-javascript-code-events'
-        : 'none',
-      getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
-      onExport: () => frame.store.update({ openedDialog: { name: 'share', initialTab: 'publish' } }),
-      onCaptureFinished: async () => {},
-    },
-    setPreviewLauncher,
+  /** The runtime itself is being worked on: running games take over its new scripts. */
+  const onVNRTUpdated = () => {
+    if (getNonEditionPreviewsCount(frame.store.getState().previewReports) > 0)
+      void launchPreviewWithOptions(frame, { hotReload: true, shouldReloadLibraries: true });
+  };
+  return (
+    <>
+      {variant.renderPreviewLauncher(
+        {
+          crashReportUploadLevel: ProductConfig.onlineServicesEnabled
+            ? previewCrashReportUploadLevel || 'exclude-javascript-code-events'
+            : 'none',
+          getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
+          onExport: () => frame.store.update({ openedDialog: { name: 'share', initialTab: 'publish' } }),
+          onCaptureFinished: async () => {},
+        },
+        setPreviewLauncher,
+      )}
+      {variant.renderVNRTDevelopmentWatcher?.({ onVNRTUpdated })}
+    </>
   );
 }

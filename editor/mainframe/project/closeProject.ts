@@ -26,6 +26,8 @@ export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
 export async function askToCloseProject(frame: Frame): Promise<boolean> {
   if (!(await saveBeforeLeaving(frame))) return false;
   closeProject(frame);
+  // The next start begins without it, too.
+  frame.getServices().preferences.setHasProjectOpened(false);
   return true;
 }
 

@@ -6,6 +6,7 @@ import type {
   StorageProvider,
   StorageProviderOperations,
 } from '@editor/storage/StorageProvider';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/delay';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -70,14 +71,7 @@ export async function openFromFileMetadata(
     const element = new vn.SerializerElement(content as JsonRecord);
     try {
       const project = loadFromSerializedProject(frame, element, fileMetadata);
-      if (!options.doNotTrackAsProjectOpened)
-        usageAnalytics.reportUsage('project-opened', {
-          projectUuid: project.getProjectUuid(),
-          storageProviderName: variant.getStorageProvider().internalName,
-          timeSinceLastModified: fileMetadata.lastModifiedDate
-            ? Date.now() - fileMetadata.lastModifiedDate
-            : null,
-        });
+      if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
       return project;
     } finally {
       element.delete();
@@ -95,6 +89,23 @@ export async function openFromFileMetadata(
   } finally {
     store.update({ loader: null });
   }
+}
+
+/** People find it among the recent projects, and the next start begins with it. */
+function rememberAsOpened({ getServices }: Frame, project: Project, fileMetadata: FileMetadata): void {
+  const { variant, preferences } = getServices();
+  const storageProviderName = variant.getStorageProvider().internalName;
+  preferences.insertRecentProjectFile({
+    fileMetadata: { ...fileMetadata, name: project.getName(), gameId: project.getProjectUuid() },
+    storageProviderName,
+  });
+  preferences.setHasProjectOpened(storageProviderName === localFileStorageProviderName);
+  const { lastModifiedDate } = fileMetadata;
+  usageAnalytics.reportUsage('project-opened', {
+    projectUuid: project.getProjectUuid(),
+    storageProviderName,
+    timeSinceLastModified: lastModifiedDate ? Date.now() - lastModifiedDate : null,
+  });
 }
 
 /** Reads the project, or what was automatically saved of it when that is newer, or the file is damaged. */

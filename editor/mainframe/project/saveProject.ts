@@ -108,7 +108,10 @@ export async function saveProject(
 /** Writes a copy beside the project, in case that something goes wrong before it is saved. */
 export async function autoSaveProject({ store, getServices }: Frame): Promise<void> {
   const { currentProject, currentFileMetadata } = store.getState();
-  const { onAutoSaveProject } = getServices().variant.getStorageProviderOperations();
+  const { variant, unsavedChanges } = getServices();
+  const { onAutoSaveProject } = variant.getStorageProviderOperations();
   if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return;
+  // Else the next one to open it would be asked which of two same versions is wanted.
+  if (unsavedChanges.getChangesCount() === 0) return;
   await whileUsingProject(currentProject, onAutoSaveProject(currentProject, currentFileMetadata));
 }

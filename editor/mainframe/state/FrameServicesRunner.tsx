@@ -3,9 +3,11 @@ import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPa
 import { useKeyboardShortcuts } from '../commands/useKeyboardShortcuts';
 import { usePreviewReports } from '../previews/usePreviewReports';
 import { openTemplate } from '../project/openTemplate';
+import { useChatPresence } from '../project/useChatPresence';
 import { useWindowCloseGuard } from '../project/useWindowCloseGuard';
 import { useWindowTitle } from '../project/useWindowTitle';
 import { useDeepLinks } from '../providers/useDeepLinks';
+import { useHomePageRoutes } from '../providers/useHomePageRoutes';
 import { useResourcesWatcher } from '../providers/useResourcesWatcher';
 import { usePersistedEditorTabs } from '../tabs/persistedEditorTabs';
 import { useCommand } from '../useCommand';
@@ -21,6 +23,7 @@ export function FrameServicesRunner() {
 
   useWindowTitle(frame);
   useWindowCloseGuard(frame);
+  useChatPresence(frame);
   usePersistedEditorTabs(frame);
   useResourcesWatcher(frame);
   usePreviewReports(frame, previewDebuggerServer);
@@ -29,6 +32,7 @@ export function FrameServicesRunner() {
     onRunCommand: (name) => palette.current?.launchCommand(name),
     previewDebuggerServer,
   });
+  useHomePageRoutes(frame);
   useDeepLinks({ onOpenTemplate: (slug) => openTemplate(frame, slug) });
   return <CommandPalette ref={palette} />;
 }
