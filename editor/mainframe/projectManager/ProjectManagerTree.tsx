@@ -8,7 +8,7 @@ import { TreeView, type TreeViewHandle } from '@ui/TreeView';
 import { useElementSize } from '@ui/useElementSize';
 import { useAutofocusAllowed } from '@ui/useScreenType';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { findKindOfSection, projectItemKinds } from '../projectItems/projectItemKinds';
+import { projectItemKinds } from '../projectItems/projectItemKinds';
 import { RouterContext } from '../RouterContext';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { openTab } from '../tabs/openProjectItems';
@@ -20,11 +20,12 @@ import {
   dropSelection,
   groupSelectionInFolder,
 } from './bulkActions';
-import { makeNodeItem, makeProjectTreeItems } from './makeProjectTreeItems';
+import { makeParentItem, makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectManagerCommands } from './ProjectManagerCommands';
 import { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
-import { canDropSelection, limitSelection, withoutItemsInside } from './selection';
+import { canDropSelection } from './selection';
+import { useProjectManagerSelection } from './useProjectManagerSelection';
 
 const getItemId = ({ content }: ProjectTreeItem) => content.getId();
 const getItemName = ({ content }: ProjectTreeItem) => content.getName();
@@ -64,7 +65,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
   const { navigateToRoute } = useContext(RouterContext);
   const isAutofocusAllowed = useAutofocusAllowed();
   const [searchText, setSearchText] = useState('');
-  const [selection, setSelection] = useState<ProjectTreeItem[]>([]);
+  const { selectedItems, setSelectedItems, ...selection } = useProjectManagerSelection();
   const [sizeRef, size] = useElementSize();
   const view = useRef<TreeViewHandle<ProjectTreeItem>>(null);
   const searchBar = useRef<CompactSearchBarHandle>(null);
@@ -81,7 +82,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     const tree = new ProjectTree(project, frame, operations, {
       getView: () => view.current,
       clearSearch: () => setSearchText(''),
-      select: (id) => setSelection(findItem(makeProjectTreeItems(tree), id)),
+      select: (id) => setSelectedItems(findItem(makeProjectTreeItems(tree), id)),
       openGameDashboard,
     });
     return tree;
@@ -89,19 +90,16 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
   // Also made anew when the drawer opens: not every editor tells of what it changed.
   const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
 
-  const areAllAlive = selection.every(({ content }) => content.isAlive());
-  const selectedItems = useMemo(
-    () => (areAllAlive ? selection : selection.filter(({ content }) => content.isAlive())),
-    [selection, areAllAlive],
-  );
-
   useEffect(() => {
     if (isOpen && isAutofocusAllowed) searchBar.current?.focus();
   }, [isOpen]);
 
   const { onKeyDown } = new EditorKeyboardHandler({
     shortcutCallbacks: {
-      onRename: () => selectedItems[0] && view.current?.renameItem(selectedItems[0]),
+      onRename() {
+        const [item] = selectedItems;
+        if (item?.content.getRootId()) view.current?.renameItem(item);
+      },
       onDelete: () => deleteSelection(tree, selectedItems),
       onCopy: () => copySelection(selectedItems),
       onCut: () => cutSelection(tree, selectedItems),
@@ -157,15 +155,15 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
                 ? buildBulkMenuTemplate(tree, selectedItems)
                 : item.content.buildMenuTemplate()
             }
-            onClickItem={({ content }) => content.onClick()}
+            onClickItem={({ content }) => {
+              if (!selection.wasSelectingSeveral.current) content.onClick();
+            }}
             onEditItem={({ content }) => content.edit()}
             onRenameItem={({ content }, newName) => content.rename(newName)}
             multiSelect
             selectedItems={selectedItems}
-            onSelectItems={(newSelection, removedItems) =>
-              setSelection((current) => limitSelection(newSelection, removedItems) ?? current)
-            }
-            onCollapseItem={(item) => setSelection((current) => withoutItemsInside(current, item))}
+            onSelectItems={selection.onSelectItems}
+            onCollapseItem={selection.onCollapseItem}
             canMoveSelectionToItem={(target) => canDropSelection(selectedItems, target)}
             onMoveSelectionToItem={(target, where) => dropSelection(tree, selectedItems, target, where)}
             dragAndDropType="VN_EXTENSION_ITEM"
@@ -173,11 +171,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
             initiallyOpenedNodeIds={initiallyOpenedNodeIds}
             arrowKeyNavigationProps={{
               onGetItemInside: ({ children }) => children?.[0] ?? null,
-              onGetItemOutside: ({ content }) => {
-                const folder = content.getFolderOrItem()?.getParent();
-                const kind = findKindOfSection(content.getRootId());
-                return folder && kind && !folder.isRootFolder() ? makeNodeItem(tree, kind, folder) : null;
-              },
+              onGetItemOutside: (item) => makeParentItem(tree, item),
             }}
             forceAllOpened={currentlyRunningInAppTutorial !== null}
             enableStickyAncestors

@@ -3,6 +3,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { getExtensions } from '../projectItems/extensions';
 import { getChildren, type ProjectItemNode } from '../projectItems/ProjectItemNode';
 import {
+  findKindOfSection,
   type ProjectItemKind,
   type ProjectItemKindName,
   projectItemKinds,
@@ -36,11 +37,7 @@ const contents: Record<
 };
 
 /** The row of a folder, with all that is in it, or of an item. */
-export function makeNodeItem(
-  tree: ProjectTree,
-  kind: ProjectItemKind,
-  node: ProjectItemNode,
-): ProjectTreeItem {
+function makeNodeItem(tree: ProjectTree, kind: ProjectItemKind, node: ProjectItemNode): ProjectTreeItem {
   if (!node.isFolder()) return { content: new contents[kind.name](tree, kind, node), children: null };
   return {
     content: new ProjectFolderTreeViewItemContent(tree, kind, node),
@@ -53,6 +50,13 @@ const makeNodeItems = (
   kind: ProjectItemKind,
   folder: ProjectItemNode,
 ): ProjectTreeItem[] => getChildren(folder).map((node) => makeNodeItem(tree, kind, node));
+
+/** The folder around a row. Null where only the section is. */
+export function makeParentItem(tree: ProjectTree, { content }: ProjectTreeItem): ProjectTreeItem | null {
+  const kind = findKindOfSection(content.getRootId());
+  const folder = content.getFolderOrItem()?.getParent();
+  return kind && folder && !folder.isRootFolder() ? makeNodeItem(tree, kind, folder) : null;
+}
 
 const makeLeaf = (content: ProjectTreeItemContent): ProjectTreeItem => ({ content, children: null });
 
