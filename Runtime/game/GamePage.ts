@@ -168,7 +168,6 @@ export class GamePage {
       if (isDrawn) this.draw();
       game.profiler?.end();
       game.profiler?.endFrame();
-      game.sounds.update(elapsedTime);
     } catch (error) {
       reportError(`The game failed: ${error instanceof Error ? error.message : error}`, error);
       this.onCrash(error);

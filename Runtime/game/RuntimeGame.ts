@@ -46,7 +46,6 @@ export class RuntimeGame {
 
   private resolution: Size;
   private isRatioKept = true;
-  private windowSize: Size = { width: 0, height: 0 };
   private lastObjectId = 0;
   private wasAnySceneStarted = false;
   private paused = false;
@@ -217,12 +216,6 @@ export class RuntimeGame {
   getSceneStack(): SceneStack {
     return this._sceneStack;
   }
-  getInputManager(): InputManager {
-    return this.input;
-  }
-  getSoundManager(): SoundManager {
-    return this.sounds;
-  }
 
   // --- Size. The game is drawn at its resolution, then stretched to the window.
 
@@ -255,12 +248,8 @@ export class RuntimeGame {
     this.isRatioKept = isRatioKept;
     this.onResolutionChanged();
   }
-  getWindowSize(): Size {
-    return this.windowSize;
-  }
   /** The window has another size. At the start the resolution follows it; later only when the project says so. */
   onWindowResized(size: Size, isStart = false): void {
-    this.windowSize = size;
     const { sizeOnStartupMode = '', adaptGameResolutionAtRuntime = false } = this.data.properties ?? {};
     if (!isStart && !adaptGameResolutionAtRuntime) return;
     const original = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };

@@ -10,8 +10,10 @@ export interface ExtensionError {
   count: number;
 }
 
-/** Generated functions carry the name of their extension. */
+/** Generated functions carry the name of their extension, with the numbers of signs that names of code can't have. */
 const generatedName = /evtsExt__(\w+?)__/;
+const readName = (stack: string): string | null =>
+  generatedName.exec(stack)?.[1]?.replace(/_(\d+)/g, (_, sign) => String.fromCodePoint(Number(sign))) ?? null;
 
 /** Counts the errors that the objects on the scene make, so that each is told with its number. */
 export function makeFailureReporter(report: (error: ExtensionError) => void) {
@@ -19,7 +21,7 @@ export function makeFailureReporter(report: (error: ExtensionError) => void) {
   return (phase: string, error: unknown): void => {
     const { message, stack = '', name } = error instanceof Error ? error : new Error(String(error));
     const key = `${phase}: ${message}`;
-    const extensionName = generatedName.exec(stack)?.[1] ?? null;
+    const extensionName = readName(stack);
     const known = errors.get(key) ?? { key, extensionName, phase, type: name, message, stack, count: 0 };
     known.count++;
     errors.set(key, known);

@@ -44,7 +44,6 @@ export class InputManager {
   /** Touches that ended in this frame can still be asked for. */
   private readonly formerTouches = new Map<number, Touch>();
   private touchAsMouse: number | null = null;
-  private areTouchesMouse = true;
 
   // --- Reported by the page
 
@@ -98,7 +97,7 @@ export class InputManager {
   onTouchStart(finger: number, x: number, y: number): void {
     const id = mouseTouch + 1 + finger;
     this.startTouch(id, x, y);
-    if (!this.areTouchesMouse || this.touchAsMouse !== null) return;
+    if (this.touchAsMouse !== null) return;
     this.touchAsMouse = id;
     this.onMouseMove(x, y);
     this.onMouseButtonPressed(0);
@@ -199,10 +198,6 @@ export class InputManager {
 
   // --- Touches
 
-  /** Whether touches also move the cursor and press the left button. */
-  setTouchesAsMouse(areTouchesMouse: boolean): void {
-    this.areTouchesMouse = areTouchesMouse;
-  }
   getTouchIds(): number[] {
     return [...this.touches.keys()];
   }

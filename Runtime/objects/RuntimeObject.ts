@@ -174,9 +174,6 @@ export class RuntimeObject implements Bounded {
   getName(): string {
     return this.name;
   }
-  getUniqueId(): number {
-    return this.id;
-  }
   getScene(): RuntimeScene {
     return this.container.getScene();
   }
@@ -513,10 +510,6 @@ export class RuntimeObject implements Bounded {
   }
   behaviorActivated(name: string): boolean {
     return this.behaviors.find((behavior) => behavior.name === name)?.activated() ?? this.hasBehavior(name);
-  }
-  /** The first behavior of a type, for behaviors that work together. */
-  findBehaviorOfType(type: string): RuntimeBehavior | null {
-    return this.behaviors.find((behavior) => behavior.type === type) ?? null;
   }
 
   // --- Forces, in pixels per second

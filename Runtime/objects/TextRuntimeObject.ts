@@ -107,10 +107,6 @@ export class TextRuntimeObject extends RuntimeObject {
     this.size = null;
     this.markResized();
   }
-  /** The font has arrived: the text is drawn and measured again. */
-  onFontLoaded(): void {
-    this.markTextChanged();
-  }
   private changeLook(change: Partial<TextLook>): void {
     Object.assign(this.look, change);
     this.markTextChanged();

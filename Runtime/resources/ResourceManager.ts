@@ -60,17 +60,6 @@ export class ResourceManager {
     if (!this.token || !file.startsWith(this.token.addressPrefix)) return file;
     return `${file}${file.includes('?') ? '&' : '?'}vn_resource_token=${encodeURIComponent(this.token.token)}`;
   }
-  /** The resource that a file of another resource refers to, such as an image of a map. */
-  findEmbedded(resourceName: string, pathInFile: string): ResourceData | undefined {
-    const metadata = this.find(resourceName)?.metadata;
-    let mapping: Record<string, string> = {};
-    try {
-      mapping = (metadata ? JSON.parse(metadata) : {}).embeddedResourcesMapping ?? {};
-    } catch {
-      reportError(`The details of the resource "${resourceName}" can't be read.`);
-    }
-    return this.find(mapping[pathInFile] ?? pathInFile);
-  }
 
   /** Loads a resource unless it is there. A failure is reported and never ends the game. */
   load(name: string): Promise<void> {

@@ -32,9 +32,6 @@ export class EventsFunctionContext {
     const lists = this.given.objects?.[name];
     return lists ? [...lists.values()].flat() : this.container.getObjects(name);
   }
-  getObjectsLists(name: string): ObjectLists | null {
-    return this.given.objects?.[name] ?? null;
-  }
   getBehaviorName(parameterName: string): string {
     return this.given.behaviors?.[parameterName] ?? parameterName;
   }
@@ -65,11 +62,5 @@ export class EventsFunctionContext {
       getLivingObjects: (name) => container.getLivingObjects(name),
       createObjectsFromExternalLayout: (...place) => container.createObjectsFromExternalLayout(...place),
     };
-  }
-  getSceneVariablesForExtension(): VariablesContainer | undefined {
-    return this.sceneVariables;
-  }
-  getGlobalVariablesForExtension(): VariablesContainer | undefined {
-    return this.globalVariables;
   }
 }

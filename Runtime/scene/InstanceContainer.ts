@@ -61,9 +61,6 @@ export abstract class InstanceContainer {
   unregisterObject(name: string): void {
     this._objects.delete(name);
   }
-  isObjectRegistered(name: string): boolean {
-    return this._objects.has(name);
-  }
 
   /** The living instances of an object, as one array for as long as the container lives. Copy it to keep it. */
   getLivingObjects(name: string): RuntimeObject[] {

@@ -5,29 +5,19 @@ export class TimeManager {
   _timeScale = 1;
   _timers = new Timers();
   private elapsedTime = 0;
-  private unscaledElapsedTime = 0;
   private timeFromStart = 0;
-  private frameCount = 0;
 
   update(realElapsedTime: number): void {
-    this.unscaledElapsedTime = realElapsedTime;
     this.elapsedTime = realElapsedTime * this._timeScale;
     this.timeFromStart += this.elapsedTime;
-    this.frameCount++;
     this._timers.update(this.elapsedTime);
   }
 
   getElapsedTime(): number {
     return this.elapsedTime;
   }
-  getUnscaledElapsedTime(): number {
-    return this.unscaledElapsedTime;
-  }
   getTimeFromStart(): number {
     return this.timeFromStart;
-  }
-  isFirstFrame(): boolean {
-    return this.frameCount <= 1;
   }
   getTimeScale(): number {
     return this._timeScale;

@@ -10,7 +10,6 @@ export interface PlaybackOptions {
 export abstract class Playback {
   protected ended = false;
   protected paused = false;
-  private fade: { from: number; to: number; elapsed: number; duration: number } | null = null;
 
   constructor(protected readonly options: PlaybackOptions) {}
 
@@ -52,27 +51,6 @@ export abstract class Playback {
   setVolume(volume: number): void {
     this.options.volume = Math.min(1, Math.max(0, volume));
     this.applyOptions();
-  }
-  getPitch(): number {
-    return this.options.pitch;
-  }
-  setPitch(pitch: number): void {
-    this.options.pitch = Math.max(0.01, pitch);
-    this.applyOptions();
-  }
-
-  fadeTo(volume: number, seconds: number): void {
-    if (seconds <= 0) this.setVolume(volume);
-    else this.fade = { from: this.getVolume(), to: volume, elapsed: 0, duration: seconds };
-  }
-  /** Lets a frame pass, in milliseconds. */
-  update(elapsedTime: number): void {
-    const { fade } = this;
-    if (!fade || !this.isPlaying()) return;
-    fade.elapsed += elapsedTime / 1000;
-    const part = Math.min(1, fade.elapsed / fade.duration);
-    this.setVolume(fade.from + (fade.to - fade.from) * part);
-    if (part === 1) this.fade = null;
   }
 }
 

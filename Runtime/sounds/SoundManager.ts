@@ -134,10 +134,6 @@ export class SoundManager implements ResourceLoader {
     return this.channels[kind].get(channel);
   }
 
-  /** Lets a frame pass, in milliseconds. */
-  update(elapsedTime: number): void {
-    for (const playback of this.playing) playback.update(elapsedTime);
-  }
   stopAll(): void {
     for (const playback of this.playing) playback.stop();
     this.playing = [];
