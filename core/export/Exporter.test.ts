@@ -74,6 +74,7 @@ test('a game gets only what it uses, under names that are safe in addresses', ()
   expect([...texts.keys()]).toEqual([
     '/export/scenes/Garden_1.js',
     '/export/data.js',
+    '/export/options.js',
     '/export/index.html',
     '/export/LICENSE.Varnoth.txt',
   ]);

@@ -38,14 +38,20 @@ export class Exporter extends BoundObject {
     const { project, folder, shouldClearExportFolder } = options;
     if (shouldClearExportFolder) this.files.clearDir(folder);
     const game = new GameExport(project, this.files, this.runtimeRoot, folder);
-    if (!options.isOnlyData()) {
+    const isOnlyData = options.isOnlyData();
+    if (!isOnlyData) {
       game.addScripts(featuresOf(options), (path) => options.getIncludeFileHash(path));
       game.addShellScript(options.desktopShellRemoteRequirePath);
-      game.writePage('index.html', options.cacheBurst ? `?version=${options.cacheBurst}` : '');
     }
     const data = game.makeData();
-    this.exported = { project, data, scripts: options.isOnlyData() ? undefined : game.scripts };
-    game.writeData(data, this.gameOptionsOf(options));
+    game.writeData(data);
+    this.exported = { project, data, scripts: isOnlyData ? undefined : game.scripts };
+    if (!isOnlyData)
+      game.writePage(
+        this.gameOptionsOf(options),
+        'index.html',
+        options.cacheBurst ? `?version=${options.cacheBurst}` : '',
+      );
     return true;
   }
   exportProjectForCanvasPreview(options: PreviewExportOptions): boolean {
@@ -79,8 +85,8 @@ export class Exporter extends BoundObject {
     const hasAuthor = project.authorIds.items.length > 0;
     try {
       game.addScripts([]);
-      game.writeData(game.makeData(), fallbackAuthor && !hasAuthor ? { fallbackAuthor } : {});
-      game.writePage(page);
+      game.writeData(game.makeData());
+      game.writePage(fallbackAuthor && !hasAuthor ? { fallbackAuthor } : {}, page);
       finish(game, new GameFolder(this.files, folder));
       return true;
     } catch (error) {

@@ -135,15 +135,19 @@ export class GameExport {
     return makeGameData(this.project, resources, files, new Set(extensions.map(({ name }) => name)));
   }
 
-  writeData(data: JsonRecord, options: JsonRecord): void {
-    const text = `vnrt.projectData = ${JSON.stringify(data)};\nvnrt.runtimeGameOptions = ${JSON.stringify(options)};\n`;
-    this.folder.write('data.js', text);
+  writeData(data: JsonRecord): void {
+    this.folder.write('data.js', `vnrt.projectData = ${JSON.stringify(data)};\n`);
   }
 
-  /** Writes the game's page. `version` follows the paths of the game's own scripts, for browsers that keep old ones. */
-  writePage(template = 'index.html', version = ''): void {
+  /**
+   * Writes the game's page, and how the game starts in it.
+   *
+   * @param version follows the paths of the game's own scripts, for browsers that keep old ones
+   */
+  writePage(options: JsonRecord, template = 'index.html', version = ''): void {
     const page = this.readTemplate(template);
-    const tags = [...this.scripts.map(({ path }) => path), 'data.js'].map(
+    this.folder.write('options.js', `vnrt.runtimeGameOptions = ${JSON.stringify(options)};\n`);
+    const tags = [...this.scripts.map(({ path }) => path), 'data.js', 'options.js'].map(
       (path) => `<script src="${escapeHtml(path)}${isAddress(path) ? '' : version}"></script>`,
     );
     this.folder.write(

@@ -101,9 +101,8 @@ export class PreviewExportOptions extends BoundObject {
   setIsDevelopmentEnvironment(isDevelopment: boolean): void {
     this.gameOptions['isDevelopmentEnvironment'] = isDevelopment;
   }
-  setNativeMobileApp(isNative: boolean): void {
-    this.gameOptions['nativeMobileApp'] = isNative;
-  }
+  /** The editor isn't a mobile app anywhere, so there is nothing to tell. */
+  setNativeMobileApp(_isNative: boolean): void {}
   setVarnothVersionWithHash(version: string): void {
     this.gameOptions['editorVersion'] = version;
   }

@@ -1,13 +1,17 @@
-import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { afterAll, expect, test } from 'vitest';
+import { ProjectHelper } from '../model/project/ProjectHelper';
+import { SerializerElement } from '../serialization/SerializerElement';
 import { makeDiskFiles } from '../testing/diskFiles';
 import { closeBrowser, playFolder, playProject } from '../testing/playProject';
 import { makeSmallPlatformer } from '../testing/smallPlatformer';
+import { action, always } from '../testing/writeEvents';
 import { Exporter } from './Exporter';
 import { ExportOptions } from './ExportOptions';
+import { PreviewExportOptions } from './PreviewExportOptions';
 
 afterAll(closeBrowser);
 
@@ -60,4 +64,67 @@ test('a whole game plays from its folder, and is small', async () => {
   expect(await game.look(['Hero.x'])).toEqual({ 'Hero.x': [80] });
   expect(game.messages).toEqual([]);
   await game.close();
+});
+
+test('a running game takes changed events over, also after its page was loaded again', async () => {
+  const project = ProjectHelper.createNewVNRTProject();
+  const loadWith = (value: string) =>
+    project.load({
+      layouts: [
+        {
+          name: 'Main',
+          layers: [{ name: '' }],
+          variables: [{ name: 'Answer', type: 'number', value: 0 }],
+          events: [always(action('SetNumberVariable', 'Answer', '=', value))],
+        },
+      ],
+    });
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-reload-'));
+  const exporter = new Exporter(makeDiskFiles(), 'dist');
+  const makeOptions = (isNew: boolean, hasNewEvents: boolean) => {
+    const options = new PreviewExportOptions(project, folder);
+    options.useWindowMessageDebuggerClient();
+    options.setShouldClearExportFolder(isNew);
+    options.setShouldReloadLibraries(isNew);
+    options.setShouldGenerateScenesEventsCode(hasNewEvents);
+    return options;
+  };
+  loadWith('1');
+  exporter.exportProjectForPreview(makeOptions(true, true));
+  const game = await playFolder(folder);
+  const waitFor = (value: number) =>
+    expect
+      .poll(async () => {
+        await game.run(1);
+        return game.look(['Answer']);
+      })
+      .toEqual({ Answer: value });
+  const reload = async (hasNewEvents: boolean) => {
+    const options = makeOptions(false, hasNewEvents);
+    exporter.exportProjectForPreview(options);
+    const [projectData, runtimeGameOptions] = [new SerializerElement(), new SerializerElement()];
+    exporter.serializeProjectData(project, options, projectData);
+    exporter.serializeRuntimeGameOptions(options, runtimeGameOptions);
+    const payload = {
+      shouldReloadResources: false,
+      projectData: projectData.toPlain(),
+      runtimeGameOptions: runtimeGameOptions.toPlain(),
+    };
+    const message = JSON.stringify({ command: 'hotReload', payload });
+    await game.page.evaluate(`dispatchEvent(new MessageEvent('message', { data: ${message} }))`);
+  };
+
+  await waitFor(1);
+  loadWith('2');
+  await reload(true);
+  await waitFor(2);
+  await reload(false);
+  await game.page.reload();
+  await game.page.waitForFunction('window.gamePage?.game.getSceneStack().getCurrentScene()');
+  loadWith('3');
+  await reload(true);
+  await waitFor(3);
+  expect(game.messages).toEqual([]);
+  await game.close();
+  rmSync(folder, { recursive: true });
 });

@@ -23,8 +23,9 @@ export function findUsedResources(project: Project): UsedResources {
   exposeObjects(project, project.objects, everywhere);
 
   const ofScenes = new Set([...inScenes.values()].flatMap((names) => [...names]));
-  const isLeft = (name: string) => !ofScenes.has(name) && !isOnlyForPackages(project, name);
-  for (const name of findAnywhere(project)) if (isLeft(name)) everywhere.rename('', name);
+  const forPackages = findForPackages(project);
+  for (const name of findAnywhere(project))
+    if (!ofScenes.has(name) && !forPackages.has(name)) everywhere.rename('', name);
   return { everywhere: everywhere.getAllResources().items, inScenes };
 }
 
@@ -43,9 +44,11 @@ function findAnywhere(project: Project): Iterable<string> {
 }
 
 /** Scripts are loaded by the page, and icons are for the system. */
-const isOnlyForPackages = ({ resources, platformSpecificAssets }: Project, name: string): boolean =>
-  resources.getResource(name).kind === 'javascript' ||
-  [...platformSpecificAssets.resourceNames.values()].includes(name);
+const findForPackages = ({ resources, platformSpecificAssets }: Project): ReadonlySet<string> =>
+  new Set([
+    ...resources.resources.flatMap(({ kind, name }) => (kind === 'javascript' ? name : [])),
+    ...platformSpecificAssets.resourceNames.values(),
+  ]);
 
 function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
