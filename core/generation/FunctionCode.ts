@@ -12,6 +12,8 @@ export class FunctionCode {
   private readonly parameters = new Set<string>();
   /** The lists of picked instances that there are, and whether the function may change them. */
   private readonly lists = new Map<ObjectSource, 'given' | 'own'>();
+  /** The lines that declare lists. */
+  private readonly starts = new Map<ObjectSource, number>();
   /** What it does when a condition isn't true. */
   failure = 'return;';
   private readonly tests: string[] = [];
@@ -78,6 +80,8 @@ export class FunctionCode {
       return;
     }
     this.lists.set(source, 'own');
+    const start = this.starts.get(source);
+    if (start !== undefined) this.lines[start] = this.lines[start]!.replace('const', 'let');
     this.add(`${this.use(source.list)} = ${instances};`);
   }
   /** For what comes to be in this event: nothing is picked unless it was before. */
@@ -88,9 +92,8 @@ export class FunctionCode {
   }
   private startList(source: ObjectSource, instances: string): string {
     this.lists.set(source, 'own');
-    this.own.add(source.list);
-    this.add(`let ${source.list} = ${instances};`);
-    return source.list;
+    this.starts.set(source, this.lines.length);
+    return this.declare(source.list, instances);
   }
   /** Whoever calls hands over copies of these lists. */
   ownLists(sources: Iterable<ObjectSource> = this.lists.keys()): void {

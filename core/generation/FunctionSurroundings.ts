@@ -7,7 +7,7 @@ import type { FunctionPlace } from '../scopes/EventsPlace';
 import { familyOf } from '../tables/valueTypes';
 import type { EventsScript } from './EventsScript';
 import type { FunctionCode } from './FunctionCode';
-import { textCode } from './javaScript';
+import { recordCode, textCode } from './javaScript';
 import type { Names } from './Names';
 import { GivenObjects, KnownObject, type ObjectSource } from './objects';
 import type { NamedValue, Surroundings } from './Surroundings';
@@ -99,7 +99,7 @@ export class FunctionSurroundings implements Surroundings {
       else given.values.push(`${key}: ${value}`);
     }
     const parts = Object.entries(given).filter(([, members]) => members.length > 0);
-    return `{ ${parts.map(([kind, members]) => `${kind}: { ${members.join(', ')} }`).join(', ')} }`;
+    return recordCode(parts.map(([kind, members]) => `${kind}: ${recordCode(members)}`));
   }
   private ownObjectCode(): string {
     const instance = this.place.behavior ? 'behavior.owner' : 'self';

@@ -1,7 +1,7 @@
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { EventsScript } from './EventsScript';
 import type { FunctionCode } from './FunctionCode';
-import { textCode } from './javaScript';
+import { recordCode, textCode } from './javaScript';
 import { KnownObject, type ObjectSource } from './objects';
 import type { NamedValue, Surroundings } from './Surroundings';
 
@@ -31,17 +31,15 @@ export class SceneSurroundings implements Surroundings {
     const names = after.getParameters();
     const lists = names.filter((name) => script.isList(name));
     const variables = names.filter((name) => !script.isList(name));
-    const given = `({ ${lists.join(', ')} }, { ${variables.join(', ')} }) => ${after.name}(${names.join(', ')})`;
+    const given = `(${recordCode(lists)}, ${recordCode(variables)}) => ${after.name}(${names.join(', ')})`;
     const start = script.file.names.of(
       after,
       'start',
       `start${after.name.charAt(0).toUpperCase()}${after.name.slice(1)}`,
     );
     script.share(code, start, `scene.registerContinuation(${textCode(after.name)}, ${given})`);
-    const [handedLists, handedVariables] = [lists, variables].map((some) =>
-      some.map((name) => code.use(name)).join(', '),
-    );
-    return `${start}(${task}, { ${handedLists} }, { ${handedVariables} });`;
+    const handed = [lists, variables].map((some) => recordCode(some.map((name) => code.use(name))));
+    return `${start}(${task}, ${handed.join(', ')});`;
   }
 
   makeObject(name: string, { file: { names }, share }: EventsScript): ObjectSource {

@@ -7,7 +7,7 @@ import { functionCode } from './expressions';
 import { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
-import { grouped, negated } from './javaScript';
+import { grouped, negated, recordCode } from './javaScript';
 import { listsCode } from './objects';
 import { comparisonCode, readCode } from './values';
 
@@ -121,12 +121,7 @@ function writeAlternatives(conditions: readonly Instruction[], place: CodePlace)
     return;
   }
   for (const part of parts) {
-    part.add(
-      `return { ${part
-        .getChangedLists()
-        .map(({ list }) => list)
-        .join(', ')} };`,
-    );
+    part.add(`return ${recordCode(part.getChangedLists().map(({ list }) => list))};`);
     code.script.addFunction(part, 'pickFor');
   }
   const found = code.script.file.names.of(parts, 'found');

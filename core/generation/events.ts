@@ -52,7 +52,8 @@ export function writeEvents({ events }: EventsList, place: CodePlace, outerPath:
 
 /** A standard event with the "else" events behind it: they run one after the other until one does something. */
 function writeChain(chain: readonly Placed<ActingEvent>[], place: CodePlace): void {
-  if (chain.length === 0) return;
+  const [{ event: first } = {}, ...others] = chain;
+  if (!first || (others.length === 0 && isBlank(first))) return;
   const calls = chain.map(({ event, path }, index) => {
     const isAsked = index < chain.length - 1;
     const inner = beginEvent(event, place, path);
@@ -63,6 +64,10 @@ function writeChain(chain: readonly Placed<ActingEvent>[], place: CodePlace): vo
   });
   place.code.add(`${calls.join(' || ')};`);
 }
+
+/** People leave blank events where they mean to go on. */
+const isBlank = ({ conditions, actions, subEvents }: ActingEvent): boolean =>
+  conditions.instructions.length + actions.instructions.length + subEvents.events.length === 0;
 
 function writeOther(event: BaseEvent, place: CodePlace, path: EventPath): void {
   if (event instanceof GroupEvent) writeEvents(event.subEvents, place, path);

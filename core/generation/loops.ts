@@ -57,7 +57,7 @@ export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventP
   const call = round.callFrom(code, lists);
   const order = orderOf(event, sources, instance, outer);
   const instances = order ? `evtTools.lists.sort(${picked}, ${order})` : picked;
-  if (event.loopIndexVariable.text) code.add('let i = 0;');
+  if (event.loopIndexVariable.text.trim()) code.add('let i = 0;');
   code.add(`for (const ${instance} of ${instances}) ${blockOf(event, outer, `${call};`, 'i++')}`);
   place.code.add(`${code.callFrom(place.code)};`);
 }
@@ -92,7 +92,11 @@ export function writeForEachChildVariable(
     ({ text }) => (text.trim() ? variableCode(text, outer) : 'null'),
   );
   const round = writeRound(event, outer, path).callFrom(code);
-  const each = `(i) => ${blockOf(event, outer, `${round};`)}`.replace(/;$/, '');
+  const each =
+    `(${event.loopIndexVariable.text.trim() && 'i'}) => ${blockOf(event, outer, `${round};`)}`.replace(
+      /;$/,
+      '',
+    );
   code.add(`evtTools.variables.forEachChild(${variables.join(', ')}, ${each});`);
   place.code.add(`${code.callFrom(place.code)};`);
 }
