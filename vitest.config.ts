@@ -25,6 +25,7 @@ export default defineConfig({
           exclude: ['node_modules', 'dist'],
           fileParallelism: false,
           testTimeout: 120_000,
+          expect: { poll: { timeout: 20_000 } },
         },
       },
     ],

@@ -104,10 +104,10 @@ test('previews play without a bridge, and go with their editor window, which fre
 
   await run(
     editor,
-    'closed = new Promise((resolve) => desktopShell.on("preview-window-closed", resolve)); 0',
+    'previewClosed = new Promise((resolve) => desktopShell.on("preview-window-closed", resolve)); 0',
   );
   await run(editor, `desktopShell.invoke('preview-close', { windowId: ${getPreviews()[0]!.id} })`);
-  await run(editor, 'closed');
+  await run(editor, 'previewClosed');
   expect(getPreviews()).toHaveLength(2);
 
   const startDebugger = `new Promise((resolve) => {

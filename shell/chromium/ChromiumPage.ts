@@ -10,7 +10,7 @@ import type {
 } from '../api';
 import { Emitter } from '../Emitter';
 import type { BrowserProcess } from './BrowserProcess';
-import type { Conversation } from './DebuggingPipe';
+import { type Conversation, GoneError } from './DebuggingPipe';
 import { PageBridgeEnd } from './PageBridgeEnd';
 import type { PageChannels } from './PageChannels';
 import type { PageServer } from './PageServer';
@@ -215,8 +215,14 @@ export class ChromiumPage implements WebContents {
     this.connected
       .then((connection) => (this.isGone ? undefined : action(connection)))
       .catch((error) => {
-        if (!this.isGone) this.shared.reportError('The browser refused a command:', error);
+        if (!this.isGone && !(error instanceof GoneError))
+          this.shared.reportError('The browser refused a command:', error);
       });
+  }
+
+  /** Closes the page when it agrees. One that is just making room for another has nothing to say. */
+  close(): void {
+    this.perform(({ page }) => page.send('Page.close', {}).catch(() => this.closeTarget()));
   }
 
   /** Closes the page without asking it, also one that the browser is still about to open. */

@@ -74,7 +74,7 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   close(): void {
-    this.webContents.perform(({ page }) => page.send('Page.close', {}));
+    this.webContents.close();
   }
 
   destroy(): void {

@@ -10,6 +10,9 @@ interface Answer {
   error?: { message: string };
 }
 
+/** There is nobody left to answer. */
+export class GoneError extends Error {}
+
 /** A conversation with the browser, or (with a session) with one of its pages. */
 export interface Conversation {
   send<Name extends keyof Commands>(command: Name, parameters: Commands[Name][0]): Promise<Commands[Name][1]>;
@@ -56,7 +59,7 @@ export class DebuggingPipe {
     return {
       send: (command, parameters) =>
         new Promise((resolve, reject) => {
-          if (this.isClosed) return reject(new Error(`The browser is gone: ${command} wasn't sent.`));
+          if (this.isClosed) return reject(new GoneError(`The browser is gone: ${command} wasn't sent.`));
           const id = this.nextId++;
           this.waiting.set(id, { command, sessionId, resolve, reject });
           this.toBrowser.write(`${JSON.stringify({ id, method: command, params: parameters, sessionId })}\0`);
@@ -98,7 +101,7 @@ export class DebuggingPipe {
     for (const [id, request] of this.waiting) {
       if (!isMeant(request)) continue;
       this.waiting.delete(id);
-      request.reject(new Error(`${reason}: ${request.command} has no answer.`));
+      request.reject(new GoneError(`${reason}: ${request.command} has no answer.`));
     }
   }
 }
