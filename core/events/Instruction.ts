@@ -1,5 +1,5 @@
 import { type JsonRecord, readBoolean, readRecord, readString, readTexts } from '../serialization/json';
-import { SerializableObject } from '../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../serialization/SerializableObject';
 import { Expression } from './Expression';
 import { InstructionsList } from './InstructionsList';
 
@@ -58,9 +58,7 @@ export class Instruction extends SerializableObject {
   }
 
   clone(): Instruction {
-    const copy = new Instruction();
-    copy.load(this.save());
-    return copy;
+    return loaded(new Instruction(), this.save());
   }
 
   save(): JsonRecord {

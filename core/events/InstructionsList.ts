@@ -1,6 +1,6 @@
 import { insertAt, itemAt, removeAt, replaceAll } from '../model/namedList';
-import { type Json, type JsonRecord, readItems } from '../serialization/json';
-import { SerializableList } from '../serialization/SerializableObject';
+import { type Json, readItems } from '../serialization/json';
+import { loaded, SerializableList } from '../serialization/SerializableObject';
 import { Instruction } from './Instruction';
 
 /** Conditions or actions, in the order in which they run. What callers insert is copied. */
@@ -42,17 +42,11 @@ export class InstructionsList extends SerializableList {
   }
   load(data: Json): void {
     const { instructions } = this;
-    this.instructions = readItems(data, readInstruction);
+    this.instructions = readItems(data, (item) => loaded(new Instruction(), item));
     for (const instruction of instructions) instruction.destroy();
   }
 
   protected override destroyChildren(): void {
     this.clear();
   }
-}
-
-function readInstruction(data: JsonRecord): Instruction {
-  const instruction = new Instruction();
-  instruction.load(data);
-  return instruction;
 }

@@ -1,4 +1,5 @@
 import { type JsonRecord, readString } from '../serialization/json';
+import { loaded } from '../serialization/SerializableObject';
 import { eventTypes } from '../tables/eventTypes';
 import type { BaseEvent } from './BaseEvent';
 import { EventsList } from './EventsList';
@@ -37,8 +38,4 @@ export function createEvent<Type extends string>(type: Type): EventOf<Type> {
   return event as EventOf<Type>;
 }
 
-export function readEvent(data: JsonRecord): BaseEvent {
-  const event = createEvent(readString(data, 'type'));
-  event.load(data);
-  return event;
-}
+export const readEvent = (data: JsonRecord): BaseEvent => loaded(createEvent(readString(data, 'type')), data);

@@ -8,7 +8,7 @@ import {
   replaceAll,
 } from '../model/namedList';
 import { type JsonRecord, readList } from '../serialization/json';
-import { SerializableObject } from '../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../serialization/SerializableObject';
 import { ParameterMetadata } from './ParameterMetadata';
 
 /** The parameters of an instruction, an expression or a function, in their order. */
@@ -51,11 +51,7 @@ export class ParameterMetadataContainer extends SerializableObject {
     return { parameters: this.parameters.map((parameter) => parameter.save()) };
   }
   load(data: JsonRecord): void {
-    const parameters = readList(data, 'parameters', (item) => {
-      const parameter = new ParameterMetadata();
-      parameter.load(item);
-      return parameter;
-    });
+    const parameters = readList(data, 'parameters', (item) => loaded(new ParameterMetadata(), item));
     replaceAll(this.parameters, parameters);
   }
 

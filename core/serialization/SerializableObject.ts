@@ -47,6 +47,16 @@ export abstract class SerializableObject extends BoundObject {
   }
 }
 
+/** Fills a new thing with what was stored. */
+export function loaded<Item extends SerializableObject>(
+  item: Item,
+  data: JsonRecord,
+  project?: Project,
+): Item {
+  item.load(data, project);
+  return item;
+}
+
 /** The base of containers that are stored as a list. They read all items before they replace any. */
 export abstract class SerializableList extends BoundObject {
   abstract save(): Json[];

@@ -9,7 +9,7 @@ import {
 } from '../../model/namedList';
 import type { Project } from '../../model/project/Project';
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { EventsBasedEntity } from './EventsBasedEntity';
 
 /** The behaviors or the objects of an extension. */
@@ -54,11 +54,7 @@ export abstract class EventsBasedEntitiesList<Entity extends EventsBasedEntity> 
     return this.entities.map((entity) => entity.save());
   }
   load(data: Json, project?: Project): void {
-    const entities = readItems(data, (item) => {
-      const entity = this.makeEntity();
-      entity.load(item, project);
-      return entity;
-    });
+    const entities = readItems(data, (item) => loaded(this.makeEntity(), item, project));
     replaceAll(this.entities, entities);
   }
 

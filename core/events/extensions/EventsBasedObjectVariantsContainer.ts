@@ -1,7 +1,7 @@
 import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../model/namedList';
 import type { Project } from '../../model/project/Project';
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
 
 /** The variants of a custom object that have a name: all but the default one. */
@@ -33,11 +33,7 @@ export class EventsBasedObjectVariantsContainer extends SerializableList {
     return this.variants.map((variant) => variant.save());
   }
   load(data: Json, project?: Project): void {
-    const variants = readItems(data, (item) => {
-      const variant = new EventsBasedObjectVariant();
-      variant.load(item, project);
-      return variant;
-    });
+    const variants = readItems(data, (item) => loaded(new EventsBasedObjectVariant(), item, project));
     replaceAll(this.variants, variants);
   }
 

@@ -2,7 +2,7 @@ import { ParameterMetadataContainer } from '../../metadata/ParameterMetadataCont
 import { ValueTypeMetadata } from '../../metadata/ValueTypeMetadata';
 import { ObjectGroupsContainer } from '../../model/objects/ObjectGroupsContainer';
 import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import { EventsList } from '../EventsList';
 import type { Grouped } from '../GroupingFolderOrItem';
 import type { EventsFunctionsContainer } from './EventsFunctionsContainer';
@@ -160,9 +160,7 @@ export class EventsFunction extends SerializableObject implements Grouped {
   }
 
   clone(): EventsFunction {
-    const copy = new EventsFunction();
-    copy.load(this.save());
-    return copy;
+    return loaded(new EventsFunction(), this.save());
   }
 
   save(): JsonRecord {

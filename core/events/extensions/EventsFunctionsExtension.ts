@@ -6,7 +6,7 @@ import type { Project } from '../../model/project/Project';
 import { TestsContainer } from '../../model/tests/TestsContainer';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { type JsonRecord, readList, readRecord, readString, readTexts } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { EventsBasedBehaviorsList } from './EventsBasedBehaviorsList';
 import { EventsBasedObjectsList } from './EventsBasedObjectsList';
@@ -245,11 +245,6 @@ export class EventsFunctionsExtension extends SerializableObject {
     this.behaviors.destroy();
     this.objects.destroy();
   }
-}
-
-function loaded<Item extends SerializableObject>(item: Item, data: JsonRecord): Item {
-  item.load(data);
-  return item;
 }
 
 function replaceTexts(vector: VectorString, texts: string[]): void {

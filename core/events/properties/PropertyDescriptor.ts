@@ -1,7 +1,7 @@
 import { Vector, VectorString } from '../../binding/collections';
 import { MeasurementUnit } from '../../metadata/MeasurementUnit';
 import { type JsonRecord, readBoolean, readList, readString, readTexts } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import { PropertyChoice } from './PropertyChoice';
 
 /** A property of an object, a behavior, an effect or an extension: its value, and how editors show it. */
@@ -126,9 +126,7 @@ export class PropertyDescriptor extends SerializableObject {
 
   /** The same property of something that gives it a value of its own. */
   withValue(value: string): PropertyDescriptor {
-    const property = new PropertyDescriptor();
-    property.load(this.save());
-    return property.setValue(value);
+    return loaded(new PropertyDescriptor(), this.save()).setValue(value);
   }
 
   save(): JsonRecord {

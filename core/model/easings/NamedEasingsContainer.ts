@@ -1,5 +1,5 @@
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { NamedEasing } from './NamedEasing';
 
@@ -38,11 +38,7 @@ export class NamedEasingsContainer extends SerializableList {
     return this.easings.map((easing) => easing.save());
   }
   load(data: Json): void {
-    const easings = readItems(data, (item) => {
-      const easing = new NamedEasing();
-      easing.load(item);
-      return easing;
-    });
+    const easings = readItems(data, (item) => loaded(new NamedEasing(), item));
     replaceAll(this.easings, easings);
   }
 

@@ -1,5 +1,5 @@
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Effect } from './Effect';
 
@@ -40,11 +40,7 @@ export class EffectsContainer extends SerializableList {
     return this.effects.map((effect) => effect.save());
   }
   load(data: Json): void {
-    const effects = readItems(data, (item) => {
-      const effect = new Effect();
-      effect.load(item);
-      return effect;
-    });
+    const effects = readItems(data, (item) => loaded(new Effect(), item));
     replaceAll(this.effects, effects);
   }
 

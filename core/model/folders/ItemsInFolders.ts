@@ -1,5 +1,5 @@
 import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
-import type { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, type SerializableObject } from '../../serialization/SerializableObject';
 import {
   insertAt,
   itemAt,
@@ -64,11 +64,7 @@ export class ItemsInFolders<
     };
   }
   loadFrom(data: JsonRecord, key: string, project?: Project): void {
-    const items = readList(data, key, (record) => {
-      const item = this.make();
-      item.load(record, project);
-      return item;
-    });
+    const items = readList(data, key, (record) => loaded(this.make(), record, project));
     replaceAll(this.items, items);
     const folderKey = `${key}FolderStructure`;
     const folders = readRecord(data, folderKey);

@@ -1,5 +1,5 @@
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { removeAt, removeWhere, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { InitialInstance } from './InitialInstance';
@@ -73,11 +73,7 @@ export class InitialInstancesContainer extends SerializableList {
     return this.instances.map((instance) => instance.save());
   }
   load(data: Json, project?: Project): void {
-    const instances = readItems(data, (item) => {
-      const instance = new InitialInstance('');
-      instance.load(item, project);
-      return instance;
-    });
+    const instances = readItems(data, (item) => loaded(new InitialInstance(''), item, project));
     replaceAll(this.instances, instances);
     this.byLayer.clear();
   }

@@ -1,5 +1,5 @@
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Layer } from './Layer';
 
@@ -40,11 +40,7 @@ export class LayersContainer extends SerializableList {
     return this.layers.map((layer) => layer.save());
   }
   load(data: Json): void {
-    const layers = readItems(data, (item) => {
-      const layer = new Layer();
-      layer.load(item);
-      return layer;
-    });
+    const layers = readItems(data, (item) => loaded(new Layer(), item));
     if (positionOf(layers, '') < 0) layers.unshift(new Layer());
     replaceAll(this.layers, layers);
   }

@@ -1,5 +1,6 @@
 import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
+import { loaded } from '../../serialization/SerializableObject';
 import type { PropertyRow } from '../../tables/propertyTable';
 import type { InitialInstance } from '../instances/InitialInstance';
 import { itemAt, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
@@ -38,7 +39,7 @@ export abstract class ClipsConfiguration<
   }
   /** Stores a copy. */
   addAnimation(animation: Clip): void {
-    this.animations.push(this.copyOf(animation.save()));
+    this.animations.push(loaded(new this.clip(), animation.save()));
   }
   moveAnimation(from: number, to: number): void {
     moveItem(this.animations, from, to);
@@ -48,11 +49,6 @@ export abstract class ClipsConfiguration<
   }
   removeAllAnimations(): void {
     replaceAll(this.animations, []);
-  }
-  private copyOf(data: JsonRecord): Clip {
-    const animation = new this.clip();
-    animation.load(data);
-    return animation;
   }
 
   override getInitialInstanceProperties(instance: InitialInstance): MapStringPropertyDescriptor {
@@ -69,7 +65,7 @@ export abstract class ClipsConfiguration<
   override load(data: JsonRecord): void {
     const content = readRecord(data, 'content');
     const animations = readWithin('content', () =>
-      readList(content, 'animations', (item) => this.copyOf(item)),
+      readList(content, 'animations', (item) => loaded(new this.clip(), item)),
     );
     super.load(data);
     replaceAll(this.animations, animations);

@@ -1,5 +1,5 @@
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { ObjectGroup } from './ObjectGroup';
 
@@ -30,9 +30,7 @@ export class ObjectGroupsContainer extends SerializableList {
   }
   /** Stores a copy and gives it back. */
   insert(group: ObjectGroup, position: number): ObjectGroup {
-    const copy = new ObjectGroup();
-    copy.load(group.save());
-    return insertAt(this.groups, copy, position);
+    return insertAt(this.groups, loaded(new ObjectGroup(), group.save()), position);
   }
   rename(oldName: string, newName: string): boolean {
     const group = this.groups.find((candidate) => candidate.name === oldName);
@@ -54,11 +52,7 @@ export class ObjectGroupsContainer extends SerializableList {
     return this.groups.map((group) => group.save());
   }
   load(data: Json): void {
-    const groups = readItems(data, (item) => {
-      const group = new ObjectGroup();
-      group.load(item);
-      return group;
-    });
+    const groups = readItems(data, (item) => loaded(new ObjectGroup(), item));
     replaceAll(this.groups, groups);
   }
 

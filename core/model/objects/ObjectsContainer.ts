@@ -1,6 +1,6 @@
 import { Vector } from '../../binding/collections';
 import { type JsonRecord, readList, readRecord, readString, readWithin } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import { ObjectFolderOrObject } from '../folders/ObjectFolderOrObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
@@ -115,11 +115,9 @@ export class ObjectsContainer extends SerializableObject {
     };
   }
   load(data: JsonRecord, project?: Project): void {
-    const objects = readList(data, 'objects', (item) => {
-      const object = new vnObject(readString(item, 'type'), project);
-      object.load(item, project);
-      return object;
-    });
+    const objects = readList(data, 'objects', (item) =>
+      loaded(new vnObject(readString(item, 'type'), project), item, project),
+    );
     replaceAll(this.objects, objects);
     this.groups.loadMember(data, 'objectsGroups');
     const folders = readRecord(data, 'objectsFolderStructure');

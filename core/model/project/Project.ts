@@ -11,6 +11,7 @@ import {
   readString,
   readWithin,
 } from '../../serialization/json';
+import { loaded } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { engineVersion } from '../../tables/engineVersion';
 import { NamedEasingsContainer } from '../easings/NamedEasingsContainer';
@@ -251,9 +252,7 @@ export class Project extends ProjectSettings {
     }
   }
   private loadExtension(data: JsonRecord): EventsFunctionsExtension {
-    const extension = new EventsFunctionsExtension();
-    extension.load(data, this);
-    return extension;
+    return loaded(new EventsFunctionsExtension(), data, this);
   }
 
   /** By the full type, such as `Extension::Object`. */

@@ -1,6 +1,6 @@
 import { VectorString } from '../../binding/collections';
 import { type JsonRecord, readList, readString } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { itemAt, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { createResource } from './kinds';
@@ -89,8 +89,4 @@ export class ResourcesContainer extends SerializableObject {
   }
 }
 
-function copyOf(data: JsonRecord): Resource {
-  const resource = createResource(readString(data, 'kind'));
-  resource.load(data);
-  return resource;
-}
+const copyOf = (data: JsonRecord): Resource => loaded(createResource(readString(data, 'kind')), data);

@@ -1,6 +1,6 @@
 import { Vector, VectorString } from '../../binding/collections';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../serialization/json';
-import { SerializableObject } from '../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, moveItem, positionOf, removeAt, removeNamed, replaceAll } from '../namedList';
 import { newUuid } from '../uuid';
 
@@ -184,9 +184,7 @@ export class Variable extends SerializableObject {
   }
 
   clone(): Variable {
-    const copy = new Variable();
-    copy.load(this.save());
-    return copy;
+    return loaded(new Variable(), this.save());
   }
 
   save(): JsonRecord {
@@ -202,11 +200,7 @@ export class Variable extends SerializableObject {
   }
 
   load(data: JsonRecord): void {
-    const children = readList(data, 'children', (item) => {
-      const child = new Variable();
-      child.load(item);
-      return child;
-    });
+    const children = readList(data, 'children', (item) => loaded(new Variable(), item));
     const type = readType(data);
     const value = readValue(data, type);
     this.name = readString(data, 'name');

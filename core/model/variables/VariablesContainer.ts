@@ -1,5 +1,5 @@
 import { type Json, readItems } from '../../serialization/json';
-import { SerializableList } from '../../serialization/SerializableObject';
+import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Variable } from './Variable';
 
@@ -83,11 +83,7 @@ export class VariablesContainer extends SerializableList {
     return this.variables.map((variable) => variable.save());
   }
   load(data: Json): void {
-    const variables = readItems(data, (item) => {
-      const variable = new Variable();
-      variable.load(item);
-      return variable;
-    });
+    const variables = readItems(data, (item) => loaded(new Variable(), item));
     replaceAll(this.variables, variables);
   }
 

@@ -1,5 +1,5 @@
 import { type JsonRecord, readBoolean, readList, readString } from '../../../serialization/json';
-import { SerializableObject } from '../../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
 import { itemAt, removeAt, replaceAll } from '../../namedList';
 import { Direction } from './Direction';
 
@@ -48,11 +48,7 @@ export class Animation extends SerializableObject {
     };
   }
   load(data: JsonRecord): void {
-    const directions = readList(data, 'directions', (item) => {
-      const direction = new Direction();
-      direction.load(item);
-      return direction;
-    });
+    const directions = readList(data, 'directions', (item) => loaded(new Direction(), item));
     this.name = readString(data, 'name');
     this.hasMultipleDirections = readBoolean(data, 'useMultipleDirections');
     replaceAll(this.directions, directions);

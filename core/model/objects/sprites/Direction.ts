@@ -1,6 +1,6 @@
 import { VectorString } from '../../../binding/collections';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../../serialization/json';
-import { SerializableObject } from '../../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
 import { itemAt, moveItem, removeAt, replaceAll } from '../../namedList';
 import { Sprite } from './Sprite';
 
@@ -62,11 +62,7 @@ export class Direction extends SerializableObject {
     return data;
   }
   load(data: JsonRecord): void {
-    const sprites = readList(data, 'sprites', (item) => {
-      const sprite = new Sprite();
-      sprite.load(item);
-      return sprite;
-    });
+    const sprites = readList(data, 'sprites', (item) => loaded(new Sprite(), item));
     this.looping = readBoolean(data, 'looping');
     this.timeBetweenFrames = readNumber(data, 'timeBetweenFrames', 0.08);
     this.metadata = readString(data, 'metadata');

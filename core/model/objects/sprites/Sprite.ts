@@ -10,7 +10,7 @@ import {
   readString,
   readWithin,
 } from '../../../serialization/json';
-import { SerializableObject } from '../../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
 import { Polygon2d, VectorPolygon2d } from '../../geometry/Polygon2d';
 import { itemNamed, positionOf, removeNamed, replaceAll } from '../../namedList';
 import { Point } from './Point';
@@ -56,7 +56,7 @@ export class Sprite extends SerializableObject {
     return itemNamed([this.origin, this.center, ...this.points], name, 'point');
   }
   addPoint(point: Point): void {
-    this.points.push(copyOfPoint(point.save()));
+    this.points.push(loaded(new Point(), point.save()));
   }
   delPoint(name: string): void {
     removeNamed(this.points, name);
@@ -79,9 +79,7 @@ export class Sprite extends SerializableObject {
   }
 
   clone(): Sprite {
-    const copy = new Sprite();
-    copy.load(this.save());
-    return copy;
+    return loaded(new Sprite(), this.save());
   }
 
   save(): JsonRecord {
@@ -99,7 +97,10 @@ export class Sprite extends SerializableObject {
   load(data: JsonRecord): void {
     const center = readRecord(data, 'centerPoint');
     this.image = readString(data, 'image');
-    replaceAll(this.points, readList(data, 'points', copyOfPoint));
+    replaceAll(
+      this.points,
+      readList(data, 'points', (item) => loaded(new Point(), item)),
+    );
     placePoint(this.origin, data, 'originPoint');
     placePoint(this.center, data, 'centerPoint');
     this.hasDefaultCenter = readBoolean(center, 'automatic', true);
@@ -112,12 +113,6 @@ export class Sprite extends SerializableObject {
     replaceAll(this.points, []);
     for (const child of [this.origin, this.center, this.collisionMask]) child.destroy();
   }
-}
-
-function copyOfPoint(data: JsonRecord): Point {
-  const point = new Point();
-  point.load(data);
-  return point;
 }
 
 function placePoint(point: Point, data: JsonRecord, key: string): void {

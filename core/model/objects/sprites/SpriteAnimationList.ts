@@ -1,5 +1,5 @@
 import { type JsonRecord, readBoolean, readList } from '../../../serialization/json';
-import { SerializableObject } from '../../../serialization/SerializableObject';
+import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
 import { itemAt, moveItem, removeAt, replaceAll } from '../../namedList';
 import type { ResourceRenaming } from '../ObjectConfiguration';
 import { Animation } from './Animation';
@@ -21,7 +21,7 @@ export class SpriteAnimationList extends SerializableObject {
   }
   /** Stores a copy. */
   addAnimation(animation: Animation): void {
-    this.animations.push(copyOf(animation.save()));
+    this.animations.push(loaded(new Animation(), animation.save()));
   }
   moveAnimation(from: number, to: number): void {
     moveItem(this.animations, from, to);
@@ -49,7 +49,7 @@ export class SpriteAnimationList extends SerializableObject {
     };
   }
   load(data: JsonRecord): void {
-    const animations = readList(data, 'animations', copyOf);
+    const animations = readList(data, 'animations', (item) => loaded(new Animation(), item));
     const isMadeByHand = animations.some(({ directions }) =>
       directions.some(({ sprites }) => sprites.some((sprite) => !sprite.hasFullImageMask)),
     );
@@ -60,10 +60,4 @@ export class SpriteAnimationList extends SerializableObject {
   protected override destroyChildren(): void {
     replaceAll(this.animations, []);
   }
-}
-
-function copyOf(data: JsonRecord): Animation {
-  const animation = new Animation();
-  animation.load(data);
-  return animation;
 }
