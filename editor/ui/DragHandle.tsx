@@ -1,7 +1,13 @@
 import { DragIndicatorIcon } from './icons';
 
 /** Where a row is taken to drag it. */
-export const DragHandle = ({ disabled, color = '#DDD' }: { disabled?: boolean; color?: string }) => (
+export const DragHandle = ({
+  disabled,
+  color = 'var(--theme-text-secondary-color)',
+}: {
+  disabled?: boolean;
+  color?: string;
+}) => (
   <span
     style={{ display: 'flex', cursor: disabled ? undefined : 'move', opacity: disabled ? 0.4 : undefined }}
   >

@@ -19,7 +19,6 @@ import { ContextMenu, type ContextMenuHandle } from './ContextMenu';
 import { createDragSourceAndDropTarget } from './createDragSourceAndDropTarget';
 import { createDropTarget } from './createDropTarget';
 import { DropIndicator } from './DropIndicator';
-import { isCommandOrCtrlHeld } from './keys';
 import type { MenuItemTemplate } from './MenuItemTemplate';
 import {
   areStickyRowsEqual,
@@ -334,7 +333,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (!treeViewNavigationKeys.includes(event.key) || isCommandOrCtrlHeld(event)) return;
+    if (!treeViewNavigationKeys.includes(event.key)) return;
     const current = nodes[currentIndex];
     if (!current)
       return goTo(

@@ -63,7 +63,16 @@ export const TreeContainer = styled('div')({
     '&:hover': { opacity: 1, backgroundColor: 'var(--theme-hover-background-color)' },
     '&:disabled': { opacity: 0.35, background: 'none' },
   },
-  '& .menuButton': { padding: 5 },
+  '& .menuButton': { width: 25, height: 25, alignItems: 'center', justifyContent: 'center' },
+  // Three dots. An icon in each row would make a fast scroll stutter.
+  '& .menuButton::before': {
+    content: '""',
+    width: 2.5,
+    height: 2.5,
+    borderRadius: '50%',
+    background: 'currentcolor',
+    boxShadow: '0 -4.5px currentcolor, 0 4.5px currentcolor',
+  },
   // As wide as the button that folders have there.
   '& .leafSpace': { width: 19, flexShrink: 0 },
   '& .folderIcon': { opacity: 0.8, flexShrink: 0 },

@@ -1,6 +1,5 @@
 import { i18n } from '@foundation/i18n';
 import Button from '@mui/material/Button';
-import { EllipsisVertical } from 'lucide-react';
 import type { MouseEvent } from 'react';
 import { IconButton } from '../IconButton';
 import { Spacer } from '../Spacer';
@@ -40,9 +39,7 @@ export function TreeRowEnd<Item extends TreeViewItem>({ node, services, openMenu
             event.stopPropagation();
             openMenu(event);
           }}
-        >
-          <EllipsisVertical size={15} />
-        </button>
+        />
       )}
     </div>
   );
