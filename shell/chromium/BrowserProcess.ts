@@ -6,6 +6,8 @@ import { type Conversation, DebuggingPipe } from './DebuggingPipe';
 import type { TargetInfo } from './protocol';
 
 export interface BrowserOptions {
+  /** Under this name the desktop groups the windows. */
+  applicationName: string;
   /** The browser's program. */
   program: string;
   /** Where it keeps its storage: one browser at a time for each folder. */
@@ -27,8 +29,9 @@ const closingTime = 5000;
 /** What a browser said before it failed: the end says most. */
 const longestComplaint = 2000;
 
-const getSwitches = ({ profile, isHeadless, hostRule }: BrowserOptions): string[] => [
+const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: BrowserOptions): string[] => [
   `--user-data-dir=${profile}`,
+  `--class=${applicationName}`,
   ...(isHeadless ? ['--headless=new'] : []),
   // The superuser has no sandbox to run in: containers and build machines.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
@@ -63,7 +66,7 @@ const getSwitches = ({ profile, isHeadless, hostRule }: BrowserOptions): string[
 export interface BrowserListener {
   /** A page begins, whoever opened it: commands sent now are carried out before its first script runs. */
   onPage(page: OpenedPage, browser: BrowserProcess): void;
-  onPageChanged(info: TargetInfo): void;
+  onPageChanged(info: TargetInfo, browser: BrowserProcess): void;
   onPageClosed(targetId: string): void;
   onExit(browser: BrowserProcess): void;
 }
@@ -115,7 +118,9 @@ export class BrowserProcess {
       page.send('Runtime.runIfWaitingForDebugger', {}).catch(() => {});
     });
     pipe.browser.on('Target.detachedFromTarget', ({ sessionId }) => pipe.endConversation(sessionId));
-    pipe.browser.on('Target.targetInfoChanged', ({ targetInfo }) => listener.onPageChanged(targetInfo));
+    pipe.browser.on('Target.targetInfoChanged', ({ targetInfo }) =>
+      listener.onPageChanged(targetInfo, browser),
+    );
     pipe.browser.on('Target.targetDestroyed', ({ targetId }) => listener.onPageClosed(targetId));
     try {
       await pipe.browser.send('Target.setDiscoverTargets', { discover: true });

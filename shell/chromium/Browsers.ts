@@ -1,12 +1,10 @@
 import { join } from 'node:path';
 import { FolderLock } from '../system/FolderLock';
-import { type BrowserListener, BrowserProcess } from './BrowserProcess';
+import { type BrowserListener, type BrowserOptions, BrowserProcess } from './BrowserProcess';
 
-interface BrowsersOptions {
-  program: string;
+interface BrowsersOptions extends Pick<BrowserOptions, 'applicationName' | 'program' | 'hostRule'> {
   /** Each partition has a folder in it. */
   folder: string;
-  hostRule: string;
 }
 
 /** The running browsers: one for each storage partition that has a window open. */
@@ -62,9 +60,9 @@ export class Browsers {
   }
 
   private async start(partition: string, url: string, isHeadless: boolean): Promise<BrowserProcess> {
-    const { program, folder, hostRule } = this.options;
+    const { folder, ...options } = this.options;
     const { profile, lock } = await takeProfile(join(folder, partition.replace(/[^\w-]+/g, '-')));
-    return BrowserProcess.start({ program, profile, lock, isHeadless, hostRule }, url, this.listener);
+    return BrowserProcess.start({ ...options, profile, lock, isHeadless }, url, this.listener);
   }
 }
 

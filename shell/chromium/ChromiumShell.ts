@@ -76,7 +76,12 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     },
   );
   const browsers = new Browsers(
-    { program, folder: join(app.getPath('userData'), 'partitions'), hostRule: hostRule(server.port) },
+    {
+      applicationName: options.name,
+      program,
+      folder: join(app.getPath('userData'), 'partitions'),
+      hostRule: hostRule(server.port),
+    },
     windows,
   );
   windows.browsers = browsers;

@@ -16,6 +16,8 @@ export class ChromiumWindows implements Windows, BrowserListener {
   /** Windows that the browser was asked for, by the address at which each begins. */
   private readonly awaited = new Map<string, ChromiumWindow>();
   private readonly byTarget = new Map<string, { window: ChromiumWindow; browser: BrowserProcess }>();
+  /** The windows whose developer tools are open, by the target of these. */
+  private readonly inspected = new Map<string, ChromiumWindow>();
   private nextId = 1;
   browsers!: Browsers;
 
@@ -68,13 +70,17 @@ export class ChromiumWindows implements Windows, BrowserListener {
     window.attach({ browser, page, targetId: info.targetId }, info);
   }
 
-  onPageChanged({ targetId, url }: TargetInfo): void {
+  onPageChanged({ targetId, url }: TargetInfo, browser: BrowserProcess): void {
     this.byTarget.get(targetId)?.window.webContents.setUrl(url);
+    if (url.startsWith('devtools:') && !this.inspected.has(targetId))
+      void this.noteDevTools(targetId, browser);
   }
 
   onPageClosed(targetId: string): void {
     this.byTarget.get(targetId)?.window.handleClosed();
     this.byTarget.delete(targetId);
+    this.inspected.get(targetId)?.webContents.events.emit('devtools-closed');
+    this.inspected.delete(targetId);
   }
 
   onExit(browser: BrowserProcess): void {
@@ -90,6 +96,16 @@ export class ChromiumWindows implements Windows, BrowserListener {
     window.webContents.isPopOut = true;
     opener.webContents.events.emit('did-create-window', window, expected.request);
     return window;
+  }
+
+  /** Developer tools have opened, by our wish or the person's: finds the window that they belong to. */
+  private async noteDevTools(devToolsId: string, { conversation }: BrowserProcess): Promise<void> {
+    for (const [targetId, { window }] of this.byTarget) {
+      const found = await conversation.send('Target.getDevToolsTarget', { targetId }).catch(() => null);
+      if (found?.targetId !== devToolsId || this.inspected.has(devToolsId)) continue;
+      this.inspected.set(devToolsId, window);
+      window.webContents.events.emit('devtools-opened');
+    }
   }
 
   private add(options: WindowOptions & { partition: string }): ChromiumWindow {

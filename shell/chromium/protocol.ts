@@ -76,6 +76,7 @@ export interface Commands {
     { url: string; newWindow?: boolean; hidden?: boolean; width?: number; height?: number },
     { targetId: string },
   ];
+  'Target.getDevToolsTarget': [{ targetId: string }, { targetId?: string }];
   'Target.openDevTools': [{ targetId: string }, { targetId: string }];
   'Target.setAutoAttach': [
     { autoAttach: boolean; waitForDebuggerOnStart: boolean; flatten: true; filter?: { type: string }[] },

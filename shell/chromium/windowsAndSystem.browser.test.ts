@@ -154,6 +154,15 @@ test('what a page writes to its console arrives with its level', async () => {
   window.destroy();
 });
 
+test('developer tools are told of, whoever opened them', async () => {
+  const window = await shell.show('page.html');
+  const opened = new Promise<void>((resolve) => void window.webContents.on('devtools-opened', resolve));
+  window.webContents.openDevTools();
+  await opened;
+  expect(shell.windows.getAll()).toEqual([window]);
+  window.destroy();
+});
+
 test('a killed browser closes its windows, and the next window starts another', async () => {
   const window = await shell.show('page.html', { partition: 'killed' });
   const closed = new Promise<void>((resolve) => void window.on('closed', resolve));
