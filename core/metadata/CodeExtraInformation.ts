@@ -17,8 +17,6 @@ export abstract class CodeExtraInformation extends Declaration {
   getter = '';
   /** Returns a task that events can wait for. */
   asyncFunctionName = '';
-  /** Scripts of the runtime, in the order in which they load. */
-  includeFiles: string[] = [];
   /** What the library writes around a description that only names a value. */
   private descriptionFrame = '';
   private onlyFor?: EventsKind;
@@ -108,15 +106,6 @@ export abstract class CodeExtraInformation extends Declaration {
   }
   setAsyncFunctionName(name: string): this {
     this.asyncFunctionName = name;
-    return this;
-  }
-  /** Replaces the files named so far. */
-  setIncludeFile(path: string): this {
-    this.includeFiles = [path];
-    return this;
-  }
-  addIncludeFile(path: string): this {
-    if (!this.includeFiles.includes(path)) this.includeFiles.push(path);
     return this;
   }
   /** Modules chain what concerns the code on this. */

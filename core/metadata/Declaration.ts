@@ -11,6 +11,8 @@ export abstract class Declaration extends BoundObject {
   helpPath = '';
   hidden = false;
   private = false;
+  /** Scripts of the runtime that play it, in the order in which they load. */
+  includeFiles: string[] = [];
   /** The version of the editor since which it is deprecated. */
   deprecationVersion = '';
   deprecationMessage = '';
@@ -49,6 +51,16 @@ export abstract class Declaration extends BoundObject {
   }
   setHelpPath(path: string): this {
     this.helpPath = path;
+    return this;
+  }
+
+  /** Replaces the scripts named so far. */
+  setIncludeFile(path: string): this {
+    this.includeFiles = [path];
+    return this;
+  }
+  addIncludeFile(path: string): this {
+    if (!this.includeFiles.includes(path)) this.includeFiles.push(path);
     return this;
   }
 

@@ -4,7 +4,6 @@ import { Declaration } from './Declaration';
 /** A visual effect for layers and objects, with the parameters that it takes. */
 export class EffectMetadata extends Declaration {
   readonly properties = new MapStringPropertyDescriptor();
-  includeFiles: string[] = [];
   private notWorkingForObjects = false;
   private onlyWorkingFor2D = false;
   private onlyWorkingFor3D = false;
@@ -16,14 +15,6 @@ export class EffectMetadata extends Declaration {
   /** Declared on this very map. */
   getProperties(): MapStringPropertyDescriptor {
     return this.properties;
-  }
-  setIncludeFile(path: string): this {
-    this.includeFiles = [path];
-    return this;
-  }
-  addIncludeFile(path: string): this {
-    this.includeFiles.push(path);
-    return this;
   }
 
   isMarkedAsNotWorkingForObjects(): boolean {

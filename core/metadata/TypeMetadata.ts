@@ -4,8 +4,6 @@ import { InstructionsOwner } from './InstructionsOwner';
 /** What the declarations of object types and of behavior types have in common. */
 export abstract class TypeMetadata extends InstructionsOwner {
   category = '';
-  /** Scripts of the runtime, in the order in which they load. */
-  includeFiles: string[] = [];
   openFullEditorLabel = '';
   readonly propertyGroups = new VectorString();
   readonly defaultBehaviors: string[] = [];
@@ -25,14 +23,6 @@ export abstract class TypeMetadata extends InstructionsOwner {
   }
   setCategory(category: string): this {
     this.category = category;
-    return this;
-  }
-  setIncludeFile(path: string): this {
-    this.includeFiles = [path];
-    return this;
-  }
-  addIncludeFile(path: string): this {
-    if (!this.includeFiles.includes(path)) this.includeFiles.push(path);
     return this;
   }
 

@@ -1,14 +1,9 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
 import { Model3DAnimation } from './ClipAnimation';
 import { ClipsConfiguration } from './ClipsConfiguration';
+import { degrees, pixels, seconds } from './numberRows';
 
-const size = { type: 'number', value: 100, group: 'Default size', unit: MeasurementUnit.getPixel() } as const;
-const rotation = {
-  type: 'number',
-  value: 0,
-  group: 'Default orientation',
-  unit: MeasurementUnit.getDegreeAngle(),
-} as const;
+const size = { value: 100, group: 'Default size', ...pixels } as const;
+const rotation = { value: 0, group: 'Default orientation', ...degrees } as const;
 
 const points = [
   ['ModelOrigin', 'Model origin'],
@@ -68,12 +63,11 @@ const rows = [
   { name: 'isReceivingShadow', type: 'boolean', value: true, label: 'Receive shadows', group: 'Lighting' },
   {
     name: 'crossfadeDuration',
-    type: 'number',
     value: 0.1,
     label: 'Crossfade duration',
     description: 'How long an animation takes to pass into the next one.',
     group: 'Animations',
-    unit: MeasurementUnit.getSecond(),
+    ...seconds,
   },
 ] as const;
 

@@ -1,56 +1,14 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { pixels } from './numberRows';
 import { RecordConfiguration } from './RecordConfiguration';
 
 const rows = [
   { name: 'texture', type: 'resource', value: '', label: 'Image', extraInfo: 'image' },
-  {
-    name: 'width',
-    type: 'number',
-    value: 32,
-    label: 'Width',
-    group: 'Default size',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'height',
-    type: 'number',
-    value: 32,
-    label: 'Height',
-    group: 'Default size',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'leftMargin',
-    type: 'number',
-    value: 0,
-    label: 'Left margin',
-    group: 'Margins',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'topMargin',
-    type: 'number',
-    value: 0,
-    label: 'Top margin',
-    group: 'Margins',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'rightMargin',
-    type: 'number',
-    value: 0,
-    label: 'Right margin',
-    group: 'Margins',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'bottomMargin',
-    type: 'number',
-    value: 0,
-    label: 'Bottom margin',
-    group: 'Margins',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'width', value: 32, label: 'Width', group: 'Default size', ...pixels },
+  { name: 'height', value: 32, label: 'Height', group: 'Default size', ...pixels },
+  { name: 'leftMargin', value: 0, label: 'Left margin', group: 'Margins', ...pixels },
+  { name: 'topMargin', value: 0, label: 'Top margin', group: 'Margins', ...pixels },
+  { name: 'rightMargin', value: 0, label: 'Right margin', group: 'Margins', ...pixels },
+  { name: 'bottomMargin', value: 0, label: 'Bottom margin', group: 'Margins', ...pixels },
   {
     name: 'tiled',
     type: 'boolean',

@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { degrees, degreesPerSecond, pixelAcceleration, pixels, seconds } from './numberRows';
 import { RecordConfiguration } from './RecordConfiguration';
 
 const rendererTypes = ['Point', 'Line', 'Quad'];
@@ -27,36 +27,20 @@ const rows = [
   { name: 'particleSize2', type: 'number', value: 100, label: 'End size (in percents)', group: 'Size' },
   {
     name: 'particleAngle1',
-    type: 'number',
     value: 0,
     label: 'Minimum rotation speed',
     group: 'Rotation',
-    unit: MeasurementUnit.getAngularSpeed(),
+    ...degreesPerSecond,
   },
   {
     name: 'particleAngle2',
-    type: 'number',
     value: 0,
     label: 'Maximum rotation speed',
     group: 'Rotation',
-    unit: MeasurementUnit.getAngularSpeed(),
+    ...degreesPerSecond,
   },
-  {
-    name: 'particleLifeTimeMin',
-    type: 'number',
-    value: 0.5,
-    label: 'Minimum lifetime',
-    group: 'Lifetime',
-    unit: MeasurementUnit.getSecond(),
-  },
-  {
-    name: 'particleLifeTimeMax',
-    type: 'number',
-    value: 2.5,
-    label: 'Maximum lifetime',
-    group: 'Lifetime',
-    unit: MeasurementUnit.getSecond(),
-  },
+  { name: 'particleLifeTimeMin', value: 0.5, label: 'Minimum lifetime', group: 'Lifetime', ...seconds },
+  { name: 'particleLifeTimeMax', value: 2.5, label: 'Maximum lifetime', group: 'Lifetime', ...seconds },
   {
     name: 'flow',
     type: 'number',
@@ -78,31 +62,16 @@ const rows = [
     label: 'Maximum number of particles displayed',
     group: 'Emission',
   },
-  {
-    name: 'zoneRadius',
-    type: 'number',
-    value: 3,
-    label: 'Radius of the emitter',
-    group: 'Emission',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'coneSprayAngle',
-    type: 'number',
-    value: 30,
-    label: 'Spray cone angle',
-    group: 'Emission',
-    unit: MeasurementUnit.getDegreeAngle(),
-  },
+  { name: 'zoneRadius', value: 3, label: 'Radius of the emitter', group: 'Emission', ...pixels },
+  { name: 'coneSprayAngle', value: 30, label: 'Spray cone angle', group: 'Emission', ...degrees },
   { name: 'emitterForceMin', type: 'number', value: 45, label: 'Minimum emitter force', group: 'Emission' },
   { name: 'emitterForceMax', type: 'number', value: 85, label: 'Maximum emitter force', group: 'Emission' },
   {
     name: 'jumpForwardInTimeOnCreation',
-    type: 'number',
     value: 0,
     label: 'Jump forward in time on creation',
     group: 'Emission',
-    unit: MeasurementUnit.getSecond(),
+    ...seconds,
   },
   {
     name: 'destroyWhenNoParticles',
@@ -111,21 +80,13 @@ const rows = [
     label: 'Delete when out of particles',
     group: 'Emission',
   },
-  {
-    name: 'particleGravityX',
-    type: 'number',
-    value: 0,
-    label: 'Gravity on X axis',
-    group: 'Gravity',
-    unit: MeasurementUnit.getPixelAcceleration(),
-  },
+  { name: 'particleGravityX', value: 0, label: 'Gravity on X axis', group: 'Gravity', ...pixelAcceleration },
   {
     name: 'particleGravityY',
-    type: 'number',
     value: -100,
     label: 'Gravity on Y axis',
     group: 'Gravity',
-    unit: MeasurementUnit.getPixelAcceleration(),
+    ...pixelAcceleration,
   },
 ] as const;
 

@@ -1,4 +1,4 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { pixels } from './numberRows';
 import { RecordConfiguration } from './RecordConfiguration';
 
 const rows = [
@@ -6,14 +6,7 @@ const rows = [
   { name: 'fillOpacity', type: 'number', value: 255, label: 'Fill opacity', group: 'Fill' },
   { name: 'outlineColor', type: 'color', value: '0;0;0', label: 'Outline color', group: 'Outline' },
   { name: 'outlineOpacity', type: 'number', value: 255, label: 'Outline opacity', group: 'Outline' },
-  {
-    name: 'outlineSize',
-    type: 'number',
-    value: 1,
-    label: 'Outline size',
-    group: 'Outline',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'outlineSize', value: 1, label: 'Outline size', group: 'Outline', ...pixels },
   {
     name: 'absoluteCoordinates',
     type: 'boolean',

@@ -1,29 +1,15 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
 import type { JsonRecord } from '../../serialization/json';
+import { degrees, pixels } from './numberRows';
 import { RecordConfiguration } from './RecordConfiguration';
 
 const rows = [
   { name: 'text', type: 'string', value: 'Text', label: 'Text' },
   { name: 'font', type: 'resource', value: '', label: 'Font', group: 'Font', extraInfo: 'font' },
-  {
-    name: 'characterSize',
-    type: 'number',
-    value: 20,
-    label: 'Font size',
-    group: 'Font',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'characterSize', value: 20, label: 'Font size', group: 'Font', ...pixels },
   { name: 'color', type: 'color', value: '0;0;0', label: 'Color', group: 'Font' },
   { name: 'bold', type: 'boolean', value: false, label: 'Bold', group: 'Font' },
   { name: 'italic', type: 'boolean', value: false, label: 'Italic', group: 'Font' },
-  {
-    name: 'lineHeight',
-    type: 'number',
-    value: 0,
-    label: 'Line height',
-    group: 'Font',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'lineHeight', value: 0, label: 'Line height', group: 'Font', ...pixels },
   {
     name: 'textAlignment',
     type: 'choice',
@@ -50,41 +36,13 @@ const rows = [
   },
   { name: 'isOutlineEnabled', type: 'boolean', value: false, label: 'Outline', group: 'Outline' },
   { name: 'outlineColor', type: 'color', value: '255;255;255', label: 'Color', group: 'Outline' },
-  {
-    name: 'outlineThickness',
-    type: 'number',
-    value: 2,
-    label: 'Thickness',
-    group: 'Outline',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'outlineThickness', value: 2, label: 'Thickness', group: 'Outline', ...pixels },
   { name: 'isShadowEnabled', type: 'boolean', value: false, label: 'Shadow', group: 'Shadow' },
   { name: 'shadowColor', type: 'color', value: '0;0;0', label: 'Color', group: 'Shadow' },
   { name: 'shadowOpacity', type: 'number', value: 127, label: 'Opacity', group: 'Shadow' },
-  {
-    name: 'shadowDistance',
-    type: 'number',
-    value: 4,
-    label: 'Distance',
-    group: 'Shadow',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'shadowAngle',
-    type: 'number',
-    value: 90,
-    label: 'Angle',
-    group: 'Shadow',
-    unit: MeasurementUnit.getDegreeAngle(),
-  },
-  {
-    name: 'shadowBlurRadius',
-    type: 'number',
-    value: 2,
-    label: 'Blur radius',
-    group: 'Shadow',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'shadowDistance', value: 4, label: 'Distance', group: 'Shadow', ...pixels },
+  { name: 'shadowAngle', value: 90, label: 'Angle', group: 'Shadow', ...degrees },
+  { name: 'shadowBlurRadius', value: 2, label: 'Blur radius', group: 'Shadow', ...pixels },
 ] as const;
 
 /** An object that shows a text. */

@@ -1,24 +1,10 @@
-import { MeasurementUnit } from '../../metadata/MeasurementUnit';
+import { pixels } from './numberRows';
 import { RecordConfiguration } from './RecordConfiguration';
 
 const rows = [
   { name: 'texture', type: 'resource', value: '', label: 'Image', extraInfo: 'image' },
-  {
-    name: 'width',
-    type: 'number',
-    value: 32,
-    label: 'Width',
-    group: 'Default size',
-    unit: MeasurementUnit.getPixel(),
-  },
-  {
-    name: 'height',
-    type: 'number',
-    value: 32,
-    label: 'Height',
-    group: 'Default size',
-    unit: MeasurementUnit.getPixel(),
-  },
+  { name: 'width', value: 32, label: 'Width', group: 'Default size', ...pixels },
+  { name: 'height', value: 32, label: 'Height', group: 'Default size', ...pixels },
 ] as const;
 
 /** An object that repeats an image over its size. */
