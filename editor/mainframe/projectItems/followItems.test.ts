@@ -1,15 +1,12 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
-import { i18n } from '@foundation/i18n';
-import { beforeAll, beforeEach, describe, expect, it, test } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { EditorKind } from '../EditorKind';
 import { getAllEditorTabs } from '../EditorTabsState';
-import type { Frame, FrameServices } from '../state/Frame';
-import { type MainFrameState, makeInitialState } from '../state/MainFrameState';
-import { Store } from '../state/Store';
+import { makeTestFrame } from '../project/testing/makeTestFrame';
+import type { Frame } from '../state/Frame';
 import { openEditorTab } from '../tabs/openEditorTab';
-import type { UnsavedChanges } from '../UnsavedChangesContext';
 import {
   deleteExternalEventsList,
   deleteExternalLayouts,
@@ -30,12 +27,10 @@ beforeAll(() => {
 });
 
 let project: Project;
+let testFrame: ReturnType<typeof makeTestFrame>;
 let frame: Frame;
-/** What the person was asked, what games were told, and how often the project was marked as changed. */
-let questions: string[];
+/** Why games were told to load something again. */
 let reloadReasons: string[];
-let changesCount: number;
-let answer: boolean;
 
 function open(kind: EditorKind, projectItemName: string): void {
   frame.store.update(({ editorTabs }) => ({
@@ -53,28 +48,12 @@ const openTabs = () =>
 
 beforeEach(() => {
   project = buildRichProject();
-  [questions, reloadReasons, changesCount, answer] = [[], [], 0, true];
-  const services: Partial<FrameServices> = {
-    dialogs: {
-      showDeleteConfirmation: async ({ title, message }) => {
-        questions.push(`${i18n._(title)}: ${i18n._(message)}`);
-        return answer;
-      },
-    } as FrameServices['dialogs'],
-    unsavedChanges: {
-      triggerUnsavedChanges: () => void changesCount++,
-    } as Partial<UnsavedChanges> as UnsavedChanges,
-    extensions: {
-      loadProjectEventsFunctionsExtensions: async () => {},
-      reloadProjectEventsFunctionsExtensions: async () => {},
-      unloadProjectEventsFunctionsExtension() {},
-    } as Partial<FrameServices['extensions']> as FrameServices['extensions'],
-  };
-  frame = {
-    store: new Store<MainFrameState>({ ...makeInitialState(), currentProject: project }),
-    getServices: () => services as FrameServices,
-  };
+  testFrame = makeTestFrame([]);
+  ({ frame } = testFrame);
+  frame.store.update({ currentProject: project });
+  reloadReasons = [];
 });
+const getChangesCount = () => frame.getServices().unsavedChanges.getChangesCount();
 
 describe('A new name', () => {
   it.each([
@@ -90,13 +69,13 @@ describe('A new name', () => {
     expect(project.getExternalLayout('Storm').getAssociatedLayout()).toBe(name);
     expect(openTabs()).toEqual(tabs);
     expect(reloadReasons).toEqual(name === 'Shore' ? [] : ['renamed-scene']);
-    expect(changesCount).toBe(name === 'Shore' ? 0 : 1);
+    expect(getChangesCount()).toBe(name === 'Shore' ? 0 : 1);
   });
 
   it('of what is not there changes nothing', () => {
     renameExternalEvents(frame, 'Gone', 'Here');
     renameGameplayTest(frame, { type: 'extension', extensionName: 'Gone' }, 'It rains', 'It pours');
-    expect(changesCount).toBe(0);
+    expect(getChangesCount()).toBe(0);
   });
 
   it('of a test only reaches its own tab', () => {
@@ -133,11 +112,13 @@ describe('A new name', () => {
     const boat = { extensionName: 'Harbor', oldName: 'Boat', newName: 'Ship' };
     onProjectItemRenamedOutsideEditor(frame, { kind: 'custom-object', ...boat });
     expect(openTabs()).toEqual(['layout Bay', 'custom object Harbor::Ship']);
-    expect([reloadReasons, changesCount]).toEqual([['renamed-extension-item'], 0]);
+    expect([reloadReasons, getChangesCount()]).toEqual([['renamed-extension-item'], 0]);
   });
 });
 
 describe('Deleting', () => {
+  beforeEach(() => testFrame.answers.push(true));
+
   it('closes the tabs first, and leaves a game without its first scene', async () => {
     open('layout', 'Menu');
     open('layout events', 'Menu');
@@ -148,27 +129,27 @@ describe('Deleting', () => {
       '',
       ['layout Shore'],
     ]);
-    expect(questions).toEqual([
-      "Remove scene: Are you sure you want to remove this scene? This can't be undone.",
-    ]);
+    expect(testFrame.messages).toEqual(["Are you sure you want to remove this scene? This can't be undone."]);
   });
 
   it('asks for several, and for folders with what they hold', async () => {
-    answer = false;
+    testFrame.answers.length = 0;
     const scenes = [project.getLayout('Menu'), project.getLayout('Shore')];
     expect(await deleteLayouts(frame, scenes)).toBe(false);
     const events = [project.getExternalEvents('Weather'), project.insertNewExternalEvents('Tides', 1)];
     await deleteExternalEventsList(frame, events, { folderName: 'Sea' });
-    expect(questions).toEqual([
-      "Remove scenes: Are you sure you want to remove these 2 scenes? This can't be undone.",
-      "Remove folder and external events: Are you sure you want to remove this folder and all its content (external events Weather, Tides)? This can't be undone.",
+    expect(testFrame.messages).toEqual([
+      "Are you sure you want to remove these 2 scenes? This can't be undone.",
+      "Are you sure you want to remove this folder and all its content (external events Weather, Tides)? This can't be undone.",
     ]);
-    expect([project.getLayoutsCount(), project.getExternalEventsCount(), changesCount]).toEqual([2, 2, 0]);
+    expect([project.getLayoutsCount(), project.getExternalEventsCount(), getChangesCount()]).toEqual([
+      2, 2, 0,
+    ]);
   });
 
   it('asks nothing when there is nothing to delete', async () => {
     expect(await deleteExternalLayouts(frame, [])).toBe(false);
-    expect(questions).toEqual([]);
+    expect(testFrame.messages).toEqual([]);
   });
 
   it('skips what a tool deleted while the question was open', async () => {
@@ -198,10 +179,10 @@ describe('Deleting', () => {
     open('events functions extension', 'Harbor');
     open('custom object', `Harbor::${boat.getName()}`);
     await deleteEventsFunctionsExtension(frame, project.getEventsFunctionsExtension('Harbor'));
-    expect(questions).toEqual([
-      "Remove the extension: This extension is used by the following extensions:\n\n- The long pier\n\nAre you sure you want to remove this extension? This can't be undone.",
+    expect(testFrame.messages).toEqual([
+      "This extension is used by the following extensions:\n\n- The long pier\n\nAre you sure you want to remove this extension? This can't be undone.",
     ]);
-    expect([project.hasEventsFunctionsExtensionNamed('Harbor'), openTabs(), changesCount]).toEqual([
+    expect([project.hasEventsFunctionsExtensionNamed('Harbor'), openTabs(), getChangesCount()]).toEqual([
       false,
       [],
       1,
@@ -209,7 +190,7 @@ describe('Deleting', () => {
   });
 });
 
-test('an object that moved to another extension is shown there', () => {
+it('shows an object that moved to another extension there', () => {
   project.insertNewEventsFunctionsExtension('Pier', 1);
   open('custom object', 'Harbor::Boat::Old');
   onEventsBasedObjectMoved(frame, 'Harbor', 'Pier', 'Boat', 'Ship');

@@ -19,6 +19,8 @@ interface TestFrame {
   /** The titles of the questions and messages, with the answers that the next ones get. */
   asked: string[];
   answers: unknown[];
+  /** What stood under the titles. */
+  messages: string[];
   /** Stands for an edit of the project. */
   edit: () => void;
   getRecentFiles: () => string[];
@@ -31,9 +33,11 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
   let preferencesValues = makeDefaultPreferences();
   const asked: string[] = [];
   const answers: unknown[] = [];
+  const messages: string[] = [];
 
-  const ask = async ({ title }: { title: MessageDescriptor }) => {
+  const ask = async ({ title, message }: { title: MessageDescriptor; message: MessageDescriptor }) => {
     asked.push(i18n._(title));
+    messages.push(i18n._(message));
     return answers.shift();
   };
   const operationsOf = (provider: StorageProvider) =>
@@ -72,9 +76,11 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     authenticatedUser: signedOutUser,
     extensions: {
       loadProjectEventsFunctionsExtensions: async () => {},
+      reloadProjectEventsFunctionsExtensions: async () => {},
       ensureLoadFinished: async () => {},
       reloadProjectEventsFunctionsExtensionMetadata() {},
       unloadProjectEventsFunctionsExtensions() {},
+      unloadProjectEventsFunctionsExtension() {},
     } as Partial<FrameServices['extensions']> as FrameServices['extensions'],
     dialogs: {
       showAlert: ask,
@@ -91,6 +97,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     getCurrentProviderName: () => current.internalName,
     asked,
     answers,
+    messages,
     edit: () => void changesCount++,
     getRecentFiles: () =>
       preferencesValues.recentProjectFiles.map(({ fileMetadata }) => fileMetadata.fileIdentifier),

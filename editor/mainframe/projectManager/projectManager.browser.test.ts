@@ -1,0 +1,119 @@
+import { openTestPages, type TestPages } from '@foundation/testing/openTestPages';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+
+let pages: TestPages;
+let page: Page;
+beforeAll(async () => {
+  pages = await openTestPages(new URL('../testing/vite.config.ts', import.meta.url));
+});
+afterAll(() => pages.close());
+beforeEach(async () => {
+  page = await pages.open({ project: 'Lighthouse' });
+  await page.getByRole('tab', { name: 'Menu', exact: true }).waitFor();
+});
+afterEach(() => page.context().close());
+
+const press = async (...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+const row = (name: string) => page.getByRole('treeitem', { name, exact: true });
+/** Also while the drawer lies over them. */
+const getTabs = () => page.locator('[role=tab]').allTextContents();
+const getNamesOf = (section: string) =>
+  page
+    .locator(`#project-manager [data-${section}]`)
+    .evaluateAll((rows) => rows.map((row) => row.getAttribute('aria-label')));
+const waitForNameField = () =>
+  page.waitForFunction(() => document.activeElement?.matches('[role=treeitem] input'));
+
+test('by keyboard alone, one finds, opens, names, copies and deletes a scene', async () => {
+  await press('Control+Alt+e');
+  await page.waitForFunction(() => document.activeElement?.matches('input'));
+  await page.keyboard.type('shore');
+  await press('Tab', 'ArrowDown', 'ArrowDown', 'Enter');
+  await expect.poll(getTabs).toContain('Shore');
+
+  await press('F2');
+  await waitForNameField();
+  await page.keyboard.type('Menu');
+  await press('Enter');
+  // Another scene is called so.
+  await expect.poll(getTabs).toContain('Menu2');
+
+  await press('Control+c', 'Control+v');
+  await waitForNameField();
+  await page.keyboard.type('Cliff');
+  await press('Enter');
+  await expect.poll(() => getNamesOf('scene')).toEqual(['Menu2', 'Cliff', 'Menu']);
+
+  await press('Delete');
+  const question = page.getByRole('dialog', { name: 'Remove scene' });
+  await question.waitFor();
+  await press('Enter');
+  await question.waitFor({ state: 'detached' });
+  await expect.poll(() => getNamesOf('scene')).toEqual(['Menu2', 'Menu']);
+  await press('Escape');
+  await expect.poll(() => page.locator('[data-open=true]').count()).toBe(0);
+});
+
+test('new items get their name where they will stand, and the first one of a section, too', async () => {
+  await page.click('#main-toolbar-project-manager-button');
+  await row('Storm').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await row('Start by adding a new external layout.').waitFor();
+  await page.click('#add-new-external-layout-button');
+  await waitForNameField();
+  await page.keyboard.type('Calm');
+  await press('Enter');
+  await expect.poll(() => getNamesOf('external-layout')).toEqual(['Calm']);
+});
+
+test('several rows are dragged into a folder without being opened', async () => {
+  await page.click('#main-toolbar-project-manager-button');
+  for (const name of ['Add external events', 'Add external events']) {
+    await page.getByRole('button', { name }).click();
+    await waitForNameField();
+    await press('Escape');
+  }
+  const tabs = await getTabs();
+  await row('Weather')
+    .first()
+    .click({ modifiers: ['Control'] });
+  await row('Untitled external events').click({ modifiers: ['Control'] });
+  expect(await getTabs()).toEqual(tabs);
+
+  await row('Untitled external events2').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Create new folder...' }).click();
+  await waitForNameField();
+  await press('Enter');
+  await row('NewFolder').getByRole('button', { name: 'Open' }).click();
+  const folder = (await row('NewFolder').boundingBox())!;
+  const dragged = (await row('Untitled external events').boundingBox())!;
+  await page.mouse.move(dragged.x + 90, dragged.y + 16);
+  await page.mouse.down();
+  await page.mouse.move(folder.x + 100, folder.y + 16, { steps: 6 });
+  await page.mouse.up();
+  await expect.poll(() => row('Untitled external events').getAttribute('aria-level')).toBe('3');
+});
+
+test('the palette finds commands, asks for what they need, and gives the keyboard back', async () => {
+  await press('Control+p');
+  await page.keyboard.type('opsc');
+  await page.getByRole('option', { name: /Open scene/ }).click();
+  expect(await page.getByRole('option').allTextContents()).toEqual(['Shore', 'Menu']);
+  await press('Enter');
+  await expect.poll(getTabs).toContain('Shore');
+
+  await press('Control+k', 'Escape');
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+  await press('Control+p');
+  await page.keyboard.type('search/import');
+  await press('Enter');
+  await page.getByRole('button', { name: 'Create a new extension' }).click();
+  await waitForNameField();
+  await page.keyboard.type('My tools!');
+  await press('Enter');
+  await row('My_tools_').waitFor();
+});
