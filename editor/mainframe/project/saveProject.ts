@@ -105,7 +105,10 @@ export async function saveProject(
   });
 }
 
-/** Writes a copy beside the project, in case that something goes wrong before it is saved. */
+/**
+ * Writes a copy beside the project, in case that something goes wrong before it is saved. Without changes there is
+ * nothing to lose, and the next opening would ask for no reason which version to take.
+ */
 export async function autoSaveProject({ store, getServices }: Frame): Promise<void> {
   const { currentProject, currentFileMetadata } = store.getState();
   const { variant, unsavedChanges } = getServices();

@@ -107,6 +107,7 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
       <Tooltip
         // Only tells what can't be read on the tab.
         title={isLabelCut ? <EditorTabTooltip tab={tab} /> : ''}
+        describeChild
         placement="bottom-start"
         enterDelay={500}
         enterNextDelay={100}

@@ -1,6 +1,7 @@
 /**
  * The main frame with projects that live in memory, and previews that don't play: `?project=Lighthouse` opens one,
- * `&items=10000` gives it so many more external events, `?theme=Nord` chooses the theme. Development and tests load this page; it is no part of the editor.
+ * `&items=10000` gives it so many more external events, `&theme=Nord` chooses the theme. Development and tests load
+ * this page; it is no part of the editor.
  */
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
@@ -17,7 +18,10 @@ import { makeMemoryStorageProvider } from './MemoryStorageProvider';
 
 globalThis.vn = createCoreLibrary();
 const project = buildRichProject();
-const itemCount = Number(new URLSearchParams(window.location.search).get('items') ?? 0);
+const query = new URLSearchParams(window.location.search);
+if (query.has('theme'))
+  localStorage.setItem('vn-preferences', JSON.stringify({ themeName: query.get('theme') }));
+const itemCount = Number(query.get('items') ?? 0);
 for (let number = 1; number <= itemCount; number++)
   project.insertNewExternalEvents(`Events ${number}`, project.getExternalEventsCount());
 const storageProvider = makeMemoryStorageProvider(

@@ -1,0 +1,28 @@
+import { readFile } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import type { AxeResults, RunOptions } from 'axe-core';
+import type { Page } from 'playwright-core';
+
+const checker = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
+
+declare global {
+  interface Window {
+    axe: { run: (context: string, options: RunOptions) => Promise<AxeResults> };
+  }
+}
+
+/** What keeps people from reading a page, or from using it with a keyboard or a screen reader. */
+export async function findAccessibilityProblems(
+  page: Page,
+  selector: string,
+  options: RunOptions = {},
+): Promise<string[]> {
+  await page.evaluate(await readFile(checker, 'utf8'));
+  const { violations } = await page.evaluate(
+    ([selector, options]) => window.axe.run(selector, options),
+    [selector, options] as const,
+  );
+  return violations.flatMap(({ id, nodes }) =>
+    nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`),
+  );
+}
