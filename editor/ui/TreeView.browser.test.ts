@@ -46,6 +46,9 @@ test('by keyboard alone, one walks, selects, opens and closes', async () => {
   await page.keyboard.press('ArrowRight');
   await page.keyboard.press('ArrowRight');
   expect(await selected(objects)).toEqual(['Bat']);
+  await page.keyboard.press('ContextMenu');
+  await page.getByRole('menuitem', { name: 'Rename' }).click();
+  await page.waitForFunction(() => document.activeElement?.matches('.rowContainer input'));
 });
 
 test('a row is renamed in place, and the keyboard comes back to the tree', async () => {

@@ -113,6 +113,8 @@ interface TreeViewProps<Item extends TreeViewItem> {
 }
 
 const animationDuration = 400;
+/** The keyboard opens menus, too: that of the row it is on. */
+const mouseMenuButton = 2;
 const noIds: ReadonlySet<string> = new Set();
 const without = (ids: ReadonlySet<string>, removed: string[]) =>
   new Set([...ids].filter((id) => !removed.includes(id)));
@@ -433,6 +435,14 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
               }
               tabIndex={0}
               onKeyDown={onKeyDown}
+              onContextMenu={(event) => {
+                const node = nodes[currentIndex];
+                if (!node || event.button === mouseMenuButton) return;
+                event.preventDefault();
+                const { left, top } = event.currentTarget.getBoundingClientRect();
+                const rowBottom = top + (currentIndex + 1) * treeRowHeight - event.currentTarget.scrollTop;
+                calls.onOpenMenu(node, currentIndex, { clientX: left + treeRowHeight, clientY: rowBottom });
+              }}
               onScroll={({ currentTarget }) => {
                 // Read once: after the rows have changed, the browser would have to lay them out for it.
                 const { scrollTop } = currentTarget;
