@@ -21,7 +21,7 @@ export interface MainProcess {
  *       return { releaseWindow: (windowId) => servers.get(windowId)?.close(), stop: () => ... };
  *     }
  *
- * `main.ts` lists them all. What it returns is called when there is something to let go of; a failure of one
+ * `startApplication.ts` lists them all. What it returns is called when there is something to let go of; a failure of one
  * feature is logged and doesn't keep the others from letting go.
  */
 export interface Feature {

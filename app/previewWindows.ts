@@ -27,12 +27,18 @@ export function registerPreviewWindows(
   let showsDevTools = false;
 
   const openPreviewWindow = async (editorWindow: ShellWindow, request: PreviewRequest): Promise<void> => {
-    const { previewBrowserWindowOptions, previewGameIndexHtmlPath, alwaysOnTop, hideMenuBar } = request;
+    const { previewGameIndexHtmlPath, alwaysOnTop, hideMenuBar } = request;
+    // A game gets no bridge, whatever else the page asks for.
+    const { width, height, useContentSize, title, backgroundColor } = request.previewBrowserWindowOptions;
     const count = Math.min(request.numberOfWindows, mostWindows);
     const workArea = count > 1 ? await shell.screen.getWorkArea() : null;
     for (let index = 0; index < count; index++) {
       const preview = shell.windows.create({
-        ...previewBrowserWindowOptions,
+        width,
+        height,
+        useContentSize,
+        title,
+        backgroundColor,
         parent: alwaysOnTop ? editorWindow : null,
         partition: editorWindow.partition,
         ...(workArea && getQuadrantPosition(index, workArea)),

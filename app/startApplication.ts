@@ -44,6 +44,23 @@ interface SecondLaunchData {
   deepLinks: string[];
 }
 
+interface SecondLaunch {
+  commandLine: string[];
+  workingDirectory: string;
+  data: unknown;
+}
+
+/** What the parts of the start share. */
+interface Program {
+  main: MainProcess;
+  args: AppArguments;
+  /** The whole process was started for one command. */
+  isCliRunCommand: boolean;
+  registry: OpenProjectsRegistry;
+  windows: EditorWindows;
+  handleDeepLink(url: string): void;
+}
+
 export async function startApplication(
   shell: DesktopShell,
   log: Log,
@@ -52,23 +69,19 @@ export async function startApplication(
   pageFolder: string,
 ): Promise<void> {
   const { app } = shell;
-  const args = resolveArgumentPaths(givenArguments, process.cwd());
   const templatesFolder = join(pageFolder, 'templates');
+  const args = resolveArgumentPaths(givenArguments, process.cwd());
   const isCliRunCommand = !!args['run-command'];
   const registry = new OpenProjectsRegistry(app.getPath('userData'));
   const mainWindows = new Set<ShellWindow>();
   const main: MainProcess = { shell, channels: typeChannels(shell.channels), mainWindows, log };
-
   const features: Feature[] = [];
-  const letGo = (name: string, action: () => void | Promise<void> | undefined): Promise<void> =>
-    Promise.resolve()
-      .then(action)
-      .catch((error) => log.warn(`Could not ${name}:`, error));
-  const windows = new EditorWindows(main, mainWindows, (windowId) => {
-    for (const feature of features)
-      void letGo(`release what belonged to window ${windowId}`, () => feature.releaseWindow?.(windowId));
-  });
+  const windows = new EditorWindows(main, mainWindows, (windowId) =>
+    tellAll(features, (feature) => feature.releaseWindow?.(windowId), log),
+  );
   const { handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({ ...args }));
+  const program: Program = { main, args, isCliRunCommand, registry, windows, handleDeepLink };
+
   // What arrives while the program is starting waits for its first window.
   let markStarted = (): void => {};
   const started = new Promise<void>((resolve) => {
@@ -78,26 +91,11 @@ export async function startApplication(
     event.preventDefault();
     void started.then(() => handleDeepLink(url));
   });
+  app.on('second-instance', (launch) => void started.then(() => handleSecondLaunch(program, launch)));
 
   const deepLinks = extractDeepLinksFromArgs(args);
   // A command gets a process of its own, unless a window has its project open: that one has to run it.
   const needsNoLock = isCliRunCommand && (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry));
-  app.on('second-instance', async ({ commandLine, workingDirectory, data }) => {
-    await started;
-    const launch = data as SecondLaunchData | null;
-    const secondArgs = resolveArgumentPaths(
-      parseSecondInstanceArgs({ commandLine, data: launch }),
-      workingDirectory,
-    );
-    const links = new Set([
-      ...(launch?.deepLinks ?? []),
-      ...extractDeepLinksFromArgs(secondArgs),
-      ...commandLine.filter(isDeepLinkArgument),
-    ]);
-    if (links.size > 0) return links.forEach(handleDeepLink);
-    if (!routeCliCommandToLiveEditor({ args: secondArgs, mainWindows, registry }))
-      windows.createNewWindow(secondArgs);
-  });
   const data: SecondLaunchData = { args, deepLinks };
   if (!needsNoLock && !(await app.requestSingleInstanceLock(data))) return app.exit();
   if (isCliRunCommand) await waitForPreviousCliInstance({ app, log, timeoutMs: previousCliInstanceTimeout });
@@ -109,12 +107,40 @@ export async function startApplication(
   // Before any window exists, so that every page gets the final value.
   const templatesUrl = app.isPackaged ? await startBundledTemplatesServer(templatesFolder, log.info) : null;
   main.channels.handleSync('bundled-templates-base-url', () => templatesUrl);
+  features.push(...registerFeatures(program));
+  app.on('window-all-closed', async () => {
+    await tellAll(features, (feature) => feature.stop?.(), log);
+    app.quit();
+  });
 
+  const template = deepLinks
+    .map((link) => parseDeepLink(link, templatesFolder)?.templateSlug)
+    .findLast(Boolean);
+  windows.createNewWindow({
+    ...args,
+    ...(template && !isCliRunCommand && { 'create-from-example': template }),
+  });
+  markStarted();
+
+  shell.menu.setApplicationMenu(buildPlaceholderMainMenu(shell.platform));
+  if (!app.isPackaged) app.dock?.setIcon(join(pageFolder, 'kelvaro.png'));
+  joinDesktop(shell, () => windows.createNewWindow({ ...args }));
+  if (app.isPackaged && !isCliRunCommand && shell.platform !== 'darwin') {
+    const isHandler = await app.setAsDefaultProtocolClient(ProductConfig.deepLinkScheme);
+    if (!isHandler)
+      log.info(`The system does not open ${ProductConfig.deepLinkScheme} links with this program.`);
+  }
+}
+
+/** Everything that answers pages. Most let go of something when a window closes, in this order. */
+function registerFeatures({ main, args, isCliRunCommand, registry, windows }: Program): Feature[] {
   const creatorPanel = registerCreatorPanel(main);
   registerMainMenu(main);
   registerLegacyUpdates(main);
+  registerProjectScripts(main);
   registerPageServices(main, (window) => windows.getArguments(window) ?? args);
-  features.push(
+  if (args.mcp) setupMcpStdioPipe(main.channels, main.shell.app);
+  return [
     registerCommandLine(main, { registry, isCliRunCommand, windows }),
     ...(isCliRunCommand ? [] : [registerLiveMcpServer(main, () => windows.getTargetWindow())]),
     registerPreviewWindows(main, creatorPanel.showInlinePreview),
@@ -125,28 +151,34 @@ export async function startApplication(
     registerWatchers(main),
     registerReleaseUpdater(main),
     registerChatPresence(main),
-  );
-  registerProjectScripts(main);
-  if (args.mcp) setupMcpStdioPipe(main.channels, app);
+  ];
+}
 
-  app.on('window-all-closed', async () => {
-    await Promise.all(features.map((feature) => letGo('stop a service', () => feature.stop?.())));
-    app.quit();
-  });
+/** Each on its own: what one can't let go of doesn't keep the others. */
+async function tellAll(
+  features: Feature[],
+  tell: (feature: Feature) => void | Promise<void>,
+  log: Log,
+): Promise<void> {
+  const outcomes = await Promise.allSettled(features.map(async (feature) => tell(feature)));
+  for (const outcome of outcomes)
+    if (outcome.status === 'rejected') log.warn('A part of the program could not let go:', outcome.reason);
+}
 
-  const template = deepLinks
-    .map((link) => parseDeepLink(link, templatesFolder)?.templateSlug)
-    .findLast(Boolean);
-  if (template && !isCliRunCommand) args['create-from-example'] = template;
-  windows.createNewWindow({ ...args });
-  delete args['create-from-example'];
-  markStarted();
-
-  shell.menu.setApplicationMenu(buildPlaceholderMainMenu(shell.platform));
-  if (!app.isPackaged) app.dock?.setIcon(join(pageFolder, 'kelvaro.png'));
-  joinDesktop(shell, () => windows.createNewWindow({ ...args }));
-  if (app.isPackaged && !isCliRunCommand && shell.platform !== 'darwin')
-    void app.setAsDefaultProtocolClient(ProductConfig.deepLinkScheme);
+/** The program was started again: a link, a command for a project that is open, or a person who wants a window. */
+function handleSecondLaunch(program: Program, { commandLine, workingDirectory, data }: SecondLaunch): void {
+  const { main, registry, windows, handleDeepLink } = program;
+  const launch = data as SecondLaunchData | null;
+  const args = resolveArgumentPaths(parseSecondInstanceArgs({ commandLine, data: launch }), workingDirectory);
+  const links = new Set([
+    ...(launch?.deepLinks ?? []),
+    ...extractDeepLinksFromArgs(args),
+    ...commandLine.filter(isDeepLinkArgument),
+  ]);
+  for (const link of links) handleDeepLink(link);
+  if (links.size > 0) return;
+  if (!routeCliCommandToLiveEditor({ args, mainWindows: main.mainWindows, registry }))
+    windows.createNewWindow(args);
 }
 
 /** What the desktops of macOS and Windows show beside the windows. */

@@ -28,8 +28,8 @@ export function getThemeBackgroundColor(features: string): string {
  */
 export class EditorWindows {
   /** The first window, and when it closes the oldest that is left. */
-  mainWindow: ShellWindow | null = null;
-  lastFocusedMainWindow: ShellWindow | null = null;
+  private mainWindow: ShellWindow | null = null;
+  private lastFocusedMainWindow: ShellWindow | null = null;
   private windowCounter = 0;
   private readonly popOuts = new Map<string, ShellWindow>();
   private readonly windowArguments = new Map<ShellWindow, AppArguments>();
@@ -37,7 +37,7 @@ export class EditorWindows {
   constructor(
     private readonly main: MainProcess,
     private readonly mainWindows: Set<ShellWindow>,
-    private readonly releaseWindow: (windowId: number) => void,
+    private readonly releaseWindow: (windowId: number) => unknown,
   ) {
     const { shell, channels } = main;
     shell.app.on('window-focus', (window) => {
@@ -51,11 +51,6 @@ export class EditorWindows {
     channels.handle('window-maximize-toggle', ({ window }) =>
       window.isMaximized() ? window.unmaximize() : window.maximize(),
     );
-  }
-
-  /** Whether there was a window before, open or not. */
-  get hasCreatedWindow(): boolean {
-    return this.windowCounter > 0;
   }
 
   /** The window in which the person is, or was last. */
