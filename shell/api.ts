@@ -106,8 +106,8 @@ export interface WindowOptions {
 
 /** What a page is granted. Only its main frame gets it, and only while it shows a page of the program. */
 export interface Bridge {
-  /** The page may use these channels, in both directions; `'all'` for the program's own editor. */
-  channels: readonly string[] | 'all';
+  /** The page may use these channels, in both directions. */
+  channels: readonly string[];
   /** Services by name (see `Channels.provide`), such as the file system. */
   services?: readonly string[];
 }
@@ -136,6 +136,7 @@ export interface ShellWindow {
   show(): void;
   /** Shows the window without giving it the focus. */
   showInactive(): void;
+  /** Takes the window off the screen, or out of the way where the system can't do more. */
   hide(): void;
   focus(): void;
   isFocused(): boolean;
@@ -197,7 +198,7 @@ export interface WebContents {
   send(channel: string, ...args: unknown[]): void;
   /** Runs a script in the page and gives its result as plain data. */
   executeJavaScript(code: string): Promise<unknown>;
-  /** The process id of the page's renderer. */
+  /** The process under which the system lists the page, with the processes that belong to it. */
   getProcessId(): Promise<number>;
   openDevTools(): void;
   /** Decides about windows that the page wants to open. Without a decision they are refused. */

@@ -57,7 +57,7 @@ export class PageBridgeEnd implements PageAccess {
   }
 
   private isGranted(channel: string): boolean {
-    return this.granted.channels === 'all' || this.granted.channels.includes(channel);
+    return this.granted.channels.includes(channel);
   }
 
   private answer(call: PageCall): Promise<unknown> {
