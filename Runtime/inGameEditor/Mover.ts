@@ -116,10 +116,10 @@ const getCenter = (object: RuntimeObject3D): Vector3 =>
   new Vector3(object.getCenterXInScene(), -object.getCenterYInScene(), object.getCenterZInScene());
 
 /** The mirrored scene turns the other way around X and Z. */
-const getAngles = ({ rotationX, rotationY, angle }: RuntimeObject3D): [number, number, number] => [
-  -toRadians(rotationX),
-  toRadians(rotationY),
-  -toRadians(angle),
+const getAngles = (object: RuntimeObject3D): [number, number, number] => [
+  -toRadians(object.getRotationX()),
+  toRadians(object.getRotationY()),
+  -toRadians(object.getAngle()),
 ];
 function setAngles(object: RuntimeObject3D, rotation: Quaternion): void {
   const { x, y, z } = new Euler().setFromQuaternion(rotation, 'ZYX');

@@ -21,8 +21,9 @@ export function readInstance(object: RuntimeObject, instance?: InstanceData): In
   data.customSize = width !== defaultWidth || height !== defaultHeight;
   Object.assign(data, { width, height });
   if (!isIn3D(object)) return data;
-  const { z, rotationX, rotationY } = object;
-  Object.assign(data, { z, rotationX, rotationY });
+  data.z = object.getZ();
+  data.rotationX = object.getRotationX();
+  data.rotationY = object.getRotationY();
   data.customDepth = object.getDepth() !== defaultDepth;
   if (data.customDepth) data.depth = object.getDepth();
   else delete data.depth;

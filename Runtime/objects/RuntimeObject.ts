@@ -1,13 +1,5 @@
-import { getAngleDifference, toDegrees, toRadians, turnToward } from '../angles';
+import { toDegrees, toRadians, turnToward } from '../angles';
 import type { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
-import {
-  castRay,
-  doPolygonsOverlap,
-  getSeparation,
-  isPointInPolygon,
-  type Polygon,
-} from '../collisions/polygons';
-import type { Bounded } from '../collisions/SpatialGrid';
 import type { BehaviorData, InstanceData, ObjectData } from '../data';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
@@ -19,6 +11,7 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 import { Timers } from '../scene/Timer';
 import { VariablesContainer } from '../variables/VariablesContainer';
 import { Forces } from './Forces';
+import { PlacedObject } from './PlacedObject';
 
 /** What shows an object. It reads the object when told that something changed. */
 export interface ObjectRenderer {
@@ -36,18 +29,15 @@ enum Change {
 }
 
 /**
- * An instance on a scene or in a custom object. Its position is that of its origin; it turns around its center.
- * The base of all objects: a type of object overrides what its picture decides (sizes, origin, hit boxes).
+ * An instance on a scene or in a custom object. The base of all objects: a type of object overrides what its picture
+ * decides (sizes, origin, hit boxes).
  */
-export class RuntimeObject implements Bounded {
+export class RuntimeObject extends PlacedObject {
   readonly id: number;
   readonly name: string;
   readonly type: string;
   persistentUuid = '';
 
-  x = 0;
-  y = 0;
-  angle = 0;
   layer = '';
   zOrder = 0;
   hidden = false;
@@ -65,20 +55,12 @@ export class RuntimeObject implements Bounded {
   private change = Change.None;
   private isDeleted = false;
 
-  private areHitBoxesOutdated = true;
-  /** The hit box is the picture itself, unturned. */
-  private isRectangle = false;
-  private hitBoxes: Polygon[] = [];
-  private left = 0;
-  private top = 0;
-  private right = 0;
-  private bottom = 0;
-
   constructor(
     readonly container: InstanceContainer,
     public data: ObjectData,
     instance?: InstanceData,
   ) {
+    super();
     this.id = container.getGame().takeObjectId();
     this.name = data.name;
     this.type = data.type;
@@ -230,18 +212,11 @@ export class RuntimeObject implements Bounded {
     if (this.change === Change.None) this.container.addChangedObject(this);
     this.change = Change.Look;
   }
-  /** To call after any change of the size or the hit boxes. */
-  protected markResized(): void {
-    this.areHitBoxesOutdated = true;
-    this.markChanged();
-  }
   /** Its fields were changed from outside. */
   showAgain(): void {
     this.markResized();
   }
-  /** To call after a change of the position or the angles alone. */
-  protected markPlaced(): void {
-    this.areHitBoxesOutdated = true;
+  protected markMoved(): void {
     if (this.change !== Change.None) return;
     this.change = Change.Place;
     this.container.addChangedObject(this);
@@ -253,122 +228,8 @@ export class RuntimeObject implements Bounded {
     else renderer?.place();
   }
 
-  // --- Position
+  // --- Turning
 
-  getX(): number {
-    return this.x;
-  }
-  getY(): number {
-    return this.y;
-  }
-  setX(x: number): void {
-    if (x === this.x) return;
-    this.x = x;
-    this.markPlaced();
-  }
-  setY(y: number): void {
-    if (y === this.y) return;
-    this.y = y;
-    this.markPlaced();
-  }
-  setPosition(x: number, y: number): void {
-    if (x === this.x && y === this.y) return;
-    this.x = x;
-    this.y = y;
-    this.markPlaced();
-  }
-  /** The left side of the picture before it is turned. */
-  getDrawableX(): number {
-    return this.x - this.getOriginX();
-  }
-  getDrawableY(): number {
-    return this.y - this.getOriginY();
-  }
-  getCenterXInScene(): number {
-    return this.getDrawableX() + this.getCenterX();
-  }
-  getCenterYInScene(): number {
-    return this.getDrawableY() + this.getCenterY();
-  }
-  setCenterXInScene(x: number): void {
-    this.setX(this.x + x - this.getCenterXInScene());
-  }
-  setCenterYInScene(y: number): void {
-    this.setY(this.y + y - this.getCenterYInScene());
-  }
-  setCenterPositionInScene(x: number, y: number): void {
-    this.setCenterXInScene(x);
-    this.setCenterYInScene(y);
-  }
-
-  // --- Size. Distances of origin and center are from the left and top of the picture.
-
-  getWidth(): number {
-    return 0;
-  }
-  getHeight(): number {
-    return 0;
-  }
-  setWidth(_width: number): void {}
-  setHeight(_height: number): void {}
-  setSize(width: number, height: number): void {
-    this.setWidth(width);
-    this.setHeight(height);
-  }
-  /** The size at a scale of 1. */
-  getOriginalWidth(): number {
-    return this.getWidth();
-  }
-  getOriginalHeight(): number {
-    return this.getHeight();
-  }
-  getScaleX(): number {
-    return this.getOriginalWidth() === 0 ? 1 : this.getWidth() / this.getOriginalWidth();
-  }
-  getScaleY(): number {
-    return this.getOriginalHeight() === 0 ? 1 : this.getHeight() / this.getOriginalHeight();
-  }
-  /** The scale, or the average of the two when they differ. */
-  getScale(): number {
-    return Math.sqrt(this.getScaleX() * this.getScaleY());
-  }
-  setScaleX(scale: number): void {
-    this.setWidth(this.getOriginalWidth() * Math.max(0, scale));
-  }
-  setScaleY(scale: number): void {
-    this.setHeight(this.getOriginalHeight() * Math.max(0, scale));
-  }
-  setScale(scale: number): void {
-    this.setScaleX(scale);
-    this.setScaleY(scale);
-  }
-  getOriginX(): number {
-    return 0;
-  }
-  getOriginY(): number {
-    return 0;
-  }
-  getCenterX(): number {
-    return this.getWidth() / 2;
-  }
-  getCenterY(): number {
-    return this.getHeight() / 2;
-  }
-
-  // --- Angle
-
-  getAngle(): number {
-    return this.angle;
-  }
-  /** How far the picture is turned. */
-  getPictureAngle(): number {
-    return this.angle;
-  }
-  setAngle(angle: number): void {
-    if (angle === this.angle) return;
-    this.angle = angle;
-    this.markPlaced();
-  }
   /** Turns at a speed in degrees per second; at once when it is 0. */
   rotateTowardAngle(angle: number, speed: number): void {
     this.setAngle(
@@ -540,152 +401,5 @@ export class RuntimeObject implements Bounded {
   }
   getForceAngle(): number {
     return toDegrees(Math.atan2(this.forces.y, this.forces.x));
-  }
-
-  // --- Other places
-
-  getDistanceToPosition(x: number, y: number): number {
-    return Math.hypot(x - this.getCenterXInScene(), y - this.getCenterYInScene());
-  }
-  getDistanceToObject(other: RuntimeObject | null): number {
-    return other ? this.getDistanceToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
-  }
-  getAngleToPosition(x: number, y: number): number {
-    return toDegrees(Math.atan2(y - this.getCenterYInScene(), x - this.getCenterXInScene()));
-  }
-  getAngleToObject(other: RuntimeObject | null): number {
-    return other ? this.getAngleToPosition(other.getCenterXInScene(), other.getCenterYInScene()) : 0;
-  }
-  isTurnedToward(other: RuntimeObject, tolerance: number): boolean {
-    return Math.abs(getAngleDifference(this.angle, this.getAngleToObject(other))) <= tolerance / 2;
-  }
-  putAround(x: number, y: number, distance: number, angle: number): void {
-    this.setCenterPositionInScene(
-      x + Math.cos(toRadians(angle)) * distance,
-      y + Math.sin(toRadians(angle)) * distance,
-    );
-  }
-
-  // --- Collisions
-
-  /** The shapes that collide, on the scene. */
-  getHitBoxes(): readonly Polygon[] {
-    if (this.areHitBoxesOutdated) this.updateHitBoxes();
-    // Most objects are only ever looked at as the rectangle that they are.
-    if (this.isRectangle)
-      this.hitBoxes = [
-        [this.left, this.top, this.right, this.top, this.right, this.bottom, this.left, this.bottom],
-      ];
-    return this.hitBoxes;
-  }
-  getLeft(): number {
-    if (this.areHitBoxesOutdated) this.updateHitBoxes();
-    return this.left;
-  }
-  getTop(): number {
-    if (this.areHitBoxesOutdated) this.updateHitBoxes();
-    return this.top;
-  }
-  getRight(): number {
-    if (this.areHitBoxesOutdated) this.updateHitBoxes();
-    return this.right;
-  }
-  getBottom(): number {
-    if (this.areHitBoxesOutdated) this.updateHitBoxes();
-    return this.bottom;
-  }
-
-  /**
-   * The hit boxes before the object is placed and turned: from the left and top of the picture at its current size.
-   * None means the whole picture.
-   */
-  protected getLocalHitBoxes(): readonly Polygon[] | null {
-    return null;
-  }
-
-  private updateHitBoxes(): void {
-    this.areHitBoxesOutdated = false;
-    const boxes = this.getLocalHitBoxes();
-    const angle = this.getPictureAngle() % 360;
-    const width = this.getWidth();
-    const height = this.getHeight();
-    this.isRectangle = !boxes && angle === 0;
-    if (this.isRectangle) {
-      this.left = this.getDrawableX();
-      this.top = this.getDrawableY();
-      this.right = this.left + width;
-      this.bottom = this.top + height;
-    } else this.placeHitBoxes(boxes ?? [[0, 0, width, 0, width, height, 0, height]], toRadians(angle));
-  }
-  private placeHitBoxes(boxes: readonly Polygon[], angle: number): void {
-    const centerX = this.getCenterX();
-    const centerY = this.getCenterY();
-    const sceneX = this.getDrawableX() + centerX;
-    const sceneY = this.getDrawableY() + centerY;
-    const cos = Math.cos(angle);
-    const sin = Math.sin(angle);
-    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
-    this.hitBoxes = boxes.map((box) => {
-      const placed: Polygon = [];
-      for (let i = 0; i < box.length; i += 2) {
-        const fromCenterX = box[i]! - centerX;
-        const fromCenterY = box[i + 1]! - centerY;
-        const x = sceneX + fromCenterX * cos - fromCenterY * sin;
-        const y = sceneY + fromCenterX * sin + fromCenterY * cos;
-        placed.push(x, y);
-        left = Math.min(left, x);
-        right = Math.max(right, x);
-        top = Math.min(top, y);
-        bottom = Math.max(bottom, y);
-      }
-      return placed;
-    });
-    if (left > right) [left, top, right, bottom] = [sceneX, sceneY, sceneX, sceneY];
-    this.left = left;
-    this.top = top;
-    this.right = right;
-    this.bottom = bottom;
-  }
-
-  isNear(left: number, top: number, right: number, bottom: number): boolean {
-    return (
-      this.getLeft() < right && this.getRight() > left && this.getTop() < bottom && this.getBottom() > top
-    );
-  }
-  collidesWith(other: RuntimeObject): boolean {
-    if (other === this || !this.isNear(other.getLeft(), other.getTop(), other.getRight(), other.getBottom()))
-      return false;
-    if (this.isRectangle && other.isRectangle) return true;
-    return this.getHitBoxes().some((box) =>
-      other.getHitBoxes().some((otherBox) => doPolygonsOverlap(box, otherBox)),
-    );
-  }
-  isPointInside(x: number, y: number): boolean {
-    return this.getHitBoxes().some((box) => isPointInPolygon(box, x, y));
-  }
-  /** Where a ray first meets the object, from 0 (start) to 1 (end); none when it misses. */
-  castRay(fromX: number, fromY: number, toX: number, toY: number): number | null {
-    let nearest: number | null = null;
-    for (const box of this.getHitBoxes()) {
-      const at = castRay(box, fromX, fromY, toX, toY);
-      if (at !== null && (nearest === null || at < nearest)) nearest = at;
-    }
-    return nearest;
-  }
-
-  /** Moves the object out of the others. Gives whether it had to move. */
-  separateFrom(others: Iterable<RuntimeObject>): boolean {
-    let hasMoved = false;
-    for (const other of others) {
-      if (!this.collidesWith(other)) continue;
-      for (const otherBox of other.getHitBoxes())
-        for (let i = 0; i < this.getHitBoxes().length; i++) {
-          const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
-          if (!separation) continue;
-          this.setPosition(this.x + separation.x, this.y + separation.y);
-          hasMoved = true;
-        }
-    }
-    return hasMoved;
   }
 }

@@ -21,9 +21,10 @@ const up = new Vector3(0, 0, 1);
 
 const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
   class extends Base {
-    z = 0;
-    rotationX = 0;
-    rotationY = 0;
+    // The debugger finds these by their names.
+    _z = 0;
+    _rotationX = 0;
+    _rotationY = 0;
     isZFlipped = false;
     depth: number;
 
@@ -31,9 +32,9 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       super(container, data, instance);
       this.depth = this.getOriginalDepth();
       if (!instance) return;
-      this.z = instance.z ?? 0;
-      this.rotationX = instance.rotationX ?? 0;
-      this.rotationY = instance.rotationY ?? 0;
+      this._z = instance.z ?? 0;
+      this._rotationX = instance.rotationX ?? 0;
+      this._rotationY = instance.rotationY ?? 0;
       this.isZFlipped = instance.flippedZ ?? false;
       if (instance.customDepth) this.depth = instance.depth ?? 0;
     }
@@ -47,16 +48,16 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     // --- Position and size
 
     getZ(): number {
-      return this.z;
+      return this._z;
     }
     setZ(z: number): void {
-      if (z === this.z) return;
-      this.z = z;
+      if (z === this._z) return;
+      this._z = z;
       this.markPlaced();
     }
     /** The lowest point of the object when it isn't turned. */
     getDrawableZ(): number {
-      return this.z - this.getOriginZ();
+      return this._z - this.getOriginZ();
     }
     getOriginZ(): number {
       return 0;
@@ -68,7 +69,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       return this.getDrawableZ() + this.getCenterZ();
     }
     setCenterZInScene(z: number): void {
-      this.setZ(this.z + z - this.getCenterZInScene());
+      this.setZ(this._z + z - this.getCenterZInScene());
     }
     getOriginalDepth(): number {
       return (this.data['content'] as { depth?: number } | undefined)?.depth ?? 32;
@@ -104,19 +105,19 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     // --- Angles. The object turns around X first, then around Y, then by its angle.
 
     getRotationX(): number {
-      return this.rotationX;
+      return this._rotationX;
     }
     getRotationY(): number {
-      return this.rotationY;
+      return this._rotationY;
     }
     setRotationX(angle: number): void {
-      if (angle === this.rotationX) return;
-      this.rotationX = angle;
+      if (angle === this._rotationX) return;
+      this._rotationX = angle;
       this.markPlaced();
     }
     setRotationY(angle: number): void {
-      if (angle === this.rotationY) return;
-      this.rotationY = angle;
+      if (angle === this._rotationY) return;
+      this._rotationY = angle;
       this.markPlaced();
     }
     turnAroundX(angle: number): void {
@@ -136,9 +137,9 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       this.setAngle(toDegrees(z));
     }
     private getRotation(): Matrix4 {
-      const { rotationX, rotationY, angle } = this;
+      const { _rotationX, _rotationY, angle } = this;
       return new Matrix4().makeRotationFromEuler(
-        new Euler(toRadians(rotationX), toRadians(rotationY), toRadians(angle), 'ZYX'),
+        new Euler(toRadians(_rotationX), toRadians(_rotationY), toRadians(angle), 'ZYX'),
       );
     }
     private getDirection(unturned: Vector3): Vector3 {

@@ -8,10 +8,10 @@ export type Placed3D = Pick<
   RuntimeObject3D,
   | 'x'
   | 'y'
-  | 'z'
   | 'angle'
-  | 'rotationX'
-  | 'rotationY'
+  | 'getZ'
+  | 'getRotationX'
+  | 'getRotationY'
   | 'layer'
   | 'hidden'
   | 'getCenterX'
@@ -55,9 +55,13 @@ export abstract class RuntimeObject3DRenderer<Type extends Placed3D = RuntimeObj
     view.position.set(
       object.x + object.getCenterX() - object.getOriginX(),
       object.y + object.getCenterY() - object.getOriginY(),
-      object.z + object.getCenterZ() - object.getOriginZ(),
+      object.getZ() + object.getCenterZ() - object.getOriginZ(),
     );
-    view.rotation.set(toRadians(object.rotationX), toRadians(object.rotationY), toRadians(object.angle));
+    view.rotation.set(
+      toRadians(object.getRotationX()),
+      toRadians(object.getRotationY()),
+      toRadians(object.angle),
+    );
   }
 
   destroy(): void {
