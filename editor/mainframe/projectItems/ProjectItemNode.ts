@@ -42,10 +42,16 @@ export function synchronizeSceneOrder(project: Project): void {
   const order: ProjectItem[] = Array.from({ length: project.getLayoutsCount() }, (_, index) =>
     project.getLayoutAt(index),
   );
-  getItemsInside([project.getLayoutsRootFolder()]).forEach((scene, position) => {
-    const current = order.indexOf(scene, position);
-    if (current === position) return;
-    order.splice(position, 0, ...order.splice(current, 1));
-    project.moveLayout(current, position);
+  const move = (from: number, to: number) => {
+    order.splice(to, 0, ...order.splice(from, 1));
+    project.moveLayout(from, to);
+  };
+  const wantedOrder = getItemsInside([project.getLayoutsRootFolder()]);
+  wantedOrder.forEach((scene, position) => {
+    const current = order[position]!;
+    if (current === scene) return;
+    // One scene that went down is one move, and not one for each that it passed.
+    if (order[position + 1] === scene) move(position, wantedOrder.indexOf(current));
+    else move(order.indexOf(scene, position), position);
   });
 }
