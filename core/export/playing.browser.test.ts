@@ -64,6 +64,7 @@ test('a whole game plays from its folder, and is small', async () => {
   expect(await game.look(['Hero.x'])).toEqual({ 'Hero.x': [80] });
   expect(game.messages).toEqual([]);
   await game.close();
+  rmSync(folder, { recursive: true });
 });
 
 test('a running game takes changed events over, also after its page was loaded again', async () => {
