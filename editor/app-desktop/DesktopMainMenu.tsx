@@ -39,16 +39,18 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
     const channels = optionalRequire('channels')!;
     const listen = channels.on.bind(channels) as Listen;
 
+    // The page knows best of itself: it mustn't miss a save because an event came late.
+    const isEditorFocused = (): boolean => focused.current.isEditor || document.hasFocus();
     const closeFocusedPreview = (): boolean => {
       const { values, extraCallbacks } = latest.current;
-      const { isEditor, windowId } = focused.current;
-      if (isEditor || !values.useShortcutToClosePreviewWindow || !extraCallbacks.onClosePreview) return false;
-      extraCallbacks.onClosePreview(windowId);
+      if (isEditorFocused() || !values.useShortcutToClosePreviewWindow || !extraCallbacks.onClosePreview)
+        return false;
+      extraCallbacks.onClosePreview(focused.current.windowId);
       return true;
     };
     const answer = (event: MainMenuEvent, args: unknown[]) => {
       if (event === 'main-menu-close' && closeFocusedPreview()) return;
-      if (!focused.current.isEditor && event !== 'update-status') return;
+      if (!isEditorFocused() && event !== 'update-status') return;
       const callback = latest.current.callbacks[mainMenuCallbackNames[event]] as (...args: unknown[]) => void;
       callback(...args);
     };

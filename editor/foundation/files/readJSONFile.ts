@@ -1,10 +1,13 @@
+import { getFileUrl } from '../desktopBridge';
 import { optionalRequire } from '../optionalRequire';
 
 export async function readJSONFile(path: string): Promise<unknown> {
-  const fs = optionalRequire('fs');
-  if (!fs) throw new Error('Filesystem is not supported.');
+  if (!optionalRequire('fs')) throw new Error('Filesystem is not supported.');
   try {
-    return JSON.parse(await fs.promises.readText(path));
+    // Projects can have dozens of megabytes: they arrive much faster as they are than as an answer of the bridge.
+    const response = await fetch(getFileUrl(path), { cache: 'no-store' });
+    if (!response.ok) throw new Error(`The file can't be read (status: ${response.status}).`);
+    return JSON.parse(new TextDecoder().decode(await response.arrayBuffer()));
   } catch (cause) {
     throw new Error(`${path} is a corrupted/malformed file.`, { cause });
   }

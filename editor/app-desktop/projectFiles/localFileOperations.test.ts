@@ -1,0 +1,179 @@
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
+import { buildRichProject } from '@core/testing/richProject';
+import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
+import type { SaveOptions } from '@editor/storage/StorageProvider';
+import { i18n } from '@foundation/i18n';
+import { serializeToJSObject } from '@foundation/project/serialization';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fetchLocalFile, makeFolder } from '../testing/localModules';
+import { createLocalFileOperations } from './localFileOperations';
+
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('../testing/localModules');
+  return {
+    isDesktop: true,
+    optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null,
+  };
+});
+vi.stubGlobal('fetch', fetchLocalFile);
+vi.stubGlobal('vn', createCoreLibrary());
+
+const operations = createLocalFileOperations({
+  setDialog() {},
+  closeDialog() {},
+  authenticatedUser: signedOutUser,
+});
+const options: SaveOptions = {
+  useBackgroundSerializer: false,
+  skipNewVersionWarning: false,
+  canonicalEventSerialization: false,
+};
+const questions = { showAlert: vi.fn(async () => {}), showConfirmation: vi.fn(async () => true) };
+
+let folder: string;
+let file: string;
+let project: Project;
+const at = (...names: string[]): string => join(folder, ...names);
+const open = async (path = file) => (await operations.onOpen!({ fileIdentifier: path })).content;
+const save = (path = file) =>
+  operations.onSaveProject!(project, { fileIdentifier: path }, options, questions);
+
+beforeEach(() => {
+  folder = makeFolder();
+  file = at('game.json');
+  project = buildRichProject();
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.clearAllMocks();
+  rmSync(folder, { recursive: true });
+});
+
+describe('A project', () => {
+  it.each([false, true])('comes back as it was saved, whether it is split (%s) or not', async (isSplit) => {
+    project.setFolderProject(isSplit);
+    const { wasSaved, fileMetadata } = await save();
+    expect(wasSaved).toBe(true);
+    expect(fileMetadata).toMatchObject({
+      fileIdentifier: file,
+      name: 'Lighthouse',
+      gameId: project.getProjectUuid(),
+    });
+    expect(await open()).toEqual(JSON.parse(JSON.stringify(serializeToJSObject(project))));
+    expect(readFileSync(file, 'utf8')).toMatch(/^\{\n {2}".*\}\n$/s);
+    expect(existsSync(at('layouts', 'shore.json'))).toBe(isSplit);
+  });
+
+  it('leaves no partial file behind, and touches none of others', async () => {
+    project.setFolderProject(true);
+    mkdirSync(at('layouts'));
+    writeFileSync(at('layouts', 'shore.json'), 'another game');
+    await save();
+    expect(readFileSync(at('layouts', 'shore.json'), 'utf8')).toBe('another game');
+    expect(readdirSync(at('layouts'))).toContain('shore2.json');
+
+    project.removeLayout('Shore');
+    await save();
+    expect(readdirSync(at('layouts')).sort()).toEqual(['menu.json', 'shore.json']);
+    project.setFolderProject(false);
+    await save();
+    expect(readdirSync(at('layouts'))).toEqual(['shore.json']);
+  });
+
+  it('can have scenes whose names make the same file name', async () => {
+    project.setFolderProject(true);
+    for (const name of ['Méadow!', 'MEADOW', 'Con']) project.insertNewLayout(name, 0);
+    await save();
+    expect(readdirSync(at('layouts')).sort()).toEqual([
+      '_.json',
+      'meadow.json',
+      'meadow2.json',
+      'menu.json',
+      'shore.json',
+    ]);
+  });
+});
+
+describe('What was changed on disk by another program', () => {
+  it.each([false, true])('is only replaced when the person wants it (%s)', async (isWanted) => {
+    project.setFolderProject(true);
+    await save();
+    await open();
+    writeFileSync(at('layouts', 'menu.json'), '{"name": "Changed elsewhere"}');
+    questions.showConfirmation.mockResolvedValueOnce(isWanted);
+    expect((await save()).wasSaved).toBe(isWanted);
+    expect(readFileSync(at('layouts', 'menu.json'), 'utf8').includes('elsewhere')).toBe(!isWanted);
+    if (isWanted) await save();
+    expect(questions.showConfirmation).toHaveBeenCalledOnce();
+  });
+});
+
+it('says which file of a split project is missing, and refuses files outside of its folder', async () => {
+  project.setFolderProject(true);
+  await save();
+  rmSync(at('layouts', 'menu.json'));
+  await expect(open()).rejects.toThrow(`${at('layouts', 'menu.json')} is a corrupted/malformed file.`);
+
+  writeFileSync(at('secret.json'), '{}');
+  mkdirSync(at('foreign'));
+  const reference = { __REFERENCE_TO_SPLIT_OBJECT: true, referenceTo: '/../secret' };
+  writeFileSync(at('foreign', 'game.json'), JSON.stringify({ layouts: [reference] }));
+  await expect(open(at('foreign', 'game.json'))).rejects.toThrow('outside of its folder');
+});
+
+it('offers an autosave that is clearly newer, or any when the project is damaged', async () => {
+  const { onAutoSaveProject, getAutoSaveCreationDate, onGetAutoSave } = operations;
+  const fileMetadata = { fileIdentifier: file };
+  await save();
+  expect(await getAutoSaveCreationDate!(fileMetadata, false)).toBeNull();
+  await onAutoSaveProject!(project, fileMetadata);
+  const autoSave = await onGetAutoSave!(fileMetadata);
+  expect(await open(autoSave.fileIdentifier)).toMatchObject({ properties: { name: 'Lighthouse' } });
+
+  const saved = statSync(file).mtimeMs / 1000;
+  for (const [secondsLater, isNewer] of [
+    [4, false],
+    [6, true],
+  ] as const) {
+    utimesSync(autoSave.fileIdentifier, saved, saved + secondsLater);
+    expect((await getAutoSaveCreationDate!(fileMetadata, true)) !== null).toBe(isNewer);
+    expect(await getAutoSaveCreationDate!(fileMetadata, false)).not.toBeNull();
+  }
+});
+
+it('keeps the place of a project that could not be saved elsewhere, and says what to do', async () => {
+  project.setProjectFile(file);
+  writeFileSync(at('no folder'), '');
+  const saving = operations.onSaveProjectAs!(
+    project,
+    { fileIdentifier: at('no folder', 'game.json') },
+    { onStartSaving() {}, onMoveResources: async () => {} },
+  );
+  await expect(saving).rejects.toThrow();
+  expect(project.getProjectFile()).toBe(file);
+
+  const describeFailure = (code: string) =>
+    i18n._(operations.getWriteErrorMessage!(Object.assign(new Error(), { code })));
+  expect(describeFailure('ENOSPC')).toContain('Free some space');
+  expect(describeFailure('EACCES')).toContain('not allowed to write');
+});
+
+it('warns of the folder that updates replace, and saves all the same', async () => {
+  expect(
+    await operations.canFileMetadataBeSafelySavedAs!({ fileIdentifier: '/program/game.json' }, questions),
+  ).toBe(false);
+  expect(await operations.canFileMetadataBeSafelySavedAs!({ fileIdentifier: file }, questions)).toBe(true);
+  expect(questions.showAlert).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,68 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { makeFolder } from '../testing/localModules';
+import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProjectFolder';
+
+const channels = vi.hoisted(() => ({ invoke: vi.fn() }));
+vi.mock('@foundation/optionalRequire', async () => {
+  const { existsSync } = await import('node:fs');
+  const { localModules } = await import('../testing/localModules');
+  const modules = { ...localModules, fs: { ...localModules.fs, exists: existsSync }, channels };
+  return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
+});
+vi.stubGlobal('vn', createCoreLibrary());
+
+let folder: string;
+beforeEach(() => {
+  folder = makeFolder();
+  channels.invoke.mockImplementation(async (channel: string, source: string | Uint8Array, file: string) => {
+    if (String(source).includes('missing')) throw new Error('Not found');
+    writeFileSync(file, channel === 'local-file-download' ? String(source) : (source as Uint8Array));
+  });
+  return () => rmSync(folder, { recursive: true });
+});
+
+it('brings each remote file into the project, under a name that is free and stays inside', async () => {
+  mkdirSync(join(folder, 'assets'));
+  writeFileSync(join(folder, 'assets', 'hero.png'), 'already there');
+  vi.stubGlobal('fetch', async () => new Response('drawn'));
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const files = {
+    local: 'pictures/local.png',
+    written: 'data:image/png;base64,AAAA',
+    first: 'https://host.example/a/hero.png?token=1',
+    second: 'https://host.example/b/hero.png',
+    escaping: 'https://host.example/..%2F..%2Fgame.json',
+    missing: 'https://host.example/missing.png',
+    drawing: 'blob:http://kelvaro.localhost/1',
+  };
+  for (const [name, file] of Object.entries(files)) {
+    const resource = new vn.ImageResource();
+    resource.setName(name);
+    resource.setFile(file);
+    if (name === 'drawing') resource.setMetadata('{"extension": ".png", "localFilePath": "/etc/passwd"}');
+    project.getResourcesManager().addResource(resource);
+  }
+  const onProgress = vi.fn();
+  const { erroredResources } = await downloadResourcesIntoProjectFolder({
+    project,
+    onProgress,
+    fileMetadata: { fileIdentifier: join(folder, 'game.json') },
+  });
+
+  const getFile = (name: string) => project.getResourcesManager().getResource(name).getFile();
+  expect(Object.fromEntries(Object.keys(files).map((name) => [name, getFile(name)]))).toEqual({
+    local: files.local,
+    written: files.written,
+    first: 'assets/hero2.png',
+    second: 'assets/hero3.png',
+    escaping: 'assets/..%2F..%2Fgame.json',
+    missing: files.missing,
+    drawing: 'assets/drawing.png',
+  });
+  expect(readFileSync(join(folder, getFile('drawing')), 'utf8')).toBe('drawn');
+  expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['missing']);
+  expect(onProgress).toHaveBeenLastCalledWith(4, 5);
+});
