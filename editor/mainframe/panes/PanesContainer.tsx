@@ -30,7 +30,6 @@ const Container = styled('div')({
   '& > .centerPane': { flex: 1 },
   '& > .sidePane': { width: 'clamp(300px, 30%, 420px)' },
   '& .paneContent': { display: 'flex', flex: 1, minWidth: 0 },
-  '& > .hidden': { display: 'none' },
   '& > .closing': {
     width: '0 !important',
     transition: `width ${closingDuration}ms ease-in-out`,
@@ -77,12 +76,12 @@ export function PanesContainer({ renderPane }: PanesContainerProps) {
 function SidePaneArea({ pane, renderPane }: PanesContainerProps & { pane: SidePane }) {
   const { side, phase, isDrawer, isDrawerOpen, closeDrawer } = pane;
   const swipeProps = useSwipeToClose({ side, enabled: isDrawer, onClose: closeDrawer });
+  if (phase === 'hidden') return null;
   const className = [
     'pane sidePane',
     `${side}Pane`,
     isDrawer && 'drawer',
     isDrawer && !isDrawerOpen && 'closedDrawer',
-    phase === 'hidden' && 'hidden',
     phase === 'closing' && !isDrawer && 'closing',
   ];
   return (

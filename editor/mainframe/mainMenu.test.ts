@@ -1,0 +1,69 @@
+import type { MenuItemTemplate as DeclarativeMenuItem } from '@app/channels';
+import { createCoreLibrary } from '@core/initialize';
+import { i18n } from '@foundation/i18n';
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { BuildMainMenuProps } from './BuildMainMenuProps';
+import type { MainMenuCallbacks } from './MainMenuCallbacks';
+import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from './mainMenu';
+
+const system = vi.hoisted(() => ({ isDesktop: true, isMac: false }));
+vi.mock('@foundation/optionalRequire', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  get isDesktop() {
+    return system.isDesktop;
+  },
+}));
+vi.mock('@foundation/window/platform', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  isMacLike: () => system.isMac,
+}));
+
+const recentFile = { fileMetadata: { fileIdentifier: '/games/sea.json' }, storageProviderName: 'LocalFile' };
+const build = (props: Partial<BuildMainMenuProps> = {}) =>
+  buildMainMenuDeclarativeTemplate({
+    i18n,
+    project: null,
+    canSaveProjectAs: false,
+    recentProjectFiles: [recentFile],
+    shortcutMap: { SAVE_PROJECT: '', OPEN_PROJECT: 'CmdOrCtrl+KeyO' },
+    isApplicationTopLevelMenu: true,
+    hideAskAi: true,
+    ...props,
+  });
+const labels = (items: DeclarativeMenuItem[] = []) => items.map(({ label, type }) => label ?? type);
+const find = <Item extends { label?: string; submenu?: Item[] }>(items: Item[], label: string): Item =>
+  items.flatMap((item) => [item, ...(item.submenu ?? [])]).find((item) => item.label === label)!;
+
+beforeEach(() => Object.assign(system, { isDesktop: true, isMac: false }));
+
+it.each([
+  ['the application', {}, {}, ['File', 'Edit', 'View', 'Window', 'Help']],
+  ['a Mac', { isMac: true }, {}, ['Kelvaro', 'File', 'Edit', 'View', 'Window', 'Help']],
+  ['the drawer', {}, { isApplicationTopLevelMenu: false }, ['File', 'Help']],
+  ['a browser', { isDesktop: false }, { isApplicationTopLevelMenu: false }, ['File', 'Help']],
+])('has the menus that %s needs', (_, platform, props, expected) => {
+  Object.assign(system, platform);
+  expect(labels(build(props))).toEqual(expected);
+});
+
+it('offers what is possible, with the shortcuts of the person', () => {
+  globalThis.vn = createCoreLibrary();
+  expect(find(build(), 'Save')).toMatchObject({ enabled: false, accelerator: '' });
+  expect(find(build(), 'Open...')).toMatchObject({ accelerator: 'CmdOrCtrl+O' });
+  expect(find(build({ project: new vn.Project() }), 'Save')).toMatchObject({ enabled: true });
+  expect(labels(find(build({ recentProjectFiles: [] }), 'Open Recent').submenu)).toEqual([
+    'No recent project',
+  ]);
+});
+
+it('calls what an item stands for, wherever it is shown', () => {
+  const callbacks = { onSaveProject: vi.fn(), onOpenRecentFile: vi.fn() };
+  const menu = adaptFromDeclarativeTemplate(
+    build(),
+    callbacks as Partial<MainMenuCallbacks> as MainMenuCallbacks,
+  );
+  find(menu, 'Save').click?.();
+  find(menu, 'Open Recent').submenu?.[0]?.click?.();
+  expect(callbacks.onSaveProject.mock.calls).toEqual([[]]);
+  expect(callbacks.onOpenRecentFile.mock.calls).toEqual([[recentFile]]);
+});
