@@ -104,6 +104,8 @@ async function bundle(input, options) {
     tsconfig: 'tsconfig.json',
     plugins: [shareScripts(input)],
     treeshake: { moduleSideEffects: hasSideEffects },
+    // Dozens of scripts are built at once: each would tell how long its plugins took.
+    checks: { pluginTimings: false },
     ...options.input,
   });
   if (!isHolder(input)) await noteImportedNames(build);
