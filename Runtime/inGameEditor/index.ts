@@ -39,7 +39,7 @@ const readLocation = (from: Partial<EditedLocation>): EditedLocation => ({
 });
 
 /** What the commands of scene editors carry, each some of it. */
-interface Payload {
+interface Payload extends Record<`area${'Min' | 'Max'}${'X' | 'Y' | 'Z'}`, number> {
   instances: InstanceData[];
   updatedObjects: ObjectData[];
   instanceUuids: string[];
@@ -53,9 +53,7 @@ interface Payload {
   zoom: number;
   zoomFactor: number;
 }
-type AreaPayload = Record<`area${'Min' | 'Max'}${'X' | 'Y' | 'Z'}`, number>;
-
-const readArea = (payload: AreaPayload): Area3D => ({
+const readArea = (payload: Payload): Area3D => ({
   minX: payload.areaMinX,
   minY: payload.areaMinY,
   minZ: payload.areaMinZ,
@@ -96,7 +94,7 @@ const commands: Record<string, Command> = {
   hotReloadObjects: (editor, { updatedObjects }) => editor.updateObjects(updatedObjects),
   hotReloadLayers: (editor, { layers, areEffectsHidden }) => editor.showLayers(layers, areEffectsHidden),
   setBackgroundColor: (editor, { backgroundColor }) => editor.showBackground(backgroundColor),
-  updateInnerArea: (editor, payload) => editor.showInnerArea(readArea(payload as unknown as AreaPayload)),
+  updateInnerArea: (editor, payload) => editor.showInnerArea(readArea(payload)),
 
   setSelectedInstances: (editor, { instanceUuids }) => editor.selectInstances(instanceUuids),
   setSelectedLayer: (editor, { layerName }) => editor.selectLayer(layerName),

@@ -51,8 +51,8 @@ const makeShowMaterial = () =>
 /** The picture of a layer whose image effects work on it before it reaches the screen. */
 export class LayerPicture {
   private readonly scene: WebGLRenderTarget;
-  private from: WebGLRenderTarget;
-  private to: WebGLRenderTarget;
+  /** Image effects write into one while they read the other. */
+  private readonly steps: [WebGLRenderTarget, WebGLRenderTarget];
   private readonly show = new FullScreenQuad(makeShowMaterial());
 
   constructor(isAntialiased: boolean) {
@@ -63,8 +63,7 @@ export class LayerPicture {
       samples: isAntialiased ? 4 : 0,
     });
     const options = { type: HalfFloatType, depthBuffer: false };
-    this.from = new WebGLRenderTarget(1, 1, options);
-    this.to = new WebGLRenderTarget(1, 1, options);
+    this.steps = [new WebGLRenderTarget(1, 1, options), new WebGLRenderTarget(1, 1, options)];
   }
 
   draw(
@@ -73,16 +72,16 @@ export class LayerPicture {
     passes: readonly ImagePass[],
     drawScene: () => void,
   ): void {
-    for (const target of [this.scene, this.from, this.to]) target.setSize(width, height);
+    for (const target of [this.scene, ...this.steps]) target.setSize(width, height);
     three.setRenderTarget(this.scene);
     three.setClearColor(0, 0);
     three.clear();
     drawScene();
     let color = this.scene.texture;
-    for (const pass of passes) {
-      pass.render(three, { color, depth: this.scene.depthTexture!, width, height }, this.to);
-      color = this.to.texture;
-      [this.from, this.to] = [this.to, this.from];
+    for (const [index, pass] of passes.entries()) {
+      const output = this.steps[index % 2]!;
+      pass.render(three, { color, depth: this.scene.depthTexture!, width, height }, output);
+      color = output.texture;
     }
     three.setRenderTarget(null);
     (this.show.material as ShaderMaterial).uniforms['map']!.value = color;
@@ -90,7 +89,7 @@ export class LayerPicture {
   }
 
   dispose(): void {
-    for (const target of [this.scene, this.from, this.to]) target.dispose();
+    for (const target of [this.scene, ...this.steps]) target.dispose();
     this.show.material.dispose();
     this.show.dispose();
   }
