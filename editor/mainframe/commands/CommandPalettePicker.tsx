@@ -10,6 +10,7 @@ import { textEllipsisStyle } from '@ui/textEllipsisStyle';
 import { useAutofocusAllowed } from '@ui/useScreenType';
 import { useWindowSize } from '@ui/useWindowSize';
 import { SquareChevronRight } from 'lucide-react';
+import { useMemo } from 'react';
 import type { CommandOption, NamedCommand } from '../CommandManager';
 import { commandAreas, commandsList } from '../commandsList';
 import { filterCommandPaletteOptions } from './filterCommandPaletteOptions';
@@ -17,6 +18,9 @@ import { filterCommandPaletteOptions } from './filterCommandPaletteOptions';
 type PaletteItem = NamedCommand | CommandOption;
 
 const CommandIcon = outlineIcon(SquareChevronRight);
+
+/** Nobody reads farther than that, and drawing ten thousand would take seconds. */
+const maxShownItems = 500;
 
 function getLabel(item: PaletteItem): string {
   if ('text' in item) return item.text;
@@ -37,6 +41,8 @@ export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPal
   const isAutofocusAllowed = useAutofocusAllowed();
   const shortcutMap = useShortcutMap();
   const { isMobile, isMediumScreen } = useWindowSize();
+  // Several options can have the same text.
+  const keys = useMemo(() => new Map(items.map((item, index) => [item, index])), [items]);
   const getShortcut = (item: PaletteItem) =>
     'name' in item && !isMobile && !isMediumScreen && getShortcutDisplayName(shortcutMap[item.name]);
 
@@ -47,8 +53,9 @@ export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPal
       autoHighlight
       options={items}
       getOptionLabel={getLabel}
-      getOptionKey={(item) => items.indexOf(item)}
-      filterOptions={filterCommandPaletteOptions}
+      getOptionKey={(item) => keys.get(item)!}
+      filterOptions={(options, state) => filterCommandPaletteOptions(options, state).slice(0, maxShownItems)}
+      forcePopupIcon={false}
       onChange={(_event, item) => {
         if (item) onSelect(item);
       }}
