@@ -1,0 +1,89 @@
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import { makeFolder } from '@editor/app-desktop/testing/localModules';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { LocalFileSystem } from './LocalFileSystem';
+
+const asked = vi.hoisted((): string[] => []);
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('@editor/app-desktop/testing/localModules');
+  const fs = {
+    ...localModules.fs,
+    exists(path: string) {
+      asked.push(path);
+      return existsSync(path);
+    },
+    stat: (path: string) => ({ isFile: statSync(path).isFile() }),
+  };
+  const modules = { ...localModules, fs };
+  return { optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
+});
+vi.stubGlobal('vn', createCoreLibrary());
+
+let folder: string;
+const at = (...names: string[]): string => join(folder, ...names);
+beforeEach(() => {
+  folder = makeFolder();
+  asked.length = 0;
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  return () => {
+    rmSync(folder, { recursive: true });
+    vi.restoreAllMocks();
+  };
+});
+
+it('answers an export from what was prepared, and writes everything in the end', async () => {
+  mkdirSync(at('runtime'));
+  writeFileSync(at('runtime', 'index.html'), 'template');
+  writeFileSync(at('picture.png'), 'picture');
+  const files = new LocalFileSystem();
+  await files.prepare({ folders: [at('runtime')], texts: [at('runtime', 'index.html')] });
+  const fileSystem = files.makeAbstractFileSystem();
+
+  expect(fileSystem.fileExists(at('runtime', 'index.html'))).toBe(true);
+  expect(fileSystem.fileExists(at('runtime', 'missing.js'))).toBe(false);
+  const page = `${fileSystem.readFile(at('runtime', 'index.html'))}, filled`;
+  fileSystem.mkDir(at('game'));
+  fileSystem.clearDir(at('game'));
+  fileSystem.writeToFile(at('game', 'index.html'), page);
+  expect(fileSystem.fileExists(at('game', 'index.html'))).toBe(true);
+  fileSystem.copyFile(at('picture.png'), at('game', 'assets', 'picture.png'));
+  fileSystem.copyFile(at('gone.png'), at('game', 'assets', 'gone.png'));
+  expect(asked).toEqual([]);
+  expect(existsSync(at('game'))).toBe(false);
+
+  await files.applyChanges();
+  expect(readFileSync(at('game', 'index.html'), 'utf8')).toBe('template, filled');
+  expect(readFileSync(at('game', 'assets', 'picture.png'), 'utf8')).toBe('picture');
+});
+
+it('tells what could not be written', async () => {
+  writeFileSync(at('file'), '');
+  const files = new LocalFileSystem();
+  files.makeAbstractFileSystem().writeToFile(at('file', 'game.js'), 'code');
+  await expect(files.applyChanges()).rejects.toThrow('ENOTDIR');
+  await files.applyChanges();
+});
+
+it('leaves addresses where they are, or notes what to download', () => {
+  const url = 'https://host.example/a%20hero.png';
+  const staying = new LocalFileSystem().makeAbstractFileSystem();
+  expect(staying.fileNameFrom(url)).toBe(url);
+  expect(staying.copyFile(url, at('a.png'))).toBe(true);
+
+  const files = new LocalFileSystem({ downloadUrlsToLocalFiles: true });
+  const downloading = files.makeAbstractFileSystem();
+  expect(downloading.fileNameFrom(url)).toBe('a hero.png');
+  downloading.copyFile(url, at('assets', 'a.png'));
+  downloading.copyFile(at('assets', 'a.png'), at('assets', 'b.png'));
+  expect(downloading.copyFile(url, url)).toBe(false);
+  expect(files.getAllUrlFilesIn(folder)).toEqual([
+    { url, filePath: at('assets', 'a.png') },
+    { url, filePath: at('assets', 'b.png') },
+  ]);
+  expect(downloading.makeAbsolute('a.png', 'https://host.example/game')).toBe(
+    'https://host.example/game/a.png',
+  );
+  expect(downloading.makeRelative(at('assets', 'a.png'), folder)).toBe('assets/a.png');
+});
