@@ -21,7 +21,15 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
     },
     components: {
       // Controls of a desktop program keep the arrow: hands are for links.
-      MuiButtonBase: { styleOverrides: { root: { cursor: 'default' } } },
+      MuiButtonBase: {
+        styleOverrides: {
+          root: {
+            cursor: 'default',
+            // The outline shows the keyboard's place well enough.
+            '& .MuiTouchRipple-ripplePulsate': { display: 'none' },
+          },
+        },
+      },
       MuiButton: {
         styleOverrides: {
           root: {
@@ -156,13 +164,15 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiListItemButton: {
         styleOverrides: {
           root: {
+            margin: '0 4px',
+            borderRadius: 6,
             '&:hover': { backgroundColor: styles.ThemeHoverBackgroundColor },
             '&.Mui-selected, &.Mui-selected:hover': {
               color: styles.ThemeSelectionColor,
               backgroundColor: styles.ThemeSelectionBackgroundColor,
             },
           },
-          gutters: { paddingLeft: 16, paddingRight: 16 },
+          gutters: { paddingLeft: 12, paddingRight: 12 },
         },
       },
       MuiListItemIcon: { styleOverrides: { root: { color: text, minWidth: 0, paddingRight: 8 } } },

@@ -49,7 +49,12 @@ export function roundedControlsOverrides({ raised, hover, hairline, ink }: Round
         },
       },
       MuiPaper: { styleOverrides: { rounded: { borderRadius: 12 } } },
-      MuiDialog: { styleOverrides: { paper: { borderRadius: 20, ...outline } } },
+      MuiDialog: {
+        styleOverrides: {
+          paper: { borderRadius: 20, ...outline },
+          paperFullScreen: { borderRadius: 0, border: 'none' },
+        },
+      },
       MuiPopover: { styleOverrides: { paper: outline } },
       MuiMenu: { styleOverrides: { paper: outline } },
       MuiTooltip: { styleOverrides: { tooltip: { borderRadius: 8 } } },
