@@ -1,10 +1,13 @@
 import { bench, describe } from 'vitest';
+import { createCoreLibrary } from '../../initialize';
 import { BinarySerializer } from '../../serialization/BinarySerializer';
 import { Serializer } from '../../serialization/Serializer';
 import { SerializerElement } from '../../serialization/SerializerElement';
 import { buildBigProject } from '../../testing/bigProject';
 import { Project } from './Project';
 
+// As for callers, whose every call is checked.
+createCoreLibrary();
 const project = buildBigProject();
 const plain = project.save();
 const text = JSON.stringify(plain);
@@ -15,9 +18,6 @@ describe(`load a project of ${Math.round(text.length / 1e6)} MB`, () => {
   });
   bench('a new project, as the editor opens it', () => {
     new Project().unserializeFrom(new SerializerElement(JSON.parse(text)));
-  });
-  bench('a new project from a copy of the parsed record', () => {
-    new Project().unserializeFrom(Serializer.fromJSObject(JSON.parse(text)));
   });
 });
 
