@@ -25,7 +25,7 @@ interface BoxSearchResultsProps<Item> extends ResultsProps<Item>, GridProps<Item
 }
 
 /** How boxes fill a width. */
-export function layOutBoxes(width: number, baseSize: number, count: number) {
+function layOutBoxes(width: number, baseSize: number, count: number) {
   const columns = Math.max(Math.floor((width - 5) / baseSize), 1);
   const cellSize = Math.max(Math.floor(width / columns), 30);
   return { columns, cellSize, rows: Math.max(1, Math.ceil(count / columns)) };

@@ -29,7 +29,7 @@ const isInvertible = (src: string) =>
   src.includes('_black') ||
   iconFolders.some((folder) => src.startsWith(folder));
 
-export function getIconFilter(
+function getIconFilter(
   { src, brightness, isVarnothIcon, disabled }: ListIconProps,
   theme: VarnothTheme,
 ): string | undefined {

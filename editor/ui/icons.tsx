@@ -1,7 +1,6 @@
 /** The icons that the kit uses itself. Screens make theirs with `outlineIcon`. */
 import SvgIcon from '@mui/material/SvgIcon';
 import {
-  BookOpen,
   Check,
   ChevronDown,
   ChevronRight,
@@ -41,7 +40,6 @@ export const CloseIcon = outlineIcon(X);
 export const CollapsedIcon = outlineIcon(ChevronRight);
 export const CopyIcon = outlineIcon(Copy);
 export const DeleteIcon = outlineIcon(Trash2);
-export const DocumentationIcon = outlineIcon(BookOpen);
 export const DragIndicatorIcon = outlineIcon(GripVertical);
 export const EmptyBoxIcon = outlineIcon(Square);
 export const ErrorIcon = outlineIcon(CircleAlert);

@@ -14,7 +14,7 @@ const reach = 50;
 const longestFrame = 0.1;
 
 /** From -1, full speed towards the start, to 1. */
-export function getScrollFactor(position: number, start: number, end: number, edge: number): number {
+function getScrollFactor(position: number, start: number, end: number, edge: number): number {
   if (position < start + edge) return -Math.min(1, (start + edge - position) / edge);
   if (position > end - edge) return Math.min(1, (position - (end - edge)) / edge);
   return 0;

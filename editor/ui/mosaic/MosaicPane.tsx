@@ -51,7 +51,7 @@ const places: Record<MosaicEdge, { left: string; top: string; width: string; hei
   bottom: { left: '0', top: '50%', width: '100%', height: '50%' },
 };
 
-export function getNearestEdge({ x, y }: { x: number; y: number }, box: DOMRect): MosaicEdge {
+function getNearestEdge({ x, y }: { x: number; y: number }, box: DOMRect): MosaicEdge {
   const distances: Record<MosaicEdge, number> = {
     left: (x - box.left) / box.width,
     right: (box.right - x) / box.width,

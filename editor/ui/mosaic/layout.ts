@@ -151,7 +151,7 @@ export function addPane(
 
 // Hiding and sizes -----------------------------------------------------------------------------------------------
 
-export function isPaneShown(layout: EditorMosaicNode, name: string): boolean {
+function isPaneShown(layout: EditorMosaicNode, name: string): boolean {
   return getPaneNames(getShownLayout(layout)).includes(name);
 }
 

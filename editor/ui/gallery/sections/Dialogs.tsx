@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { AlertDialogProvider } from '../../AlertDialogProvider';
 import { Dialog, DialogPrimaryButton, type DialogProps } from '../../Dialog';
 import { DismissableNoticeMessage } from '../../DismissableNoticeMessage';
+import { ExternalEditorOpenedDialog } from '../../ExternalEditorOpenedDialog';
 import { FlatButton } from '../../FlatButton';
 import { LoaderModal } from '../../LoaderModal';
 import { MessageSnackbar } from '../../MessageSnackbar';
@@ -61,6 +62,7 @@ function Questions() {
 export function Dialogs() {
   const [isSnackbarVisible, setIsSnackbarVisible] = useState(false);
   const [isLoading, setIsLoading] = useState(false);
+  const [isEditorOpen, setIsEditorOpen] = useState(false);
   return (
     <AlertDialogProvider>
       <Example title="Dialog">
@@ -75,6 +77,8 @@ export function Dialogs() {
           }}
         />
         <LoaderModal showImmediately={isLoading} message={msg('Loading your game...')} />
+        <FlatButton label="External editor" onClick={() => setIsEditorOpen(true)} />
+        {isEditorOpen && <ExternalEditorOpenedDialog onClose={() => setIsEditorOpen(false)} />}
       </Example>
       <Example title="useAlertDialogs">
         <Questions />

@@ -1,6 +1,10 @@
+import { useState } from 'react';
 import { Card } from '../../Card';
+import { FlatButton } from '../../FlatButton';
 import { MiniToolbar, MiniToolbarText } from '../../MiniToolbar';
 import { ResponsiveRowStack } from '../../ResponsiveRowStack';
+import { ResponsiveSideDrawer } from '../../ResponsiveSideDrawer';
+import { ScrollView } from '../../ScrollView';
 import { Surface } from '../../Surface';
 import { Text, type TextSize } from '../../Text';
 import { Toolbar, ToolbarGroup } from '../../Toolbar';
@@ -16,6 +20,23 @@ const sizes: TextSize[] = [
   'body2',
   'body-small',
 ];
+
+function DrawerExample() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <div style={{ display: 'flex', gap: 8, height: 120, flex: 1 }}>
+      <ScrollView>
+        <FlatButton label="Details" onClick={() => setIsOpen(!isOpen)} />
+        {sizes.map((size) => (
+          <Text key={size}>A row of a long page</Text>
+        ))}
+      </ScrollView>
+      <ResponsiveSideDrawer open={isOpen} onClose={() => setIsOpen(false)}>
+        <Text style={{ padding: 16 }}>Details of what is selected</Text>
+      </ResponsiveSideDrawer>
+    </div>
+  );
+}
 
 export const TextAndLayout = () => (
   <>
@@ -64,6 +85,9 @@ export const TextAndLayout = () => (
           <MiniToolbarText firstChild>A mini toolbar</MiniToolbarText>
         </MiniToolbar>
       </div>
+    </Example>
+    <Example title="ScrollView and ResponsiveSideDrawer">
+      <DrawerExample />
     </Example>
   </>
 );
