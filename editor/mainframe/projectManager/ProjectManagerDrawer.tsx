@@ -24,6 +24,7 @@ export function ProjectManagerDrawer() {
       ModalProps={{ keepMounted: true }}
       slotProps={{
         paper: {
+          'aria-label': t('Project manager'),
           className: 'safe-area-aware-left-container',
           style: {
             width,

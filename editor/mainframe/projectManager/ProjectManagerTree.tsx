@@ -8,7 +8,6 @@ import { TreeView, type TreeViewHandle } from '@ui/TreeView';
 import { useElementSize } from '@ui/useElementSize';
 import { useAutofocusAllowed } from '@ui/useScreenType';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { projectItemKinds } from '../projectItems/projectItemKinds';
 import { RouterContext } from '../RouterContext';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { openTab } from '../tabs/openProjectItems';
@@ -23,33 +22,29 @@ import {
 import { makeParentItem, makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectManagerCommands } from './ProjectManagerCommands';
 import { ProjectTree } from './ProjectTree';
-import type { ProjectTreeItem } from './rows/ProjectTreeItem';
+import type { ProjectTreeItem, ProjectTreeItemContent } from './rows/ProjectTreeItem';
 import { canDropSelection } from './selection';
 import { useProjectManagerSelection } from './useProjectManagerSelection';
 
+/** Something else may have deleted an item since its row was made. */
+const ofLiving =
+  <Value,>(read: (content: ProjectTreeItemContent) => Value, otherwise: Value) =>
+  ({ content }: ProjectTreeItem): Value =>
+    content.isAlive() ? read(content) : otherwise;
+
 const getItemId = ({ content }: ProjectTreeItem) => content.getId();
-const getItemName = ({ content }: ProjectTreeItem) => content.getName();
+const getItemName = ofLiving((content) => content.getName(), '');
 const getItemHtmlId = ({ content }: ProjectTreeItem, index: number) => content.getHtmlId(index);
 const getItemChildren = ({ children }: ProjectTreeItem) => children;
-const getItemThumbnail = ({ content }: ProjectTreeItem) => content.getThumbnail();
-const getItemDataset = ({ content }: ProjectTreeItem) => content.getDataSet();
+const getItemThumbnail = ofLiving((content) => content.getThumbnail(), null);
+const getItemDataset = ofLiving((content) => content.getDataSet(), null);
 const getItemRightButton = ({ content }: ProjectTreeItem) => content.getRightButton();
-const renderRightComponent = ({ content }: ProjectTreeItem) => content.renderRightComponent();
+const renderRightComponent = ofLiving((content) => content.renderRightComponent(), null);
 const shouldHideMenuIcon = ({ content }: ProjectTreeItem) => !content.getRootId();
+const buildItemMenu = ofLiving((content) => content.buildMenuTemplate(), []);
 
-const initiallyOpenedNodeIds = [
-  'game-settings',
-  'extensions',
-  ...Object.values(projectItemKinds).map((kind) => kind.getRootId()),
-];
-
-function findItem(items: ProjectTreeItem[] | null, id: string | null): ProjectTreeItem[] {
-  for (const item of items ?? []) {
-    const found = getItemId(item) === id ? [item] : findItem(item.children, id);
-    if (found.length > 0) return found;
-  }
-  return [];
-}
+const findItems = (items: ProjectTreeItem[], id: string): ProjectTreeItem[] =>
+  items.flatMap((item) => (getItemId(item) === id ? [item] : findItems(item.children ?? [], id)));
 
 interface ProjectManagerTreeProps {
   project: Project;
@@ -82,7 +77,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     const tree = new ProjectTree(project, frame, operations, {
       getView: () => view.current,
       clearSearch: () => setSearchText(''),
-      select: (id) => setSelectedItems(findItem(makeProjectTreeItems(tree), id)),
+      select: (id) => setSelectedItems(id ? findItems(makeProjectTreeItems(tree), id) : []),
       openGameDashboard,
     });
     return tree;
@@ -153,7 +148,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
               selectedItems.length > 1 &&
               selectedItems.some((selected) => getItemId(selected) === getItemId(item))
                 ? buildBulkMenuTemplate(tree, selectedItems)
-                : item.content.buildMenuTemplate()
+                : buildItemMenu(item)
             }
             onClickItem={({ content }) => {
               if (!selection.wasSelectingSeveral.current) content.onClick();
@@ -168,7 +163,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
             onMoveSelectionToItem={(target, where) => dropSelection(tree, selectedItems, target, where)}
             dragAndDropType="VN_EXTENSION_ITEM"
             forceDefaultDraggingPreview
-            initiallyOpenedNodeIds={initiallyOpenedNodeIds}
+            initiallyOpenedNodeIds={items.map(getItemId)}
             arrowKeyNavigationProps={{
               onGetItemInside: ({ children }) => children?.[0] ?? null,
               onGetItemOutside: (item) => makeParentItem(tree, item),

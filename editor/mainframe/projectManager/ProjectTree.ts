@@ -2,6 +2,7 @@ import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import { i18n, t } from '@foundation/i18n';
 import { deleteFolderWithSubfolders } from '@foundation/project/folders';
+import { isMobile } from '@foundation/window/platform';
 import type { TreeViewHandle } from '@ui/TreeView';
 import { flushSync } from 'react-dom';
 import type { EditorOperations } from '../EditorContainerProps';
@@ -163,7 +164,8 @@ export class ProjectTree {
       this.screen.select(id);
       this.screen.getView()?.openItems(idsAbove);
     });
-    this.screen.getView()?.scrollToItemFromId(id);
+    // The keyboard of a phone comes up over the lower half.
+    this.screen.getView()?.scrollToItemFromId(id, isMobile() ? 'start' : 'smart');
     this.screen.getView()?.renameItemFromId(id);
   }
 
