@@ -9,6 +9,28 @@ import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ChooseStorageProviderDialog } from './ChooseStorageProviderDialog';
 import { NotBuiltDialog } from './NotBuiltDialog';
 
+/** What stands in for the dialogs that aren't there yet. */
+const notBuiltDialogs = {
+  'project properties': {
+    title: msg('Project properties'),
+    message: msg("The properties, the icons and the loading screen of the game can't be changed yet."),
+  },
+  'global variables': {
+    title: msg('Global variables'),
+    message: msg("The variables of the game can't be changed yet."),
+  },
+  'scene properties': {
+    title: msg('Scene properties'),
+    message: msg("The properties of scenes can't be changed yet."),
+  },
+  'scene variables': {
+    title: msg('Scene variables'),
+    message: msg("The variables of scenes can't be changed yet."),
+  },
+  preferences: { title: msg('Preferences'), message: msg("The preferences can't be changed here yet.") },
+  about: { title: msg('About'), message: msg("This page isn't there yet.") },
+};
+
 /** The dialog that is open. A new one gets its name in `OpenedDialog`, and its place here. */
 export function FrameDialogs() {
   const { frame } = useMainFrame();
@@ -20,9 +42,8 @@ export function FrameDialogs() {
   const { variant } = frame.getServices();
   const onClose = () => frame.store.update({ openedDialog: null });
 
-  switch (dialog?.name) {
-    case undefined:
-      return null;
+  if (!dialog) return null;
+  switch (dialog.name) {
     case 'open from storage provider':
       return (
         <ChooseStorageProviderDialog
@@ -74,51 +95,9 @@ export function FrameDialogs() {
           onClose={onClose}
         />
       );
-    case 'project properties':
-      return (
-        <NotBuiltDialog
-          title={msg('Project properties')}
-          message={msg("The properties, the icons and the loading screen of the game can't be changed yet.")}
-          onClose={onClose}
-        />
-      );
-    case 'global variables':
-      return (
-        <NotBuiltDialog
-          title={msg('Global variables')}
-          message={msg("The variables of the game can't be changed yet.")}
-          onClose={onClose}
-        />
-      );
-    case 'scene properties':
-      return (
-        <NotBuiltDialog
-          title={msg('Scene properties')}
-          message={msg("The properties of scenes can't be changed yet.")}
-          onClose={onClose}
-        />
-      );
-    case 'scene variables':
-      return (
-        <NotBuiltDialog
-          title={msg('Scene variables')}
-          message={msg("The variables of scenes can't be changed yet.")}
-          onClose={onClose}
-        />
-      );
     case 'extension search':
       return <ExtensionsSearchDialog onClose={onClose} onCreateNewExtension={dialog.onCreateNewExtension} />;
-    case 'preferences':
-      return (
-        <NotBuiltDialog
-          title={msg('Preferences')}
-          message={msg("The preferences can't be changed here yet.")}
-          onClose={onClose}
-        />
-      );
-    case 'about':
-      return (
-        <NotBuiltDialog title={msg('About')} message={msg("This page isn't there yet.")} onClose={onClose} />
-      );
+    default:
+      return <NotBuiltDialog {...notBuiltDialogs[dialog.name]} onClose={onClose} />;
   }
 }

@@ -25,14 +25,14 @@ export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
 /** False when the person wants to keep the project open. */
 export async function askToCloseProject(frame: Frame): Promise<boolean> {
   if (!(await saveBeforeLeaving(frame))) return false;
-  closeProject(frame);
+  await closeProject(frame);
   // The next start begins without it, too.
   frame.getServices().preferences.setHasProjectOpened(false);
   return true;
 }
 
-/** Closes the project without a question. */
-export function closeProject(frame: Frame): void {
+/** Closes the project without a question. Afterwards its extensions are gone, and don't get in the way of the next. */
+export async function closeProject(frame: Frame): Promise<void> {
   const { store } = frame;
   const { currentProject, previewLauncher } = store.getState();
   if (!currentProject) return;
@@ -46,7 +46,8 @@ export function closeProject(frame: Frame): void {
     isProjectManagerOpen: false,
     snackMessage: null,
   }));
-  extensions.unloadProjectEventsFunctionsExtensions(currentProject);
   unsavedChanges.sealUnsavedChanges();
+  await extensions.ensureLoadFinished();
+  extensions.unloadProjectEventsFunctionsExtensions(currentProject);
   void deleteUnusedProject(currentProject);
 }

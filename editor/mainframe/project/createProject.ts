@@ -62,7 +62,7 @@ export async function createProject(
       ...source.analyticsMetadata,
       projectUuid: project.getProjectUuid(),
     });
-    loadFromProject(frame, project, fileMetadata);
+    await loadFromProject(frame, project, fileMetadata);
     if (openAllScenes) openScenes(frame, project);
     if (setup.forceOpenAskAiEditor)
       openTab(frame, {

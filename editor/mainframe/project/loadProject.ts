@@ -9,9 +9,13 @@ import { closeProject } from './closeProject';
 import { getFirstSceneName } from './getFirstSceneName';
 
 /** Makes it the open project, in place of the one that is open. */
-export function loadFromProject(frame: Frame, project: Project, fileMetadata: FileMetadata | null): void {
+export async function loadFromProject(
+  frame: Frame,
+  project: Project,
+  fileMetadata: FileMetadata | null,
+): Promise<void> {
   const { extensions, unsavedChanges } = frame.getServices();
-  closeProject(frame);
+  await closeProject(frame);
   // Editors need to know what the extensions offer from their first moment. The code of the functions, which only
   // games need, is written meanwhile.
   mapFor(0, project.getEventsFunctionsExtensionsCount(), (index) =>
@@ -31,16 +35,21 @@ export function loadFromProject(frame: Frame, project: Project, fileMetadata: Fi
 }
 
 /** The element can be freed afterwards. */
-export function loadFromSerializedProject(
+export async function loadFromSerializedProject(
   frame: Frame,
   element: SerializerElement,
   fileMetadata: FileMetadata | null,
-): Project {
+): Promise<Project> {
   const project = vn.ProjectHelper.createNewVNRTProject();
-  project.unserializeFrom(element);
+  try {
+    project.unserializeFrom(element);
+  } catch (error) {
+    project.delete();
+    throw error;
+  }
   // The files of its resources lie beside it.
   if (fileMetadata) project.setProjectFile(fileMetadata.fileIdentifier);
-  loadFromProject(frame, project, fileMetadata);
+  await loadFromProject(frame, project, fileMetadata);
   return project;
 }
 

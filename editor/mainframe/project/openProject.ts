@@ -70,7 +70,7 @@ export async function openFromFileMetadata(
     if (!isProjectFile(content)) return undefined;
     const element = new vn.SerializerElement(content as JsonRecord);
     try {
-      const project = loadFromSerializedProject(frame, element, fileMetadata);
+      const project = await loadFromSerializedProject(frame, element, fileMetadata);
       if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
       return project;
     } finally {

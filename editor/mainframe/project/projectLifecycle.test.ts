@@ -262,7 +262,7 @@ it('frees a project that is closed, with its tabs', async () => {
   const { frame } = makeTestFrame([makeProvider('Disk', openOperations)]);
   const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
   expect(frame.store.getState().editorTabs.panes.center.editors.length).toBeGreaterThan(1);
-  closeProject(frame);
+  await closeProject(frame);
   await vi.waitFor(() => expect(() => project.getName()).toThrow());
   expect(frame.store.getState().editorTabs.panes.center.editors).toHaveLength(1);
 });

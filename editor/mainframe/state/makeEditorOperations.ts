@@ -53,7 +53,7 @@ export function makeEditorOperations(frame: Frame): EditorOperations {
     onSelectExampleShortHeader: (example) => store.update({ openedDialog: { name: 'new project', example } }),
     onSave: () => saveProject(frame),
     askToCloseProject: () => askToCloseProject(frame),
-    closeProject: async () => closeProject(frame),
+    closeProject: () => closeProject(frame),
 
     onOpenProjectManager: () => store.update({ isProjectManagerOpen: true }),
     onOpenPreferences: () => store.update({ openedDialog: { name: 'preferences' } }),
