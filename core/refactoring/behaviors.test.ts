@@ -52,15 +52,23 @@ test('behaviors that need a new one get it in the whole project', () => {
   expect(WholeProjectRefactorer.findInvalidRequiredBehaviorProperties(project).items).toEqual([]);
 });
 
-test('events follow a behavior that got another name on its object', () => {
+test('everything follows a behavior that got another name on its object', () => {
   const { project, gull, events } = build();
   events.clear();
   addActions(events, [
     'Harbor::Floating::SetSpeed Gull|Floating|1|2|=|Gull.Floating::Speed(1, 2)|',
     'Harbor::Floating::SetSpeed Keeper|Floating|1|2|=|Keeper.Floating::Speed(1, 2)|',
   ]);
+  gull.addNewBehavior(project, 'Harbor::Rowing', 'Rowing').updateProperty('Needed', 'Floating');
+  const placed = project
+    .getLayout('Shore')
+    .instances.instances.find(({ objectName }) => objectName === 'Gull')!;
+  placed.addNewBehaviorOverriding(project, 'Harbor::Floating', 'Floating').updateProperty('Draught', '2');
   gull.renameBehavior('Floating', 'Swimming');
+  gull.removeBehavior('Glow');
   WholeProjectRefactorer.behaviorsAddedToObjectInScene(project, project.getLayout('Shore'), 'Gull');
+  expect(neededBy(gull.getBehavior('Rowing'))).toBe('Swimming');
+  expect(placed.overridings.map(({ name }) => name)).toEqual(['Swimming']);
   expect(instructionsIn(project, events)).toEqual([
     'Harbor::Floating::SetSpeed Gull|Swimming|1|2|=|Gull.Swimming::Speed(1, 2)|',
     'Harbor::Floating::SetSpeed Keeper|Floating|1|2|=|Keeper.Floating::Speed(1, 2)|',

@@ -9,11 +9,13 @@ import type { Layout } from '../model/layouts/Layout';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
+import { placesNaming } from './objectPlaces';
+import { chooseRequiredBehaviors } from './requiredBehaviors';
 
 /*
  * After somebody has changed which behaviors an object has: what events wait for is chosen, and where they name a
  * behavior that isn't there any more, one that can do the same takes its place. So events also follow a behavior
- * that got another name.
+ * that got another name, like the values that instances have for it and the behaviors that need it.
  */
 
 export const behaviorsAddedToGlobalObject = (project: Project, objectName: string): void =>
@@ -28,6 +30,10 @@ export const behaviorsAddedToObjectInScene = (
 function followBehaviors(project: Project, container: ObjectsContainer, objectName: string): void {
   const object = container.objects.find(({ name }) => name === objectName);
   if (!object) return;
+  chooseRequiredBehaviors(object);
+  for (const { instances } of placesNaming(project, container, objectName))
+    for (const instance of instances.flatMap((all) => all.instances))
+      if (instance.objectName === objectName) instance.followBehaviorsOf(object);
   const platform = JsPlatform.get();
   walkProject(project, {
     sheet: (_events, { containers }) => containers.objects.findDeclaring(objectName) === container,

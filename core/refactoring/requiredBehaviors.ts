@@ -59,6 +59,15 @@ export function addRequiredBehaviorsFor(project: Project, object: vnObject, beha
   }
 }
 
+/** Where a behavior needs one that isn't there, but the object has another one of that type, it takes this. */
+export function chooseRequiredBehaviors(object: vnObject): void {
+  for (const behavior of object.behaviors)
+    for (const requirement of requirementsOf(behavior)) {
+      const present = object.behaviors.find(({ type }) => type === requirement.type);
+      if (present && !isMet(object, requirement)) behavior.updateProperty(requirement.property, present.name);
+    }
+}
+
 /** Hidden behaviors are what objects can do because of their type: nobody can add them. */
 function canBeAdded(type: string): boolean {
   return type !== '' && !MetadataProvider.getBehaviorMetadata(JsPlatform.get(), type).hidden;

@@ -10,7 +10,7 @@ import {
 } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { Behavior } from '../behaviors/Behavior';
-import { itemNamed, positionOf, removeNamed } from '../namedList';
+import { itemNamed, positionOf, removeAt, removeNamed } from '../namedList';
 import type { ObjectConfiguration } from '../objects/ObjectConfiguration';
 import type { ObjectsContainer } from '../objects/ObjectsContainer';
 import type { vnObject } from '../objects/vnObject';
@@ -319,6 +319,16 @@ export class InitialInstance extends SerializableObject {
   removeBehaviorOverriding(name: string): void {
     if (this.behaviorOverridings) removeNamed(this.behaviorOverridings, name);
   }
+  /** Values of behaviors that the object lacks by now go to one of the same type without any, or are gone, too. */
+  followBehaviorsOf({ behaviors }: vnObject): void {
+    for (const own of [...this.overridings]) {
+      if (behaviors.some((behavior) => isSame(own, behavior))) continue;
+      const isFree = (behavior: Behavior) => !this.overridings.some((other) => isSame(other, behavior));
+      const heir = behaviors.find((behavior) => behavior.type === own.type && isFree(behavior));
+      if (heir) own.name = heir.name;
+      else removeAt(this.behaviorOverridings ?? [], this.overridings.indexOf(own));
+    }
+  }
   hasAnyOverriddenProperty(object: vnObject): boolean {
     return object.behaviors.some((behavior) => this.hasAnyOverriddenPropertyForBehavior(behavior));
   }
@@ -388,6 +398,7 @@ export class InitialInstance extends SerializableObject {
 }
 
 const none: readonly Behavior[] = [];
+const isSame = (one: Behavior, other: Behavior) => one.name === other.name && one.type === other.type;
 
 const hasItems = (list: Json) => Array.isArray(list) && list.length > 0;
 
