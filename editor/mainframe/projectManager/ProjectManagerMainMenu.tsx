@@ -23,6 +23,7 @@ const Row = styled(ButtonBase)({
   width: '100%',
   minHeight: 32,
   padding: '4px 12px',
+  fontFamily: 'inherit',
   fontSize: 14,
   textAlign: 'left',
   '&:hover, &:focus-visible': { backgroundColor: 'var(--theme-hover-background-color)' },

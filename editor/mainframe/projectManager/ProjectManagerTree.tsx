@@ -4,6 +4,7 @@ import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/CompactSearchBar';
 import { EditorKeyboardHandler } from '@ui/EditorKeyboardHandler';
+import { EmptyMessage } from '@ui/EmptyMessage';
 import { TreeView, type TreeViewHandle } from '@ui/TreeView';
 import { useElementSize } from '@ui/useElementSize';
 import { useAutofocusAllowed } from '@ui/useScreenType';
@@ -45,6 +46,11 @@ const buildItemMenu = ofLiving((content) => content.buildMenuTemplate(), []);
 
 const findItems = (items: ProjectTreeItem[], id: string): ProjectTreeItem[] =>
   items.flatMap((item) => (getItemId(item) === id ? [item] : findItems(item.children ?? [], id)));
+
+/** Whether the tree has a row to show for the text. */
+const isFound = (item: ProjectTreeItem, text: string): boolean =>
+  getItemName(item).toLowerCase().includes(text.toLowerCase()) ||
+  !!item.children?.some((child) => isFound(child, text));
 
 interface ProjectManagerTreeProps {
   project: Project;
@@ -121,6 +127,9 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
           placeholder={msg('Search in project')}
         />
       </div>
+      {!items.some((item) => isFound(item, searchText)) && (
+        <EmptyMessage>{t('Nothing in the project has this name.')}</EmptyMessage>
+      )}
       <div
         id="project-manager"
         ref={sizeRef}
