@@ -18,7 +18,7 @@ type BoundClass = {
   trackedName?: string;
 };
 
-export const isBoundClass = (value: unknown): value is BoundClass =>
+const isBoundClass = (value: unknown): value is BoundClass =>
   typeof value === 'function' && value.prototype instanceof BoundObject;
 
 /** Which call destroyed an object, by the id that was current when it died. */

@@ -139,5 +139,5 @@ export abstract class CodeExtraInformation extends Declaration {
 }
 
 /** The full type of an object or behavior that a module names in short; sprites have no prefix. */
-export const qualifiedType = (type: string, namespace: string): string =>
+const qualifiedType = (type: string, namespace: string): string =>
   type === '' || type === 'Sprite' || type.includes('::') ? type : namespace + type;

@@ -31,9 +31,6 @@ export abstract class TypeMetadata extends InstructionsOwner {
     this.defaultBehaviors.push(type);
     return this;
   }
-  getDefaultBehaviors(): VectorString {
-    return new VectorString([...this.defaultBehaviors]);
-  }
   hasDefaultBehavior(type: string): boolean {
     return this.defaultBehaviors.includes(type);
   }

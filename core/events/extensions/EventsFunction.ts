@@ -51,9 +51,6 @@ export class EventsFunction extends SerializableObject implements Grouped {
   setFunctionType(type: number): void {
     this.functionType = type;
   }
-  isAction(): boolean {
-    return !this.isCondition() && !this.isExpression();
-  }
   isCondition(): boolean {
     const { functionType } = this;
     return (

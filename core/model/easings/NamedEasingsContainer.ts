@@ -1,6 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
-import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
+import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
 import { NamedEasing } from './NamedEasing';
 
 /** The easings that people drew for a project or an extension. */
@@ -19,16 +19,10 @@ export class NamedEasingsContainer extends SerializableList {
   getNamedEasing(name: string): NamedEasing {
     return itemNamed(this.easings, name, 'easing');
   }
-  getNamedEasingPosition(name: string): number {
-    return positionOf(this.easings, name);
-  }
   insertNewNamedEasing(name: string, position: number): NamedEasing {
     const easing = new NamedEasing();
     easing.name = name;
     return insertAt(this.easings, easing, position);
-  }
-  moveNamedEasing(from: number, to: number): void {
-    moveItem(this.easings, from, to);
   }
   removeNamedEasing(name: string): void {
     removeNamed(this.easings, name);

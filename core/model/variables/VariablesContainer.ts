@@ -75,9 +75,6 @@ export class VariablesContainer extends SerializableList {
   ensurePersistentUuids(): void {
     for (const variable of this.variables) variable.ensurePersistentUuids();
   }
-  resetPersistentUuids(): void {
-    for (const variable of this.variables) variable.resetPersistentUuid();
-  }
 
   save(): Json[] {
     return this.variables.map((variable) => variable.save());
