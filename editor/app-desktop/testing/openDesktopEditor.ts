@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
@@ -26,6 +26,12 @@ async function waitFor<Answer>(
     await new Promise((resolve) => setTimeout(resolve, 50));
   }
 }
+
+/** Whether a process is left that was started with the folder on its command line. */
+const isRunning = (folder: string): boolean =>
+  execFileSync('ps', ['-eo', 'args='], { encoding: 'utf8' })
+    .split('\n')
+    .some((line) => line.includes(folder) && !line.includes('defunct'));
 
 export interface DesktopEditor {
   program: ChildProcess;
@@ -79,7 +85,8 @@ export async function openDesktopEditor(folder: string, ...args: string[]): Prom
     async close() {
       await connection.close();
       program.kill();
-      if (program.exitCode === null && program.signalCode === null) await once(program, 'exit');
+      // Its browser still writes down its storage.
+      await waitFor(() => (isRunning(folder) ? undefined : true));
     },
   };
 }

@@ -1,0 +1,107 @@
+/** The whole program, as people use it. */
+import { existsSync, mkdtempSync, readFileSync, rmSync, utimesSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+
+let home: string;
+let editor: DesktopEditor;
+
+beforeEach(() => {
+  home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+});
+afterEach(async () => {
+  await editor.close();
+  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+});
+
+const getProjectFile = (name: string): string =>
+  join(home, 'Documents', 'Kelvaro projects', 'My project', `${name}.json`);
+const readProject = (name: string) => JSON.parse(readFileSync(getProjectFile(name), 'utf8'));
+const readSceneNames = (name: string): string[] =>
+  readProject(name).layouts.map((scene: { name: string }) => scene.name);
+
+async function createGame(name: string): Promise<void> {
+  const { page } = editor;
+  await page.click('#start-template-cloud-hopper');
+  await page.getByLabel('Project name').fill(name);
+  await page.click('#create-project-button');
+  await page.waitForSelector('#toolbar-preview-button');
+}
+
+const openPreview = async () => {
+  await editor.page.click('#toolbar-preview-button');
+  const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+  await preview.waitForFunction('vnrt && document.querySelector("canvas")');
+  return preview;
+};
+
+async function addScene(): Promise<void> {
+  const { page } = editor;
+  await page.click('#main-toolbar-project-manager-button');
+  await page.click('#add-new-scene-button');
+  await page.keyboard.press('Enter');
+  await page.click('#project-manager-drawer-close');
+}
+
+async function saveProject(): Promise<void> {
+  await editor.page.bringToFront();
+  await editor.page.keyboard.press('Control+S');
+  await editor.page.getByText('Project properly saved').waitFor();
+}
+
+test('a person makes a game, plays it, changes it, and finds it the next day', async () => {
+  editor = await openDesktopEditor(home);
+  await createGame('Moon');
+  expect(readProject('Moon').properties.name).toBe('Moon');
+  expect(readProject('Moon').resources.resources[0].file).toMatch(/^assets\/.+\.svg$/);
+
+  const preview = await openPreview();
+  await addScene();
+  await editor.page.click('#toolbar-preview-button');
+  // The running game takes over the change, and no other window opens.
+  await preview.waitForFunction('vnrt.getDebuggerClient().game.data.layouts.length === 3');
+  expect(editor.getPages()).toHaveLength(2);
+
+  await saveProject();
+  expect(readSceneNames('Moon')).toHaveLength(3);
+  await editor.close();
+
+  editor = await openDesktopEditor(home);
+  await editor.page.waitForSelector('#toolbar-preview-button');
+  await editor.page.click('#main-toolbar-project-manager-button');
+  await editor.page.getByText(readSceneNames('Moon').at(-1)!).first().waitFor();
+});
+
+test('what was not saved before the program was killed can be had back', async () => {
+  editor = await openDesktopEditor(home);
+  await createGame('Moon');
+  await addScene();
+  await openPreview();
+  const autoSave = `${getProjectFile('Moon')}.autosave`;
+  await expect.poll(() => existsSync(autoSave)).toBe(true);
+  expect(readSceneNames('Moon')).toHaveLength(2);
+  editor.program.kill('SIGKILL');
+  await editor.close();
+
+  // An autosave counts when it is more than five seconds newer.
+  const later = Date.now() / 1000 + 10;
+  utimesSync(autoSave, later, later);
+  editor = await openDesktopEditor(home);
+  await editor.page.getByText('This project has an auto-saved version').waitFor();
+  await editor.page.getByRole('button', { name: 'auto-save' }).click();
+  await editor.page.waitForSelector('#toolbar-preview-button');
+  await saveProject();
+  expect(readSceneNames('Moon')).toHaveLength(3);
+});
+
+test('closing the window with unsaved changes asks first', async () => {
+  editor = await openDesktopEditor(home);
+  await createGame('Moon');
+  await addScene();
+  // Where nobody can see it, the shell answers at once.
+  const question = editor.page.waitForEvent('dialog');
+  void editor.page.close({ runBeforeUnload: true });
+  expect((await question).type()).toBe('beforeunload');
+});
