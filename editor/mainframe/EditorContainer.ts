@@ -3,6 +3,14 @@ import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { ChangeNotifications } from './ChangeNotifications';
 import type { ExtensionItemToDelete } from './projectItemChanges';
 
+export interface EventsSearchFilters {
+  matchCase: boolean;
+  searchInConditions: boolean;
+  searchInActions: boolean;
+  searchInEventStrings: boolean;
+  searchInInstructionNames: boolean;
+}
+
 /**
  * What the main frame can ask of the editor in a tab. An editor gives it through its `ref`, with `useImperativeHandle`,
  * and offers what has a meaning for it: everything can be left out.
@@ -27,11 +35,18 @@ export interface EditorContainer extends Partial<ChangeNotifications> {
 
   previewOrExportWillStart?(): void;
   notifyChangesToInGameEditor?(request: HotReloadRequest): void;
+  /** The tab is shown: the game that is edited shows the same, unless it has to load something first. */
   switchInGameEditorIfNoHotReloadIsNeeded?(): void;
 
   // Events
 
-  setGlobalSearchResults?(...results: unknown[]): void;
+  /** Highlights what the search in all events found, and goes to one of them. */
+  setGlobalSearchResults?(
+    highlightedEventPaths: number[][],
+    focusedEventPath: number[],
+    searchText: string,
+    filters: EventsSearchFilters,
+  ): void;
   clearGlobalSearchResults?(): void;
   scrollToEventPath?(eventPath: number[]): void;
 
@@ -46,9 +61,7 @@ export interface EditorContainer extends Partial<ChangeNotifications> {
   selectEventsBasedObjectByName?(name: string): void;
   onWillDeleteExtensionItem?(item: ExtensionItemToDelete): void;
 
-  // Others
+  // The search in all events
 
   focusInitialField?(): void;
-  togglePropertiesPanel?(): void;
-  startOrOpenChat?(options: object | null): void;
 }

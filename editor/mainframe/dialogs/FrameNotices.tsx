@@ -1,7 +1,7 @@
 import { i18n, msg } from '@foundation/i18n';
 import { LoaderModal } from '@ui/LoaderModal';
 import { MessageSnackbar } from '@ui/MessageSnackbar';
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 import { PreviewNotices } from '../previews/PreviewNotices';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { SaveReminder } from '../toolbar/SaveReminder';
@@ -16,6 +16,10 @@ export function FrameNotices() {
   const extensionModules = useMainFrameState((state) => state.extensionModules);
   const hideSnackMessage = useCallback(() => frame.store.update({ snackMessage: null }), [frame]);
 
+  // A message can still be read while it fades out.
+  const [lastMessage, setLastMessage] = useState(snackMessage);
+  if (snackMessage && snackMessage !== lastMessage) setLastMessage(snackMessage);
+
   const failedModules = extensionModules?.results.filter(({ result }) => result.error) ?? [];
   return (
     <>
@@ -23,11 +27,11 @@ export function FrameNotices() {
         showImmediately={!!loader}
         showAfterDelay={isPreviewLoading}
         progress={loader?.percent}
-        message={loader ? loader.message : msg('Loading preview...')}
+        message={isPreviewLoading ? msg('Loading preview...') : loader?.message}
       />
       <MessageSnackbar
         visible={!!snackMessage}
-        message={snackMessage && <span id="snackbar-message">{i18n._(snackMessage.message)}</span>}
+        message={lastMessage && <span id="snackbar-message">{i18n._(lastMessage.message)}</span>}
         hide={hideSnackMessage}
         duration={snackMessage?.staysOpen ? 0 : 3000}
       />

@@ -9,6 +9,7 @@ import type { PaneIdentifier } from '../EditorKind';
 import { type EditorTab, isEditedInEmbeddedGame } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { useMainFrame } from '../state/MainFrameContext';
+import { getEditorTabElementId } from '../tabStrip/ClosableTab';
 import type { MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
 
 interface TabContentProps {
@@ -39,6 +40,7 @@ export const TabContent = memo(
       <div
         id={tab.id}
         role="tabpanel"
+        aria-labelledby={`${getEditorTabElementId(tab)}-button`}
         style={{
           display: isActive ? 'flex' : 'none',
           flex: 1,
@@ -68,14 +70,18 @@ export const TabContent = memo(
       </div>
     );
   },
-  (before, after) => !before.isActive && !after.isActive,
+  // A project that was closed is freed once nobody has it any more.
+  (before, after) =>
+    !before.isActive && !after.isActive && before.editorStateProps.project === after.editorStateProps.project,
 );
 
 /** Mounted beside an editor for as long as it is shown. */
 function ShownEditor({ tab: { editorRef }, toolbar }: Pick<TabContentProps, 'tab' | 'toolbar'>) {
   useEffect(() => {
-    editorRef.current?.updateToolbar?.();
-    editorRef.current?.forceUpdateEditor?.();
+    const editor = editorRef.current;
+    editor?.updateToolbar?.();
+    editor?.forceUpdateEditor?.();
+    editor?.switchInGameEditorIfNoHotReloadIsNeeded?.();
     return () => toolbar.current?.setEditorToolbar(null);
   }, [editorRef, toolbar]);
   return null;

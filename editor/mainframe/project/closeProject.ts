@@ -43,6 +43,7 @@ export async function closeProject(frame: Frame): Promise<void> {
     currentProject: null,
     currentFileMetadata: null,
     editorTabs: closeProjectTabs(editorTabs),
+    openedDialog: null,
     isProjectManagerOpen: false,
     snackMessage: null,
   }));

@@ -114,7 +114,6 @@ export async function autoSaveProject({ store, getServices }: Frame): Promise<vo
   const { variant, unsavedChanges } = getServices();
   const { onAutoSaveProject } = variant.getStorageProviderOperations();
   if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return;
-  // Else the next one to open it would be asked which of two same versions is wanted.
   if (unsavedChanges.getChangesCount() === 0) return;
   await whileUsingProject(currentProject, onAutoSaveProject(currentProject, currentFileMetadata));
 }

@@ -6,9 +6,9 @@ import { openTemplate } from './openTemplate';
 
 /** Declares the extensions that come with the editor. Never rejects: without them, there is a message. */
 async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
+  const { extensionsLoader } = getServices().variant;
+  if (!extensionsLoader) return console.info('No extensions loader specified, skipping extensions loading.');
   try {
-    const { extensionsLoader } = getServices().variant;
-    if (!extensionsLoader) throw new Error('No extension loader specified.');
     const { results, expectedNumberOfJSExtensionModulesLoaded } = await extensionsLoader.loadAllExtensions(
       (text) => t(text),
     );
@@ -16,6 +16,7 @@ async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
     console.info(`Loaded ${loaded.length}/${expectedNumberOfJSExtensionModulesLoaded} JS extensions.`);
     store.update({ extensionModules: { results } });
   } catch (error) {
+    console.error('Unable to load the extensions of the editor:', error);
     store.update({ extensionModules: { results: [], genericError: error as Error } });
   }
 }

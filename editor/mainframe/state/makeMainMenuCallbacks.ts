@@ -1,6 +1,6 @@
 import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { getCurrentTab } from '../EditorTabsState';
+import { getCurrentTab, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
 import { askToCloseProject, saveBeforeLeaving } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
@@ -23,6 +23,12 @@ function selectAll({ store }: Frame): void {
   else getCurrentTab(store.getState().editorTabs, 'center')?.editorRef.current?.selectAllInsideEditor?.();
 }
 
+function openGlobalSearch(frame: Frame): void {
+  openTab(frame, { kind: 'global-search' });
+  const { editorTabs } = frame.store.getState();
+  getEditorTabOpenedWithKey(editorTabs, 'global-search')?.editorTab.editorRef.current?.focusInitialField?.();
+}
+
 export function makeMainMenuCallbacks(frame: Frame): MainMenuCallbacks {
   const open = (openedDialog: OpenedDialog) => () => frame.store.update({ openedDialog });
   return {
@@ -38,7 +44,7 @@ export function makeMainMenuCallbacks(frame: Frame): MainMenuCallbacks {
     onOpenProjectManager: () => frame.store.update({ isProjectManagerOpen: true }),
     onOpenHomePage: () => openTab(frame, { kind: 'start page' }),
     onOpenDebugger: () => openTab(frame, { kind: 'debugger' }),
-    onOpenGlobalSearch: () => openTab(frame, { kind: 'global-search' }),
+    onOpenGlobalSearch: () => openGlobalSearch(frame),
     onOpenAbout: open({ name: 'about' }),
     onOpenPreferences: open({ name: 'preferences' }),
     onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),

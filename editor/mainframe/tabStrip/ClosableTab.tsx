@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { useLongTouch } from '@foundation/hooks/useLongTouch';
-import { t } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
 import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
@@ -136,7 +136,7 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
             role="tab"
             id={`${id}-button`}
             aria-selected={isSelected}
-            aria-label={label === undefined && kindLabel ? t(kindLabel.id) : undefined}
+            aria-label={label === undefined && kindLabel ? i18n._(kindLabel) : undefined}
             aria-controls={tab.id}
             tabIndex={isSelected ? 0 : -1}
             data-active={isSelected || undefined}
