@@ -3,7 +3,11 @@ import { type ReactNode, useState } from 'react';
 import { ResourcesImportDialog } from './ResourcesImportDialog';
 import type { ResourceTransferResult } from './ResourceTransfers';
 
+/** In milliseconds: what takes less isn't worth a dialog that comes and goes. */
+const timeWithoutDialog = 300;
+
 interface Run {
+  isSlow: boolean;
   done: number;
   total: number;
   result: ResourceTransferResult | null;
@@ -12,7 +16,7 @@ interface Run {
   choices?: { onRetry(): void; onAbandon(): void };
 }
 
-const start: Run = { done: 0, total: 0, result: null, genericError: null };
+const start: Run = { isSlow: false, done: 0, total: 0, result: null, genericError: null };
 
 interface ResourcesImport<Options> {
   /** Resolves when all files are there, or when the person goes on without some. Never rejects. */
@@ -33,6 +37,10 @@ export function useResourcesImport<Options>({
 
   const ensureProcessIsDone = async (options: Options): Promise<void> => {
     setRun(start);
+    const timer = setTimeout(
+      () => setRun((current) => current && { ...current, isSlow: true }),
+      timeWithoutDialog,
+    );
     let result: ResourceTransferResult | null = null;
     let genericError: Error | null = null;
     try {
@@ -43,6 +51,7 @@ export function useResourcesImport<Options>({
       console.error('Unable to bring the resources of the project along:', error);
       genericError = error instanceof Error ? error : new Error(String(error));
     }
+    clearTimeout(timer);
     if (result?.erroredResources.length === 0) return setRun(null);
 
     const shouldRetry = await new Promise<boolean>((resolve) =>
@@ -58,7 +67,7 @@ export function useResourcesImport<Options>({
   };
 
   const renderProcessDialog = () => {
-    if (!run) return null;
+    if (!run || !(run.isSlow || run.choices)) return null;
     const { done, total, result, genericError, choices } = run;
     return (
       <ResourcesImportDialog
