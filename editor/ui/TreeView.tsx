@@ -142,6 +142,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const [search, setSearch] = useState({ text: searchText, openedIds: noIds });
   // What was opened in a search is forgotten with it.
   if (search.text !== searchText) setSearch({ text: searchText, openedIds: noIds });
+  const idsOpenedInSearch = search.text === searchText ? search.openedIds : noIds;
   const [updateToken, forceUpdateList] = useForceRecompute();
 
   const nodes = useMemo(
@@ -153,7 +154,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
         getItemChildren,
         searchText,
         openIds,
-        idsOpenedInSearch: search.openedIds,
+        idsOpenedInSearch,
         forceAllOpened,
       }),
     [
@@ -163,7 +164,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
       getItemChildren,
       searchText,
       openIds,
-      search,
+      idsOpenedInSearch,
       forceAllOpened,
       updateToken,
     ],
