@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { nextBackoffInterval } from './useBackoffInterval';
 import { useDebouncedCallback } from './useDebouncedCallback';
@@ -63,6 +64,26 @@ it('polls more and more rarely', () => {
   for (let step = 0; step < 4; step++) intervals.push(nextBackoffInterval(intervals.at(-1)!, 60_000));
   expect(intervals).toEqual([1000, 1500, 2250, 3375, 5063]);
   expect(nextBackoffInterval(50_000, 60_000)).toBe(60_000);
+});
+
+const Shown = ({ fetchValue }: { fetchValue: () => Promise<string | null> }) =>
+  useOnDemandValue(fetchValue)() ?? 'none';
+
+it.each([
+  ['there', 'there', 1],
+  [null, 'none', 2],
+])('useOnDemandValue shows an answer that comes at once: %s', async (answer, shown, fetches) => {
+  vi.useRealTimers();
+  // As in a page, and not as in tests: effects run some time after what is drawn.
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
+  const fetchValue = vi.fn(async () => answer);
+  const container = document.createElement('div');
+  const root = createRoot(container);
+  root.render(<Shown fetchValue={fetchValue} />);
+  await new Promise((done) => setTimeout(done, 50));
+  expect([container.textContent, fetchValue.mock.calls.length]).toEqual([shown, fetches]);
+  root.unmount();
+  vi.unstubAllGlobals();
 });
 
 it('useOnDemandValue fetches once, and keeps the old value until the new one is there', async () => {
