@@ -47,8 +47,7 @@ export function HomePage({
   useEffect(() => {
     if (isActive) updateToolbar();
   }, [isActive, project, canSave]);
-  // It belongs to no project: closing one leaves it open.
-  useImperativeHandle(ref, () => ({ getProject: () => null, updateToolbar }));
+  useImperativeHandle(ref, () => ({ updateToolbar }));
 
   return (
     <div
