@@ -124,6 +124,22 @@ test('layers come back, and follow what happened to the frames in the project', 
   ]);
 });
 
+test('what is stored of a drawing stays when its images are gone, or when it is hidden', async () => {
+  const resources = [{ name: 'A', dataUrl: await makeImage('#f00') }];
+  const first = await openExternalEditor(site, 'tessel', { name: 'Walk', resources });
+  await first.editor.getByRole('button', { name: 'Hide the layer' }).click();
+  const { externalEditorData, resources: hidden } = (await first.closeWith('Save'))!;
+  expect(await readImage(hidden[0]!)).toBe(`4x4 ${nothing} ${nothing}`);
+
+  const unreadable = [{ name: 'A', dataUrl: '' }];
+  const input = { name: 'Walk', resources: unreadable, externalEditorData };
+  const second = await openExternalEditor(site, 'tessel', input);
+  await second.editor.getByRole('button', { name: 'Show the layer' }).click();
+  const output = (await second.closeWith('Save'))!;
+  expect(output.resources[0]?.name).toBe('A');
+  expect(await readImage(output.resources[0]!)).toBe(`4x4 ${red} ${red}`);
+});
+
 test('a sound begins as a coin, can be heard, and goes on from its own description', async () => {
   const first = await openExternalEditor(site, 'chirp', { name: 'Boom', resources: [] });
   await first.editor.getByRole('button', { name: 'Explosion' }).click();
@@ -157,7 +173,7 @@ test('a dialogue is written, connected and edited again', async () => {
   await start.getByLabel('Text').fill('Où vas-tu ?');
   await start.getByRole('button', { name: 'Answer', exact: true }).click();
   await start.getByRole('textbox', { name: 'Answer' }).fill('🐉');
-  const port = (await start.getByRole('button', { name: 'Ends the dialogue' }).boundingBox())!;
+  const port = (await start.locator('.port').boundingBox())!;
   await first.page.mouse.move(port.x + 8, port.y + 8);
   await first.page.mouse.down();
   await first.page.mouse.move(port.x + 100, port.y, { steps: 3 });
@@ -176,6 +192,36 @@ test('a dialogue is written, connected and edited again', async () => {
   const output = await second.closeWith('Save');
   expect(output?.resources[0]?.name).toBe('Innkeeper');
   expect(readDialogue(output)).toEqual(readDialogue(saved));
+});
+
+test('a dialogue can be written without a mouse', async () => {
+  const opened = await openExternalEditor(site, 'parley', { name: 'Innkeeper', resources: [] });
+  const { editor, page } = opened;
+  for (let node = 0; node < 2; node++)
+    await editor.getByRole('button', { name: 'Node', exact: true }).press('Enter');
+  const start = editor.getByRole('article', { name: 'Start' });
+  await start.getByRole('button', { name: 'Answer', exact: true }).press('Enter');
+  await start.getByRole('textbox', { name: 'Answer' }).focus();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('Node 2');
+  const output = await opened.closeWith('Control+S');
+  expect(readDialogue(output).nodes[0].choices).toEqual([{ text: '', next: 'Node 2' }]);
+});
+
+test('the wheel zooms a drawing and not the page around it', async () => {
+  const { editor, page } = await openExternalEditor(site, 'tessel', { name: 'Hero', resources: [] });
+  await page.keyboard.press('Enter');
+  const drawing = editor.locator('.drawing');
+  const width = (await drawing.boundingBox())!.width;
+  const reachesBrowser = await drawing.evaluate((element) =>
+    element.dispatchEvent(
+      new WheelEvent('wheel', { deltaY: 1, ctrlKey: true, bubbles: true, cancelable: true }),
+    ),
+  );
+  expect(reachesBrowser).toBe(false);
+  await expect.poll(async () => (await drawing.boundingBox())!.width).toBeLessThan(width);
+  await page.close();
 });
 
 test('a damaged dialogue is not overwritten, and nothing comes back from a cancelled window', async () => {

@@ -1,9 +1,10 @@
 import { imageToPixels } from './tessel-editor/canvases';
 import { emptyPixels, type Frame, type PixelDocument } from './tessel-editor/PixelDocument';
 
-export interface OpenedImage {
+export interface OpenedResource {
   origin: Frame & { originalResourceName: string };
-  image: ImageBitmap;
+  /** Null when it can't be read. */
+  image: ImageBitmap | null;
 }
 
 /**
@@ -13,22 +14,25 @@ export interface OpenedImage {
 export function arrangeFrames(
   document: PixelDocument,
   resourceNames: readonly (string | null)[],
-  images: readonly OpenedImage[],
+  resources: readonly OpenedResource[],
 ): PixelDocument {
   const places = matchFrames(
     resourceNames,
-    images.map(({ origin }) => origin.originalResourceName),
+    resources.map(({ origin }) => origin.originalResourceName),
   );
+  const frames = resources
+    .map((resource, index) => ({ ...resource, place: places[index]! }))
+    .filter(({ place, image }) => place >= 0 || image);
   const topmost = document.layers.length - 1;
   return {
     ...document,
-    frames: images.map(({ origin }) => origin),
+    frames: frames.map(({ origin }) => origin),
     layers: document.layers.map((layer, index) => ({
       ...layer,
-      pictures: images.map(({ image }, frame) => {
-        const stored = layer.pictures[places[frame]!];
+      pictures: frames.map(({ image, place }) => {
+        const stored = layer.pictures[place];
         if (stored) return stored;
-        return index === topmost
+        return image && index === topmost
           ? imageToPixels(image, document, { isCentred: true })
           : emptyPixels(document);
       }),

@@ -24,15 +24,15 @@ void runIntegrationPage<TesselController>({
         extension: '.png',
       }),
     );
-    // Images can hold a drawing of one layer; more of them are kept beside.
-    const externalEditorData =
-      document.layers.length > 1
-        ? {
-            data: serializeDocument(document),
-            resourceNames: resources.map((resource) => resource.name),
-            name,
-          }
-        : {};
+    // Images can hold a drawing of one layer. More of them are kept beside, and what is hidden.
+    const isWholeInImages = document.layers.length === 1 && document.layers[0]!.isVisible;
+    const externalEditorData = isWholeInImages
+      ? {}
+      : {
+          data: serializeDocument(document),
+          resourceNames: resources.map((resource) => resource.name),
+          name,
+        };
     return { resources, externalEditorData };
   },
 });

@@ -1,5 +1,5 @@
 import type { ExternalEditorInput } from '../../../channels';
-import { arrangeFrames, type OpenedImage } from './arrangeFrames';
+import { arrangeFrames, type OpenedResource } from './arrangeFrames';
 import { decodeImage, deserializeDocument, imageToPixels } from './tessel-editor/canvases';
 import { createDocument, type PixelDocument } from './tessel-editor/PixelDocument';
 
@@ -9,49 +9,51 @@ interface StoredLayers {
   resourceNames?: (string | null)[];
 }
 
-/** The drawing that the input describes. It is an existing one when at least one image could be opened. */
+/** The drawing that the input describes. It is an existing one when something of it is left. */
 export async function openDrawing(
   input: ExternalEditorInput,
 ): Promise<{ document: PixelDocument; isExisting: boolean }> {
-  const images = await openImages(input.resources);
-  if (images.length === 0) return { document: createDocument('New Animation', 64, 64), isExisting: false };
-  const layered = await restoreLayers((input.externalEditorData ?? {}) as StoredLayers, images);
-  return { document: { ...(layered ?? flatten(input.name, images)), fps: input.fps ?? 0 }, isExisting: true };
+  const resources = await openResources(input.resources);
+  const document =
+    (await restoreLayers((input.externalEditorData ?? {}) as StoredLayers, resources)) ??
+    flatten(input.name, resources);
+  return document
+    ? { document: { ...document, fps: input.fps ?? 0 }, isExisting: true }
+    : { document: createDocument('New Animation', 64, 64), isExisting: false };
 }
 
-async function openImages(resources: ExternalEditorInput['resources']): Promise<OpenedImage[]> {
-  const images = await Promise.all(
+const openResources = (resources: ExternalEditorInput['resources']): Promise<OpenedResource[]> =>
+  Promise.all(
     resources.map(async ({ name, dataUrl, localFilePath }, index) => {
-      if (!dataUrl) return null;
       const origin = {
         originalResourceName: name,
         originalLocalFilePath: localFilePath,
         originalIndex: index,
       };
       try {
-        return { origin, image: await decodeImage(dataUrl) };
+        return { origin, image: dataUrl ? await decodeImage(dataUrl) : null };
       } catch (error) {
         console.error('Unable to load', name, error);
-        return null;
+        return { origin, image: null };
       }
     }),
   );
-  return images.filter((image) => image !== null);
-}
 
-/** One frame for each image, all as large as the largest. */
-function flatten(name: string, images: OpenedImage[]): PixelDocument {
-  const width = Math.max(...images.map(({ image }) => image.width));
-  const height = Math.max(...images.map(({ image }) => image.height));
+/** One frame for each image that can be read, all as large as the largest. */
+function flatten(name: string, resources: readonly OpenedResource[]): PixelDocument | null {
+  const opened = resources.flatMap(({ origin, image }) => (image ? [{ origin, image }] : []));
+  if (opened.length === 0) return null;
+  const width = Math.max(...opened.map(({ image }) => image.width));
+  const height = Math.max(...opened.map(({ image }) => image.height));
   const document = createDocument(name, width, height);
-  const pictures = images.map(({ image }) => imageToPixels(image, document));
+  const pictures = opened.map(({ image }) => imageToPixels(image, document));
   const [layer] = document.layers;
-  return { ...document, frames: images.map(({ origin }) => origin), layers: [{ ...layer!, pictures }] };
+  return { ...document, frames: opened.map(({ origin }) => origin), layers: [{ ...layer!, pictures }] };
 }
 
 async function restoreLayers(
   { data, resourceNames }: StoredLayers,
-  images: OpenedImage[],
+  resources: readonly OpenedResource[],
 ): Promise<PixelDocument | null> {
   if (!data) return null;
   if (!resourceNames) {
@@ -59,7 +61,8 @@ async function restoreLayers(
     return null;
   }
   try {
-    return arrangeFrames(await deserializeDocument(data), resourceNames, images);
+    const document = arrangeFrames(await deserializeDocument(data), resourceNames, resources);
+    return document.frames.length > 0 ? document : null;
   } catch (error) {
     console.error('Loading tessel data failed. Loading flattened images instead...', error);
     return null;

@@ -7,8 +7,8 @@ export interface OpenedEditor {
   page: Page;
   /** The editor inside. */
   editor: FrameLocator;
-  /** Clicks the button of that name, and gives what came back when the window has closed. */
-  closeWith(button: string): Promise<ExternalEditorOutput | null>;
+  /** Clicks the button of that name, or presses a key, and gives what came back when the window has closed. */
+  closeWith(buttonOrKey: string): Promise<ExternalEditorOutput | null>;
 }
 
 /** Opens an external editor from the editor page, in a browser, as the web variant does. */
@@ -42,8 +42,9 @@ export async function openExternalEditor(
   return {
     page,
     editor: page.frameLocator(`#${key}-frame`),
-    closeWith: async (button) => {
-      await page.getByRole('button', { name: button, exact: true }).click();
+    closeWith: async (buttonOrKey) => {
+      if (buttonOrKey.includes('+')) await page.keyboard.press(buttonOrKey);
+      else await page.getByRole('button', { name: buttonOrKey, exact: true }).click();
       const result = await (await output).evaluate(({ messages }) => messages);
       await page.close();
       await opener.close();

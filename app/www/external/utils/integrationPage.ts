@@ -51,6 +51,13 @@ export async function runIntegrationPage<Editor>({ key, open, save }: Integratio
       onCancelChanges: closeWindow,
     });
     if (isExisting) header.setOverwriteExistingResource();
+    // The browser would offer to save the page itself.
+    for (const part of [window, frame.contentWindow!])
+      part.addEventListener('keydown', (event) => {
+        if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 's') return;
+        event.preventDefault();
+        void saveAndClose();
+      });
     setTitle(`${title} - ${input.name}`);
     frame.focus();
   });

@@ -32,6 +32,15 @@ test('answers follow their nodes', () => {
   expect(outline(changeChoice(greeting, 'Start', 0, null))[0]).toBe('Start → end');
 });
 
+test('nodes that are added at one place can all be seen', () => {
+  const { nodes } = addNode(addNode(emptyDialogue, 0, 0).dialogue, 0, 0).dialogue;
+  expect(nodes.map(({ x, y }) => [x, y])).toEqual([
+    [0, 0],
+    [24, 24],
+    [48, 48],
+  ]);
+});
+
 test('a dialogue is the same after it was stored, and other files are refused', () => {
   expect(parseDialogue(formatDialogue(greeting))).toEqual(greeting);
   expect(parseDialogue('{"nodes":[{"title":"A","choices":[{"next":"gone"}]}]}').nodes).toEqual([

@@ -67,9 +67,12 @@ const mapLinks = (node: DialogueNode, map: (next: string) => string | null): Dia
   ),
 });
 
+/** Nodes that are added at one place lie a little aside of each other, so that all can be seen. */
 export function addNode(dialogue: Dialogue, x: number, y: number): { dialogue: Dialogue; title: string } {
   const title = uniqueTitle('Node', dialogue.nodes);
-  const node: DialogueNode = { title, text: '', choices: [], x, y };
+  let aside = 0;
+  while (dialogue.nodes.some((node) => node.x === x + aside && node.y === y + aside)) aside += 24;
+  const node: DialogueNode = { title, text: '', choices: [], x: x + aside, y: y + aside };
   return { dialogue: { ...dialogue, nodes: [...dialogue.nodes, node] }, title };
 }
 

@@ -71,11 +71,21 @@ export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }
             label="Delete the answer"
             onClick={() => onEdit(changeChoice(dialogue, title, index, null))}
           />
-          <button
-            type="button"
+          <select
+            value={choice.next ?? ''}
+            aria-label="Leads to"
+            onChange={({ target }) =>
+              onEdit(changeChoice(dialogue, title, index, { next: target.value || null }))
+            }
+          >
+            <option value="">The end of the dialogue</option>
+            {dialogue.nodes.map((other) => (
+              <option key={other.title}>{other.title}</option>
+            ))}
+          </select>
+          <span
             className={choice.next === null ? 'port' : 'port connected'}
             title="Drag to the node that follows. Click to disconnect."
-            aria-label={choice.next === null ? 'Ends the dialogue' : `Leads to ${choice.next}`}
             onPointerDown={(event) => onConnectStart(event, index)}
           />
         </div>

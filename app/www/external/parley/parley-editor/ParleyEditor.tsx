@@ -3,6 +3,7 @@ import { type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
 import { type DocumentStore, useDocument } from '../../utils/DocumentStore';
 import { IconButton } from '../../utils/IconButton';
 import { UndoButtons } from '../../utils/UndoButtons';
+import { useWheel } from '../../utils/useWheel';
 import { addNode, changeChoice, changeNode, type Dialogue, type DialogueNode } from './Dialogue';
 import { boundsOf, linePath, linesOf, nodeAt, nodeWidth, type Point, startOf } from './layout';
 import { NodeCard } from './NodeCard';
@@ -71,6 +72,23 @@ export function ParleyEditor({
     });
   };
   useLayoutEffect(showAll, []);
+  const moveView = (x: number, y: number): void =>
+    setView({ ...view, x: view.x + x / view.zoom, y: view.y + y / view.zoom });
+  /** Who goes from field to field with the keyboard sees where that leads. */
+  const showElement = (element: HTMLElement): void => {
+    const room = canvas.current!.getBoundingClientRect();
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    const x = Math.min(0, left - room.left) || Math.max(0, right - room.right);
+    const y = Math.min(0, top - room.top) || Math.max(0, bottom - room.bottom);
+    if (x || y) moveView(x + Math.sign(x) * 24, y + Math.sign(y) * 24);
+  };
+  useWheel(canvas, (event) => {
+    const isZooming = event.ctrlKey || event.metaKey;
+    if (!isZooming && event.target instanceof HTMLTextAreaElement) return;
+    event.preventDefault();
+    if (isZooming) changeZoom(event.deltaY < 0 ? 1.1 : 0.9, pointOf(event));
+    else moveView(event.deltaX, event.deltaY);
+  });
 
   const begin = (event: PointerEvent, next: Drag): void => {
     if (event.button !== 0) return;
@@ -131,11 +149,7 @@ export function ParleyEditor({
         onPointerUp={onPointerUp}
         onPointerCancel={() => setDrag(null)}
         onDoubleClick={(event) => event.target === canvas.current && addNodeAt(pointOf(event))}
-        onWheel={(event) => {
-          if (event.ctrlKey || event.metaKey) changeZoom(event.deltaY < 0 ? 1.1 : 0.9, pointOf(event));
-          else if (!(event.target instanceof HTMLTextAreaElement))
-            setView({ ...view, x: view.x + event.deltaX / view.zoom, y: view.y + event.deltaY / view.zoom });
-        }}
+        onFocus={({ target }) => showElement(target)}
       >
         <div
           className="content"

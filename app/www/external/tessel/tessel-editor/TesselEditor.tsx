@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type DocumentStore, useDocument } from '../../utils/DocumentStore';
 import { IconButton } from '../../utils/IconButton';
 import { isTextField, UndoButtons } from '../../utils/UndoButtons';
+import { useWheel } from '../../utils/useWheel';
 import { ColorPanel } from './ColorPanel';
 import { DrawingArea } from './DrawingArea';
 import { FramesStrip } from './FramesStrip';
@@ -49,6 +50,11 @@ export function TesselEditor({
     setZoom(zooms.findLast((candidate) => candidate <= room) ?? zooms[0]!);
   };
   useEffect(fit, [document.width, document.height]);
+  useWheel(area, (event) => {
+    if (!event.ctrlKey && !event.metaKey) return;
+    event.preventDefault();
+    changeZoom(event.deltaY < 0 ? 1 : -1);
+  });
 
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent): void => {
@@ -95,13 +101,7 @@ export function TesselEditor({
         <IconButton icon={Scaling} label="Size of the drawing" onClick={() => setIsResizing(true)} />
       </nav>
 
-      <div
-        ref={area}
-        className="area"
-        onWheel={(event) => {
-          if (event.ctrlKey || event.metaKey) changeZoom(event.deltaY < 0 ? 1 : -1);
-        }}
-      >
+      <div ref={area} className="area">
         <DrawingArea
           document={document}
           layer={layer}
