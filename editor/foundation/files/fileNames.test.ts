@@ -17,6 +17,7 @@ it.each([
 it.each([
   ['a\\b\\c?.png', 'a/b/c_.png'],
   ['folder/con', 'folder/con'],
+  ['con.d/a.png', 'con.d/a.png'],
   ['../../etc/passwd', '_/_/etc/passwd'],
   ['/etc/passwd', 'etc/passwd'],
   ['\\\\host\\share', 'host/share'],

@@ -4,7 +4,7 @@
  */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is replaced.
 const refusedCharacters = /[?<>\\:*|"&$+=@#^%\u0000-\u001f\u0080-\u009f]/g;
-const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(\..*)?$/i;
+const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(\.[^/]*)?$/i;
 const onlyFullStops = /^\.+$/;
 const trailingStopsAndBlanks = /[. ]+$/;
 
