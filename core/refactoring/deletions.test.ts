@@ -49,7 +49,7 @@ const cases: Case[] = [
       refactorer.removeLayerInScene(project, shore, 'Sky');
       shore.layers.removeLayer('Sky');
     },
-    lookalikes: ['Surface: Sky', 'value: Sky'],
+    lookalikes: ['value: Sky'],
   },
   {
     what: 'a variant',

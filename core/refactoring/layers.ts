@@ -45,8 +45,7 @@ function renameLayer(
   renaming: Renaming,
 ): void {
   renameInEvents(project, renaming, isKnownIn, (use) => use.kind === 'value' && use.place.type === 'layer');
-  renameInBehaviors(objects, instances, 'layer', renaming);
-  moveToLayer(instances, renaming.oldName, renaming.newName);
+  moveToLayer(objects, instances, renaming.oldName, renaming.newName);
 }
 
 export const renameLayerEffectInScene = (
@@ -80,26 +79,27 @@ const isEffectOf =
     return layer.kind === 'text' ? layer.value === name : layer.kind === 'empty' && name === '';
   };
 
-// --- What happens to the instances of a layer that goes. Events keep naming it, like removed objects.
+// --- A layer goes, with its instances or after they moved. What has chosen it moves to the other or the base
+// layer. Events keep naming it, like removed objects.
 
 export const removeLayerInScene = (project: Project, layout: Layout, layerName: string): void =>
-  removeFromLayer(instancesOf(project, layout), layerName);
+  removeLayer(layout.objects.objects, instancesOf(project, layout), layerName);
 export const removeLayerInEventsBasedObject = (
-  { defaultVariant }: EventsBasedObject,
+  { defaultVariant: { objects, instances } }: EventsBasedObject,
   layerName: string,
-): void => removeFromLayer([defaultVariant.instances], layerName);
+): void => removeLayer(objects.objects, [instances], layerName);
 
 export const mergeLayersInScene = (
   project: Project,
   layout: Layout,
   removedName: string,
   targetName: string,
-): void => moveToLayer(instancesOf(project, layout), removedName, targetName);
+): void => moveToLayer(layout.objects.objects, instancesOf(project, layout), removedName, targetName);
 export const mergeLayersInEventsBasedObject = (
-  { defaultVariant }: EventsBasedObject,
+  { defaultVariant: { objects, instances } }: EventsBasedObject,
   removedName: string,
   targetName: string,
-): void => moveToLayer([defaultVariant.instances], removedName, targetName);
+): void => moveToLayer(objects.objects, [instances], removedName, targetName);
 
 export const getLayoutAndExternalLayoutLayerInstancesCount = (
   project: Project,
@@ -108,10 +108,21 @@ export const getLayoutAndExternalLayoutLayerInstancesCount = (
 ): number =>
   instancesOf(project, layout).reduce((count, all) => count + all.getLayerInstancesCount(layerName), 0);
 
-function moveToLayer(containers: readonly InitialInstancesContainer[], from: string, to: string): void {
+function moveToLayer(
+  objects: readonly vnObject[],
+  containers: readonly InitialInstancesContainer[],
+  from: string,
+  to: string,
+): void {
+  renameInBehaviors(objects, containers, 'layer', { oldName: from, newName: to });
   for (const instance of containers.flatMap(({ instances }) => instances))
     if (instance.layer === from) instance.layer = to;
 }
-function removeFromLayer(containers: readonly InitialInstancesContainer[], layerName: string): void {
+function removeLayer(
+  objects: readonly vnObject[],
+  containers: readonly InitialInstancesContainer[],
+  layerName: string,
+): void {
   for (const container of containers) container.removeInstances(({ layer }) => layer === layerName);
+  moveToLayer(objects, containers, layerName, '');
 }
