@@ -24,7 +24,7 @@ test('letters follow the layout of the keyboard, twin keys their place', () => {
   expect([input.isKeyPressed('RightShift'), input.isKeyPressed('LeftShift')]).toEqual([true, false]);
 });
 
-test('the first finger is the mouse, the others are only touches', () => {
+test('the cursor follows the first finger, and the button is down until the last one has left', () => {
   const input = new InputManager();
   input.onTouchStart(0, 10, 20);
   input.onTouchStart(1, 300, 400);
@@ -36,8 +36,11 @@ test('the first finger is the mouse, the others are only touches', () => {
   expect(input.getTouchIds()).toHaveLength(2);
   input.onTouchEnd(0);
   input.onFrameEnded();
-  expect(input.isMouseButtonPressed('Left')).toBe(false);
+  expect(input.isMouseButtonPressed('Left')).toBe(true);
   expect(input.getTouchIds().map((id) => input.getTouchX(id))).toEqual([300]);
+  input.onTouchEnd(1);
+  input.onFrameEnded();
+  expect(input.isMouseButtonPressed('Left')).toBe(false);
 });
 
 test('when the window loses the focus, nothing stays pressed', () => {

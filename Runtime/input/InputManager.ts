@@ -167,7 +167,9 @@ export class InputManager {
 
   isMouseButtonPressed(button: MouseButton | number): boolean {
     const number = getButtonNumber(button);
-    return this.pressedButtons.has(number) || this.justPressedButtons.has(number);
+    // Whichever finger it is: with two thumbs on the screen, the first one can leave it first.
+    const isTouched = number === 0 && this.touches.size > 0;
+    return isTouched || this.pressedButtons.has(number) || this.justPressedButtons.has(number);
   }
   isMouseButtonJustPressed(button: MouseButton | number): boolean {
     return this.justPressedButtons.has(getButtonNumber(button));

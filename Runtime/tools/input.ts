@@ -44,7 +44,8 @@ export function isCursorOnObject(
 ): boolean {
   const { input } = scene.game;
   const places = input.getTouchIds().map((id) => ({ x: input.getTouchX(id), y: input.getTouchY(id) }));
-  places.push({ x: input.getCursorX(), y: input.getCursorY() });
+  // The cursor stays where the first finger was, while others still touch the screen.
+  if (places.length === 0) places.push({ x: input.getCursorX(), y: input.getCursorY() });
   const isUnder = (object: RuntimeObject) =>
     places.some((place) => {
       const { x, y } = object.getRuntimeLayer().toLayer(place.x, place.y);
