@@ -2,6 +2,7 @@ import { Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js';
 import type { PanelSpriteRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
+import { cutTile, tileBorder } from './cutTile';
 import { layOutPanel } from './panelLayout';
 
 export class PanelSpriteRenderer extends PixiObjectRenderer<PanelSpriteRuntimeObject> {
@@ -34,15 +35,18 @@ export class PanelSpriteRenderer extends PixiObjectRenderer<PanelSpriteRuntimeOb
     for (const { from, to } of layOutPanel(texture, size, object.margins)) {
       if (from.width <= 0 || from.height <= 0 || to.width <= 0 || to.height <= 0) continue;
       const frame = new Rectangle(from.x, from.y, from.width, from.height);
-      const piece = new Texture({ source: texture.source, frame });
-      const isRepeated = object.isTiled && (from.width !== to.width || from.height !== to.height);
-      const sprite = isRepeated ? new TilingSprite({ texture: piece, ...to }) : new Sprite(piece);
-      view.addChild(Object.assign(sprite, to));
+      const repeatsX = object.isTiled && from.width !== to.width;
+      const repeatsY = object.isTiled && from.height !== to.height;
+      if (repeatsX || repeatsY) {
+        const tile = new TilingSprite({ texture: cutTile(texture.source, frame, repeatsX, repeatsY), ...to });
+        tile.tilePosition.set(repeatsX ? 0 : -tileBorder, repeatsY ? 0 : -tileBorder);
+        view.addChild(tile);
+      } else view.addChild(Object.assign(new Sprite(new Texture({ source: texture.source, frame })), to));
     }
   }
-  /** The pieces are made here, the image that they are cut from isn't. */
+  /** The textures of tiles belong to the image, the others were made here. */
   private removePieces(): void {
-    for (const piece of this.view.removeChildren()) piece.destroy({ texture: true, textureSource: false });
+    for (const piece of this.view.removeChildren()) piece.destroy({ texture: piece instanceof Sprite });
   }
   override destroy(): void {
     this.removePieces();

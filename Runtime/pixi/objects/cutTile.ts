@@ -1,0 +1,50 @@
+import { ImageSource, type Rectangle, Texture, type TextureSource } from 'pixi.js';
+
+/** How many pixels around an edge that doesn't repeat look like the edge itself. */
+export const tileBorder = 4;
+
+const tilesOf = new WeakMap<TextureSource, Map<string, Texture>>();
+
+/**
+ * A part of an image as an image of its own, which can repeat without seams: a part of a larger one would mix with
+ * what lies around it. Panels that show the same part share it.
+ */
+export function cutTile(source: TextureSource, part: Rectangle, repeatsX: boolean, repeatsY: boolean): Texture {
+  let tiles = tilesOf.get(source);
+  if (!tiles) {
+    const made = new Map<string, Texture>();
+    source.once('destroy', () => {
+      for (const tile of made.values()) tile.destroy(true);
+    });
+    tilesOf.set(source, made);
+    tiles = made;
+  }
+  const key = [part.x, part.y, part.width, part.height, repeatsX, repeatsY].join();
+  const known = tiles.get(key);
+  if (known) return known;
+  const canvas = drawPart(source.resource, part, repeatsX ? 0 : tileBorder, repeatsY ? 0 : tileBorder);
+  const { scaleMode, autoGenerateMipmaps } = source;
+  const tile = new Texture({ source: new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps }) });
+  tiles.set(key, tile);
+  return tile;
+}
+
+function drawPart(image: CanvasImageSource, part: Rectangle, borderX: number, borderY: number): HTMLCanvasElement {
+  const canvas = document.createElement('canvas');
+  canvas.width = part.width + 2 * borderX;
+  canvas.height = part.height + 2 * borderY;
+  const context = canvas.getContext('2d')!;
+  context.drawImage(image, part.x, part.y, part.width, part.height, borderX, borderY, part.width, part.height);
+  // The outermost lines once more, as far as the border goes.
+  for (let step = 0; step < borderX; step++) {
+    context.drawImage(canvas, borderX, 0, 1, canvas.height, step, 0, 1, canvas.height);
+    const last = borderX + part.width - 1;
+    context.drawImage(canvas, last, 0, 1, canvas.height, last + 1 + step, 0, 1, canvas.height);
+  }
+  for (let step = 0; step < borderY; step++) {
+    context.drawImage(canvas, 0, borderY, canvas.width, 1, 0, step, canvas.width, 1);
+    const last = borderY + part.height - 1;
+    context.drawImage(canvas, 0, last, canvas.width, 1, 0, last + 1 + step, canvas.width, 1);
+  }
+  return canvas;
+}
