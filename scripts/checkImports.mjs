@@ -16,7 +16,7 @@ const aliases = {
 const rules = [
   { files: /^core\//, may: [/^core\//], packages: false },
   {
-    files: /^Runtime\/Extensions\/([^/]+\/)?JsExtension/,
+    files: /^Runtime\/Extensions\/([^/]+\/)?(JsExtension|editor\/)/,
     may: [/^Runtime\//, /^core\/tables\//],
     types: [/^core\//, /^editor\//],
   },

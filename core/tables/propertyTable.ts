@@ -16,6 +16,7 @@ export interface PropertyRow {
   readonly description?: string;
   readonly group?: string;
   readonly advanced?: boolean;
+  readonly deprecated?: boolean;
   /** Texts, or values with what people read instead. */
   readonly choices?: readonly (string | readonly [value: string, label: string])[];
   /** The kind of a resource, or the type of a required behavior. */
@@ -83,6 +84,7 @@ export function describeProperty(
   if (row.description) property.setDescription(translate(row.description));
   if (row.group) property.setGroup(translate(row.group));
   if (row.advanced) property.setAdvanced(true);
+  if (row.deprecated) property.setDeprecated(true);
   if (row.unit) property.setMeasurementUnit(row.unit);
   if (row.extraInfo) property.addExtraInfo(row.extraInfo);
   for (const choice of row.choices ?? []) {

@@ -1,0 +1,121 @@
+import type { CodeExtraInformation } from '../metadata/CodeExtraInformation';
+import type { InstructionsOwner } from '../metadata/InstructionsOwner';
+import type { MultipleInstructionMetadata } from '../metadata/MultipleInstructionMetadata';
+import type { ParameterOptions } from '../metadata/ParameterOptions';
+
+export interface ParameterRow {
+  readonly type: string;
+  /** Parameters without one are filled in by the code, and seen by nobody. */
+  readonly label?: string;
+  readonly extraInfo?: string;
+  /** What counts when it is left empty, as an expression. Parameters without one must be given. */
+  readonly default?: string;
+}
+
+/** Something that events can say: one row says everything about it. */
+export interface InstructionRow {
+  /** A value is at once an expression, a condition that compares it and an action that changes it. */
+  readonly kind: 'value' | 'action' | 'condition' | 'scopedAction' | 'scopedCondition' | 'number' | 'text';
+  readonly name: string;
+  readonly fullName: string;
+  readonly description: string;
+  /** Shows parameters as `_PARAM0_`, `_PARAM1_`..., counted over all of them. */
+  readonly sentence?: string;
+  readonly group?: string;
+  readonly icon: string;
+  readonly smallIcon?: string;
+  readonly parameters?: readonly ParameterRow[];
+  /** What stands after an operator. People choose some texts from a list: that is another type of parameter. */
+  readonly operand?: {
+    readonly type: 'number' | 'string' | 'boolean';
+    readonly label?: string;
+    readonly parameterType?: string;
+  };
+  /** The function or the method that plays it. Of what changes a value, it is the setter. */
+  readonly call: string;
+  readonly getter?: string;
+  readonly level?: 'simple' | 'advanced';
+  readonly isHidden?: boolean;
+}
+
+/** What all rows of a table have in common. */
+export interface InstructionTable {
+  /** Mostly the object, or the object and the behavior, whose instructions these are. */
+  readonly before?: readonly ParameterRow[];
+  readonly after?: readonly ParameterRow[];
+  /** The script of the game that has the functions. */
+  readonly includeFile?: string;
+  readonly rows: readonly InstructionRow[];
+}
+
+type Declared = CodeExtraInformation | MultipleInstructionMetadata;
+
+/** Declares what an extension module has to say. `vn` is the core library, or as much of it as this needs. */
+export function declareInstructions(
+  owner: InstructionsOwner,
+  vn: { readonly ParameterOptions: { makeNewOptions(): ParameterOptions } },
+  translate: (text: string) => string,
+  { before = [], after = [], includeFile, rows }: InstructionTable,
+): void {
+  for (const row of rows)
+    if (row.kind === 'value') declareValue(row);
+    else if (row.kind === 'number' || row.kind === 'text') declareExpression(row);
+    else declareInstruction(row, row.kind);
+
+  function declareValue(row: InstructionRow): void {
+    const [name, fullName, description, sentence, group] = textsOf(row);
+    const { type = 'number', parameterType = type } = row.operand ?? {};
+    const add = owner.addExpressionAndConditionAndAction;
+    const value = add.call(owner, type, name, fullName, description, sentence, group, row.icon);
+    complete(value, row, () => value.useStandardParameters(parameterType, optionsOf(row)));
+    if (row.level === 'simple') value.markAsSimple();
+    if (row.level === 'advanced') value.markAsAdvanced();
+  }
+  function declareExpression(row: InstructionRow): void {
+    const [name, fullName, description, , group] = textsOf(row);
+    const add = row.kind === 'number' ? owner.addExpression : owner.addStrExpression;
+    complete(add.call(owner, name, fullName, description, group, row.icon), row);
+  }
+  function declareInstruction(row: InstructionRow, kind: keyof typeof instructionKinds): void {
+    const { add, addOperand } = instructionKinds[kind];
+    const instruction = owner[add](...textsOf(row), row.icon, row.smallIcon ?? row.icon);
+    complete(instruction, row, () => {
+      if (row.operand) instruction[addOperand](row.operand.parameterType ?? row.operand.type, optionsOf(row));
+    });
+    if (row.level === 'simple') instruction.markAsSimple();
+    if (row.level === 'advanced') instruction.markAsAdvanced();
+  }
+
+  function textsOf({ name, fullName, description, sentence = '', group = '' }: InstructionRow) {
+    const texts = [fullName, description, sentence, group].map((text) => text && translate(text));
+    return [name, ...texts] as [string, string, string, string, string];
+  }
+  function optionsOf({ operand }: InstructionRow): ParameterOptions {
+    const options = vn.ParameterOptions.makeNewOptions();
+    return operand?.label ? options.setDescription(translate(operand.label)) : options;
+  }
+
+  function complete(metadata: Declared, row: InstructionRow, addOperand = () => {}): void {
+    addParameters(metadata, [...before, ...(row.parameters ?? [])]);
+    addOperand();
+    addParameters(metadata, after);
+    metadata.setFunctionName(row.call);
+    if (row.getter) metadata.setGetter(row.getter);
+    if (includeFile) metadata.setIncludeFile(includeFile);
+    if (row.isHidden) metadata.setHidden();
+  }
+  function addParameters(metadata: Declared, parameters: readonly ParameterRow[]): void {
+    for (const { type, label, extraInfo, default: value } of parameters) {
+      if (label === undefined) metadata.addCodeOnlyParameter(type, extraInfo);
+      else metadata.addParameter(type, translate(label), extraInfo, value !== undefined);
+      if (value !== undefined) metadata.setDefaultValue(value);
+    }
+  }
+}
+
+const instructionKinds = {
+  action: { add: 'addAction', addOperand: 'useStandardOperatorParameters' },
+  scopedAction: { add: 'addScopedAction', addOperand: 'useStandardOperatorParameters' },
+  condition: { add: 'addCondition', addOperand: 'useStandardRelationalOperatorParameters' },
+  scopedCondition: { add: 'addScopedCondition', addOperand: 'useStandardRelationalOperatorParameters' },
+} as const;
