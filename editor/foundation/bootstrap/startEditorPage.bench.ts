@@ -1,36 +1,41 @@
-/** From the opening of a window to a page that can be used: at most a second. */
+/** From the opening of the program's window to a home page that can be used: at most a second. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterAll, bench, describe } from 'vitest';
-import { type EditorSite, openEditorSite } from '../testing/openEditorPage';
 
-let site: EditorSite | undefined;
-/** For each start, the marks of the page and the moment when it can be used. */
+const home = mkdtempSync(join(tmpdir(), 'kelvaro-start-'));
+/** For each start the marks of the page, and the moment when the home page is there. */
 const starts: [label: string, time: number][][] = [];
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
 
-afterAll(async () => {
-  await site?.close();
-  const rows = (starts[0] ?? []).map(([label], index) => ({
-    step: label,
-    'after the window opened': `${median(starts.map((marks) => marks[index]![1])).toFixed(0)} ms`,
-  }));
-  console.table(rows);
+afterAll(() => {
+  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  // The first start of all fills the browser's caches.
+  const [first = [], ...later] = starts;
+  console.table(
+    first.map(([step, time], index) => ({
+      step,
+      'after the window opened': `${median(later.map((marks) => marks[index]![1])).toFixed(0)} ms`,
+      'the first time': `${time.toFixed(0)} ms`,
+    })),
+  );
 });
 
-describe('the editor page', () => {
+describe('the program', () => {
   bench(
     'starts',
     async () => {
-      site ??= await openEditorSite();
-      const page = await site.context.newPage();
-      await page.goto(site.url, { waitUntil: 'commit' });
+      const { page, close } = await openDesktopEditor(home);
       const usable = await page.waitForFunction(() =>
-        document.querySelector('#root > *') ? performance.now() : 0,
+        document.querySelector('#start-choose-2d') ? performance.now() : 0,
       );
       const marks = await page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
-      starts.push([...marks, ['the editor can be used', await usable.jsonValue()]]);
-      await page.close();
+      starts.push([...marks, ['the home page is there', await usable.jsonValue()]]);
+      await close();
     },
-    { iterations: 10, time: 0, warmupIterations: 1, warmupTime: 0 },
+    { iterations: 8, time: 0, warmupIterations: 1, warmupTime: 0 },
   );
 });
