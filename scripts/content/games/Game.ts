@@ -1,0 +1,11 @@
+import type { JsonRecord } from '@core/serialization/json';
+
+/** A starter template. */
+export interface Game {
+  readonly slug: string;
+  readonly name: string;
+  /** The parts of its project that aren't as in any new project. */
+  readonly project: JsonRecord;
+  /** Pictures and sounds that lie ready for people, though the game doesn't use them. */
+  readonly extraFiles?: readonly string[];
+}

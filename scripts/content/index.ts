@@ -1,0 +1,62 @@
+/** Writes the starter templates into the pages of the program: projects, pictures and sounds. */
+import { execFileSync } from 'node:child_process';
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { basename, dirname, extname, join } from 'node:path';
+import { chromium } from 'playwright-core';
+import { pictures } from './art';
+import { findMistakes } from './findMistakes';
+import { games } from './games';
+import type { Game } from './games/Game';
+import { makeProject } from './makeProject';
+import { renderPictures } from './renderPictures';
+import { effects } from './sounds/effects';
+import { music } from './sounds/music';
+import type { Recording } from './sounds/synthesizer';
+
+const target = 'app/www/templates';
+const waves = mkdtempSync(join(tmpdir(), 'kelvaro-sounds-'));
+const browser = await chromium.launch({
+  executablePath: process.env['KELVARO_BROWSER'],
+  args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+});
+
+function encode(recording: Recording, loudest: number, file: string, ...options: string[]): void {
+  const wave = join(waves, 'sound.wav');
+  writeFileSync(wave, recording.toWav(loudest));
+  // Without the version of the encoder in it, a sound that stays the same keeps its file.
+  const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact'];
+  execFileSync('ffmpeg', ['-loglevel', 'error', '-y', '-i', wave, ...options, ...plain, file]);
+}
+
+async function writeGame(game: Game): Promise<void> {
+  const folder = join(target, game.slug);
+  const project = makeProject(game);
+  const mistakes = findMistakes(project);
+  if (mistakes.length > 0) throw new Error(`${game.name}:\n${mistakes.join('\n')}`);
+
+  rmSync(join(folder, 'assets'), { recursive: true, force: true });
+  const drawn = new Map();
+  for (const { file } of project.resources.resources) {
+    const path = join(folder, file);
+    const name = basename(file, extname(file));
+    mkdirSync(dirname(path), { recursive: true });
+    if (file.endsWith('.png')) drawn.set(path, pictures[name]);
+    else if (file.endsWith('.ogg'))
+      encode(effects[name]!, 0.85, path, '-ac', '1', '-c:a', 'libvorbis', '-q:a', '4');
+    else if (file.endsWith('.m4a')) encode(music[name]!(), 0.7, path, '-c:a', 'aac', '-b:a', '80k');
+    else copyFileSync(join('scripts/content/fonts', basename(file)), path);
+  }
+  await renderPictures(browser, drawn);
+  copyFileSync('scripts/content/LICENSES.md', join(folder, 'assets/LICENSES.md'));
+  writeFileSync(join(folder, `${game.slug}.json`), `${JSON.stringify(project.save(), null, 2)}\n`);
+  console.log(`${game.name}: ${project.resources.resources.length} files`);
+}
+
+try {
+  const [wanted] = process.argv.slice(2);
+  for (const game of games) if (!wanted || game.slug === wanted) await writeGame(game);
+} finally {
+  await browser.close();
+  rmSync(waves, { recursive: true });
+}

@@ -1,0 +1,61 @@
+import { createHash } from 'node:crypto';
+import { Project } from '@core/model/project/Project';
+import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import type { Json, JsonRecord } from '@core/serialization/json';
+import type { Game } from './games/Game';
+
+/** Looks like a random identifier, but stays the same, so that a project only changes where its game does. */
+const makeUuid = (text: string): string => {
+  const digits = createHash('sha1').update(text).digest('hex');
+  return digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*$/, '$1-$2-4$3-8$4-$5');
+};
+
+const kinds: Readonly<Record<string, string>> = { png: 'image', ogg: 'audio', m4a: 'audio', woff2: 'font' };
+
+/** The files that a project names, in the order in which it does. */
+export function findFiles(data: Json, found = new Set<string>()): Set<string> {
+  if (typeof data === 'string') {
+    if (/^assets\/\S+\.\w+$/.test(data)) found.add(data);
+  } else if (data && typeof data === 'object')
+    for (const value of Object.values(data)) findFiles(value, found);
+  return found;
+}
+
+const identifyInstances = (slug: string, layouts: Json): Json =>
+  (layouts as JsonRecord[]).map((layout) => ({
+    ...layout,
+    instances: (layout['instances'] as JsonRecord[]).map((instance, index) => ({
+      ...instance,
+      persistentUuid: makeUuid(`${slug} ${layout['name']} ${index}`),
+    })),
+  }));
+
+/** The whole project of a game, as the editor saves it. */
+export function makeProject({ slug, name, project: content, extraFiles = [] }: Game): Project {
+  const project = ProjectHelper.createNewVNRTProject();
+  const files = [...findFiles(content), ...extraFiles];
+  project.load({
+    ...content,
+    properties: {
+      name,
+      packageName: `com.example.${slug.replaceAll('-', '')}`,
+      projectUuid: makeUuid(slug),
+      windowWidth: 1280,
+      windowHeight: 720,
+      orientation: 'landscape',
+      ...(content['properties'] as JsonRecord),
+    },
+    layouts: identifyInstances(slug, content['layouts'] ?? []),
+    resources: {
+      resources: [...new Set(files)].map((file) => ({
+        kind: kinds[file.split('.').pop()!] ?? 'image',
+        name: file,
+        file,
+        userAdded: true,
+      })),
+    },
+  });
+  return project;
+}
+
+export { Project };

@@ -1,0 +1,118 @@
+import {
+  BoxGeometry,
+  BufferAttribute,
+  type BufferGeometry,
+  Color,
+  ConeGeometry,
+  CylinderGeometry,
+  ExtrudeGeometry,
+  IcosahedronGeometry,
+  MathUtils,
+  TorusGeometry,
+  Shape as Outline,
+  Vector2,
+} from 'three';
+
+/*
+ * Models are made of simple shapes with flat sides. X goes ahead, Y up and Z to the right; 100 units are a meter.
+ */
+
+/** How light falls on a surface. What glows has a light of its own. */
+export type Finish = 'dull' | 'shiny' | 'glow';
+
+type Axis = 'X' | 'Y' | 'Z';
+
+/** A piece of a model, in one colour. */
+export class Shape {
+  constructor(
+    readonly geometry: BufferGeometry,
+    readonly color: string,
+    readonly finish: Finish = 'dull',
+  ) {}
+
+  at(x: number, y: number, z: number): this {
+    this.geometry.translate(x, y, z);
+    return this;
+  }
+  turn(axis: Axis, degrees: number): this {
+    this.geometry[`rotate${axis}`](MathUtils.degToRad(degrees));
+    return this;
+  }
+  stretch(x: number, y = x, z = x): this {
+    this.geometry.scale(x, y, z);
+    return this;
+  }
+  /** Moves every corner, as for hills that shouldn't look turned on a lathe. */
+  bend(move: (x: number, y: number, z: number) => readonly [x: number, y: number, z: number]): this {
+    const position = this.geometry.getAttribute('position') as BufferAttribute;
+    for (let index = 0; index < position.count; index++)
+      position.setXYZ(index, ...move(position.getX(index), position.getY(index), position.getZ(index)));
+    return this;
+  }
+  copy(): Shape {
+    return new Shape(this.geometry.clone(), this.color, this.finish);
+  }
+
+  /** Its triangles, each with the same normal at all corners and with the colour in them. */
+  bake(): BufferGeometry {
+    const flat = this.geometry.index ? this.geometry.toNonIndexed() : this.geometry.clone();
+    flat.deleteAttribute('uv');
+    flat.computeVertexNormals();
+    const { r, g, b } = new Color(this.color);
+    const { count } = flat.getAttribute('position');
+    const colors = new Uint16Array(count * 4);
+    for (let index = 0; index < count; index++)
+      colors.set(
+        [r, g, b, 1].map((value) => Math.round(value * 65535)),
+        index * 4,
+      );
+    flat.setAttribute('color', new BufferAttribute(colors, 4, true));
+    return flat;
+  }
+}
+
+/** Around the origin; the others stand on it. */
+export const ball = (radius: number, color: string, finish?: Finish, detail = 1): Shape =>
+  new Shape(new IcosahedronGeometry(radius, detail), color, finish);
+export const box = (length: number, height: number, width: number, color: string, finish?: Finish): Shape =>
+  new Shape(new BoxGeometry(length, height, width), color, finish).at(0, height / 2, 0);
+export const cylinder = (
+  radius: number,
+  height: number,
+  color: string,
+  finish?: Finish,
+  { top = radius, sides = 12 } = {},
+): Shape =>
+  new Shape(new CylinderGeometry(top, radius, height, sides), color, finish).at(0, height / 2, 0);
+export const cone = (radius: number, height: number, color: string, finish?: Finish, sides = 10): Shape =>
+  new Shape(new ConeGeometry(radius, height, sides), color, finish).at(0, height / 2, 0);
+/** Lies flat. */
+export const ring = (
+  radius: number,
+  thickness: number,
+  color: string,
+  finish?: Finish,
+  { sides = 24, around = 6 } = {},
+): Shape => new Shape(new TorusGeometry(radius, thickness, around, sides), color, finish).turn('X', 90);
+
+/** An outline in X and Y, as wide as it is told, with its middle at Z 0. */
+export const slab = (
+  outline: readonly (readonly [x: number, y: number])[],
+  width: number,
+  color: string,
+  finish?: Finish,
+  bevel = 0,
+): Shape =>
+  new Shape(
+    new ExtrudeGeometry(new Outline(outline.map(([x, y]) => new Vector2(x, y))), {
+      depth: width - 2 * bevel,
+      bevelEnabled: bevel > 0,
+      bevelSize: bevel,
+      bevelThickness: bevel,
+      bevelOffset: -bevel,
+      bevelSegments: 1,
+      steps: 1,
+    }),
+    color,
+    finish,
+  ).at(0, 0, bevel - width / 2);
