@@ -7,9 +7,8 @@ import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProje
 
 const channels = vi.hoisted(() => ({ invoke: vi.fn() }));
 vi.mock('@foundation/optionalRequire', async () => {
-  const { existsSync } = await import('node:fs');
   const { localModules } = await import('../testing/localModules');
-  const modules = { ...localModules, fs: { ...localModules.fs, exists: existsSync }, channels };
+  const modules = { ...localModules, channels };
   return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
 });
 vi.stubGlobal('vn', createCoreLibrary());

@@ -28,10 +28,25 @@ export async function downloadResourcesIntoProjectFolder({
   const fs = optionalRequire('fs')?.promises;
   const channels = optionalRequire('channels');
   if (!path || !fs || !channels) throw new Error('Unsupported');
+  const resources = project.getResourcesManager();
+  const names = resources.getAllResourceNames();
+  const remote = names.toJSArray().filter((name) => {
+    const file = resources.getResource(name).getFile();
+    // What is written into the address itself is everywhere.
+    return isURL(file) && !file.startsWith('data:');
+  });
+  names.delete();
+  if (remote.length === 0) return { erroredResources: [] };
+
   const projectFolder = path.dirname(fileIdentifier);
   const assetsFolder = path.join(projectFolder, 'assets');
-  /** By resources of the same project, whose files aren't on disk yet. */
-  const takenPaths = new Set<string>();
+  const existing = await fs.survey({ folders: [assetsFolder], texts: [] });
+  /** By what is on disk, and by resources of the same project, whose files aren't there yet. */
+  const takenPaths = new Set(
+    [...existing.files.map((file) => file.path), ...existing.folders].map((taken) =>
+      path.normalize(taken).toLowerCase(),
+    ),
+  );
   const chooseFile = (relativePath: string): string =>
     getUniqueFilePathInFolder(assetsFolder, takenPaths, relativePath);
 
@@ -59,14 +74,6 @@ export async function downloadResourcesIntoProjectFolder({
   };
 
   const erroredResources: ResourceTransferResult['erroredResources'] = [];
-  const resources = project.getResourcesManager();
-  const names = resources.getAllResourceNames();
-  const remote = names.toJSArray().filter((name) => {
-    const file = resources.getResource(name).getFile();
-    // What is written into the address itself is everywhere.
-    return isURL(file) && !file.startsWith('data:');
-  });
-  names.delete();
   let done = 0;
   await runInPool(remote, mostAtOnce, async (resourceName) => {
     const resource = resources.getResource(resourceName);
