@@ -34,18 +34,25 @@ const parts = [
     build: async () => (await import('./build/page.mjs')).buildPage(),
   },
 ];
+/** Contain the runtime, so they come last. */
+const starterGames = {
+  name: 'starter games',
+  sources: ['app/www/templates', 'core', 'Runtime', 'scripts/content/exportGame.ts'],
+  build: async () => (await import('./runTypeScript.mjs')).runTypeScript('scripts/build/games.ts'),
+};
 
 const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
 
+async function buildPart({ name, sources, build }) {
+  const start = performance.now();
+  const stamp = `dist/.stamps/${name.replaceAll(' ', '-')}`;
+  if (await whenChanged(stamp, [...shared, ...sources], build))
+    console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
+}
+
 export async function build() {
-  await Promise.all(
-    parts.map(async ({ name, sources, build }) => {
-      const start = performance.now();
-      const stamp = `dist/.stamps/${name.replaceAll(' ', '-')}`;
-      if (await whenChanged(stamp, [...shared, ...sources], build))
-        console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
-    }),
-  );
+  await Promise.all(parts.map(buildPart));
+  await buildPart(starterGames);
 }
 
 if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) await build();

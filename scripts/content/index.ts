@@ -3,8 +3,10 @@ import { execFileSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, extname, join } from 'node:path';
+import { closeBrowser } from '@core/testing/playProject';
 import { chromium } from 'playwright-core';
 import { pictures } from './art';
+import { exportGame, templates } from './exportGame';
 import { findMistakes } from './findMistakes';
 import { games } from './games';
 import type { Game } from './games/Game';
@@ -13,8 +15,8 @@ import { renderPictures } from './renderPictures';
 import { effects } from './sounds/effects';
 import { music } from './sounds/music';
 import type { Recording } from './sounds/synthesizer';
+import { takePicture } from './takePicture';
 
-const target = 'app/www/templates';
 const waves = mkdtempSync(join(tmpdir(), 'kelvaro-sounds-'));
 const browser = await chromium.launch({
   executablePath: process.env['KELVARO_BROWSER'],
@@ -30,7 +32,7 @@ function encode(recording: Recording, loudest: number, file: string, ...options:
 }
 
 async function writeGame(game: Game): Promise<void> {
-  const folder = join(target, game.slug);
+  const folder = join(templates, game.slug);
   const project = makeProject(game);
   const mistakes = findMistakes(project);
   if (mistakes.length > 0) throw new Error(`${game.name}:\n${mistakes.join('\n')}`);
@@ -50,6 +52,7 @@ async function writeGame(game: Game): Promise<void> {
   await renderPictures(browser, drawn);
   copyFileSync('scripts/content/LICENSES.md', join(folder, 'assets/LICENSES.md'));
   writeFileSync(join(folder, `${game.slug}.json`), `${JSON.stringify(project.save(), null, 2)}\n`);
+  await takePicture(exportGame(game.slug), game.played, join(folder, 'preview.png'));
   console.log(`${game.name}: ${project.resources.resources.length} files`);
 }
 
@@ -57,6 +60,7 @@ try {
   const [wanted] = process.argv.slice(2);
   for (const game of games) if (!wanted || game.slug === wanted) await writeGame(game);
 } finally {
+  await closeBrowser();
   await browser.close();
   rmSync(waves, { recursive: true });
 }

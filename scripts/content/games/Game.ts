@@ -8,4 +8,6 @@ export interface Game {
   readonly project: JsonRecord;
   /** Pictures and sounds that lie ready for people, though the game doesn't use them. */
   readonly extraFiles?: readonly string[];
+  /** What is played before the picture of its card is taken: keys that are held together, and for how many frames. */
+  readonly played?: readonly (readonly [keys: readonly string[], frames: number])[];
 }

@@ -50,6 +50,10 @@ const theEnd = makeMessageScene(
 export const cloudHopper: Game = {
   slug: 'cloud-hopper',
   name: 'Cloud Hopper',
+  played: [
+    [['ArrowRight'], 80],
+    [['ArrowRight', 'Space'], 14],
+  ],
   project: {
     firstLayout: 'Level 1',
     variables: variables({ Hearts: 3, Coins: 0, Stars: 0, Level: 'Level 1' }),

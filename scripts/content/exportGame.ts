@@ -1,0 +1,26 @@
+import './loadExtensions';
+import { readFileSync, rmSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { Exporter } from '@core/export/Exporter';
+import { ExportOptions } from '@core/export/ExportOptions';
+import { ProjectHelper } from '@core/model/project/ProjectHelper';
+import { makeDiskFiles } from '@core/testing/diskFiles';
+
+/** Where the projects of the starter templates lie, and where their games go: beside the copies of the projects. */
+export const templates = 'app/www/templates';
+const target = 'dist/www/templates';
+
+/** Writes a starter template as a game that plays, with the runtime as it is built. Gives the game's folder. */
+export function exportGame(slug: string): string {
+  const file = resolve(templates, slug, `${slug}.json`);
+  const project = ProjectHelper.createNewVNRTProject();
+  project.load(JSON.parse(readFileSync(file, 'utf8')));
+  project.setProjectFile(file);
+  const folder = join(target, slug, 'game/export');
+  rmSync(folder, { recursive: true, force: true });
+  const isWritten = new Exporter(makeDiskFiles(), 'dist').exportWholeProject(
+    new ExportOptions(project, folder),
+  );
+  if (!isWritten) throw new Error(`The game "${slug}" could not be exported: see above.`);
+  return folder;
+}
