@@ -1,9 +1,11 @@
-/* Makes the extensions that come with the editor known. Whoever writes events or reads projects imports this first. */
+/*
+ * Makes the core library ready as the editor does, with the extensions that come with it. Whoever writes events or
+ * reads projects imports this first.
+ */
 import { createCoreLibrary } from '@core/initialize';
 import * as threeDimensions from '@runtime/Extensions/3D/JsExtension';
 
-const vn = createCoreLibrary();
-for (const module of [threeDimensions]) {
-  const result = vn.loadExtension((text) => text, vn, vn.JsPlatform.get(), module);
-  if (result.error) throw new Error(result.message, { cause: result.rawError });
-}
+const library = createCoreLibrary();
+const result = library.loadExtension((text) => text, library, library.JsPlatform.get(), threeDimensions);
+if (result.error) throw new Error(result.message, { cause: result.rawError });
+Object.assign(globalThis, { vn: library });
