@@ -8,7 +8,7 @@ const edge = (name: string, ends: readonly (readonly [string, string])[]): Prope
   type: 'string',
   value: 'None',
   label: `${name} edge`,
-  description: 'What this edge of the object keeps its distance to when the window changes its size.',
+  description: 'What this edge of the object stays attached to when the size of the window changes.',
   choices: [
     ['None', 'No anchor'],
     ...ends,
@@ -38,7 +38,7 @@ export const anchor: ExtensionDeclaration = {
     AnchorBehavior: {
       name: 'Anchor',
       defaultName: 'Anchor',
-      help: 'Keep the edges of an object at their distance from those of the window, so that buttons and bars fit on every screen.',
+      help: 'Attach the edges of an object to those of the window, so that buttons and bars fit on every screen.',
       icon,
       category: 'User interface',
       helpPath: '/behaviors/anchor',
@@ -47,8 +47,9 @@ export const anchor: ExtensionDeclaration = {
           name: 'relativeToOriginalWindowSize',
           type: 'boolean',
           value: true,
-          label: 'Anchor relatively to original window size',
-          description: 'Otherwise the size of the window when the object is created counts.',
+          label: 'Use the original window size',
+          description:
+            'Distances are those of the scene editor. Otherwise, they are measured in the window when the object is created.',
           advanced: true,
         },
         edge('Left', horizontal),

@@ -4,14 +4,14 @@ import type { ExtensionDeclaration } from './declarations';
 export const asynchronous: ExtensionDeclaration = {
   name: 'BuiltinAsync',
   fullName: 'Asynchronous functions',
-  help: 'Functions that end later than the frame in which they start.',
+  help: 'Functions that take time, and end in a later frame than they start in.',
   category: 'Advanced',
   icon: 'res/actions/time24.png',
   hasPrefix: true,
   events: {
     Async: {
       name: 'Asynchronous events',
-      help: 'What runs once an action has ended. The game makes these by itself.',
+      help: 'What runs once an action has finished. The game creates these by itself.',
       icon: 'res/actions/time24.png',
     },
   },
@@ -24,7 +24,7 @@ export const asynchronous: ExtensionDeclaration = {
       actions: {
         EndAsynchronousFunction: {
           name: 'End asynchronous function',
-          help: 'Mark an asynchronous function as finished: actions and sub-events that wait for it then go on.',
+          help: 'End this function. The actions and sub-events that were waiting for it then run.',
           sentence: 'End the asynchronous function',
           call: 'end',
           onlyFor: 'asynchronousFunction',

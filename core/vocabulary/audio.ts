@@ -1,12 +1,12 @@
 import type { Action, ExtensionDeclaration, Section } from './declarations';
 import { audio, number, yesNo } from './parameters';
 
-const channel = { channel: number('Channel identifier') };
-const volumeLabel = 'Volume (from 0 to 100, 100 by default)';
+const channel = { channel: number('Channel number') };
+const volumeLabel = 'Volume (0-100)';
 const howToPlay = {
-  loop: yesNo('Repeat the sound?', 'no'),
+  loop: yesNo('Repeat?', 'no'),
   volume: number(volumeLabel, '100'),
-  pitch: number('Pitch (speed) (1 by default)', '1'),
+  pitch: number('Speed and pitch (1 is normal)', '1'),
 };
 
 /**
@@ -37,14 +37,14 @@ function channels(Kind: 'Sound' | 'Music', file: string): Pick<Section, 'values'
     },
     conditions: {
       [`${Kind}Playing`]: {
-        name: `A ${kind} is being played`,
-        help: `Check if the ${kind} on a channel is being played.`,
-        sentence: `The ${kind} on channel {channel} is being played`,
+        name: `${Kind} playing`,
+        help: `Check if the ${kind} on a channel is playing.`,
+        sentence: `The ${kind} on channel {channel} is playing`,
         parameters: channel,
         call: `is${Kind}Playing`,
       },
       [`${Kind}Stopped`]: {
-        name: `A ${kind} has stopped`,
+        name: `${Kind} stopped`,
         help: `Check if the ${kind} on a channel has ended or was stopped.`,
         sentence: `The ${kind} on channel {channel} has stopped`,
         parameters: channel,
@@ -55,15 +55,15 @@ function channels(Kind: 'Sound' | 'Music', file: string): Pick<Section, 'values'
       [`Play${Kind}`]: {
         name: `Play a ${file}`,
         help: `Play a ${file}. To pause or stop it later, play it on a channel.`,
-        sentence: `Play the ${kind} {file}, vol.: {volume}, loop: {loop}`,
-        parameters: { file: audio('Audio file (or audio resource name)'), ...howToPlay },
+        sentence: `Play the ${kind} {file} (volume: {volume}, repeat: {loop})`,
+        parameters: { file: audio('Audio file'), ...howToPlay },
         call: `play${Kind}`,
       },
       [`Play${Kind}OnChannel`]: {
         name: `Play a ${file} on a channel`,
-        help: `Play a ${file} on a channel, so that events can pause, change or stop it. What the channel played before stops.`,
-        sentence: `Play the ${kind} {file} on the channel {channel}, vol.: {volume}, loop: {loop}`,
-        parameters: { file: audio('Audio file (or audio resource name)'), ...channel, ...howToPlay },
+        help: `Play a ${file} on a channel, so that events can pause, change or stop it. Whatever was playing on the channel stops.`,
+        sentence: `Play the ${kind} {file} on channel {channel} (volume: {volume}, repeat: {loop})`,
+        parameters: { file: audio('Audio file'), ...channel, ...howToPlay },
         call: `play${Kind}OnChannel`,
       },
       [`Pause${Kind}OnChannel`]: onChannel(
@@ -74,7 +74,7 @@ function channels(Kind: 'Sound' | 'Music', file: string): Pick<Section, 'values'
       ),
       [`Resume${Kind}OnChannel`]: onChannel(
         `Resume the ${kind} of a channel`,
-        `Let the paused ${kind} of a channel go on.`,
+        `Let the paused ${kind} of a channel continue.`,
         `Resume the ${kind} on channel {channel}`,
         `resume${Kind}OnChannel`,
       ),
@@ -109,9 +109,9 @@ export const sounds: ExtensionDeclaration = {
       tools: 'sound',
       values: {
         GlobalVolume: {
-          name: 'Game global volume',
+          name: 'Volume of the game',
           subject: 'the volume of the whole game',
-          sentence: 'the global volume',
+          sentence: 'the volume of the game',
           value: { type: 'number', label: volumeLabel },
           get: 'getGlobalVolume',
           set: 'setGlobalVolume',
@@ -120,7 +120,7 @@ export const sounds: ExtensionDeclaration = {
       actions: {
         StopAllSounds: {
           name: 'Stop all sounds and music',
-          help: 'Stop everything that is being played.',
+          help: 'Stop everything that is playing.',
           sentence: 'Stop all sounds and music',
           call: 'stopAll',
         },

@@ -25,7 +25,7 @@ const position: Section = {
   },
   conditions: {
     IsPointInside: {
-      name: 'Point inside object',
+      name: 'Contains a point',
       help: 'Check if a point is inside the collision mask of an object.',
       sentence: '{object} contains the point {x}; {y}',
       parameters: { x: number('X position'), y: number('Y position') },
@@ -48,9 +48,9 @@ const position: Section = {
       call: 'setCenterPositionInScene',
     },
     PutAround: {
-      name: 'Put around a position',
-      help: 'Put the center of an object at a distance from a position, in the direction of an angle.',
-      sentence: 'Put {object} at {distance} pixels from {x}; {y}, at {angle}°',
+      name: 'Position at a distance',
+      help: 'Put the center of an object at a certain distance from a position, such as a moon that circles a planet.',
+      sentence: 'Put {object} {distance} pixels away from {x}; {y}, at {angle}°',
       parameters: {
         x: number('X position'),
         y: number('Y position'),
@@ -103,7 +103,7 @@ const angle: Section = {
   actions: {
     Rotate: {
       name: 'Rotate',
-      help: 'Turn an object for as long as the action runs. It turns clockwise at a positive speed.',
+      help: 'Keep turning an object, clockwise when the speed is positive.',
       sentence: 'Rotate {object} at {speed}° per second',
       parameters: { speed: number('Speed (in degrees per second)') },
       call: 'rotate',
@@ -155,7 +155,7 @@ const layers: Section = {
   },
   conditions: {
     IsOnLayer: {
-      name: 'Current layer',
+      name: 'Layer',
       help: 'Check if an object is on a layer.',
       sentence: '{object} is on layer {layer}',
       parameters: { layer: layer() },
@@ -167,7 +167,7 @@ const layers: Section = {
       name: 'Layer',
       help: 'Move an object to another layer.',
       sentence: 'Move {object} to the layer {layer}',
-      parameters: { layer: layer('Move it to this layer') },
+      parameters: { layer: layer('New layer') },
       call: 'setLayer',
     },
   },
@@ -208,17 +208,17 @@ const movement: Section = {
   icon: 'res/actions/force_black.svg',
   conditions: {
     IsStopped: {
-      name: 'Object is stopped',
+      name: 'Not moved by forces',
       help: 'Check that no force moves an object.',
-      sentence: '{object} is stopped',
+      sentence: 'No force moves {object}',
       call: 'hasNoForces',
     },
   },
   actions: {
     AddForce: {
       name: 'Add a force',
-      help: 'Push an object. A permanent force goes on until the object is stopped; an instant one lasts one frame.',
-      sentence: 'Add to {object} {multiplier} force of {x} px/s on X and {y} px/s on Y',
+      help: 'Push an object. A permanent force keeps pushing until the object is stopped; an instant one lasts for one frame only.',
+      sentence: 'Push {object} with {multiplier} force of {x} px/s on X and {y} px/s on Y',
       parameters: {
         x: number('Speed on X axis (in pixels per second)'),
         y: number('Speed on Y axis (in pixels per second)'),
@@ -227,9 +227,9 @@ const movement: Section = {
       call: 'addForce',
     },
     AddForceAngle: {
-      name: 'Add a force (angle)',
+      name: 'Add a force at an angle',
       help: 'Push an object in the direction of an angle.',
-      sentence: 'Add to {object} {multiplier} force of {speed} px/s at {angle}°',
+      sentence: 'Push {object} with {multiplier} force of {speed} px/s at {angle}°',
       parameters: {
         angle: number('Angle (in degrees)'),
         speed: number('Speed (in pixels per second)'),
@@ -238,9 +238,9 @@ const movement: Section = {
       call: 'addPolarForce',
     },
     AddForceTowardPosition: {
-      name: 'Add a force to move toward a position',
+      name: 'Add a force toward a position',
       help: 'Push an object toward a position.',
-      sentence: 'Move {object} toward {x}; {y} with {multiplier} force of {speed} px/s',
+      sentence: 'Push {object} toward {x}; {y} with {multiplier} force of {speed} px/s',
       parameters: {
         x: number('X position'),
         y: number('Y position'),
@@ -258,18 +258,18 @@ const movement: Section = {
   },
   numbers: {
     ForceX: {
-      name: 'Speed on X axis of the forces',
+      name: 'Speed of the forces on X axis',
       help: 'Return how fast forces move the object on the X axis, in pixels per second.',
       call: 'getForceX',
     },
     ForceY: {
-      name: 'Speed on Y axis of the forces',
+      name: 'Speed of the forces on Y axis',
       help: 'Return how fast forces move the object on the Y axis, in pixels per second.',
       call: 'getForceY',
     },
     ForceAngle: {
       name: 'Angle of the forces',
-      help: 'Return the angle in which forces move the object, in degrees.',
+      help: 'Return the direction in which forces move the object, in degrees.',
       call: 'getForceAngle',
     },
     ForceLength: {
@@ -307,7 +307,7 @@ const timers: Section = {
   actions: {
     ResetObjectTimer: {
       name: 'Start (or reset) an object timer',
-      help: 'Start a timer of an object at 0, or start it over when it runs already.',
+      help: 'Start a timer of an object at 0. One that is already running starts again.',
       sentence: 'Start (or reset) the timer {timer} of {object}',
       parameters: { timer: timerName },
       call: 'resetTimer',
@@ -321,14 +321,14 @@ const timers: Section = {
     },
     ResumeObjectTimer: {
       name: 'Resume an object timer',
-      help: 'Let a paused timer of an object go on.',
+      help: 'Let a paused timer of an object continue.',
       sentence: 'Resume the timer {timer} of {object}',
       parameters: { timer: timerName },
       call: 'resumeTimer',
     },
     RemoveObjectTimer: {
       name: 'Delete an object timer',
-      help: 'Delete a timer of an object from memory.',
+      help: 'Delete a timer that an object no longer needs.',
       sentence: 'Delete the timer {timer} of {object}',
       parameters: { timer: timerName },
       call: 'removeTimer',

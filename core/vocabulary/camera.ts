@@ -54,7 +54,7 @@ export const camera: ExtensionDeclaration = {
         CameraZoom: cameraValue('Camera zoom', 'the zoom of the camera', 'getCameraZoom', {
           set: 'setCameraZoom',
           action: 'ZoomCamera',
-          value: { type: 'number', label: 'Zoom (1: original size, 2: twice as large, 0.5: half as large)' },
+          value: { type: 'number', label: 'Zoom (1 is normal, 2 is twice as large)' },
         }),
         CameraWidth: cameraValue(
           'Width of the camera',
@@ -70,20 +70,21 @@ export const camera: ExtensionDeclaration = {
       actions: {
         CentreCamera: {
           name: 'Center the camera on an object',
-          help: 'Center the camera on an object. Used in every frame, the camera follows the object.',
+          help: 'Center the camera on an object. To make the camera follow the object, run this in every frame.',
           sentence: 'Center the camera on {object} (layer: {layer})',
           parameters: { object: objects('Object'), layer: layer() },
           call: 'centerOnObject',
         },
         FixCamera: {
-          name: 'Enforce camera boundaries',
-          help: 'Move the camera back inside a rectangle, so that it never shows what lies beyond. Use it after the actions that move the camera.',
-          sentence: 'Keep the camera between {left}; {top} and {right}; {bottom} (layer: {layer})',
+          name: 'Keep the camera inside an area',
+          help: 'Keep the camera from showing what lies outside a level. Put this after the actions that move the camera.',
+          sentence:
+            'Keep the camera inside the area from {left}; {top} to {right}; {bottom} (layer: {layer})',
           parameters: {
-            left: number('Left bound X position'),
-            top: number('Top bound Y position'),
-            right: number('Right bound X position'),
-            bottom: number('Bottom bound Y position'),
+            left: number('X position of the left edge'),
+            top: number('Y position of the top edge'),
+            right: number('X position of the right edge'),
+            bottom: number('Y position of the bottom edge'),
             layer: layer(),
           },
           call: 'clampInside',
@@ -93,8 +94,8 @@ export const camera: ExtensionDeclaration = {
         (['Left', 'Top', 'Right', 'Bottom'] as const).map((side) => [
           `CameraBorder${side}`,
           {
-            name: `Camera ${side.toLowerCase()} border`,
-            help: `Return the position of the ${side.toLowerCase()} border of what the camera shows.`,
+            name: `${side} edge of the camera`,
+            help: `Return the position of the ${side.toLowerCase()} edge of what the camera shows.`,
             parameters: onLayer,
             call: `getBorder${side}`,
           },
@@ -111,7 +112,7 @@ export const camera: ExtensionDeclaration = {
           subject: 'the time scale of a layer',
           sentence: 'the time scale of the layer {layer}',
           parameters: onLayer,
-          value: { type: 'number', label: 'Scale (1: default, 2: twice as fast, 0.5: half as fast)' },
+          value: { type: 'number', label: 'Time scale (1 is normal, 2 is twice as fast)' },
           get: 'getLayerTimeScale',
           set: 'setLayerTimeScale',
           isAdvanced: true,
@@ -136,14 +137,14 @@ export const camera: ExtensionDeclaration = {
         },
         HideLayer: {
           name: 'Hide a layer',
-          help: 'Hide a layer, with all objects on it. They go on moving and colliding.',
+          help: 'Hide a layer with everything on it. Its objects still move and collide.',
           sentence: 'Hide the layer {layer}',
           parameters: onLayer,
           call: 'hideLayer',
         },
         SetLayerAmbientLightColor: {
           name: 'Ambient light color',
-          help: 'Change the color in which a lighting layer shows what no light object reaches.',
+          help: 'Change how dark a lighting layer is where no light object shines, and in which color.',
           sentence: 'Set the ambient light color of the lighting layer {layer} to {color}',
           parameters: { layer: layer(), color: color('Color') },
           call: 'setAmbientLightColor',
@@ -157,7 +158,7 @@ export const camera: ExtensionDeclaration = {
       tools: 'camera',
       conditions: {
         LayerEffectEnabled: {
-          name: 'Layer effect is enabled',
+          name: 'Layer effect enabled',
           help: 'Check if an effect of a layer is enabled.',
           sentence: 'The effect {effect} on layer {layer} is enabled',
           parameters: effect,

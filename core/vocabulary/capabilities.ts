@@ -37,7 +37,7 @@ const resizable = capability('Resizable', 'Resizable', {
         SetSize: {
           name: 'Size',
           help: 'Change the width and the height of an object.',
-          sentence: 'Change the size of {object}: set to {width} x {height}',
+          sentence: 'Change the size of {object} to {width} x {height}',
           parameters: { width: number('Width'), height: number('Height') },
           call: 'setSize',
         },
@@ -106,14 +106,14 @@ const flippable = capability('Flippable', 'Flippable', {
       actions: {
         FlipX: {
           name: 'Flip the object horizontally',
-          help: 'Flip an object horizontally, or turn it back.',
+          help: 'Flip an object horizontally, so that it faces the other way, or flip it back.',
           sentence: 'Flip horizontally {object}: {flip}',
           parameters: { flip: yesNo('Activate flipping') },
           call: 'flipX',
         },
         FlipY: {
           name: 'Flip the object vertically',
-          help: 'Flip an object vertically, or turn it back.',
+          help: 'Flip an object vertically, so that it is upside down, or flip it back.',
           sentence: 'Flip vertically {object}: {flip}',
           parameters: { flip: yesNo('Activate flipping') },
           call: 'flipY',
@@ -193,7 +193,7 @@ const animatable = capability('Animatable', 'Animatable', {
       conditions: {
         HasAnimationEnded: {
           name: 'Animation finished',
-          help: 'Check if the animation has been played to its end. A looping animation never ends.',
+          help: 'Check if the animation has played to its end. A looping animation never ends.',
           sentence: 'The animation of {object} is finished',
           call: 'hasAnimationEnded',
         },
@@ -213,7 +213,7 @@ const animatable = capability('Animatable', 'Animatable', {
         },
         PlayAnimation: {
           name: 'Resume the animation',
-          help: 'Let the paused animation of the object go on.',
+          help: 'Let the paused animation of the object continue.',
           sentence: 'Resume the animation of {object}',
           call: 'resumeAnimation',
         },

@@ -28,7 +28,7 @@ export const commonInstructions: ExtensionDeclaration = {
     },
     Repeat: {
       name: 'Repeat',
-      help: 'Runs a number of times in a row.',
+      help: 'Runs several times in a row.',
       icon: 'res/events/repeat_black.svg',
     },
     ForEach: {
@@ -71,33 +71,33 @@ export const commonInstructions: ExtensionDeclaration = {
         Or: {
           name: 'Or',
           help: 'True when at least one of its conditions is true.',
-          sentence: 'If one of these conditions is true:',
+          sentence: 'At least one of these conditions is true:',
           call: '',
           hasSubConditions: true,
         },
         And: {
           name: 'And',
           help: 'True when all of its conditions are true.',
-          sentence: 'If all of these conditions are true:',
+          sentence: 'All of these conditions are true:',
           call: '',
           hasSubConditions: true,
         },
         Not: {
           name: 'Not',
-          help: 'True when its conditions are not all true.',
-          sentence: 'Invert the logical result of these conditions:',
+          help: 'True when at least one of its conditions is false.',
+          sentence: 'Not all of these conditions are true:',
           call: '',
           hasSubConditions: true,
         },
         Once: {
           name: 'Trigger once while true',
-          help: 'Lets the actions run only once each time the conditions before it become true, not in each frame.',
+          help: 'Run the actions just once when the conditions above become true, instead of in every frame.',
           sentence: 'Trigger once',
           call: '',
         },
         CompareNumbers: {
           name: 'Compare two numbers',
-          help: 'Compare two numbers, which can be calculated.',
+          help: 'Compare two numbers, or the results of two calculations.',
           sentence: '{first}',
           parameters: { first: number('First number') },
           compares: { type: 'number', label: 'Second number' },
@@ -105,7 +105,7 @@ export const commonInstructions: ExtensionDeclaration = {
         },
         CompareStrings: {
           name: 'Compare two texts',
-          help: 'Compare two texts, which can be put together from others.',
+          help: 'Compare two texts.',
           sentence: '{first}',
           parameters: { first: text('First text') },
           compares: { type: 'string', label: 'Second text' },

@@ -5,7 +5,7 @@ const icon = 'CppPlatform/Extensions/destroyoutsideicon.png';
 
 export const destroyOutside: ExtensionDeclaration = {
   name: 'DestroyOutsideBehavior',
-  fullName: 'Destroy when outside of the screen',
+  fullName: 'Delete outside the screen',
   help: 'Delete objects that have left the screen, such as bullets.',
   category: 'Game mechanic',
   icon,
@@ -13,9 +13,9 @@ export const destroyOutside: ExtensionDeclaration = {
   hasPrefix: true,
   behaviors: {
     DestroyOutside: {
-      name: 'Destroy when outside of the screen',
+      name: 'Delete outside the screen',
       defaultName: 'DestroyOutside',
-      help: 'Delete an object once it has left what the camera shows. An object that starts outside has to come in first.',
+      help: 'Delete an object once it has left the screen. One that starts outside has to come onto the screen first.',
       icon,
       category: 'Game mechanic',
       helpPath: '/behaviors/destroyoutside',
@@ -31,13 +31,13 @@ export const destroyOutside: ExtensionDeclaration = {
       ],
       sections: [
         {
-          group: 'Destroy outside configuration',
+          group: 'Deletion outside the screen',
           icon,
           values: {
             ExtraBorder: {
-              name: 'Additional border (extra distance before deletion)',
+              name: 'Deletion margin',
               subject: 'the distance from the screen at which the object is deleted',
-              sentence: 'the extra border',
+              sentence: 'the deletion margin',
               value: { type: 'number', label: 'Distance (in pixels)' },
               get: 'getExtraBorder',
               set: 'setExtraBorder',

@@ -23,9 +23,9 @@ export const draggable: ExtensionDeclaration = {
           name: 'checkCollisionMask',
           type: 'boolean',
           value: true,
-          label: 'Do a precision check against the object’s collision mask',
+          label: 'Grab only on the collision mask',
           description:
-            'Otherwise the player can also take the object beside its picture, anywhere in its rectangle.',
+            'Otherwise, the player can grab the object anywhere in its rectangle, even where the picture is empty.',
           advanced: true,
         },
       ],
@@ -43,7 +43,7 @@ export const draggable: ExtensionDeclaration = {
             },
             WasJustDropped: {
               name: 'Was just dropped',
-              help: 'Check if the player has let go of the object in this very frame.',
+              help: 'Check if the player has just let go of the object.',
               sentence: '{object} was just dropped',
               call: 'wasJustDropped',
             },

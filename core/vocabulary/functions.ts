@@ -26,19 +26,19 @@ export const functions: ExtensionDeclaration = {
       actions: {
         SetReturnNumber: result(
           'Set number result',
-          'Set the number that an expression gives to whoever uses it.',
-          number('The number to return'),
+          'Set the number that this expression returns.',
+          number('Number to return'),
           'setReturnNumber',
         ),
         SetReturnString: result(
           'Set text result',
-          'Set the text that an expression gives to whoever uses it.',
-          text('The text to return'),
+          'Set the text that this expression returns.',
+          text('Text to return'),
           'setReturnString',
         ),
         SetReturnBoolean: result(
           'Set condition result',
-          'Set whether a condition is true or false.',
+          'Set whether this condition is true or false.',
           yesNo('Is the condition true?'),
           'setReturnBoolean',
         ),

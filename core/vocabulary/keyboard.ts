@@ -31,14 +31,14 @@ export const keyboard: ExtensionDeclaration = {
         ),
         KeyFromTextJustPressed: keyCondition(
           'Key just pressed',
-          'Check if a key was pressed in this very frame.',
+          'Check if a key has only just been pressed. Unlike "Key pressed", this is true for one frame only.',
           '{key} key was just pressed',
           'isKeyJustPressed',
         ),
         KeyFromTextReleased: keyCondition(
           'Key released',
-          'Check if a key was let go in this very frame.',
-          '{key} key is released',
+          'Check if a key has just been let go.',
+          '{key} key was just released',
           'wasKeyReleased',
         ),
         AnyKeyPressed: {
@@ -49,8 +49,8 @@ export const keyboard: ExtensionDeclaration = {
         },
         AnyKeyReleased: {
           name: 'Any key released',
-          help: 'Check if any key was let go in this very frame.',
-          sentence: 'Any key is released',
+          help: 'Check if any key has just been let go.',
+          sentence: 'Any key was just released',
           call: 'wasAnyKeyReleased',
         },
         KeyPressed: {

@@ -34,47 +34,47 @@ export const mouse: ExtensionDeclaration = {
       },
       conditions: {
         IsCursorOnObject: {
-          name: 'The cursor/touch is on an object',
-          help: 'Check if the cursor, or a touch, is on an object. The object is then picked.',
-          sentence: 'The cursor/touch is on {object}',
+          name: 'Cursor or touch on an object',
+          help: 'Check if the player points at an object with the mouse or a finger. The object is then picked.',
+          sentence: 'The cursor or a touch is on {object}',
           parameters: {
             object: objects('Object'),
-            isPrecise: yesNo('Accurate test (yes by default)', 'yes'),
+            isPrecise: yesNo('Only on its collision mask?', 'yes'),
           },
           call: 'isCursorOnObject',
           picks: true,
         },
         MouseButtonPressed: {
-          name: 'Mouse button pressed or touch held',
+          name: 'Mouse button or touch held',
           help: 'Check if a mouse button is held down. A touch counts as the left button.',
-          sentence: 'Touch or {button} mouse button is down',
+          sentence: '{button} mouse button is held (or a touch)',
           parameters: { button: mouseButton('Button to check') },
           call: 'isMouseButtonPressed',
         },
         MouseButtonJustPressed: {
           name: 'Mouse button just pressed',
-          help: 'Check if a mouse button was pressed in this very frame. A touch counts as the left button.',
-          sentence: 'Touch or {button} mouse button was just pressed',
+          help: 'Check if a mouse button has only just been pressed. A touch counts as the left button.',
+          sentence: '{button} mouse button was just pressed (or a touch started)',
           parameters: { button: mouseButton('Button to check') },
           call: 'isMouseButtonJustPressed',
         },
         MouseButtonReleased: {
           name: 'Mouse button released',
-          help: 'Check if a mouse button was let go in this very frame. A touch counts as the left button.',
-          sentence: 'Touch or {button} mouse button is released',
+          help: 'Check if a mouse button has just been let go. A touch counts as the left button.',
+          sentence: '{button} mouse button was just released (or a touch ended)',
           parameters: { button: mouseButton('Button to check') },
           call: 'wasMouseButtonReleased',
         },
         MouseWheelUp: {
           name: 'Mouse wheel up',
-          help: 'Check if the wheel was turned up, away from the player.',
-          sentence: 'The mouse wheel is turned up',
+          help: 'Check if the player scrolls up.',
+          sentence: 'The mouse wheel scrolls up',
           call: 'isMouseWheelUp',
         },
         MouseWheelDown: {
           name: 'Mouse wheel down',
-          help: 'Check if the wheel was turned down, toward the player.',
-          sentence: 'The mouse wheel is turned down',
+          help: 'Check if the player scrolls down.',
+          sentence: 'The mouse wheel scrolls down',
           call: 'isMouseWheelDown',
         },
         IsCursorInside: {
@@ -87,7 +87,7 @@ export const mouse: ExtensionDeclaration = {
       actions: {
         HideCursor: {
           name: 'Hide the cursor',
-          help: 'Hide the cursor while it is on the game.',
+          help: 'Hide the cursor while it is over the game.',
           sentence: 'Hide the cursor',
           call: 'hideCursor',
         },
@@ -106,27 +106,27 @@ export const mouse: ExtensionDeclaration = {
       conditions: {
         HasAnyTouchOrMouseStarted: {
           name: 'A new touch has started',
-          help: 'Check if the screen was touched, or the mouse clicked, in this very frame. The expression "New touch identifier" tells which touch it was.',
+          help: 'Check if the player has just touched the screen or clicked. The expression "New touch identifier" tells which touch it is.',
           sentence: 'A new touch has started',
           call: 'hasAnyTouchStarted',
         },
         PopStartedTouch: {
           name: 'Take the next new touch',
-          help: 'Take one of the touches that have started in this frame, if any is left. The expression "Last touch identifier" then stands for it.',
+          help: 'Check if there is another new touch to handle, and move on to it. The expression "Last touch identifier" then stands for it.',
           sentence: 'Take the next touch that has started',
           call: 'popStartedTouch',
           isAdvanced: true,
         },
         PopEndedTouch: {
           name: 'Take the next ended touch',
-          help: 'Take one of the touches that have ended in this frame, if any is left. The expression "Last ended touch identifier" then stands for it.',
+          help: 'Check if there is another touch that has just ended, and move on to it. The expression "Last ended touch identifier" then stands for it.',
           sentence: 'Take the next touch that has ended',
           call: 'popEndedTouch',
           isAdvanced: true,
         },
         HasTouchEnded: {
           name: 'A touch has ended',
-          help: 'Check if a certain touch has ended in this frame.',
+          help: 'Check if a certain touch has just ended.',
           sentence: 'The touch with identifier {touch} has ended',
           parameters: touch,
           call: 'hasTouchEnded',
@@ -135,7 +135,7 @@ export const mouse: ExtensionDeclaration = {
       numbers: {
         StartedTouchId: {
           name: 'New touch identifier',
-          help: 'Return the identifier of a touch that has started in this frame, to follow it until it ends.',
+          help: 'Return the identifier of a touch that has just started. With it, events can follow the touch until it ends.',
           call: 'getStartedTouchId',
         },
         LastTouchId: {

@@ -24,9 +24,9 @@ const creation: Section = {
       call: 'create',
     },
     CreateByName: {
-      name: 'Create an object from its name',
-      help: 'Create an instance of one of the objects of a group, chosen by a text.',
-      sentence: 'Among the objects {group}, create the one named {name} at {x}; {y} (layer: {layer})',
+      name: 'Create an object by its name',
+      help: 'Create an instance of one object of a group: the one whose name you give.',
+      sentence: 'Create the one of {group} that is named {name} at {x}; {y} (layer: {layer})',
       parameters: {
         group: createdObjects('Group of the objects that can be created'),
         name: text('Name of the object to create'),
@@ -56,17 +56,17 @@ const collisions: Section = {
     },
     Raycast: {
       name: 'Raycast',
-      help: 'Send a straight line from a position, and pick the first object that it meets.',
+      help: 'Send out a ray, and pick the first object that it hits. Use it to find out what an enemy sees, or what a shot hits.',
       sentence:
-        'A line from {x}; {y} at {angle}° and {length} pixels long meets {object}, and save where in {hitX}, {hitY}',
+        'A ray from {x}; {y} at {angle}° hits {object} within {length} pixels (save where in {hitX}, {hitY})',
       parameters: {
-        object: objects('Objects that the line can meet'),
-        x: number('Start on X axis'),
-        y: number('Start on Y axis'),
+        object: objects('Objects that the ray can hit'),
+        x: number('X position of the start'),
+        y: number('Y position of the start'),
         angle: number('Angle (in degrees)'),
-        length: number('Length (in pixels)'),
-        hitX: variable('Variable for the X position of the meeting point'),
-        hitY: variable('Variable for the Y position of the meeting point'),
+        length: number('Length of the ray (in pixels)'),
+        hitX: variable('Variable to save the X position of the hit'),
+        hitY: variable('Variable to save the Y position of the hit'),
       },
       call: 'raycast',
       picks: true,
@@ -76,9 +76,9 @@ const collisions: Section = {
   actions: {
     Separate: {
       name: 'Separate objects',
-      help: 'Move objects out of others that they overlap. The others stay where they are.',
-      sentence: 'Move {object} away from {others} (only objects that overlap)',
-      parameters: { object: objects('Objects to move'), others: objects('Objects to stay clear of') },
+      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are.',
+      sentence: 'Push {object} out of {others}',
+      parameters: { object: objects('Objects to push out'), others: objects('Objects that stay in place') },
       call: 'separate',
     },
   },
@@ -103,13 +103,13 @@ const distances: Section = {
       picks: true,
     },
     IsTurnedToward: {
-      name: 'Turned toward another object',
-      help: 'Check if an object looks at another one.',
-      sentence: '{first} is turned toward {second} (tolerance: {tolerance}°)',
+      name: 'Facing another object',
+      help: 'Check if an object is turned toward another one. Both are then picked.',
+      sentence: '{first} faces {second}, give or take {tolerance}°',
       parameters: {
-        first: objects('Object that looks'),
-        second: objects('Object that it looks at'),
-        tolerance: number('Tolerance (in degrees, 0 for the exact angle)'),
+        first: objects('Object that is turned'),
+        second: objects('Object that it faces'),
+        tolerance: number('How far off it may be (in degrees)'),
       },
       call: 'areTurnedToward',
       picks: true,
@@ -128,7 +128,7 @@ const picking: Section = {
   conditions: {
     AjoutObjConcern: {
       name: 'Pick all instances',
-      help: 'Pick all instances of an object, also those that the conditions before have left out.',
+      help: 'Pick all instances of an object again, even those that earlier conditions left out.',
       sentence: 'Pick all instances of {object}',
       parameters: { object: allObjects },
       context: 'objectsContext',
@@ -136,14 +136,14 @@ const picking: Section = {
     },
     AjoutHasard: {
       name: 'Pick a random instance',
-      help: 'Keep one of the picked instances, chosen at random.',
+      help: 'Pick just one of the instances, at random.',
       sentence: 'Pick a random {object}',
       parameters: { object: objects('Object') },
       call: 'pickRandom',
     },
     PickNearest: {
       name: 'Pick the nearest instance',
-      help: 'Keep that of the picked instances which is the nearest to a position; the farthest when the condition is inverted.',
+      help: 'Pick the one instance that is nearest to a position. Inverted, the condition picks the farthest.',
       sentence: 'Pick the {object} that is nearest to {x}; {y}',
       parameters: { object: objects('Object'), x: number('X position'), y: number('Y position') },
       call: 'pickNearest',
@@ -161,7 +161,7 @@ const picking: Section = {
     },
     AjoutHasard: {
       name: 'Pick a random instance',
-      help: 'Keep one of the picked instances, chosen at random, for the actions that follow.',
+      help: 'Pick just one of the instances, at random, for the actions that follow.',
       sentence: 'Pick a random {object}',
       parameters: { object: objects('Object') },
       call: 'pickRandom',
@@ -184,7 +184,7 @@ const counting: Section = {
     },
     SceneInstancesCount: {
       name: 'Number of instances on the scene',
-      subject: 'the number of living instances of an object',
+      subject: 'the number of instances of an object on the scene',
       sentence: 'the number of {object} on the scene',
       parameters: { object: { type: 'objectListOrEmptyWithoutPicking', label: 'Object' } },
       context: 'objectsContext',

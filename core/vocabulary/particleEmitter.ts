@@ -32,7 +32,7 @@ export const particleEmitter: ExtensionDeclaration = {
           conditions: {
             NoMoreParticles: {
               name: 'No more particles',
-              help: 'Check if the emitter has used up its particles and none is left on the scene.',
+              help: 'Check if all particles have been sent out and have disappeared.',
               sentence: '{object} has no more particles',
               call: 'hasNoMoreParticles',
             },
@@ -40,27 +40,27 @@ export const particleEmitter: ExtensionDeclaration = {
           actions: {
             StartEmission: {
               name: 'Start emission',
-              help: 'Let an emitter that was stopped send out particles again.',
+              help: 'Let a stopped emitter send out particles again.',
               sentence: 'Start the emission of {object}',
               call: 'startEmission',
             },
             StopEmission: {
               name: 'Stop emission',
-              help: 'Send out no more particles. Those on the scene live on until their time is over.',
+              help: 'Send out no more particles. Those already on the scene fade away by themselves.',
               sentence: 'Stop the emission of {object}',
               call: 'stopEmission',
             },
             Recreate: {
-              name: 'Recreate particles',
-              help: 'Start over, with a full tank.',
-              sentence: 'Recreate the particles of {object}',
+              name: 'Restart',
+              help: 'Remove the particles and start again with a full tank.',
+              sentence: 'Restart {object}',
               call: 'recreateParticles',
             },
             JumpForwardInTime: {
-              name: 'Jump forward in time',
-              help: 'Show the particles as they will be after some seconds.',
-              sentence: 'Jump {duration} seconds forward for {object}',
-              parameters: { duration: number('Seconds of time') },
+              name: 'Skip ahead',
+              help: 'Show the particles as they would be some seconds later, such as smoke that has been rising for a while.',
+              sentence: 'Skip {object} ahead by {duration} seconds',
+              parameters: { duration: number('Duration (in seconds)') },
               call: 'jumpForwardInTime',
             },
           },
@@ -73,7 +73,7 @@ export const particleEmitter: ExtensionDeclaration = {
             },
             EmitterForceMin: setting('EmitterForceMin', 'Minimum emission force', 'Force'),
             EmitterForceMax: setting('EmitterForceMax', 'Maximum emission force', 'Force'),
-            ConeSprayAngle: setting('ConeSprayAngle', 'Angle of the spray cone', 'Angle (in degrees)'),
+            ConeSprayAngle: setting('ConeSprayAngle', 'Spray angle', 'Angle (in degrees)'),
             ZoneRadius: setting('ZoneRadius', 'Emission radius', 'Radius (in pixels)'),
           },
         },
@@ -87,14 +87,14 @@ export const particleEmitter: ExtensionDeclaration = {
           actions: {
             SetStartColor: {
               name: 'Start color',
-              help: 'Change the color that particles have at first.',
+              help: 'Change the color that particles start with.',
               sentence: 'Change the start color of the particles of {object} to {color}',
               parameters: { color: color('Color') },
               call: 'setParticleColor1',
             },
             SetEndColor: {
               name: 'End color',
-              help: 'Change the color that particles have at the end.',
+              help: 'Change the color that particles end with.',
               sentence: 'Change the end color of the particles of {object} to {color}',
               parameters: { color: color('Color') },
               call: 'setParticleColor2',

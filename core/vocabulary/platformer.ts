@@ -13,7 +13,7 @@ const state = (name: string, help: string, sentence: string, call: string): Cond
 });
 const simulatedKey = (key: string, effect: string): Action => ({
   name: `Simulate ${key} key press`,
-  help: `Do as if the ${key} key was held down: ${effect}. Use it for keys of your own, buttons on the screen, or enemies.`,
+  help: `Act as if the ${key} key were held down: ${effect}. Use this for other keys, for buttons on the screen, or to steer enemies.`,
   sentence: `Simulate pressing ${key} for {object}`,
   call: `simulate${key[0]?.toUpperCase()}${key.slice(1)}Key`,
 });
@@ -37,7 +37,7 @@ export const platformer: ExtensionDeclaration = {
     PlatformerObjectBehavior: {
       name: 'Platformer character',
       defaultName: 'PlatformerObject',
-      help: 'Let an object run and jump on platforms. The arrow keys move it, and Space or Left Shift make it jump.',
+      help: 'Let an object run and jump on platforms. The arrow keys move it, and Space or Left Shift makes it jump.',
       icon,
       category: 'Movement',
       helpPath: '/behaviors/platformer',
@@ -82,8 +82,7 @@ export const platformer: ExtensionDeclaration = {
           type: 'number',
           value: 0.2,
           label: 'Jump sustain time',
-          description:
-            'While the jump key is held for this long, the character keeps its jump speed and so gets higher.',
+          description: 'For how long the character keeps rising at full speed while the jump key is held.',
           group: 'Jump',
           unit: MeasurementUnit.getSecond(),
         },
@@ -116,7 +115,7 @@ export const platformer: ExtensionDeclaration = {
           type: 'boolean',
           value: true,
           label: 'Default controls',
-          description: 'Without them, events have to simulate key presses.',
+          description: 'When this is off, events have to simulate key presses.',
         },
       ],
       sections: [
@@ -157,7 +156,7 @@ export const platformer: ExtensionDeclaration = {
             ),
             CanJump: state(
               'Can jump',
-              'Check if the character would jump if the jump key was pressed now.',
+              'Check if the character would jump if the jump key were pressed now.',
               '{object} can jump',
               'canJump',
             ),
@@ -165,14 +164,14 @@ export const platformer: ExtensionDeclaration = {
           actions: {
             SetCanJump: {
               name: 'Allow jumping again',
-              help: 'Let the character jump once more although it is in the air, for double jumps.',
+              help: 'Let the character jump again while it is in the air. Use this for double jumps.',
               sentence: 'Allow {object} to jump again',
               call: 'setCanJump',
             },
             AbortJump: {
-              name: 'Abort jump',
-              help: 'End the rising part of a jump at once.',
-              sentence: 'Abort the current jump of {object}',
+              name: 'Cut the jump short',
+              help: 'Stop rising, so that the character falls from where it is.',
+              sentence: 'Cut the jump of {object} short',
               call: 'abortJump',
             },
           },
@@ -248,8 +247,8 @@ export const platformer: ExtensionDeclaration = {
           actions: {
             ChangePlatformType: {
               name: 'Platform type',
-              help: 'Turn a platform into one of another type.',
-              sentence: 'Set platform type of {object} to {type}',
+              help: 'Change a platform to another type.',
+              sentence: 'Change the platform type of {object} to {type}',
               parameters: {
                 type: {
                   type: 'stringWithSelector',

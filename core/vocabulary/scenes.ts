@@ -16,13 +16,13 @@ export const scenes: ExtensionDeclaration = {
       conditions: {
         DepartScene: {
           name: 'At the beginning of the scene',
-          help: 'Is true only in the first frame of the scene.',
+          help: 'True only in the first frame of the scene. Use it to set things up.',
           sentence: 'At the beginning of the scene',
           call: 'hasJustBegun',
         },
         SceneJustResumed: {
           name: 'Scene resumed',
-          help: 'Is true in the first frame after the scene was resumed, because the scene that had paused it has ended.',
+          help: 'True in the first frame after the scene resumes, once the scene that was on top of it has ended.',
           sentence: 'The scene was just resumed',
           call: 'hasJustResumed',
         },
@@ -34,21 +34,21 @@ export const scenes: ExtensionDeclaration = {
           sentence: 'Change to scene {scene}',
           parameters: {
             scene: sceneName('Name of the new scene'),
-            stopsOthers: yesNo('Stop any other paused scenes?', 'yes'),
+            stopsOthers: yesNo('End the paused scenes too?', 'yes'),
           },
           call: 'replaceScene',
         },
         PushScene: {
-          name: 'Pause and start a new scene',
-          help: 'Pause the scene and start another one on top of it. "Stop and go back to previous scene" resumes it.',
+          name: 'Pause the scene and start another',
+          help: 'Pause the scene and start another one on top of it, such as a menu. "Return to the paused scene" resumes it.',
           sentence: 'Pause the scene and start {scene}',
           parameters: { scene: sceneName('Name of the new scene') },
           call: 'pushScene',
         },
         PopScene: {
-          name: 'Stop and go back to previous scene',
-          help: 'End the scene, and resume the one that was paused for it.',
-          sentence: 'Stop the scene and go back to the previous paused one',
+          name: 'Return to the paused scene',
+          help: 'End this scene, and resume the one that was paused to start it.',
+          sentence: 'End the scene and return to the paused one',
           call: 'popScene',
         },
         SceneBackground: {
@@ -60,7 +60,7 @@ export const scenes: ExtensionDeclaration = {
         },
         Quit: {
           name: 'Quit the game',
-          help: 'End the game. In a web page, the game stops, and the page stays.',
+          help: 'End the game. On a web page, the game stops but the page stays open.',
           sentence: 'Quit the game',
           call: 'stopGame',
         },
@@ -81,8 +81,8 @@ export const scenes: ExtensionDeclaration = {
       actions: {
         CreateObjectsFromExternalLayout: {
           name: 'Create objects from an external layout',
-          help: 'Create all instances that an external layout holds.',
-          sentence: 'Create objects from the external layout named {layout} at {x}; {y}; {z}',
+          help: 'Create everything that was placed in an external layout.',
+          sentence: 'Create the objects of the external layout {layout} at {x}; {y}; {z}',
           parameters: {
             layout: { type: 'externalLayoutName', label: 'Name of the external layout' },
             x: number('X position of the origin', '0'),

@@ -15,14 +15,14 @@ const saved = (name: string, help: string, value: Parameter, call: string): Acti
 const loaded = (name: string, help: string, call: string): Action => ({
   name,
   help,
-  sentence: 'Load {group} from storage {storage} and store value in {variable}',
-  parameters: { ...place, variable: variable('Variable to store the value in') },
+  sentence: 'Load {group} of storage {storage} into {variable}',
+  parameters: { ...place, variable: variable('Variable to load it into') },
   call,
 });
 /** Kept for events that hand over a variable of the scene. */
 const older = (action: Action): Action => ({
   ...action,
-  parameters: { ...place, variable: { type: 'scenevar', label: 'Scene variable to store the value in' } },
+  parameters: { ...place, variable: { type: 'scenevar', label: 'Scene variable to load it into' } },
   isHidden: true,
 });
 const check = (name: string, help: string, sentence: string, call: string): Condition => ({
@@ -34,13 +34,13 @@ const check = (name: string, help: string, sentence: string, call: string): Cond
 });
 
 const loadNumber = loaded(
-  'Load a value',
-  'Load a number that was saved in a storage. When there is none, the variable stays as it is.',
+  'Load a number',
+  'Load a saved number into a variable. If nothing was saved, the variable stays as it is.',
   'readNumber',
 );
 const loadText = loaded(
   'Load a text',
-  'Load a text that was saved in a storage. When there is none, the variable stays as it is.',
+  'Load a saved text into a variable. If nothing was saved, the variable stays as it is.',
   'readString',
 );
 
@@ -59,22 +59,22 @@ export const storage: ExtensionDeclaration = {
       context: 'none',
       conditions: {
         GroupExists: check(
-          'Existence of a group',
-          'Check if something was saved in a group of a storage.',
-          'The group {group} exists in storage {storage}',
+          'Group exists',
+          'Check if anything was saved under this name.',
+          'Something is saved in {group} of storage {storage}',
           'hasGroup',
         ),
       },
       actions: {
         EcrireFichierExp: saved(
-          'Save a value',
-          'Save a number in a group of a storage. Groups inside others are separated by "/".',
+          'Save a number',
+          'Save a number, so that it is still there the next time the game starts. The group is the name to load it by; "/" makes groups inside others.',
           number('Number to save'),
           'writeNumber',
         ),
         EcrireFichierTxt: saved(
           'Save a text',
-          'Save a text in a group of a storage. Groups inside others are separated by "/".',
+          'Save a text, so that it is still there the next time the game starts. The group is the name to load it by; "/" makes groups inside others.',
           text('Text to save'),
           'writeString',
         ),
@@ -84,14 +84,14 @@ export const storage: ExtensionDeclaration = {
         LireFichierTxt: older(loadText),
         DeleteGroupFromStorage: {
           name: 'Delete a group',
-          help: 'Delete a group from a storage, with everything in it.',
+          help: 'Delete what was saved in a group, and in the groups inside it.',
           sentence: 'Delete the group {group} from storage {storage}',
           parameters: place,
           call: 'deleteGroup',
         },
         ClearStorage: {
           name: 'Clear a storage',
-          help: 'Delete everything that a storage holds.',
+          help: 'Delete everything that was saved in a storage.',
           sentence: 'Clear the storage {storage}',
           parameters: { storage: text('Storage name') },
           call: 'clear',

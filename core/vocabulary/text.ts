@@ -54,14 +54,14 @@ export const textObject: ExtensionDeclaration = {
             SetBold: change(
               'Bold',
               'Make a text bold, or not.',
-              'Set {object} as bold: {value}',
+              'Make {object} bold: {value}',
               yesNo('Bold?'),
               'setBold',
             ),
             SetItalic: change(
               'Italic',
               'Make a text italic, or not.',
-              'Set {object} as italic: {value}',
+              'Make {object} italic: {value}',
               yesNo('Italic?'),
               'setItalic',
             ),
@@ -80,22 +80,22 @@ export const textObject: ExtensionDeclaration = {
           conditions: {
             IsWrapping: {
               name: 'Word wrapping',
-              help: 'Check if a text continues on the next line when it is too long.',
-              sentence: '{object} is wrapping its words',
+              help: 'Check if a text that is too long for a line continues on the next one.',
+              sentence: '{object} wraps long lines',
               call: 'isWrapping',
             },
           },
           actions: {
             SetWrapping: change(
               'Word wrapping',
-              'Let a text continue on the next line when it is too long, or not.',
-              'Activate word wrapping on {object}: {value}',
-              yesNo('Word wrapping'),
+              'Let a text that is too long for a line continue on the next one, or not.',
+              'Wrap long lines of {object}: {value}',
+              yesNo('Wrap long lines?'),
               'setWrapping',
             ),
             SetTextAlignment: change(
               'Text alignment',
-              'Change where the lines of a text stand when it has several.',
+              'Change how the lines of a text are aligned.',
               'Align {object}: {value}',
               {
                 type: 'stringWithSelector',
@@ -107,7 +107,7 @@ export const textObject: ExtensionDeclaration = {
           },
           values: {
             WrappingWidth: numberProperty('WrappingWidth', 'Wrapping width', 'Width (in pixels)', {
-              subject: 'the width at which a line ends',
+              subject: 'the width at which long lines are wrapped',
               sentence: 'the wrapping width',
             }),
           },

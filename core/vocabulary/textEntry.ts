@@ -3,7 +3,7 @@ import type { ExtensionDeclaration } from './declarations';
 import { yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/textentry.png';
-const help = 'Takes down what the player types, without showing it. Text inputs do more.';
+const help = 'Records what the player types, without showing it. Text inputs do more.';
 
 /** Kept for games that have it: text inputs have taken its place. */
 export const textEntry: ExtensionDeclaration = {
@@ -27,9 +27,9 @@ export const textEntry: ExtensionDeclaration = {
           icon,
           values: {
             String: {
-              name: 'Text in memory',
+              name: 'Typed text',
               subject: 'the text that was typed',
-              sentence: 'the captured text',
+              sentence: 'the typed text',
               type: 'string',
               get: 'getString',
               set: 'setString',
@@ -37,18 +37,18 @@ export const textEntry: ExtensionDeclaration = {
           },
           conditions: {
             Activated: {
-              name: 'Text input',
-              help: 'Check if the object takes down what is typed.',
-              sentence: '{object} captures text input',
+              name: 'Recording',
+              help: 'Check if the object records what the player types.',
+              sentence: '{object} records what is typed',
               call: 'isActivated',
             },
           },
           actions: {
             Activate: {
-              name: 'De/activate capturing text input',
-              help: 'Let the object take down what is typed, or not.',
-              sentence: 'Activate capturing by {object} of text input: {activate}',
-              parameters: { activate: yesNo('Activate') },
+              name: 'Record typing',
+              help: 'Let the object record what the player types, or not.',
+              sentence: 'Record what is typed in {object}: {activate}',
+              parameters: { activate: yesNo('Record?') },
               call: 'activate',
             },
           },

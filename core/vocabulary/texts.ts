@@ -1,7 +1,7 @@
 import type { ExtensionDeclaration } from './declarations';
 import { number, text } from './parameters';
 
-const searched = { text: text('Text'), searched: text('Text to look for') };
+const searched = { text: text('Text'), searched: text('Text to find') };
 const counted = 'The first character is at 0.';
 
 export const texts: ExtensionDeclaration = {
@@ -20,7 +20,7 @@ export const texts: ExtensionDeclaration = {
       numbers: {
         ToNumber: {
           name: 'Text to number',
-          help: 'Return the number that a text holds, or 0 when it holds none.',
+          help: 'Return the number that is written in a text, or 0 if there is none.',
           parameters: { text: text('Text') },
           call: 'textToNumber',
         },
@@ -33,8 +33,8 @@ export const texts: ExtensionDeclaration = {
           call: 'numberToText',
         },
         LargeNumberToString: {
-          name: 'Number to text (without scientific notation)',
-          help: 'Return a number as a text, with all its digits, however large it is.',
+          name: 'Large number to text',
+          help: 'Return a number as a text with all its digits, where "Number to text" would shorten it to something like 1e+21.',
           parameters: { number: number('Number') },
           call: 'largeNumberToText',
         },
@@ -53,14 +53,14 @@ export const texts: ExtensionDeclaration = {
           call: 'getLength',
         },
         TextFind: {
-          name: 'Search in a text',
-          help: `Return where a text is first found in another one, or -1. ${counted}`,
+          name: 'Find in a text',
+          help: `Return the first position at which a text contains another, or -1 if it does not. ${counted}`,
           parameters: searched,
           call: 'find',
         },
         TextFindLast: {
-          name: 'Search the last occurrence in a text',
-          help: `Return where a text is last found in another one, or -1. ${counted}`,
+          name: 'Find the last match in a text',
+          help: `Return the last position at which a text contains another, or -1 if it does not. ${counted}`,
           parameters: searched,
           call: 'findLast',
         },
@@ -90,31 +90,31 @@ export const texts: ExtensionDeclaration = {
         },
         TextReplace: {
           name: 'Replace in a text',
-          help: 'Return a text with all occurrences of another one replaced.',
+          help: 'Return a text in which another one is replaced wherever it stands.',
           parameters: { ...searched, replacement: text('Replacement') },
           call: 'replaceAll',
         },
         ToUpperCase: {
-          name: 'Uppercase a text',
+          name: 'Text in capital letters',
           help: 'Return a text in capital letters.',
           parameters: { text: text('Text') },
           call: 'toUpperCase',
         },
         ToLowerCase: {
-          name: 'Lowercase a text',
+          name: 'Text in small letters',
           help: 'Return a text in small letters.',
           parameters: { text: text('Text') },
           call: 'toLowerCase',
         },
         TextTrim: {
-          name: 'Trim a text',
-          help: 'Return a text without the blanks at its start and end.',
+          name: 'Text without outer spaces',
+          help: 'Return a text without the spaces at its start and end.',
           parameters: { text: text('Text') },
           call: 'trim',
         },
         NewLine: {
           name: 'New line',
-          help: 'Return what starts a new line inside a text.',
+          help: 'Return a line break, to put between two lines of a text.',
           call: 'getNewLine',
         },
       },

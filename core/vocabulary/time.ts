@@ -35,7 +35,7 @@ export const time: ExtensionDeclaration = {
       actions: {
         ResetTimer: {
           name: 'Start (or reset) a scene timer',
-          help: 'Start a scene timer at 0, or start it over when it runs already.',
+          help: 'Start a scene timer at 0. One that is already running starts again.',
           sentence: 'Start (or reset) the timer {timer}',
           parameters: { timer },
           call: 'resetTimer',
@@ -49,14 +49,14 @@ export const time: ExtensionDeclaration = {
         },
         ResumeTimer: {
           name: 'Resume a scene timer',
-          help: 'Let a paused scene timer go on.',
+          help: 'Let a paused scene timer continue.',
           sentence: 'Resume the timer {timer}',
           parameters: { timer },
           call: 'resumeTimer',
         },
         RemoveTimer: {
           name: 'Delete a scene timer',
-          help: 'Delete a scene timer from memory.',
+          help: 'Delete a scene timer that is no longer needed.',
           sentence: 'Delete the timer {timer}',
           parameters: { timer },
           call: 'removeTimer',
@@ -80,7 +80,7 @@ export const time: ExtensionDeclaration = {
           name: 'Time scale',
           subject: 'the time scale of the scene (1 is normal, 0.5 half as fast)',
           sentence: 'the time scale of the scene',
-          value: { type: 'number', label: 'Scale (1: default, 2: twice as fast, 0.5: half as fast)' },
+          value: { type: 'number', label: 'Time scale (1 is normal, 2 is twice as fast)' },
           get: 'getTimeScale',
           set: 'setTimeScale',
           action: 'ChangeTimeScale',
@@ -88,10 +88,10 @@ export const time: ExtensionDeclaration = {
       },
       actions: {
         Wait: {
-          name: 'Wait X seconds',
-          help: 'Wait before the next actions and sub-events run. The rest of the game goes on meanwhile.',
+          name: 'Wait',
+          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime.',
           sentence: 'Wait {duration} seconds',
-          parameters: { duration: number('Time to wait (in seconds)') },
+          parameters: { duration: number('Duration (in seconds)') },
           context: 'none',
           call: 'wait',
           waits: 'always',
@@ -100,7 +100,7 @@ export const time: ExtensionDeclaration = {
       numbers: {
         TimeDelta: {
           name: 'Time since the last frame',
-          help: 'Return how long the last frame took, in seconds. Multiply a speed with it to get the distance for one frame.',
+          help: 'Return how long the last frame took, in seconds. Multiply a speed by it to get the distance covered in one frame.',
           call: 'getTimeDelta',
         },
         TimeFromStart: {
@@ -110,7 +110,7 @@ export const time: ExtensionDeclaration = {
         },
         CurrentTime: {
           name: 'Current time and date',
-          help: "Return a part of the current date and time, on the player's clock.",
+          help: "Return the year, the hour or another part of the date and time on the player's clock.",
           parameters: {
             part: choice('What to return', [
               'year',

@@ -7,7 +7,7 @@ const icon = 'CppPlatform/Extensions/topdownmovementicon.png';
 
 const simulatedKey = (direction: string): Action => ({
   name: `Simulate ${direction} key press`,
-  help: `Do as if the ${direction} key was held down. Use it for keys of your own, buttons on the screen, or enemies.`,
+  help: `Act as if the ${direction} key were held down. Use this for other keys, for buttons on the screen, or to steer enemies.`,
   sentence: `Simulate pressing ${direction} for {object}`,
   call: `simulate${direction[0]?.toUpperCase()}${direction.slice(1)}Key`,
 });
@@ -69,7 +69,7 @@ export const topDownMovement: ExtensionDeclaration = {
           type: 'number',
           value: 0,
           label: 'Angle offset',
-          description: 'What to add to the angle when the picture of the object does not look to the right.',
+          description: 'Set this when the object does not face right in its picture: 90 when it faces up.',
           group: 'Rotation',
           unit: MeasurementUnit.getDegreeAngle(),
           advanced: true,
@@ -79,7 +79,7 @@ export const topDownMovement: ExtensionDeclaration = {
           type: 'boolean',
           value: true,
           label: 'Default controls',
-          description: 'Without them, events have to simulate key presses.',
+          description: 'When this is off, events have to simulate key presses.',
         },
       ],
       sections: [
@@ -103,7 +103,7 @@ export const topDownMovement: ExtensionDeclaration = {
             },
             MovementAngle: {
               name: 'Angle of movement',
-              help: 'Return the angle in which the object moves, in degrees.',
+              help: 'Return the direction in which the object moves, in degrees.',
               call: 'getMovementAngle',
             },
           },
@@ -119,8 +119,8 @@ export const topDownMovement: ExtensionDeclaration = {
             SimulateDownKey: simulatedKey('down'),
             SimulateStick: {
               name: 'Simulate stick control',
-              help: 'Do as if a stick was held in the direction of an angle.',
-              sentence: 'Simulate a stick control for {object} with a {angle}° angle and a {force} force',
+              help: 'Act as if a joystick were pushed in a direction.',
+              sentence: 'Simulate a joystick for {object}, pushed at {angle}° with a force of {force}',
               parameters: {
                 angle: number('Stick angle (in degrees)'),
                 force: number('Stick force (between 0 and 1)'),

@@ -52,7 +52,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
           name: 'Variable value',
           help: 'Check if a variable is true or false.',
           sentence: `The variable {variable}${owner} is {value}`,
-          parameters: { variable: read, value: { type: 'trueorfalse', label: 'Check if the value is' } },
+          parameters: { variable: read, value: { type: 'trueorfalse', label: 'Value' } },
           call: 'isBoolean',
         },
       },
@@ -79,8 +79,8 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
       context: 'none',
       conditions: {
         [`${kind}HasChild`]: {
-          name: 'Child existence',
-          help: 'Check if a structure has a child of a certain name.',
+          name: 'Has a child',
+          help: 'Check if a structure has a child with a certain name.',
           sentence: `The structure {variable}${owner} has a child named {child}`,
           parameters: { variable: collection, child: text('Name of the child') },
           call: 'hasChild',
@@ -100,7 +100,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
         },
         [`RemoveIndexFrom${kind}`]: {
           name: 'Remove a value from an array',
-          help: 'Remove the value at a position of an array. The first one is at 0.',
+          help: 'Remove the value at a position of an array. The first value is at 0.',
           sentence: `Remove the value at {index} from the array {variable}${owner}`,
           parameters: { variable: collection, index: number('Position in the array') },
           call: 'removeIndex',

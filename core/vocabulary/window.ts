@@ -16,11 +16,11 @@ export const gameWindow: ExtensionDeclaration = {
       actions: {
         SetFullScreen: {
           name: 'Fullscreen',
-          help: 'Let the game fill the screen, or go back to its window. Web browsers only allow it right after a click, a touch or a key.',
-          sentence: 'Enable fullscreen: {fullscreen} (keep aspect ratio: {keepRatio})',
+          help: 'Let the game fill the whole screen, or return to its window. Web browsers only allow this right after a click, a touch or a key press.',
+          sentence: 'Fill the screen: {fullscreen} (keep proportions: {keepRatio})',
           parameters: {
-            fullscreen: yesNo('Enable fullscreen'),
-            keepRatio: yesNo('Keep aspect ratio (yes by default)', 'yes'),
+            fullscreen: yesNo('Fill the screen?'),
+            keepRatio: yesNo('Keep the proportions of the game?', 'yes'),
           },
           call: 'setFullScreen',
         },
@@ -42,9 +42,9 @@ export const gameWindow: ExtensionDeclaration = {
       },
       conditions: {
         IsFullScreen: {
-          name: 'Fullscreen activated?',
+          name: 'Fullscreen',
           help: 'Check if the game fills the screen.',
-          sentence: 'The game is in fullscreen',
+          sentence: 'The game fills the screen',
           call: 'isFullScreen',
         },
       },
