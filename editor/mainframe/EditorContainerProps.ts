@@ -7,6 +7,7 @@ import type {
   Project,
   Resource,
   Test,
+  vnObject,
 } from '@core/library';
 import type { PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
@@ -171,7 +172,11 @@ export interface EditorOperations extends ChangeNotifications {
 
   onLoadEventsFunctionsExtensions(options: { shouldHotReloadEditor: boolean }): Promise<void>;
   onReloadEventsFunctionsExtensionMetadata(extension: EventsFunctionsExtension): void;
+  /** Before extensions come into the project, or get new content. */
+  onWillInstallExtension(extensionNames: string[]): void;
   onExtensionInstalled(extensionNames: string[]): void;
+  /** Gives the object a new behavior, and shows its events. */
+  onCreateNewExtensionWithBehavior(project: Project, object: vnObject): void;
   onCreateEventsFunction(
     extensionName: string,
     eventsFunction: EventsFunction,

@@ -14,6 +14,7 @@ import {
   deleteLayouts,
 } from './deleteProjectItems';
 import { deleteEventsFunctionsExtension, onEventsBasedObjectMoved } from './extensionChanges';
+import { createExtensionWithBehavior, onWillInstallExtension } from './installedExtensions';
 import { onProjectItemRenamedOutsideEditor } from './outsideChanges';
 import {
   renameEventsFunctionsExtension,
@@ -195,4 +196,25 @@ it('shows an object that moved to another extension there', () => {
   open('custom object', 'Harbor::Boat::Old');
   onEventsBasedObjectMoved(frame, 'Harbor', 'Pier', 'Boat', 'Ship');
   expect(openTabs()).toEqual(['events functions extension Pier']);
+});
+
+it('closes what shows an extension that gets new content', () => {
+  for (const name of ['Harbor::Boat', 'Other::Boat']) open('custom object', name);
+  open('events functions extension', 'Harbor');
+  onWillInstallExtension(frame, ['Harbor', 'NotThereYet']);
+  expect(openTabs()).toEqual(['custom object Other::Boat']);
+});
+
+it('gives an object a new behavior, and shows where its events go', () => {
+  const object = project.getLayout('Shore').getObjects().insertNewObject(project, 'Sprite', 'Crab', 0);
+  for (let count = 0; count < 2; count++) createExtensionWithBehavior(frame, project, object);
+  expect(object.getAllBehaviorNames().toJSArray()).toEqual(
+    expect.arrayContaining(['MyBehavior', 'MyBehavior2']),
+  );
+  expect(object.getBehavior('MyBehavior2').getTypeName()).toBe('UntitledExtension2::MyBehavior');
+  expect(project.getEventsBasedBehavior('UntitledExtension::MyBehavior').getObjectType()).toBe('Sprite');
+  expect(openTabs()).toEqual(
+    ['UntitledExtension', 'UntitledExtension2'].map((name) => `events functions extension ${name}`),
+  );
+  expect(getChangesCount()).toBe(2);
 });

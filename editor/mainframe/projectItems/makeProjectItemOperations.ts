@@ -10,6 +10,11 @@ import {
   onRenamedEventsBasedObject,
 } from './extensionChanges';
 import {
+  createExtensionWithBehavior,
+  onExtensionInstalled,
+  onWillInstallExtension,
+} from './installedExtensions';
+import {
   onProjectItemRenamedOutsideEditor,
   onWillDeleteExtensionItem,
   onWillDeleteGameplayTest,
@@ -17,7 +22,7 @@ import {
 } from './outsideChanges';
 import { renameGameplayTest } from './renameProjectItems';
 
-/** What editors can ask for, or tell, when the items of the project get other names or go. */
+/** What editors can ask for, or tell, when the items of the project come, get other names or go. */
 export const makeProjectItemOperations = (frame: Frame) =>
   ({
     onCreateEventsFunction: (extensionName, eventsFunction, editorName) =>
@@ -33,6 +38,10 @@ export const makeProjectItemOperations = (frame: Frame) =>
       openExtensionPart(frame, newExtensionName, { behaviorName: newName }),
     onEventsFunctionMoved: (_oldExtensionName, newExtensionName, _oldName, newName) =>
       openInstructionOrExpression(frame, `${newExtensionName}::${newName}`),
+    onWillInstallExtension: (names) => onWillInstallExtension(frame, names),
+    onExtensionInstalled: (names) => onExtensionInstalled(frame, names),
+    onCreateNewExtensionWithBehavior: (project, object) =>
+      createExtensionWithBehavior(frame, project, object),
     onProjectItemRenamedOutsideEditor: (item) => onProjectItemRenamedOutsideEditor(frame, item),
     onWillDeleteScene: (deletion) => onWillDeleteScene(frame, deletion),
     onWillDeleteGameplayTest: (deletion) => onWillDeleteGameplayTest(frame, deletion),

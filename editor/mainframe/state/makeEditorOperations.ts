@@ -143,6 +143,5 @@ export function makeEditorOperations(frame: Frame): EditorOperations {
       if (currentProject)
         getServices().extensions.reloadProjectEventsFunctionsExtensionMetadata(currentProject, extension);
     },
-    onExtensionInstalled: onItemAdded,
   };
 }

@@ -1,0 +1,49 @@
+import type { Project, vnObject } from '@core/library';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { t } from '@foundation/i18n';
+import type { Frame } from '../state/Frame';
+import { makeChangeNotifications } from '../state/relayChanges';
+import { closeEventsFunctionsExtensionTabs } from '../tabs/closeEditorTabs';
+import { openExtensionPart } from '../tabs/openProjectItems';
+import { markProjectChanged, notifyInGameEditor } from './afterChange';
+import { insertNewExtension } from './extensions';
+
+/** Extensions that the project has already get new content: no editor may hold the former one. */
+export const onWillInstallExtension = ({ store }: Frame, extensionNames: string[]): void =>
+  store.updateAndRender(({ editorTabs }) => ({
+    editorTabs: extensionNames.reduce(closeEventsFunctionsExtensionTabs, editorTabs),
+  }));
+
+export function onExtensionInstalled(frame: Frame, extensionNames: string[]): void {
+  const { currentProject: project } = frame.store.getState();
+  if (!project || extensionNames.length === 0) return;
+  makeChangeNotifications(frame).onExtensionsModifiedOutsideEditor({
+    extensionNames,
+    needsCodeRegeneration: false,
+    deleted: false,
+  });
+  notifyInGameEditor(frame, {
+    shouldReloadProjectData: true,
+    shouldReloadLibraries: true,
+    reasons: ['installed-extension'],
+  });
+  markProjectChanged(frame, project);
+}
+
+/** Gives the object a behavior that is still to be made: it is in an extension of its own, which is shown. */
+export function createExtensionWithBehavior(frame: Frame, project: Project, object: vnObject): void {
+  const extension = insertNewExtension(project, t('UntitledExtension'));
+  const extensionName = extension.getName();
+  const behaviorName = 'MyBehavior';
+  extension.getEventsBasedBehaviors().insertNew(behaviorName, 0).setObjectType(object.getType());
+  // The object can only have what is declared.
+  frame.getServices().extensions.reloadProjectEventsFunctionsExtensionMetadata(project, extension);
+  vn.WholeProjectRefactorer.addBehaviorAndRequiredBehaviors(
+    project,
+    object,
+    `${extensionName}::${behaviorName}`,
+    generateUniqueName(behaviorName, (name) => object.hasBehaviorNamed(name)),
+  );
+  onExtensionInstalled(frame, [extensionName]);
+  openExtensionPart(frame, extensionName, { behaviorName });
+}
