@@ -234,6 +234,19 @@ test('each effect changes what is seen, together with the others too, and goes w
   await game.close();
 });
 
+test('light falls on what has no thickness', async () => {
+  const lit = { ...cube, name: 'Lit', content: { ...(cube['content'] as object), materialType: '' } };
+  const game = await play(
+    [{ name: 'Lit', x: 350, y: 250, customSize: true, width: 100, height: 100, depth: 0, customDepth: true }],
+    {
+      effects: [effect('HemisphereLight', { intensity: 1 }, { top: 'Z+' })],
+      data: { objects: [lit] },
+    },
+  );
+  expect(await getColors(game, [[400, 300]])).toEqual([expect.stringMatching(/^#ff/)]);
+  await game.close();
+});
+
 test('a custom object moves its 3D children with it', async () => {
   const type = {
     name: 'Tower',

@@ -1,6 +1,6 @@
 import { type ObjectRenderer, toRadians } from '@runtime/engine';
 import type { Surroundings3D } from '@runtime/three';
-import type { Object3D } from 'three';
+import { type Object3D, Vector3 } from 'three';
 import type { RuntimeObject3D } from './A_RuntimeObject3D';
 
 /** What shows an object needs to know of its place. Its other members belong to the type. */
@@ -21,6 +21,19 @@ export type Placed3D = Pick<
   | 'getOriginY'
   | 'getOriginZ'
 >;
+
+/** Without any thickness, light would find no side to fall on. */
+const thinnest = 0.001;
+
+/** What stretches a picture of the size 1 to the size of its object. */
+export function getStretch(object: RuntimeObject3D): Vector3 {
+  const stretch = (size: number, isFlipped: boolean) => Math.max(size, thinnest) * (isFlipped ? -1 : 1);
+  return new Vector3(
+    stretch(object.getWidth(), object.isXFlipped),
+    stretch(object.getHeight(), object.isYFlipped),
+    stretch(object.getDepth(), object.isZFlipped),
+  );
+}
 
 /** The base of what shows a 3D object: keeps its picture on the right layer, at the right place. */
 export abstract class RuntimeObject3DRenderer<Type extends Placed3D = RuntimeObject3D>

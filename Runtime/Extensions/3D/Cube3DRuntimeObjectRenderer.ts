@@ -6,7 +6,7 @@ import {
   getTiledCoordinates,
 } from '@runtime/three/cube/faceCoordinates';
 import { BoxGeometry, Float32BufferAttribute, type Material, Mesh, MeshBasicMaterial, Vector3 } from 'three';
-import { RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
+import { getStretch, RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
 import type { Cube3DRuntimeObject, CubeContent, FaceName } from './Cube3DRuntimeObject';
 
 /** In the order of the geometry: toward +X, -X, +Y (down), -Y, +Z (the viewer), -Z. */
@@ -28,11 +28,7 @@ class Cube3DRuntimeObjectRenderer extends RuntimeObject3DRenderer<Cube3DRuntimeO
   protected updateView(): void {
     const { object, mesh } = this;
     const { content } = object;
-    const size = new Vector3(
-      object.getWidth() * (object.isXFlipped ? -1 : 1),
-      object.getHeight() * (object.isYFlipped ? -1 : 1),
-      object.getDepth() * (object.isZFlipped ? -1 : 1),
-    );
+    const size = getStretch(object);
     const faces = this.getFaces();
     const areFacesNew = faces.some((material, face) => material !== this.faces[face]);
     const isContentNew = content !== this.content;

@@ -1,7 +1,7 @@
 import { registerObject3DRenderer, type Surroundings3D } from '@runtime/three';
 import { copyModel } from '@runtime/three/models/dressModel';
 import { type AnimationAction, AnimationMixer, Group, LoopOnce, LoopRepeat, type Object3D } from 'three';
-import { RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
+import { getStretch, RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
 import type { ClipPlayer, Model3DRuntimeObject } from './Model3DRuntimeObject';
 
 type Model = ReturnType<Model3DRuntimeObject['getModel']>;
@@ -50,11 +50,7 @@ class Model3DRuntimeObject3DRenderer extends RuntimeObject3DRenderer<Model3DRunt
     const { object, view } = this;
     const model = object.getModel();
     if (model !== this.shownModel || object.content !== this.shownContent) this.showModel(model);
-    view.scale.set(
-      object.getWidth() * (object.isXFlipped ? -1 : 1),
-      object.getHeight() * (object.isYFlipped ? -1 : 1),
-      object.getDepth() * (object.isZFlipped ? -1 : 1),
-    );
+    view.scale.copy(getStretch(object));
   }
   private showModel(model: Model): void {
     const { object, view } = this;
