@@ -41,6 +41,11 @@ const faulty: [type: string, text: string, reason: string][] = [
   ['number', 'Score «Wind» + 1', 'An operator is missing before this'],
   ['number', '1 + Gull.X()«)»', "This can't stand here"],
   ['string', '"Hi" + «"there»', 'The text has no end'],
+  // What others write, or paste
+  ['number', 'Score «>» 3', 'use a condition'],
+  ['number', '1«,»5', 'Decimals are written with a point'],
+  ['string', '"a" + «“b + 1”» + "c"', 'straight double quotes'],
+  ['string', "«'it»", 'straight double quotes'],
   // Numbers and texts
   ['number', '1 + «"a"»', 'This is a text, but a number is expected'],
   ['string', '"a" + «5»', 'This is a number, but a text is expected'],
@@ -49,6 +54,11 @@ const faulty: [type: string, text: string, reason: string][] = [
   ['string', '«Gull.X()»', 'Put it into ToString()'],
   // Names
   ['number', '1 + «Nobody»', 'Nothing here is called "Nobody"'],
+  ['string', '«Hello» + "!"', 'write it in double quotes'],
+  ['number', '«score» + 1', 'Did you mean "Score"?'],
+  ['number', '«gull».X()', 'Did you mean "Gull"?'],
+  ['number', 'Gull.«Speed»()', 'Did you mean "Floating::Speed"?'],
+  ['number', '«Angle»()', 'Did you mean "'],
   ['number', '«Nobody».X()', 'There is no object or group called "Nobody"'],
   ['number', 'Gull.«Fly»()', 'There is no function called "Fly"'],
   ['number', 'Gull.«Gone»::Speed()', 'no behavior called "Gone"'],

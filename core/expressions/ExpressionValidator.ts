@@ -43,8 +43,10 @@ export class ExpressionValidator extends BoundObject implements ExpressionVisito
   getDeprecationWarnings(): Vector<ExpressionError> {
     return this.select(({ severity }) => severity === 'deprecation');
   }
+  /** Of several for the same part of the text, the first one says enough. */
   private select(isWanted: (problem: ExpressionProblem) => boolean): Vector<ExpressionError> {
-    return new Vector(this.problems.filter(isWanted).map((problem) => new ExpressionError(problem)));
+    const errors = this.problems.filter(isWanted).map((problem) => new ExpressionError(problem));
+    return new Vector(errors.filter((error, index) => !errors[index - 1]?.isAt(error)));
   }
 }
 
@@ -58,6 +60,9 @@ export class ExpressionError extends BoundObject {
     this.span = start === end ? { start: Math.max(0, start - 1), end: Math.max(1, end) } : problem;
   }
 
+  isAt({ span }: ExpressionError): boolean {
+    return this.span.start === span.start && this.span.end === span.end;
+  }
   getMessage(): string {
     return textOf(this.problem);
   }

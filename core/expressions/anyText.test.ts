@@ -20,7 +20,30 @@ function makeRandom(seed: number): (limit: number) => number {
 const pieces = [
   ...['Gull', 'Gull.X()', 'Gull.Floating::Speed(', 'Animals.', 'Score', 'Settings.Music', 'Visitors[', '::'],
   ...['ToString(', 'CameraX("Sky"', 'Harbor::Depth(1, ', 'Random', '"', '"text"', '\\"', '\\', '\n', ' '],
-  ...['+', '-', '*', '/', '(', ')', '[', ']', ',', '.', '1', '2.5', '.5', '_', 'é', '𝒳', '\u0301', '$', '\0'],
+  ...[
+    '+',
+    '-',
+    '*',
+    '/',
+    '(',
+    ')',
+    '[',
+    ']',
+    ',',
+    '.',
+    '1',
+    '2.5',
+    '.5',
+    '_',
+    'é',
+    '𝒳',
+    '\u0301',
+    '$',
+    '\0',
+    '“',
+    '”',
+    "'",
+  ],
 ];
 
 /** Each part lies in the one that it belongs to, behind the one before. */

@@ -1,4 +1,5 @@
 import { translate } from '../binding/translation';
+import { findSimilarName } from './similarNames';
 import type { Span } from './syntax';
 
 export interface ExpressionProblem extends Span {
@@ -7,12 +8,16 @@ export interface ExpressionProblem extends Span {
   readonly name?: string;
   /** With a warning the game still works. */
   readonly severity: 'error' | 'warning' | 'deprecation';
+  /** The names that could stand there in place of a wrong one. Looked through only when somebody reads the message. */
+  readonly knownNames?: () => Iterable<string>;
 }
 
-export const textOf = ({ message, name = '' }: ExpressionProblem): string =>
-  translate(message)
-    .replace('{name}', () => name)
-    .trim();
+export function textOf({ message, name = '', knownNames }: ExpressionProblem): string {
+  const write = (text: string, what: string) => translate(text).replace('{name}', () => what);
+  const similar = knownNames && findSimilarName(name, knownNames());
+  const texts = [write(message, name).trim(), similar && write('Did you mean "{name}"?', similar)];
+  return texts.filter(Boolean).join(' ');
+}
 
 export const messages = {
   noNumber: 'A number is missing here.',
@@ -24,6 +29,7 @@ export const messages = {
   wrongJoin: 'Texts can only be joined, with +.',
   noParentheses: 'Parentheses are missing after the name of the function.',
   unknownName: 'Nothing here is called "{name}": no variable, property, parameter or object.',
+  unknownNameAsText: 'Nothing here is called "{name}". If it is meant as a text, write it in double quotes.',
   unknownFunction: 'There is no function called "{name}" here.',
   unknownObject: 'There is no object or group called "{name}" here.',
   unknownBehavior: 'The object has no behavior called "{name}".',
@@ -34,7 +40,7 @@ export const messages = {
   noCollection: '"{name}" holds no other variables: it must be a structure or an array.',
   noVariable: 'The name of a variable is missing here.',
   notAVariable: 'Only a variable can stand here.',
-  noObject: 'The name of an object or group is missing here.',
+  noObject: 'The name of an object or group is missing here. It has no quotes.',
   unknownChoice: 'The project has nothing called "{name}" for this.',
   surplus: 'The function takes no further values.',
   missing: 'The function needs another value: {name}',

@@ -17,6 +17,26 @@ const blanks = /\s*/y;
 const maxDepth = 200;
 
 const strayMessage = "This can't stand here.";
+const comparison = 'Values are only calculated here. To compare them, use a condition.';
+const straightQuotes = 'Texts stand in straight double quotes: "like this".';
+/** What people write who are used to other languages or to paper. */
+const strayMessages = new Map([
+  [',', 'There is no comma here. Decimals are written with a point, such as 1.5.'],
+  ['%', 'There is no sign for this. Mod(5, 3) gives what remains after a division.'],
+  ['^', 'There is no sign for this. Pow(2, 3) multiplies a number by itself.'],
+  ...Array.from('−–—', (sign) => [sign, 'This is another sign than the minus: -'] as const),
+  ...Array.from('×·', (sign) => [sign, 'The sign to multiply is *'] as const),
+  ...Array.from('÷:', (sign) => [sign, 'The sign to divide is /'] as const),
+  ...Array.from('=<>!&|', (sign) => [sign, comparison] as const),
+]);
+/** By the quotes that word processors and other languages put first, those that end the text. */
+const foreignQuotes = new Map([
+  ["'", "'"],
+  ['‘', '’'],
+  ['“', '”'],
+  ['„', '“'],
+  ['«', '»'],
+]);
 const unclosedMessages = {
   ')': 'A closing parenthesis is missing.',
   ']': 'A closing bracket is missing.',
@@ -43,6 +63,7 @@ class Reader {
     this.depth++;
     const values = [this.readValue(ends)];
     const operators: OperatorSyntax[] = [];
+    let isAfterStray = false;
     for (let next = this.peek(); next && !ends.includes(next); next = this.peek()) {
       const start = this.position;
       if (isOperator(next)) {
@@ -52,9 +73,15 @@ class Reader {
       } else if (this.isValueNext()) {
         operators.push({ sign: '', start, end: start });
         const value = this.readValue(ends);
-        this.complain('An operator is missing before this: +, -, * or /.', value);
+        // Something else in the place of the operator is the problem already.
+        if (!isAfterStray) this.complain('An operator is missing before this: +, -, * or /.', value);
         values.push(value);
-      } else this.skipStray();
+      } else {
+        this.skipStray();
+        isAfterStray = true;
+        continue;
+      }
+      isAfterStray = false;
     }
     this.depth--;
     const [first] = values as [Syntax];
@@ -71,6 +98,7 @@ class Reader {
     }
     const start = this.position;
     if (next === '"') return this.readText();
+    if (next && foreignQuotes.has(next)) return this.readForeignText(next);
     if (next === '(') {
       this.position++;
       const value = this.readCalculation(`)${ends}`);
@@ -106,6 +134,16 @@ class Reader {
       value += escaped ?? character;
     }
     return { kind: 'text', value, start, end: this.position };
+  }
+
+  /** Somebody means a text, and only has to write the quotes anew. */
+  private readForeignText(openingQuote: string): TextSyntax {
+    const start = this.position++;
+    const found = this.text.indexOf(foreignQuotes.get(openingQuote) ?? '', this.position);
+    const end = found < 0 ? this.text.length : found;
+    this.position = found < 0 ? end : end + 1;
+    this.complain(straightQuotes, { start, end: this.position });
+    return { kind: 'text', value: this.text.slice(start + 1, end), start, end: this.position };
   }
 
   /** What begins with a name: a variable, a function, or something of an object. */
@@ -193,6 +231,7 @@ class Reader {
     const next = text.charCodeAt(position);
     return (
       next === doubleQuote ||
+      ((next === apostrophe || next >= 128) && foreignQuotes.has(text[position] ?? '')) ||
       next === openingParenthesis ||
       isDigit(next === fullStop ? text.charCodeAt(position + 1) : next) ||
       endOfName(text, position) > position
@@ -210,10 +249,11 @@ class Reader {
   /** Passes over a character that means nothing here. Several in a row are one problem. */
   private skipStray(): void {
     const start = this.position++;
+    const message = strayMessages.get(this.text[start] ?? '') ?? strayMessage;
     const last = this.problems.at(-1);
-    const goesOn = last?.message === strayMessage && last.end === start;
+    const goesOn = last?.message === message && last.end === start;
     if (goesOn) this.problems.pop();
-    this.complain(strayMessage, { start: goesOn ? last.start : start, end: this.position });
+    this.complain(message, { start: goesOn ? last.start : start, end: this.position });
   }
   private giveUp(): Syntax {
     const start = this.position;
@@ -248,7 +288,7 @@ function endOfName(text: string, start: number): number {
 }
 
 const isDigit = (code: number): boolean => code >= 48 && code <= 57;
-const [doubleQuote, openingParenthesis, fullStop] = [34, 40, 46];
+const [doubleQuote, apostrophe, openingParenthesis, fullStop] = [34, 39, 40, 46];
 
 const isOperator = (character: string): character is '+' | '-' | '*' | '/' =>
   character === '+' || character === '-' || character === '*' || character === '/';

@@ -4,6 +4,7 @@ import type { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import { choicesFor } from './choices';
+import { functionsKnownIn, objectsAndGroups, valuesKnownIn, variablesIn } from './knownNames';
 import { type ExpressionProblem, messages } from './messages';
 import type { NameUse, ValuePlace } from './names';
 import {
@@ -15,7 +16,7 @@ import {
   type ValueKind,
   variablesContainersFor,
 } from './resolve';
-import type { CallSyntax, ParsedExpression, PathSyntax, Span, Syntax, TextSyntax } from './syntax';
+import type { CallSyntax, Name, ParsedExpression, PathSyntax, Span, Syntax, TextSyntax } from './syntax';
 
 /** What a walk through an expression tells on its way. Each part can be left out. */
 export interface ExpressionListener {
@@ -83,7 +84,7 @@ class Walk {
         for (const value of syntax.values) this.walkValue(value, kind, part);
         break;
       case 'path':
-        this.walkPath(syntax);
+        this.walkPath(syntax, kind);
         break;
       case 'call':
         this.walkCall(syntax, kind);
@@ -93,7 +94,7 @@ class Walk {
     }
   }
 
-  private walkPath(path: PathSyntax): void {
+  private walkPath(path: PathSyntax, kind: ValueKind): void {
     const root = resolveRoot(path, this.containers);
     if (root === 'object') {
       this.walkObjectVariable(path);
@@ -104,7 +105,10 @@ class Walk {
     this.walkVariablePath(path, containers, '');
     if (root) this.checkHoldsValue(path, findVariable(containers, namesIn(path)));
     else if (this.isFunction(path)) this.complain(path.name, messages.noParentheses);
-    else this.complain(path.name, messages.unknownName, name);
+    else {
+      const message = kind === 'string' ? messages.unknownNameAsText : messages.unknownName;
+      this.complain(path.name, message, name, 'error', () => valuesKnownIn(this.containers));
+    }
   }
   private isFunction(called: Parameters<typeof resolveCall>[0]): boolean {
     return resolveCall(called, 'number', this.containers).metadata !== undefined;
@@ -124,7 +128,10 @@ class Walk {
     this.walkVariablePath(variable, containers, object.name);
     if (!containers.every((container) => container.has(name.name)))
       if (this.isFunction({ object, name })) this.complain(name, messages.noParentheses);
-      else this.complain(name, messages.unknownObjectVariable, name.name, 'warning');
+      else
+        this.complain(name, messages.unknownObjectVariable, name.name, 'warning', () =>
+          variablesIn(containers),
+        );
     this.checkHoldsValue(path, findVariable(containers, namesIn(variable)));
   }
 
@@ -143,12 +150,22 @@ class Walk {
       this.tell({ kind: 'behavior', name: behavior.name, objectName: object.name, call }, behavior);
     this.tell({ kind: 'expression', name: name.name, metadata, ownerType, call }, name);
 
-    if (object && !this.containers.objects.hasObjectOrGroupNamed(object.name))
-      this.complain(object, messages.unknownObject, object.name);
-    else if (behavior && !ownerType) this.complain(behavior, messages.unknownBehavior, behavior.name);
+    const { containers } = this;
+    if (object && !containers.objects.hasObjectOrGroupNamed(object.name)) this.complainOfObject(object);
+    else if (object && behavior && !ownerType)
+      this.complain(
+        behavior,
+        messages.unknownBehavior,
+        behavior.name,
+        'error',
+        () => containers.objects.getBehaviorsOfObject(object.name, true).items,
+      );
     else if (!metadata) {
       // Without parentheses, that alone is the problem.
-      if (call.arguments) this.complain(name, messages.unknownFunction, name.name);
+      if (call.arguments)
+        this.complain(name, messages.unknownFunction, name.name, 'error', () =>
+          functionsKnownIn(call, ownerType, containers),
+        );
     } else {
       if (metadata.returnType !== kind)
         this.complain(
@@ -213,7 +230,9 @@ class Walk {
     const containers = variablesContainersFor(type, name, objectName, this.containers);
     this.walkVariablePath(syntax, containers, type === 'objectvar' ? objectName : '');
     if (containers.length === 0 || !containers.every((container) => container.has(name)))
-      this.complain(syntax.name, messages.unknownVariable, name, 'warning');
+      this.complain(syntax.name, messages.unknownVariable, name, 'warning', () =>
+        variablesIn(type === 'objectvar' ? containers : this.containers.variables.containers),
+      );
     const variable = findVariable(containers, namesIn(syntax));
     if (extraInfo === 'collection' && variable && !isCollection(variable))
       this.complain(syntax, messages.noCollection, this.textOf(syntax));
@@ -259,10 +278,9 @@ class Walk {
       this.complain(syntax, messages.noObject);
       return;
     }
-    const { name } = syntax.name;
-    this.tell({ kind: 'object', name }, syntax);
-    if (!this.containers.objects.hasObjectOrGroupNamed(name))
-      this.complain(syntax, messages.unknownObject, name);
+    const { name } = syntax;
+    this.tell({ kind: 'object', name: name.name }, syntax);
+    if (!this.containers.objects.hasObjectOrGroupNamed(name.name)) this.complainOfObject(name);
   }
 
   /** What stands there as it is, not as an expression: a behavior, a resource, `yes`... */
@@ -282,13 +300,19 @@ class Walk {
   private tell(use: UseWithoutSpan, { start, end }: Span): void {
     this.listener.name?.({ ...use, start, end });
   }
+  private complainOfObject(object: Name): void {
+    this.complain(object, messages.unknownObject, object.name, 'error', () =>
+      objectsAndGroups(this.containers),
+    );
+  }
   private complain(
     { start, end }: Span,
     message: string,
     name?: string,
     severity: ExpressionProblem['severity'] = 'error',
+    knownNames?: ExpressionProblem['knownNames'],
   ): void {
-    this.listener.problem?.({ start, end, message, name, severity });
+    this.listener.problem?.({ start, end, message, name, severity, knownNames });
   }
 }
 

@@ -15,7 +15,7 @@ export const panelSprite: ExtensionDeclaration = {
   hasPrefix: true,
   objects: {
     PanelSprite: {
-      name: 'Panel sprite ("9-patch")',
+      name: 'Panel sprite',
       help,
       icon,
       category: 'User interface',

@@ -9,7 +9,9 @@ const loader = `/* Loads the core library of the game editor. */
 globalThis.initializeVarnothJs = async ({ locateFile = (name) => name } = {}) => {
   const url = locateFile('libVN.wasm.js', './');
   const { createCoreLibrary } = await import(/^[a-z]+:|^[./]/.test(url) ? url : './' + url);
-  return createCoreLibrary();
+  const library = createCoreLibrary();
+  globalThis.UseAfterFreeError = library.UseAfterFreeError;
+  return library;
 };
 `;
 

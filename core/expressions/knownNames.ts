@@ -1,0 +1,57 @@
+/* The names that could stand in a place: for whoever mistyped one. */
+import type { InstructionsOwner } from '../metadata/InstructionsOwner';
+import { JsPlatform } from '../metadata/JsPlatform';
+import { MetadataProvider } from '../metadata/MetadataProvider';
+import type { VariablesContainer } from '../model/variables/VariablesContainer';
+import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import type { CallSyntax } from './syntax';
+
+type Names = Generator<string, void>;
+
+export function* variablesIn(containers: readonly VariablesContainer[]): Names {
+  for (const { variables } of containers) for (const { name } of variables) yield name;
+}
+
+export function* objectsAndGroups({ objects }: ProjectScopedContainers): Names {
+  for (const { objects: all, groups } of objects.containers) {
+    for (const { name } of all) yield name;
+    for (const { name } of groups.groups) yield name;
+  }
+}
+
+/** What can begin a value. */
+export function* valuesKnownIn(containers: ProjectScopedContainers): Names {
+  yield* variablesIn(containers.variables.containers);
+  yield* objectsAndGroups(containers);
+}
+
+/** What could be called in the place of a function. Variables are there for who put parentheses behind one. */
+export function* functionsKnownIn(
+  { object, behavior }: CallSyntax,
+  ownerType: string | undefined,
+  containers: ProjectScopedContainers,
+): Names {
+  const platform = JsPlatform.get();
+  const { objects } = containers;
+  if (!object) {
+    yield* platform.index.expressions.keys();
+    yield* platform.index.strExpressions.keys();
+    yield* valuesKnownIn(containers);
+    const [anyObject] = objectsAndGroups(containers);
+    if (anyObject) yield* functionsOf(MetadataProvider.getObjectMetadata(platform, ''), `${anyObject}.`);
+  } else if (behavior) yield* functionsOf(MetadataProvider.getBehaviorMetadata(platform, ownerType ?? ''));
+  else {
+    yield* functionsOf(MetadataProvider.getObjectMetadata(platform, ownerType ?? ''));
+    yield* functionsOf(MetadataProvider.getObjectMetadata(platform, ''));
+    yield* variablesIn(objects.variablesContainersOf(object.name));
+    for (const name of objects.getBehaviorsOfObject(object.name, true).items) {
+      const type = objects.getTypeOfBehaviorInObjectOrGroup(object.name, name, true);
+      yield* functionsOf(MetadataProvider.getBehaviorMetadata(platform, type), `${name}::`);
+    }
+  }
+}
+
+function* functionsOf({ expressions, strExpressions }: InstructionsOwner, prefix = ''): Names {
+  for (const { items } of [expressions, strExpressions])
+    for (const [name, { hidden }] of items) if (!hidden) yield prefix + name;
+}

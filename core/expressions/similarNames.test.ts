@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { findSimilarName } from './similarNames';
+
+const names = ['Score', 'ScoreText', 'Lives', 'X', 'Y', 'Jumper::CurrentSpeed', 'Player.Angle'];
+
+test.each([
+  ['score', 'Score'],
+  ['Scoer', 'Score'],
+  ['Scores', 'Score'],
+  ['ScoreTxt', 'ScoreText'],
+  ['x', 'X'],
+  ['Curr', 'Jumper::CurrentSpeed'],
+  ['CurentSpeed', 'Jumper::CurrentSpeed'],
+  ['angle', 'Player.Angle'],
+  // Others are meant, or nobody knows
+  ['Z', undefined],
+  ['Liver2', undefined],
+  ['Gold', undefined],
+  ['', undefined],
+])('who types %j means %j', (typed, meant) => {
+  expect(findSimilarName(typed, names)).toBe(meant);
+});
