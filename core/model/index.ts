@@ -58,6 +58,7 @@ export { Project } from './project/Project';
 export { initializePlatforms, ProjectHelper } from './project/ProjectHelper';
 export { VersionWrapper } from './project/VersionWrapper';
 export { Watermark } from './project/Watermark';
+export { writeProjectInSteps } from './project/writeProjectInSteps';
 export { ImageResource } from './resources/ImageResource';
 export {
   AtlasResource,

@@ -13,6 +13,9 @@ import {
 import type { Project } from '../project/Project';
 import type { FolderOrItem } from './FolderOrItem';
 
+/** Gives what stands for an item in the record of whoever holds it. */
+export type SaveItem = (item: SerializableObject) => JsonRecord;
+
 /** Named things in an order of their own, which people arrange in folders: scenes, tests and the like. */
 export class ItemsInFolders<
   Item extends Named & SerializableObject,
@@ -57,9 +60,9 @@ export class ItemsInFolders<
   }
 
   /** The members stand in the record of whoever holds the things. */
-  saveAs(key: string): JsonRecord {
+  saveAs(key: string, saveItem: SaveItem = (item) => item.save()): JsonRecord {
     return {
-      [key]: this.items.map((item) => item.save()),
+      [key]: this.items.map(saveItem),
       [`${key}FolderStructure`]: this.rootFolder.save(),
     };
   }

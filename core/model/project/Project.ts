@@ -17,7 +17,7 @@ import { engineVersion } from '../../tables/engineVersion';
 import { NamedEasingsContainer } from '../easings/NamedEasingsContainer';
 import { ExternalEventsFolderOrExternalEvents } from '../folders/ExternalEventsFolderOrExternalEvents';
 import { ExternalLayoutFolderOrExternalLayout } from '../folders/ExternalLayoutFolderOrExternalLayout';
-import { ItemsInFolders } from '../folders/ItemsInFolders';
+import { ItemsInFolders, type SaveItem } from '../folders/ItemsInFolders';
 import { LayoutFolderOrLayout } from '../folders/LayoutFolderOrLayout';
 import { ExternalEvents } from '../layouts/ExternalEvents';
 import { ExternalLayout } from '../layouts/ExternalLayout';
@@ -286,6 +286,10 @@ export class Project extends ProjectSettings {
   // --- Storage
 
   save(): JsonRecord {
+    return this.saveWith((item) => item.save());
+  }
+  /** Leaves it to the caller what stands for the scenes, external events, external layouts and extensions. */
+  saveWith(saveItem: SaveItem): JsonRecord {
     return {
       vnVersion: engineVersion,
       firstLayout: this.firstLayout,
@@ -302,10 +306,10 @@ export class Project extends ProjectSettings {
       variables: this.variables.save(),
       namedEasings: this.namedEasings.save(),
       ...this.tests.save(),
-      ...this.scenes.saveAs('layouts'),
-      ...this.externalEventsInFolders.saveAs('externalEvents'),
-      ...this.externalLayoutsInFolders.saveAs('externalLayouts'),
-      eventsFunctionsExtensions: this.extensions.map((extension) => extension.save()),
+      ...this.scenes.saveAs('layouts', saveItem),
+      ...this.externalEventsInFolders.saveAs('externalEvents', saveItem),
+      ...this.externalLayoutsInFolders.saveAs('externalLayouts', saveItem),
+      eventsFunctionsExtensions: this.extensions.map(saveItem),
     };
   }
   load(data: JsonRecord): void {

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { serializeToJSONInBackground } from '@foundation/backgroundSerializer/BackgroundSerializer';
-import { serializeToJSON } from '@foundation/project/serialization';
+import { serializeInSlices } from '@foundation/project/serializeInSlices';
 import { makeProjectFilesInBackground } from './makeProjectFilesInBackground';
 import { getPartialFilePath, getReferencesOfOthers } from './partialFiles';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';
@@ -25,8 +25,8 @@ export async function writeLocalProject({
   const startTime = performance.now();
   const isSplit = project.isFolderProject();
   const json = useBackgroundSerializer
-    ? await serializeToJSONInBackground(project)
-    : serializeToJSON(project, 'serializeTo', { canonicalEventSerialization });
+    ? new TextEncoder().encode(await serializeToJSONInBackground(project))
+    : await serializeInSlices(project, { canonicalEventSerialization });
   const serializationTime = performance.now() - startTime;
 
   const projectFiles = await makeProjectFilesInBackground(

@@ -9,10 +9,9 @@ import type {
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { serializeToJSON } from '@foundation/project/serialization';
+import { serializeInSlices } from '@foundation/project/serializeInSlices';
 import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
-import { makeProjectFilesInBackground } from './makeProjectFilesInBackground';
 import { readLocalProject } from './readLocalProject';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';
 
@@ -122,9 +121,8 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
 async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
   const path = getAutoSavePath(fileMetadata);
   try {
-    const json = serializeToJSON(project);
-    const files = await makeProjectFilesInBackground({ json, form: 'one compact file' });
-    await writeAndVerifyFiles(path, { files: files.map(({ content }) => ({ path, content })), removed: [] });
+    const content = await serializeInSlices(project);
+    await writeAndVerifyFiles(path, { files: [{ path, content }], removed: [] });
   } catch (error) {
     console.error(`Unable to write ${path}:`, error);
     throw error;

@@ -1,6 +1,6 @@
 import { makeProjectFiles, type ProjectFile, type ProjectFilesRequest } from './makeProjectFiles';
 
-/** In characters: shorter projects are written before a worker has started. */
+/** In bytes: shorter projects are written before a worker has started. */
 const longProject = 500_000;
 
 /** The texts of a large project take longer to write than the project itself: the page goes on meanwhile. */
@@ -11,7 +11,7 @@ export async function makeProjectFilesInBackground(request: ProjectFilesRequest)
     worker.onmessage = ({ data }: MessageEvent<ProjectFile[]>) => resolve(data);
     worker.onerror = ({ message }) =>
       reject(new Error(message || 'The files of the project could not be prepared.'));
-    worker.postMessage(request);
+    worker.postMessage(request, [request.json.buffer]);
   });
   return files.finally(() => worker.terminate());
 }

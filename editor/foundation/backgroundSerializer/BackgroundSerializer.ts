@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { serializeInSlices } from '../project/serializeInSlices';
 import { getAppVersionWithHash } from '../version';
 import type { SerializationReply, SerializationRequest } from './messages';
 
@@ -17,10 +18,7 @@ export interface SerializerWorker {
 
 const prefix = '[BackgroundSerializer]';
 
-/**
- * Writes projects as JSON in a worker. The page only packs the project into bytes, which is fast; a large one would
- * block it for seconds otherwise.
- */
+/** Writes projects as JSON in a worker. The page only packs the project into bytes, a bit at a time. */
 export class BackgroundSerializer {
   private worker: SerializerWorker | null = null;
   private lastRequestId = 0;
@@ -28,14 +26,20 @@ export class BackgroundSerializer {
 
   constructor(private readonly startWorker: () => SerializerWorker) {}
 
-  serialize(project: Project, type: SerializationRequest['type']): Promise<unknown> {
-    return new Promise((resolve, reject) => {
-      const binary = takeSnapshot(project);
+  async serialize(project: Project, type: SerializationRequest['type']): Promise<unknown> {
+    const start = performance.now();
+    // A snapshot, as the core library of the worker takes it, is the project's JSON in bytes.
+    const binary = await serializeInSlices(project);
+    logTime('The snapshot was ready', start);
+    const sent = performance.now();
+    const result = await new Promise((resolve, reject) => {
       const requestId = ++this.lastRequestId;
       this.pending.set(requestId, { resolve, reject });
       const request = { type, binary, requestId, versionWithHash: getAppVersionWithHash() };
       this.getWorker().postMessage(request, [binary.buffer]);
     });
+    logTime('The worker answered', sent);
+    return result;
   }
 
   private getWorker(): SerializerWorker {
@@ -69,24 +73,8 @@ export class BackgroundSerializer {
   }
 }
 
-/** The project as bytes that no longer belong to the page's core library. */
-function takeSnapshot(project: Project): Uint8Array<ArrayBuffer> {
-  const start = performance.now();
-  const element = new vn.SerializerElement();
-  project.serializeTo(element);
-  const serialized = performance.now();
-  const address = vn.BinarySerializer.createBinarySnapshot(element);
-  const size = vn.BinarySerializer.getLastBinarySnapshotSize();
-  element.delete();
-  if (address === 0) throw new Error('Failed to create binary snapshot.');
-  const bytes = vn.HEAPU8.slice(address, address + size);
-  vn.BinarySerializer.freeBinarySnapshot(address);
-  const end = performance.now();
-  console.info(
-    `${prefix} Spent ${(end - start).toFixed(0)} ms on the page: ${(serialized - start).toFixed(0)} ms for the element, ${(end - serialized).toFixed(0)} ms for the snapshot.`,
-  );
-  return bytes;
-}
+const logTime = (what: string, start: number): void =>
+  console.info(`${prefix} ${what} after ${(performance.now() - start).toFixed(0)} ms.`);
 
 const serializer = new BackgroundSerializer(
   () => new Worker(new URL('./backgroundSerializer.worker.ts', import.meta.url), { type: 'module' }),

@@ -45,11 +45,12 @@ it('gives what the page itself would write', async () => {
 
 it('fails every save that waits when the worker stops working, and starts another one', async () => {
   const silent = new LocalWorker();
-  silent.postMessage = async () => {};
+  const ask = vi.spyOn(silent, 'postMessage').mockResolvedValue();
   const workers = [silent, new LocalWorker()];
   const serializer = new BackgroundSerializer(() => workers.shift()!);
   vi.spyOn(console, 'error').mockReturnValue();
   const saves = [1, 2].map(() => serializer.serialize(makeProject(), 'SERIALIZE_TO_JSON'));
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2));
   silent.onerror?.({ message: 'out of memory' } as ErrorEvent);
   for (const save of saves) await expect(save).rejects.toThrow('out of memory');
   await expect(serializer.serialize(makeProject(), 'SERIALIZE_TO_JSON')).resolves.toContain('Scene');

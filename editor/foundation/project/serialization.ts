@@ -22,11 +22,11 @@ function withElement<Result>(use: (element: SerializerElement) => Result): Resul
   }
 }
 
-function inMode(canonical: boolean, run: () => void): void {
+export function inSerializationMode<Result>(canonical: boolean, run: () => Result): Result {
   const previous = vn.Serializer.isCanonicalMode();
   vn.Serializer.setCanonicalMode(canonical || previous);
   try {
-    run();
+    return run();
   } finally {
     vn.Serializer.setCanonicalMode(previous);
   }
@@ -39,7 +39,7 @@ const serialize = <Method extends string, Result>(
   read: (element: SerializerElement) => Result,
 ): Result =>
   withElement((element) => {
-    inMode(canonicalEventSerialization, () => object[methodName](element));
+    inSerializationMode(canonicalEventSerialization, () => object[methodName](element));
     return read(element);
   });
 
