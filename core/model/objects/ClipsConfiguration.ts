@@ -26,7 +26,7 @@ export abstract class ClipsConfiguration<
     return this.animations.length;
   }
   override getAnimationName(index: number): string {
-    return this.getAnimation(index).name;
+    return this.animations[index]?.name ?? '';
   }
   hasNoAnimations(): boolean {
     return this.animations.length === 0;

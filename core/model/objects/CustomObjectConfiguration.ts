@@ -63,7 +63,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     return this.animations.animations.length;
   }
   override getAnimationName(index: number): string {
-    return this.animations.getAnimation(index).name;
+    return this.animations.animations[index]?.name ?? '';
   }
 
   override getProperties(): MapStringPropertyDescriptor {

@@ -21,7 +21,7 @@ export class SpriteObject extends ObjectConfiguration {
     return this.animations.animations.length;
   }
   override getAnimationName(index: number): string {
-    return this.animations.getAnimation(index).name;
+    return this.animations.animations[index]?.name ?? '';
   }
   getPreScale(): number {
     return this.preScale;
