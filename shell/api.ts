@@ -110,7 +110,12 @@ export interface Bridge {
   channels: readonly string[];
   /** Services by name (see `Channels.provide`), such as the file system. */
   services?: readonly string[];
+  /** What stays the same as long as the window lives: the page begins with the answers, and never waits for them. */
+  constants?: readonly PageQuestion[];
 }
+
+/** A synchronous request on a channel, or a function of a service, that takes no arguments and answers at once. */
+export type PageQuestion = { channel: string } | { service: string; name: string };
 
 export type WindowEvents = {
   focus: [];

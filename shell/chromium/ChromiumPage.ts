@@ -52,7 +52,8 @@ export class ChromiumPage implements WebContents {
   /** Windows that the page was allowed to open, and that the browser hasn't reported yet. */
   readonly expectedWindows: { request: WindowOpenRequest; options: WindowOptions }[] = [];
   private chooseFirstUrl: ((url: string) => void) | null = null;
-  private readonly connected: Promise<Connection>;
+  /** The page as the browser has it, once it has opened it. */
+  readonly connected: Promise<Connection>;
   private connect!: (connection: Connection) => void;
   private decideAboutWindow: WindowOpenHandler = () => ({ action: 'deny' });
   private readonly bridge: PageBridgeEnd | null;
@@ -111,7 +112,7 @@ export class ChromiumPage implements WebContents {
       `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation});`,
       watcherWorld,
     );
-    if (this.granted && this.access) {
+    if (this.granted && this.bridge && this.access) {
       const services = (this.granted.services ?? []).map(
         (service) => [service, this.shared.channels.getFunctionNames(service)] as const,
       );
@@ -120,6 +121,7 @@ export class ChromiumPage implements WebContents {
         bridge: this.access.bridge,
         files: this.access.files,
         services: Object.fromEntries(services),
+        constants: this.bridge.getConstants(),
       };
       this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
     } else this.addScript(send, 'shellPage.refuseWindows();');

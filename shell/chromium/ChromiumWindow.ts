@@ -14,6 +14,9 @@ export interface WindowListener {
   onShortcut(window: ChromiumWindow, index: number): void;
 }
 
+/** Until when after its opening a window can lose the state that it was told, and when that is looked after. */
+const settlingPauses = [150, 300, 600];
+
 /** A window of the browser that shows one page of ours, without tabs or address bar. */
 export class ChromiumWindow implements ShellWindow {
   readonly webContents: ChromiumPage;
@@ -21,6 +24,8 @@ export class ChromiumWindow implements ShellWindow {
   readonly on = this.events.on;
   private bounds: Rectangle;
   private state: WindowState = 'normal';
+  /** What the program last asked for, while the person may have chosen another state since. */
+  private wantedState: WindowState = 'normal';
   private title: string;
   private hasFocus = false;
   private isGone = false;
@@ -54,6 +59,7 @@ export class ChromiumWindow implements ShellWindow {
         browser.send('Browser.setContentsSize', { windowId, width, height }),
       );
     if (center) this.perform((browser, windowId) => this.moveToCenter(browser, windowId));
+    void this.settle();
   }
 
   get partition(): string {
@@ -112,7 +118,7 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   unmaximize(): void {
-    this.setState('normal');
+    if (this.isMaximized()) this.setState('normal');
   }
 
   isMaximized(): boolean {
@@ -124,7 +130,8 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   restore(): void {
-    this.setState('normal');
+    // The browser gives back the state that the window had before.
+    if (this.isMinimized()) this.setState('normal');
   }
 
   isMinimized(): boolean {
@@ -132,7 +139,7 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   setFullScreen(isFullScreen: boolean): void {
-    this.setState(isFullScreen ? 'fullscreen' : 'normal');
+    if (isFullScreen !== this.isFullScreen()) this.setState(isFullScreen ? 'fullscreen' : 'normal');
   }
 
   isFullScreen(): boolean {
@@ -183,10 +190,11 @@ export class ChromiumWindow implements ShellWindow {
     if (message.type === 'shortcut') this.listener.onShortcut(this, message.index);
     else if (message.type === 'title') this.title = message.title;
     else if (message.type === 'hidden') this.keepAwake();
-    else if (message.type === 'resize') {
-      this.perform(async () => {});
-      this.events.emit('resize');
-    } else if (!this.isKeptAwake) this.setFocused(message.type === 'focus');
+    else {
+      this.webContents.perform((connection) => this.look(connection));
+      if (message.type === 'resize') this.events.emit('resize');
+      else if (!this.isKeptAwake) this.setFocused(message.type === 'focus');
+    }
   }
 
   /**
@@ -234,10 +242,27 @@ export class ChromiumWindow implements ShellWindow {
 
   private setState(windowState: WindowState): void {
     const former = this.state;
-    this.state = windowState;
-    // From one of the special states only the normal one can be reached.
-    if (former !== 'normal' && windowState !== 'normal') this.change({ windowState: 'normal' });
+    this.state = this.wantedState = windowState;
+    // Out of full screen, and from minimised to anything else, the way leads over the normal state.
+    const isOnTheWay =
+      windowState !== 'normal' &&
+      (former === 'fullscreen' || (former === 'minimized' && windowState !== 'minimized'));
+    if (isOnTheWay) this.change({ windowState: 'normal' });
     this.change({ windowState });
+  }
+
+  /** A system that is only about to show a window can forget the state that it was told: it hears it once more. */
+  private async settle(): Promise<void> {
+    for (const pause of settlingPauses) {
+      await delay(pause, null, { ref: false });
+      this.perform(async (browser, windowId, { windowState }) => {
+        if (windowState === 'normal' && this.wantedState !== 'normal')
+          await browser.send('Browser.setWindowBounds', {
+            windowId,
+            bounds: { windowState: this.wantedState },
+          });
+      });
+    }
   }
 
   private change(bounds: Bounds): void {
@@ -245,22 +270,35 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   /** Does something with the browser's window, and notes where and how it is then. */
-  private perform(action: (browser: Conversation, windowId: number) => Promise<unknown>): void {
-    this.webContents.perform(async ({ browser: { conversation: browser }, targetId }) => {
-      const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId });
-      await action(browser, windowId);
-      const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId });
-      this.bounds = { x: bounds.left, y: bounds.top, width: bounds.width, height: bounds.height };
-      const wasMaximized = this.isMaximized();
-      this.state = bounds.windowState;
-      if (this.isMaximized() !== wasMaximized) this.events.emit(wasMaximized ? 'unmaximize' : 'maximize');
+  private perform(
+    action: (browser: Conversation, windowId: number, before: Required<Bounds>) => Promise<unknown>,
+  ): void {
+    this.webContents.perform(async (connection) => {
+      const { browser, targetId } = connection;
+      const { windowId, bounds } = await browser.conversation.send('Browser.getWindowForTarget', {
+        targetId,
+      });
+      await action(browser.conversation, windowId, bounds);
+      await this.look(connection);
     });
+  }
+
+  /** Notes where and how the window is. */
+  private async look({ browser: { conversation }, targetId }: Connection): Promise<void> {
+    const { bounds } = await conversation.send('Browser.getWindowForTarget', { targetId });
+    this.bounds = { x: bounds.left, y: bounds.top, width: bounds.width, height: bounds.height };
+    const wasMaximized = this.isMaximized();
+    this.state = bounds.windowState;
+    if (this.isMaximized() !== wasMaximized) this.events.emit(wasMaximized ? 'unmaximize' : 'maximize');
   }
 
   /** Over the parent, or in the middle of the screen. */
   private async moveToCenter(browser: Conversation, windowId: number): Promise<void> {
     const { width, height } = this.bounds;
-    const area = this.options.parent?.getBounds() ?? (await this.webContents.getWorkArea());
+    const { parent } = this.options;
+    // A person may have moved it, which nobody tells.
+    if (parent instanceof ChromiumWindow) await parent.look(await parent.webContents.connected);
+    const area = parent?.getBounds() ?? (await this.webContents.getWorkArea());
     const left = Math.round(area.x + (area.width - width) / 2);
     const top = Math.round(area.y + (area.height - height) / 2);
     await browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top } });

@@ -32,6 +32,15 @@ export class PageBridgeEnd implements PageAccess {
     }
   }
 
+  /** The answers with which the page begins, by the texts of its calls. */
+  getConstants(): Record<string, string> {
+    const answers = (this.granted.constants ?? []).map((question) => {
+      const call: PageCall = { ...question, args: [] };
+      return [encode(call), encode({ result: this.answer(call) })];
+    });
+    return Object.fromEntries(answers);
+  }
+
   connect(socket: WebSocket): void {
     this.socket?.terminate();
     this.socket = socket;
@@ -60,7 +69,7 @@ export class PageBridgeEnd implements PageAccess {
     return this.granted.channels.includes(channel);
   }
 
-  private answer(call: PageCall): Promise<unknown> {
+  private answer(call: PageCall): unknown {
     const isGranted =
       call.service === undefined
         ? this.isGranted(call.channel ?? '')

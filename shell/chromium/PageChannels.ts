@@ -38,7 +38,7 @@ export class PageChannels implements Channels {
     return Object.keys(this.services.get(service) ?? {});
   }
 
-  async answer(event: ChannelEvent, { channel, service, name = '', args }: PageCall): Promise<unknown> {
+  answer(event: ChannelEvent, { channel, service, name = '', args }: PageCall): unknown {
     if (service !== undefined) {
       const functions = this.services.get(service);
       if (!functions || !Object.hasOwn(functions, name)) throw new Error(`There is no ${service}.${name}.`);

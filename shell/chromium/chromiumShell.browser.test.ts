@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
 
@@ -48,6 +48,18 @@ describe('bridge', () => {
         `{ let e; try { desktopShell.services.files.read("x") } catch (x) { e = x } (${describeError})(e) }`,
       ),
     ).toBe('No such file ENOENT');
+    window.destroy();
+  });
+
+  test('a page begins with the answers that stay the same', async () => {
+    const countCalls = vi.fn(() => ({ platform: 'test' }));
+    shell.channels.provide('system', { getInfo: countCalls });
+    const constants = [{ service: 'system', name: 'getInfo' }, { channel: 'who' }];
+    const window = await shell.show('page.html', { bridge: { ...bridge, services: ['system'], constants } });
+    const ask = '[desktopShell.services.system.getInfo().platform, desktopShell.sendSync("who")]';
+    expect(await run(window, ask)).toEqual(['test', window.id]);
+    expect(await run(window, ask)).toEqual(['test', window.id]);
+    expect(countCalls).toHaveBeenCalledOnce();
     window.destroy();
   });
 

@@ -12,6 +12,8 @@ export interface BridgeSettings {
   files: string;
   /** The services that were granted, with the names of their functions. */
   services: Record<string, string[]>;
+  /** The answers that the page needn't ask for, by the texts of the calls. */
+  constants: Record<string, string>;
 }
 
 /** From the page: a call (with a number when it waits for the answer). */
@@ -23,7 +25,7 @@ export interface PageMessage extends PageCall {
 export type ShellMessage =
   { id: number; result: unknown } | { id: number; error: Error } | { event: string; args: unknown[] };
 
-export function installBridge({ origin, bridge, files, services }: BridgeSettings): void {
+export function installBridge({ origin, bridge, files, services, constants }: BridgeSettings): void {
   if (window.top !== window || location.origin !== origin) return;
 
   // The page may replace it.
@@ -62,9 +64,12 @@ export function installBridge({ origin, bridge, files, services }: BridgeSetting
     });
   };
   const askSync = (call: PageCall): unknown => {
+    const text = encode(call);
+    const constant = constants[text];
+    if (constant !== undefined) return readAnswer(constant);
     const request = new XMLHttpRequest();
     request.open('POST', bridge, false);
-    request.send(encode(call));
+    request.send(text);
     return readAnswer(request.responseText);
   };
 
