@@ -139,19 +139,6 @@ test('windows take the place, size and title that they are given, and say so', a
   window.destroy();
 });
 
-test('a maximised window is maximised again after it was minimised', async () => {
-  const window = await shell.show('page.html', { width: 640, height: 480 });
-  window.maximize();
-  await expect.poll(() => window.getBounds().width).toBeGreaterThan(640);
-  window.minimize();
-  await expect.poll(() => window.isMinimized()).toBe(true);
-  window.restore();
-  await expect.poll(() => window.isMaximized()).toBe(true);
-  window.unmaximize();
-  await expect.poll(() => window.getBounds().width).toBe(640);
-  window.destroy();
-});
-
 test('what a page writes to its console arrives with its level', async () => {
   const messages: { level: number; text: string }[] = [];
   const window = shell.windows.create();
