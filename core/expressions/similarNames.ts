@@ -8,8 +8,8 @@ export function findSimilarName(typed: string, names: Iterable<string>): string 
   let limit = wanted.length < 4 ? 1 : wanted.length < 8 ? 2 : 3;
   for (const name of names) {
     const own = name.slice(Math.max(name.lastIndexOf('.'), name.lastIndexOf(':')) + 1).toLowerCase();
-    const goesOn = wanted.length > 2 && own.startsWith(wanted);
-    const edits = own !== wanted && goesOn ? 1 : countEdits(wanted, own, limit);
+    const goesOn = wanted.length > 2 && own.length > wanted.length && own.startsWith(wanted);
+    const edits = goesOn ? 1 : countEdits(wanted, own, limit);
     if (edits >= limit) continue;
     closest = name;
     limit = edits;
@@ -18,26 +18,26 @@ export function findSimilarName(typed: string, names: Iterable<string>): string 
   return closest;
 }
 
-/** How many letters have to be added, left out, changed or swapped; it may stop counting at the limit. */
+/** How many letters have to be added, left out, changed or swapped; the limit when it is at least that. */
 function countEdits(from: string, to: string, limit: number): number {
-  if (from === to) return 0;
-  if (Math.abs(from.length - to.length) >= limit) return limit;
-  let beforeLast: number[] = [];
-  let last = Array.from({ length: to.length + 1 }, (_, index) => index);
-  for (let row = 1; row <= from.length; row++) {
-    const current = [row];
-    for (let column = 1; column <= to.length; column++) {
-      const isSame = from[row - 1] === to[column - 1];
-      const isSwapped = from[row - 1] === to[column - 2] && from[row - 2] === to[column - 1];
-      current[column] = Math.min(
-        (last[column] as number) + 1,
-        (current[column - 1] as number) + 1,
-        (last[column - 1] as number) + (isSame ? 0 : 1),
-        isSwapped ? (beforeLast[column - 2] as number) + 1 : limit,
-      );
-    }
-    if (Math.min(...current) >= limit) return limit;
-    [beforeLast, last] = [last, current];
+  let edits = Math.abs(from.length - to.length);
+  while (edits < limit && !areEnough(edits, from, to)) edits++;
+  return Math.min(edits, limit);
+}
+
+function areEnough(edits: number, from: string, to: string, fromStart = 0, toStart = 0): boolean {
+  let [at, opposite] = [fromStart, toStart];
+  while (at < from.length && from[at] === to[opposite]) {
+    at++;
+    opposite++;
   }
-  return last[to.length] as number;
+  if (Math.max(from.length - at, to.length - opposite) <= edits) return true;
+  if (edits === 0) return false;
+  const isSwapped = from[at] === to[opposite + 1] && from[at + 1] === to[opposite];
+  return (
+    areEnough(edits - 1, from, to, at + 1, opposite + 1) ||
+    areEnough(edits - 1, from, to, at + 1, opposite) ||
+    areEnough(edits - 1, from, to, at, opposite + 1) ||
+    (isSwapped && areEnough(edits - 1, from, to, at + 2, opposite + 2))
+  );
 }
