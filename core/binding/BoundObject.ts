@@ -97,7 +97,7 @@ export function wrapPointer<Instance extends BoundObject>(address: number, type:
 }
 export const getPointer = (object: BoundObject): number => object.ptr;
 export const compare = (a: BoundObject, b: BoundObject): boolean => a === b;
-export const destroy = (object: BoundObject): void => object.destroy();
+export const destroy = (object: BoundObject): void => object.delete();
 
 /**
  * The same object, seen as another class. Objects know their own class here, so a cast only tells the type

@@ -65,6 +65,8 @@ type Method = (this: BoundObject, ...args: unknown[]) => unknown;
  * meanwhile are put down to the call of the page.
  */
 export function patchClassesForUseAfterFreeDetection(module: Record<string, unknown>): void {
+  // Callers also free objects of classes that they can't name, such as what the refactorer compared.
+  labelDelete(BoundObject.prototype, 'BoundObject');
   for (const type of Object.values(module)) {
     if (!isBoundClass(type) || Object.hasOwn(type.prototype, '__class__')) continue;
     const { prototype, name: className } = type;
@@ -91,19 +93,24 @@ export function patchClassesForUseAfterFreeDetection(module: Record<string, unkn
       Object.defineProperty(prototype, name, { configurable: true, writable: true, value: checked });
     }
 
-    const free = prototype.delete;
-    const id = contextLabels.push(`${className}.delete`) - 1;
-    prototype.delete = function () {
-      // A subclass ends up here a second time, for its base class: the first label stays.
-      if (callContextId !== 0) return free.call(this);
-      setCallContextId(id);
-      try {
-        free.call(this);
-      } finally {
-        setCallContextId(0);
-      }
-    };
+    labelDelete(prototype, className);
   }
+}
+
+/** While an object is freed, the library itself is at work: what dies with it is put down to that. */
+function labelDelete(prototype: BoundObject, className: string): void {
+  const free = prototype.delete;
+  const id = contextLabels.push(`${className}.delete`) - 1;
+  prototype.delete = function () {
+    // A subclass ends up here a second time, for its base class: the first label stays.
+    if (callContextId !== 0) return free.call(this);
+    setCallContextId(id);
+    try {
+      free.call(this);
+    } finally {
+      setCallContextId(0);
+    }
+  };
 }
 
 const uncheckedMembers = new Set(['constructor', '__class__', 'delete', 'destroy', 'destroyChildren']);

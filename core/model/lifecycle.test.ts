@@ -73,3 +73,14 @@ test('an element that the page freed says where', () => {
   element.delete();
   expect(contextOf(() => element.hasValue())['destroyedBy']).toContain('lifecycle.test.ts');
 });
+
+test('what a call gave is freed with all that it holds, also when its class has no name for callers', () => {
+  const { variables } = project;
+  const original = new vn.SerializerElement();
+  variables.serializeTo(original);
+  const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(original, variables);
+  changeset.delete();
+  const scene = new vn.Layout();
+  vn.destroy(scene);
+  expect([changeset.ptr, scene.ptr]).toEqual([0, 0]);
+});
