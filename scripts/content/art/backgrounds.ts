@@ -77,9 +77,9 @@ const mushroom: Plant = (size, color) =>
   scaled(
     size,
     size,
-    flat('M-9 6Q-4 -30 -7 -58H7Q4 -30 9 6Z', tone(color, 0.45)),
+    flat('M-9 6Q-4 -30 -7 -58H7Q4 -30 9 6Z', tone(color, 0.25)),
     flat('M-46 -50Q-42 -98 0 -100Q42 -98 46 -50Q0 -38 -46 -50Z', color),
-    flat(oval(-18, -72, 8, 6) + oval(10, -82, 9, 7) + oval(26, -62, 6, 5), tone(color, 0.4)),
+    flat(oval(-18, -72, 8, 6) + oval(10, -82, 9, 7) + oval(26, -62, 6, 5), tone(color, 0.22)),
   );
 
 const landscape = (...content: string[]): Picture => picture(width, height, ...content);
@@ -91,7 +91,7 @@ const dunesBack = mesas(250, 130, 3, 0.6);
 const dunesMiddle = waves(290, [3, 30, 1], [1, 16, 0]);
 const dunesFront = waves(370, [2, 32, 3], [5, 9, 0]);
 
-const cloud = (x: number, y: number, size: number): string =>
+const cloud = (x: number, y: number, size: number, color: string): string =>
   [0, -width, width]
     .map((shift) =>
       moved(
@@ -102,13 +102,22 @@ const cloud = (x: number, y: number, size: number): string =>
           size,
           flat(
             `${oval(0, 0, 46, 24)}${oval(36, -14, 34, 26)}${oval(76, 3, 40, 21)}M0 0V24H76V0Z`,
-            '#ffffff',
+            color,
             0.8,
           ),
         ),
       ),
     )
     .join('');
+const clouds = (color: string): Picture =>
+  picture(
+    width,
+    300,
+    cloud(150, 235, 1, color),
+    cloud(330, 60, 0.7, color),
+    cloud(800, 50, 0.85, color),
+    cloud(1060, 200, 1.15, color),
+  );
 
 /** What changes its color from above to below, one picture column wide. */
 const sky = (...colors: string[]): Picture =>
@@ -125,14 +134,8 @@ export const backgrounds: Record<string, Picture> = {
   background_sky_sunset: sky('#f08a5d', '#fbbf77', '#ffeeb8'),
   background_sky_winter: sky('#7fa6e0', '#bcd5f5', '#f1f6ff'),
   background_sky_night: sky('#221b4f', '#4b2f7f', '#a8569c'),
-  background_clouds: picture(
-    width,
-    300,
-    cloud(110, 190, 1),
-    cloud(430, 80, 0.75),
-    cloud(720, 230, 1.15),
-    cloud(1050, 110, 0.9),
-  ),
+  background_clouds: clouds('#ffffff'),
+  background_clouds_night: clouds('#5f4a9c'),
   background_color_hills_back: landscape(
     ground(hillsBack, '#a5d9cf'),
     plants(hillsBack, 13, 4, [0.45, 0.7], '#93cdc2', roundTree),
@@ -169,8 +172,8 @@ export const backgrounds: Record<string, Picture> = {
   ),
   background_color_mushrooms_front: landscape(
     ground(hillsMiddle, '#4a3183'),
-    plants(hillsMiddle, 8, 12, [0.8, 1.2], '#8b4fb3', mushroom),
+    plants(hillsMiddle, 8, 12, [0.8, 1.2], '#6f41a0', mushroom),
     ground(hillsFront, '#382569'),
-    plants(hillsFront, 5, 31, [1.2, 1.7], '#b25bbd', mushroom),
+    plants(hillsFront, 5, 31, [1.2, 1.7], '#8a4aa8', mushroom),
   ),
 };

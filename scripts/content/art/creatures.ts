@@ -173,6 +173,7 @@ const frames = (name: string, first: Picture, second: Picture): Record<string, P
 
 export const creatures: Record<string, Picture> = {
   ...frames('bee', bee(-6), bee(22)),
+  bee_flat: flattened(bee(22)),
   ...frames('slime', slime(0), slime(8)),
   slime_flat: flattened(slime(0)),
   ...frames('snail', snail(0), snail(3)),

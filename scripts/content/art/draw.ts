@@ -78,6 +78,10 @@ export const turned = (angle: number, x: number, y: number, ...content: string[]
 export const scaled = (x: number, y: number, ...content: string[]): string =>
   `<g transform="scale(${x} ${y})">${content.join('')}</g>`;
 
+/** The same drawing in another size, as sharp as before. */
+export const enlarged = ({ width, height, content }: Picture, times: number): Picture =>
+  picture(width * times, height * times, scaled(times, times, content));
+
 /** A light spot, as on something smooth. */
 export const shine = (x: number, y: number, radiusX: number, radiusY = radiusX, angle = -30): string =>
   turned(angle, x, y, flat(oval(x, y, radiusX, radiusY), '#ffffff', 0.55));

@@ -1,5 +1,6 @@
 import {
   box,
+  enlarged,
   eye,
   flat,
   ink,
@@ -32,7 +33,7 @@ const cloth = '#f2553d';
 
 const foot = (x: number, y: number): string => solid(box(x - 9, y - 9, 20, 12, 6), '#7a4a35', '', 3);
 const arm = (x: number, y: number, angle: number): string =>
-  turned(angle, x, y, solid(box(x - 5, y - 3, 10, 19, 5), '#4fb04c', '', 3));
+  turned(angle, x, y, solid(box(x - 5, y - 3, 10, 20, 5), '#4fb04c', '', 3));
 
 const eyes = (face: Pose['face']): string => {
   switch (face) {
@@ -63,14 +64,14 @@ function draw({
   const tail = turned(scarf, 18, 52, solid('M20 48C10 46 6 52 -1 50L2 62C9 62 13 58 21 58Z', cloth, '', 3));
   const leaf = solid('M40 10C38 4 42 0 52 1C52 8 47 11 40 10Z', '#8fe06b', '', 2);
   const figure = [
-    arm(20, 50, arms[0]),
+    arm(18, 50, arms[0]),
     tail,
     leaf,
     solid(body, skin, belly + shine(27, 19, 8, 4)),
     solid('M15 47Q40 59 65 47L64 54Q40 66 16 54Z', cloth, '', 3),
     eyes(face),
-    line(mouth, ink, 2.5),
-    arm(60, 50, arms[1]),
+    face === 'happy' ? solid('M32 41H48Q47 52 40 52Q33 52 32 41Z', '#a8324a', '', 2) : line(mouth, ink, 2.5),
+    arm(62, 50, arms[1]),
   ].join('');
   const [leftX, leftY, rightX, rightY] = feet;
   const whole = [
@@ -83,7 +84,7 @@ function draw({
 }
 
 /** A little forest spirit with a scarf. */
-export const hero: Record<string, Picture> = {
+const poses: Record<string, Picture> = {
   character_green_front: draw({}),
   character_green_idle_a: draw({ face: 'side' }),
   character_green_idle_b: draw({ face: 'side', rise: -1.5, scarf: 4 }),
@@ -108,5 +109,15 @@ export const hero: Record<string, Picture> = {
     scarf: 48,
   }),
   character_green_hit: draw({ face: 'hurt', feet: [-7, -2, 8, -3], rise: 4, lean: -14, arms: [95, -95] }),
-  character_green_cheer: draw({ face: 'happy', feet: [-2, 0, 2, 0], rise: 2, arms: [150, -150], scarf: -10 }),
+  character_green_cheer: draw({ face: 'happy', feet: [-2, 0, 2, 0], rise: 2, arms: [135, -135], scarf: -10 }),
+};
+
+export const hero: Record<string, Picture> = {
+  ...poses,
+  ...Object.fromEntries(
+    ['front', 'hit', 'cheer'].map((pose) => [
+      `character_green_${pose}_large`,
+      enlarged(poses[`character_green_${pose}`]!, 3),
+    ]),
+  ),
 };

@@ -1,4 +1,17 @@
-import { box, flat, inside, line, moved, oval, type Picture, picture, scaled, shine, solid } from './draw';
+import {
+  box,
+  flat,
+  ink,
+  inside,
+  line,
+  moved,
+  oval,
+  type Picture,
+  picture,
+  scaled,
+  shine,
+  solid,
+} from './draw';
 
 const coin = (width: number): Picture =>
   picture(
@@ -101,19 +114,23 @@ const sign = (): Picture =>
     solid('M5 12H52L68 28L52 44H5Z', '#c78a54', line('M14 21H46M14 34H40', '#9c6638', 3), 4),
   );
 
-const door = (): Picture =>
-  picture(
-    80,
-    108,
-    solid('M6 110V40Q6 5 40 5Q74 5 74 40V110Z', '#8e95ac', '', 4),
-    solid(
-      'M16 110V42Q16 15 40 15Q64 15 64 42V110Z',
-      '#a8673a',
-      line('M28 16V110M40 16V110M52 16V110', '#7d4a28', 2.5),
-      4,
-    ),
-    solid(oval(55, 68, 5), '#ffc82e', '', 2),
+/** A gate as wide as a wall of three places. */
+const door = (): Picture => {
+  const stone = (x: number, y: number, width: number) =>
+    flat(box(x, y, width, 24, 5), '#a3a9c2') + flat(box(x + 3, y + 3, width - 6, 6, 3), '#c3c8da');
+  const stones = [6, 36, 66, 96].map(
+    (y, row) => stone(6, y, row % 2 ? 18 : 30) + stone(row % 2 ? 168 : 156, y, row % 2 ? 18 : 30),
   );
+  const wood = 'M46 130V58Q46 14 96 14Q146 14 146 58V130Z';
+  return picture(
+    192,
+    128,
+    solid(box(1.5, 1.5, 189, 125, 4), '#7f86a3', stones.join(''), 3),
+    solid(wood, '#a8673a', line('M62 10V130M79 10V130M113 10V130M130 10V130', '#7d4a28', 3), 5),
+    line('M96 14V128', ink, 3),
+    solid(box(82, 66, 28, 26, 6), '#ffc82e', flat(`${oval(96, 76, 4)}M93 78H99L101 87H91Z`, ink), 3),
+  );
+};
 
 /** Soft puffs that one can jump on from below. */
 const cloud = (): Picture => {
@@ -136,7 +153,17 @@ const button = (symbol: string): Picture =>
   );
 const arrow = 'M78 32L44 64L78 96Z';
 
+/** A mark that only the editor shows. */
+const turnBack = (): Picture =>
+  picture(
+    64,
+    64,
+    flat(box(4, 4, 56, 56, 10), '#f2553d', 0.35),
+    line('M20 18L10 30L20 42M10 30H28M44 18L54 30L44 42M54 30H36', '#ffffff', 5),
+  );
+
 export const items: Record<string, Picture> = {
+  turn_back: turnBack(),
   coin_gold: coin(1),
   coin_gold_b: coin(0.7),
   coin_gold_c: coin(0.25),

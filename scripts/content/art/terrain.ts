@@ -1,4 +1,16 @@
-import { box, flat, inside, line, makeRandom, moved, oval, type Picture, picture, tone } from './draw';
+import {
+  box,
+  flat,
+  inside,
+  line,
+  makeRandom,
+  moved,
+  oval,
+  type Picture,
+  picture,
+  tone,
+  turned,
+} from './draw';
 
 /*
  * Platforms are panels: a middle of 144 x 48 repeats, between edges of 24 pixels at the sides, 32 above and 16 below.
@@ -82,7 +94,55 @@ const water = (shift: number): Picture => {
   );
 };
 
+/* What grows on the ground: without outlines, because nobody can touch it. */
+
+const blades = (color: string, ...bends: number[]): string =>
+  bends
+    .map((bend, index) => {
+      const x = 32 + (index - (bends.length - 1) / 2) * 8;
+      const top = 22 + Math.abs(bend) * 0.7;
+      return flat(
+        `M${x - 4} 49Q${x} ${top + 10} ${x + bend} ${top}Q${x + 3} ${top + 14} ${x + 4} 49Z`,
+        color,
+      );
+    })
+    .join('');
+const flower = (x: number, height: number, color: string): string => {
+  const top = 48 - height;
+  const petals = [0, 72, 144, 216, 288].map((angle) =>
+    turned(angle, x, top, flat(oval(x, top - 6, 4, 5), color)),
+  );
+  return (
+    line(`M${x} 49Q${x + 3} ${48 - height / 2} ${x} ${top}`, '#4b9c3a', 3) +
+    petals.join('') +
+    flat(oval(x, top, 3.5), '#fff3c4')
+  );
+};
+const cap = (x: number, height: number, size: number, color: string): string =>
+  flat(box(x - size / 5, 48 - height, size / 2.5, height + 2, 2), '#f0d6f5') +
+  flat(`M${x - size} ${50 - height}Q${x} ${46 - height - size * 1.7} ${x + size} ${50 - height}Z`, color);
+const pebble = (x: number, width: number, height: number, color: string): string =>
+  flat(`M${x - width} 50Q${x - width} ${50 - height} ${x} ${50 - height}T${x + width} 50Z`, color) +
+  flat(oval(x - width * 0.25, 50 - height * 0.72, width * 0.35, height * 0.13), tone(color, 0.5));
+const twig = (x: number): string =>
+  flat(`M${x - 14} 50L${x} 12L${x + 14} 50Z`, '#8fabd6') +
+  flat(`M${x - 7} 30L${x} 12L${x + 7} 30L${x} 26Z`, '#ffffff');
+
+const plants: Record<string, string> = {
+  grass_small: blades('#57ab3c', -9, -3, 3, 8),
+  grass_large: flower(22, 24, '#ff8fb1') + flower(42, 33, '#ffffff') + blades('#57ab3c', -5, 4),
+  sand_small: pebble(24, 12, 11, '#c98f4e') + pebble(42, 8, 7, '#b97f42'),
+  sand_large: blades('#c7a24a', -14, -7, 0, 7, 13),
+  snow_small: pebble(32, 24, 14, '#dbe7f8'),
+  snow_large: twig(24) + pebble(38, 18, 11, '#e6effb'),
+  purple_small: cap(24, 8, 9, '#7fe0d0') + cap(42, 12, 7, '#7fe0d0'),
+  purple_large: cap(20, 10, 9, '#ffb45e') + cap(38, 20, 13, '#ffb45e') + cap(54, 7, 6, '#ffb45e'),
+};
+
 export const terrain: Record<string, Picture> = {
+  ...Object.fromEntries(
+    Object.entries(plants).map(([name, plant]) => [`plant_${name}`, picture(64, 48, plant)]),
+  ),
   ...Object.fromEntries(
     Object.entries(grounds).map(([name, ground]) => [`platform_${name}`, drawPlatform(ground)]),
   ),

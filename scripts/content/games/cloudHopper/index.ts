@@ -1,65 +1,72 @@
-import { action, condition, join, when } from '@core/testing/writeEvents';
-import { comment, sound, variables } from '../../records';
+import { when } from '@core/testing/writeEvents';
+import { animate, goTo, play, set, start, wantsToGoOn, write } from '../../instructions';
+import { comment, variables } from '../../records';
 import type { Game } from '../Game';
 import { levels } from './levels';
-import { dangers, objects, walkers } from './objects';
+import { dangers, enemies, objects, walkers } from './objects';
 import { rules } from './rules';
 import { makeLevel, makeMessageScene } from './scenes';
-
-const write = (object: string, content: string) =>
-  action('TextContainerCapability::TextContainerBehavior::SetValue', object, 'Text', '=', content);
-const set = (name: string, value: string) => action('SetNumberVariable', name, '=', value);
-const wantsToGoOn = [
-  condition('BuiltinCommonInstructions::CompareNumbers', 'TimeFromStart()', '>', '0.6'),
-  join('Or', condition('KeyFromTextJustPressed', '"Space"'), condition('MouseButtonJustPressed', '"Left"')),
-];
-const startOver = [set('Hearts', '3'), set('Coins', '0'), set('Stars', '0')];
 
 const gameOver = makeMessageScene(
   'Game over',
   'sunset',
-  'hills',
-  'Hurt',
   when(
-    [condition('DepartScene')],
+    [start()],
     [
       write('Title', '"Game over"'),
       write('Message', '"You got to " + Level'),
-      action('PlaySound', sound('lose'), 'no', '60', '1'),
+      animate('Portrait', 'Hurt'),
+      play('lose'),
     ],
   ),
-  comment('The level begins again, with new hearts.'),
-  when(wantsToGoOn, [...startOver, action('Scene', 'Level', 'yes')]),
+  comment('The same level begins again, with new hearts and with what one had before it.'),
+  when(wantsToGoOn(), [
+    set('Hearts', '=', '3'),
+    set('Coins', '=', 'CoinsBefore'),
+    set('Stars', '=', 'StarsBefore'),
+    goTo('Level'),
+  ]),
 );
 
 const theEnd = makeMessageScene(
   'The end',
   'day',
-  'hills',
-  'Cheer',
   when(
-    [condition('DepartScene')],
+    [start()],
     [
       write('Title', '"You made it!"'),
       write('Message', '"Coins: " + ToString(Coins) + "    Stars: " + ToString(Stars) + " of 12"'),
+      animate('Portrait', 'Cheer'),
     ],
   ),
-  when(wantsToGoOn, [...startOver, action('Scene', '"Level 1"', 'yes')]),
+  comment('The whole game begins again.'),
+  when(wantsToGoOn(), [
+    set('Hearts', '=', '3'),
+    set('Coins', '=', '0'),
+    set('Stars', '=', '0'),
+    goTo('"Level 1"'),
+  ]),
 );
 
 export const cloudHopper: Game = {
   slug: 'cloud-hopper',
   name: 'Cloud Hopper',
   played: [
-    [['ArrowRight'], 80],
+    [['ArrowRight'], 62],
     [['ArrowRight', 'Space'], 14],
   ],
   project: {
+    properties: {
+      description: 'Jump from cloud to cloud, collect the stars and reach the flag.',
+      playableWithKeyboard: true,
+      playableWithMobile: true,
+    },
     firstLayout: 'Level 1',
-    variables: variables({ Hearts: 3, Coins: 0, Stars: 0, Level: 'Level 1' }),
+    variables: variables({ Hearts: 3, Coins: 0, Stars: 0, Level: 'Level 1', CoinsBefore: 0, StarsBefore: 0 }),
     objects: [...objects],
     objectsGroups: [
       { name: 'Walkers', objects: walkers },
+      { name: 'Enemies', objects: enemies },
       { name: 'Dangers', objects: dangers },
     ],
     layouts: [

@@ -10,12 +10,19 @@ const walker = (name: string, picture: string, speed: number, top: number, every
   sprite(
     name,
     { Walk: twoFrames(picture, every), Flat: `${picture}_flat` },
-    { mask: [8, top, 8, 2], variables: { Speed: speed, IsFlat: false } },
+    { mask: [8, top, 8, 2], variables: { Speed: speed, Direction: -1, IsFlat: false } },
   );
 
+const twoCheers = (size: string): Frames => ({
+  images: [`character_green_cheer${size}`, `character_green_front${size}`],
+  every: 0.25,
+});
+
+const atTopLeft = [anchored('Left', 'Top')];
 const hud = { characterSize: 34 };
 
 export const walkers = ['Slime', 'Snail', 'Frog', 'Mouse', 'Ladybug', 'Worm'];
+export const enemies = [...walkers, 'Bee'];
 export const dangers = ['Spikes', 'Cactus', 'Saw', 'Fish'];
 
 /** What all levels share. */
@@ -31,7 +38,7 @@ export const objects: readonly JsonRecord[] = [
       Jump: 'character_green_jump',
       Fall: 'character_green_fall',
       Hurt: 'character_green_hit',
-      Cheer: { images: ['character_green_cheer', 'character_green_front'], every: 0.25 },
+      Cheer: twoCheers(''),
     },
     {
       mask: [22, 20, 22, 2],
@@ -40,7 +47,7 @@ export const objects: readonly JsonRecord[] = [
           maxSpeed: 330,
           acceleration: 2000,
           deceleration: 2600,
-          jumpSpeed: 690,
+          jumpSpeed: 720,
           jumpSustainTime: 0.13,
           gravity: 1900,
           maxFallingSpeed: 950,
@@ -75,14 +82,14 @@ export const objects: readonly JsonRecord[] = [
   walker('Worm', 'worm', 50, 14, 0.35),
   sprite(
     'Bee',
-    { '': twoFrames('bee', 0.07) },
-    { mask: [10, 18, 10, 8], variables: { StartX: 0, StartY: 0 } },
+    { Fly: twoFrames('bee', 0.07), Flat: 'bee_flat' },
+    { mask: [10, 18, 10, 8], variables: { StartX: 0, StartY: 0, IsFlat: false } },
   ),
   sprite('Spikes', 'spikes', { mask: [8, 12, 8, 0] }),
   sprite('Cactus', 'cactus', { mask: [14, 10, 14, 0] }),
   sprite('Saw', { '': twoFrames('saw', 0.04) }, { mask: [10, 10, 10, 10], variables: { StartX: 0 } }),
   sprite('Fish', { '': twoFrames('fish', 0.15) }, { mask: [8, 8, 8, 8], variables: { StartY: 0 } }),
-  sprite('TurnBack', 'button_left', { mask: [48, 0, 48, 0] }),
+  sprite('TurnBack', 'turn_back'),
 
   particles('Dust', {
     particleColor1: '255;255;255',
@@ -119,18 +126,23 @@ export const objects: readonly JsonRecord[] = [
     particleGravityY: 300,
   }),
 
-  tiled('HeartBar', 'heart'),
-  sprite('CoinIcon', 'coin_gold'),
-  text('CoinText', { text: '0', ...hud }),
-  sprite('StarIcon', 'star'),
-  text('StarText', { text: '0', ...hud }),
-  text('Title', { text: 'Cloud Hopper', characterSize: 96, textAlignment: 'center', outlineThickness: 12 }, [
+  tiled('HeartBar', 'heart', atTopLeft),
+  sprite('CoinIcon', 'coin_gold', { behaviors: atTopLeft }),
+  text('CoinText', { text: '0', ...hud }, atTopLeft),
+  sprite('StarIcon', 'star', { behaviors: atTopLeft }),
+  text('StarText', { text: '0', ...hud }, atTopLeft),
+  text('Title', { text: 'Cloud Hopper', characterSize: 92, textAlignment: 'center', outlineThickness: 12 }, [
     anchored('Center'),
   ]),
   text('Message', { text: '', characterSize: 40, textAlignment: 'center' }, [anchored('Center')]),
   text('Hint', { text: 'Press Space or touch the screen', characterSize: 30, textAlignment: 'center' }, [
     anchored('Center'),
   ]),
+  sprite(
+    'Portrait',
+    { Cheer: twoCheers('_large'), Hurt: 'character_green_hit_large' },
+    { behaviors: [anchored('Center')] },
+  ),
   sprite('LeftButton', 'button_left', { behaviors: [anchored('Left', 'Bottom')] }),
   sprite('RightButton', 'button_right', { behaviors: [anchored('Left', 'Bottom')] }),
   sprite('JumpButton', 'button_jump', { behaviors: [anchored('Right', 'Bottom')] }),
