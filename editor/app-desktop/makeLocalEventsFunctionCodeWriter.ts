@@ -7,7 +7,7 @@ import { optionalRequire } from '@foundation/optionalRequire';
 
 /** Writes the code of extensions into a folder of this window: others may have projects with extensions of that name. */
 export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
-  const folder = claimFolder();
+  let folder: string | undefined;
   /** The names of files can be the same on this computer where those of the code differ. */
   const slugs = new Map<string, string>();
   const takenSlugs = new Set<string>();
@@ -19,6 +19,7 @@ export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = (
       takenSlugs.add(slug);
       slugs.set(codeName, slug);
     }
+    folder ??= claimFolder();
     return `${folder}/${slug}.js`;
   };
   const writeCode = (codeName: string, content: string): Promise<void> =>

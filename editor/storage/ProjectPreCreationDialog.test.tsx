@@ -4,8 +4,9 @@ import {
   getBundledExampleShortHeader,
 } from '@foundation/bundledTemplates';
 import { msg } from '@foundation/i18n';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { cleanup, fireEvent, screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { describe, expect, it, vi } from 'vitest';
 import { ProjectPreCreationDialog } from './ProjectPreCreationDialog';
 import type { StorageProvider } from './StorageProvider';
 
@@ -14,7 +15,6 @@ vi.mock('@foundation/preferences/projectsFolder', () => ({
   getDefaultProjectsFolder: () => '/games',
   getNewProjectPath: () => '/games/My project',
 }));
-afterEach(cleanup);
 
 const disk: StorageProvider = {
   internalName: 'LocalFile',
@@ -29,7 +29,7 @@ const disk: StorageProvider = {
 function openDialog(options: Partial<Parameters<typeof ProjectPreCreationDialog>[0]> = {}) {
   const onCreateEmptyProject = vi.fn();
   const onCreateFromExample = vi.fn();
-  render(
+  renderWidget(
     <ProjectPreCreationDialog
       storageProviders={[disk]}
       isProjectOpening={false}

@@ -1,10 +1,12 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { isBlockedServiceUrl } from '@foundation/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { type ComponentProps, useMemo } from 'react';
-import Markdown, { type Components, type ExtraProps } from 'react-markdown';
-import remarkGfm from 'remark-gfm';
+import { type ComponentProps, Suspense, useMemo } from 'react';
+import type { Components, ExtraProps } from 'react-markdown';
+
+const Markdown = loadLater(async () => (await import('./markdown/Markdown')).Markdown);
 
 interface MarkdownTextProps {
   source?: string;
@@ -100,9 +102,9 @@ export function MarkdownText(props: MarkdownTextProps) {
   const Container = isStandaloneText ? 'div' : 'span';
   return (
     <Container className={className.filter(Boolean).join(' ')}>
-      <Markdown remarkPlugins={[remarkGfm]} components={components}>
-        {source}
-      </Markdown>
+      <Suspense fallback={source}>
+        <Markdown source={source} components={components} />
+      </Suspense>
     </Container>
   );
 }

@@ -27,13 +27,13 @@ function coreLibraryUrls() {
   return ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${engineVersion}-${gitHash}`);
 }
 
-/** The files that both variants of the application begin with. */
-function commonFiles(bundle) {
+/** The root of a variant with the files that it begins with. */
+function rootFiles(bundle, variant) {
   const withImports = (fileName) => [fileName, ...bundle[fileName].imports.flatMap(withImports)];
-  const [first, ...others] = Object.values(bundle)
-    .filter(({ facadeModuleId }) => facadeModuleId?.endsWith('/appRoot.tsx'))
-    .map(({ fileName }) => new Set(withImports(fileName)));
-  return [...first].filter((fileName) => others.every((files) => files.has(fileName)));
+  const root = Object.values(bundle).find(({ facadeModuleId }) =>
+    facadeModuleId?.endsWith(`/app-${variant}/appRoot.tsx`),
+  );
+  return [...new Set(withImports(root.fileName))].map((fileName) => `./${fileName}`);
 }
 
 /** Lets the browser fetch and compile all that the start needs at once, and not one after the other. */
@@ -43,13 +43,21 @@ const preloadStart = {
     order: 'post',
     handler(html, { bundle }) {
       const [loader, library] = coreLibraryUrls();
-      const modules = [library, ...commonFiles(bundle).map((fileName) => `./${fileName}`)];
+      const font = Object.keys(bundle).find((fileName) => /-latin-wght-normal-.*woff2$/.test(fileName));
       const link = (attrs) => ({ tag: 'link', attrs, injectTo: 'head' });
+      const isNew = (href) => !html.includes(href);
+      const desktop = JSON.stringify(rootFiles(bundle, 'desktop').filter(isNew));
+      const web = JSON.stringify(rootFiles(bundle, 'web').filter(isNew));
       return [
         link({ rel: 'preload', as: 'script', href: loader }),
-        ...modules
-          .filter((href) => !html.includes(href))
-          .map((href) => link({ rel: 'modulepreload', href, crossorigin: true })),
+        link({ rel: 'modulepreload', href: library, crossorigin: true }),
+        link({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${font}`, crossorigin: true }),
+        {
+          tag: 'script',
+          children: `for (const href of globalThis.desktopShell ? ${desktop} : ${web})
+            document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));`,
+          injectTo: 'head',
+        },
       ];
     },
   },

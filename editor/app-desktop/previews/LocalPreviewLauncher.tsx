@@ -7,11 +7,15 @@ import type {
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { loadLater } from '@foundation/loadLater';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { type Ref, useImperativeHandle, useState } from 'react';
+import { type Ref, Suspense, useImperativeHandle, useState } from 'react';
 import { exportPreview } from './exportPreview';
 import { localPreviewDebuggerServer } from './LocalPreviewDebuggerServer';
-import { NetworkPreviewDialog } from './NetworkPreviewDialog';
+
+const NetworkPreviewDialog = loadLater(
+  async () => (await import('./NetworkPreviewDialog')).NetworkPreviewDialog,
+);
 
 const logPrefix = '[LocalPreviewLauncher]';
 let previewsCount = 0;
@@ -148,12 +152,14 @@ export function LocalPreviewLauncher({
   if (!networkPreview) return null;
   const { error, port, windowsRequest, captureOptions } = networkPreview;
   return (
-    <NetworkPreviewDialog
-      error={error}
-      url={networkAddress && port ? `http://${networkAddress}:${port}` : null}
-      onExport={onExport}
-      onClose={() => setNetworkPreview(null)}
-      onRunPreviewLocally={() => void openWindows(windowsRequest, captureOptions)}
-    />
+    <Suspense>
+      <NetworkPreviewDialog
+        error={error}
+        url={networkAddress && port ? `http://${networkAddress}:${port}` : null}
+        onExport={onExport}
+        onClose={() => setNetworkPreview(null)}
+        onRunPreviewLocally={() => void openWindows(windowsRequest, captureOptions)}
+      />
+    </Suspense>
   );
 }

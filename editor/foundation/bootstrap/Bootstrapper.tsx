@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactElement, useEffect, useState } from 'react';
 import { t } from '../i18n';
+import { loadAllWhenIdle } from '../loadLater';
 import { showErrorBox } from '../messageBoxes';
 import { isDesktop } from '../optionalRequire';
 import { ProductConfig } from '../ProductConfig';
@@ -61,6 +62,10 @@ export function Bootstrapper<Authentication>({
       showErrorBox({ message, rawError: error, errorId: 'editor-load-error' });
     });
   }, []);
+
+  useEffect(() => {
+    if (app) loadAllWhenIdle();
+  }, [app]);
 
   return (
     <>

@@ -1,10 +1,13 @@
 import { t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import Drawer from '@mui/material/Drawer';
 import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '@ui/softKeyboard';
+import { Suspense, useState } from 'react';
 import { DrawerTopBar } from '../DrawerTopBar';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ProjectManagerIcon } from '../tabStrip/TabsTitlebar';
-import { ProjectManager } from './ProjectManager';
+
+const ProjectManager = loadLater(async () => (await import('./ProjectManager')).ProjectManager);
 
 const width = 320;
 
@@ -14,6 +17,8 @@ export function ProjectManagerDrawer() {
   const isOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
   // Read again after every change: a new name comes with one.
   const title = useMainFrameState(({ currentProject }) => currentProject?.getName() ?? null);
+  const [wasOpened, setWasOpened] = useState(isOpen);
+  if (isOpen && !wasOpened) setWasOpened(true);
   const softKeyboardOffset = useSoftKeyboardOffset();
   const close = () => frame.store.update({ isProjectManagerOpen: false });
   return (
@@ -21,7 +26,7 @@ export function ProjectManagerDrawer() {
       open={isOpen}
       onClose={close}
       data-open={isOpen ? 'true' : undefined}
-      ModalProps={{ keepMounted: true }}
+      ModalProps={{ keepMounted: wasOpened }}
       slotProps={{
         paper: {
           'aria-label': t('Project manager'),
@@ -42,7 +47,9 @@ export function ProjectManagerDrawer() {
         onClose={close}
         drawerAnchor="left"
       />
-      <ProjectManager />
+      <Suspense>
+        <ProjectManager />
+      </Suspense>
     </Drawer>
   );
 }

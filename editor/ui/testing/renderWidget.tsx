@@ -1,15 +1,17 @@
 import { i18n } from '@foundation/i18n';
+import { loadAllLater } from '@foundation/loadLater';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
 import { I18nProvider } from '@lingui/react';
 import { cleanup, render } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ReactNode, useContext } from 'react';
-import { afterEach } from 'vitest';
+import { afterEach, beforeAll } from 'vitest';
 import { AlertDialogProvider } from '../AlertDialogProvider';
 import { DragAndDropProvider } from '../DragAndDropProvider';
 import { UiThemeProvider } from '../UiThemeProvider';
 
+beforeAll(loadAllLater);
 afterEach(cleanup);
 
 interface WidgetOptions {
