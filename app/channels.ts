@@ -225,16 +225,16 @@ export interface FileService {
   /** Carries out a batch of operations in their order, hundreds of them at the cost of one. */
   apply(operations: FileOperation[]): FileOperationFailure[];
   /** Changes files as one: all of them, or none when something fails or the process is killed. */
-  replaceTogether(mainFile: string, change: FilesChange): void;
+  replaceTogether(mainFile: string, change: FilesChange<Uint8Array | Blob>): void;
   /** To be called before the files are read again: ends a change that was cut short. */
   finishReplacing(mainFile: string): void;
   /** A text that is another one as soon as one of the files was changed, added or removed. */
   getVersion(paths: string[]): string;
 }
 
-/** Files in the folder of a main file, or below. */
-export interface FilesChange {
-  files: { path: string; content: string | Uint8Array }[];
+/** Files in the folder of a main file, or below. What pages send as blobs arrives as bytes. */
+export interface FilesChange<Bytes = Uint8Array> {
+  files: { path: string; content: string | Bytes }[];
   removed: string[];
 }
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { appendFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { FileStats, FileSurvey, FolderEntry } from '../channels';
+import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
 import { replaceFile } from '../files/replaceFile';
 import { finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
@@ -88,7 +88,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   findFiles: (_event, folder, extensions) => findFiles(folder, extensions),
   survey: (_event, request) => survey(request),
   apply: (_event, operations) => applyOperations(operations),
-  replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change),
+  replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change as FilesChange),
   finishReplacing: (_event, mainFile) => finishReplacing(mainFile),
   getVersion: (_event, paths) => getVersion(paths),
 };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decode, decodeWithAttachments, encode, joinAttachments } from './wire';
+import { type Attachment, decode, decodeWithAttachments, encode, joinAttachments } from './wire';
 
 test('bytes and errors arrive as what they were, among plain data', () => {
   const notFound = Object.assign(new Error('no such file'), { code: 'ENOENT' });
@@ -21,11 +21,11 @@ test('bytes and errors arrive as what they were, among plain data', () => {
 
 test('large bytes travel beside the text, each at its place', async () => {
   const [first, second] = [1, 2].map((value) => new Uint8Array(33_000 * value).fill(10 * value));
-  const attachments: Uint8Array<ArrayBuffer>[] = [];
-  const text = encode({ args: [first, { second }, new Uint8Array([7])] }, attachments);
+  const attachments: Attachment[] = [];
+  const text = encode({ args: [first, new Blob(['é']), { second }, new Uint8Array([7])] }, attachments);
   expect(text.length).toBeLessThan(200);
   const body = await joinAttachments(text, attachments).arrayBuffer();
   expect(decodeWithAttachments(new Uint8Array(body))).toEqual({
-    args: [first, { second }, new Uint8Array([7])],
+    args: [first, new Uint8Array([0xc3, 0xa9]), { second }, new Uint8Array([7])],
   });
 });

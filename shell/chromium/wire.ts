@@ -39,20 +39,28 @@ function fromBase64(text: string): Uint8Array {
   return decode ? decode(text) : Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 }
 
-/** Adds large bytes to the attachments, when the caller can send some. */
-export function encode(value: unknown, attachments?: Uint8Array<ArrayBuffer>[]): string {
+/** Blobs are bytes that the page doesn't hold itself: it can send any number of them at no cost. */
+export type Attachment = Uint8Array<ArrayBuffer> | Blob;
+
+/** Adds large bytes and blobs to the attachments, when the caller can send some. */
+export function encode(value: unknown, attachments?: Attachment[]): string {
   let attachedLength = 0;
-  const encodeBytes = (bytes: Uint8Array<ArrayBuffer>): Record<string, unknown> => {
-    if (!attachments || bytes.length < fewestAttachedBytes) return { [bytesKey]: toBase64(bytes) };
-    attachments.push(bytes);
-    attachedLength += bytes.length;
-    return { [attachedBytesKey]: [attachedLength - bytes.length, attachedLength] };
+  const attach = (attachment: Attachment, length: number): Record<string, unknown> => {
+    if (!attachments) throw new TypeError('A blob can only be sent with a call that is not waited for.');
+    attachments.push(attachment);
+    attachedLength += length;
+    return { [attachedBytesKey]: [attachedLength - length, attachedLength] };
   };
+  const encodeBytes = (bytes: Uint8Array<ArrayBuffer>): Record<string, unknown> =>
+    attachments && bytes.length >= fewestAttachedBytes
+      ? attach(bytes, bytes.length)
+      : { [bytesKey]: toBase64(bytes) };
   return JSON.stringify(value, function replace(this: Record<string, unknown>, key, value: unknown) {
     // A value with a form of its own for JSON, such as a Buffer, arrives here in that form.
     const original = this[key];
     if (original instanceof Uint8Array) return encodeBytes(original as Uint8Array<ArrayBuffer>);
     if (original instanceof ArrayBuffer) return encodeBytes(new Uint8Array(original));
+    if (original instanceof Blob) return attach(original, original.size);
     if (original instanceof Error) {
       const { name, message, code } = original as PlainError;
       return { [errorKey]: { name, message, code } };
@@ -76,7 +84,7 @@ export function decode(text: string, attached?: Uint8Array): unknown {
 }
 
 /** A text, and its attachments behind the first line feed: there is none in the text. */
-export const joinAttachments = (text: string, attachments: Uint8Array<ArrayBuffer>[]): Blob =>
+export const joinAttachments = (text: string, attachments: Attachment[]): Blob =>
   new Blob([text, '\n', ...attachments]);
 
 export function decodeWithAttachments(body: Uint8Array): unknown {

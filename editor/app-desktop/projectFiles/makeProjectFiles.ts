@@ -12,7 +12,7 @@ export interface ProjectFilesRequest {
 export interface ProjectFile {
   /** Null for the main file. */
   reference: string | null;
-  content: Uint8Array<ArrayBuffer>;
+  content: Uint8Array<ArrayBuffer> | Blob;
 }
 
 /** The files of a project, made for version control, and for people to read. */

@@ -1,6 +1,9 @@
-import { makeProjectFiles, type ProjectFilesRequest } from './makeProjectFiles';
+import { makeProjectFiles, type ProjectFile, type ProjectFilesRequest } from './makeProjectFiles';
 
 self.onmessage = ({ data }: MessageEvent<ProjectFilesRequest>) => {
-  const files = makeProjectFiles(data);
-  self.postMessage(files, { transfer: files.map(({ content }) => content.buffer) });
+  // To make blobs of many megabytes takes long, so the page gets them ready.
+  const files = makeProjectFiles(data).map(
+    ({ reference, content }): ProjectFile => ({ reference, content: new Blob([content]) }),
+  );
+  self.postMessage(files);
 };

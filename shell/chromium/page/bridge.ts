@@ -1,7 +1,7 @@
 /** Runs in pages that were granted a bridge, before any script of theirs: makes the global `desktopShell`. */
 import type { PageBridge, WindowOpenRequest } from '../../api';
 import type { PageCall } from '../PageChannels';
-import { decode, encode, joinAttachments } from '../wire';
+import { type Attachment, decode, encode, joinAttachments } from '../wire';
 
 export interface BridgeSettings {
   /** Only the main frame of a page with this origin gets the bridge. */
@@ -48,7 +48,7 @@ export function installBridge({ origin, bridge, files, services, constants }: Br
   const ask = async (call: PageCall): Promise<unknown> => {
     if (socket.readyState > WebSocket.OPEN) throw new Error('The application has ended.');
     const id = nextId++;
-    const attachments: Uint8Array<ArrayBuffer>[] = [];
+    const attachments: Attachment[] = [];
     const text = encode({ id, ...call } satisfies PageMessage, attachments);
     // Files of many megabytes would take long to write as a text, and the page would stand still meanwhile.
     if (attachments.length > 0) {
