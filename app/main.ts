@@ -16,6 +16,7 @@ if (isOutputTaken) console.log = console.info = console.debug = console.error;
 const isDevelopment = process.env['NODE_ENV'] === 'development' || !!process.env['VARNOTH_DEV_SERVER_URL'];
 const shell = await openDesktopShell({
   name: ProductConfig.productName,
+  icon: '/icon.svg',
   scripts: import.meta.dirname,
   launchCommand: [process.execPath, join(import.meta.dirname, '..', '..', 'scripts', 'bin', 'varnoth')],
   developmentServer: isDevelopment ? getDevelopmentServer() : undefined,

@@ -158,7 +158,9 @@ export interface ShellWindow {
   getTitle(): string;
   setBounds(bounds: Partial<Rectangle>): void;
   getBounds(): Rectangle;
+  /** "#1b1c1f". */
   setBackgroundColor(color: string): void;
+  getBackgroundColor(): string;
   /** Colours of the system's buttons where they are drawn over the page. */
   setTitleBarOverlay(colors: { color: string; symbolColor: string }): void;
   setMenuBarVisibility(isVisible: boolean): void;
@@ -414,6 +416,8 @@ export interface DesktopShell {
 export interface ShellOptions {
   /** The application's name, after which its folder of user data is named. */
   name: string;
+  /** The program's icon, among its pages: "/icon.svg". */
+  icon?: string;
   /** The folder with the scripts that the build made for the shell. */
   scripts: string;
   /** What starts this program again. */

@@ -139,6 +139,7 @@ export class RecordingWindow implements ShellWindow {
   hide = (): void => void this.calls.push('hide');
   setFullScreen = (isFullScreen: boolean): void => void this.calls.push(`setFullScreen ${isFullScreen}`);
   setBounds = (bounds: object): void => void this.calls.push(`setBounds ${JSON.stringify(bounds)}`);
+  getBackgroundColor = (): string => '#000000';
   setBackgroundColor = (color: string): void => void this.calls.push(`setBackgroundColor ${color}`);
   setTitleBarOverlay = ({ color, symbolColor }: { color: string; symbolColor: string }): void =>
     void this.calls.push(`setTitleBarOverlay ${color} ${symbolColor}`);

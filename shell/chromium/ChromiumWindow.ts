@@ -27,6 +27,7 @@ export class ChromiumWindow implements ShellWindow {
   /** What the program last asked for, while the person may have chosen another state since. */
   private wantedState: WindowState = 'normal';
   private title: string;
+  private backgroundColor = '#ffffff';
   private hasFocus = false;
   private isGone = false;
   private openModals = 0;
@@ -169,9 +170,14 @@ export class ChromiumWindow implements ShellWindow {
   setBackgroundColor(cssColor: string): void {
     const color = parseColor(cssColor);
     if (!color) return;
+    this.backgroundColor = cssColor;
     this.webContents.perform(({ page }) =>
       page.send('Emulation.setDefaultBackgroundColorOverride', { color }),
     );
+  }
+
+  getBackgroundColor(): string {
+    return this.backgroundColor;
   }
 
   setTitleBarOverlay(): void {

@@ -37,10 +37,11 @@ async function findDialog(editor: ShellWindow): Promise<ShellWindow> {
 }
 const press = (dialog: ShellWindow, label: string) =>
   run(dialog, `[...document.querySelectorAll('button')].find((b) => b.textContent === '${label}').click()`);
-const follow = async (dialog: ShellWindow, label: string) => {
+const openFolder = async (dialog: ShellWindow, label: string) => {
   await run(
     dialog,
-    `[...document.querySelectorAll('a')].find((a) => a.textContent.includes('${label}')).click()`,
+    `[...document.querySelectorAll('li')].find((li) => li.textContent.includes('${label}'))
+      .dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))`,
   );
   await expect
     .poll(() => run(dialog, 'document.querySelector("nav").textContent').catch(() => ''))
@@ -73,10 +74,10 @@ test('files are chosen where the system has no chooser of its own', async () => 
     `desktopShell.services.dialog.open(${JSON.stringify({ defaultPath: folder, filters })})`,
   );
   const chooser = await findDialog(editor);
-  await follow(chooser, 'platformer');
-  expect(await run(chooser, '[...document.querySelectorAll("li")].map((li) => li.textContent)')).toEqual([
-    'game.json',
-  ]);
+  await openFolder(chooser, 'platformer');
+  expect(
+    await run(chooser, '[...document.querySelectorAll(".name")].map((name) => name.textContent)'),
+  ).toEqual(['game.json']);
   await run(chooser, 'document.querySelector("input[type=radio]").click()');
   await press(chooser, 'Open');
   expect(await opened).toEqual([join(folder, 'platformer', 'game.json')]);

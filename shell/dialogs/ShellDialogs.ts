@@ -9,16 +9,26 @@ import type {
   Windows,
 } from '../api';
 import { type ChooserOptions, getStart, takeStep } from './fileChooser';
-import { getCancelId, renderMessageBox } from './messageBox';
+import { type DialogPage, renderPage } from './html';
+import { getCancelId, getMessageBoxSize, renderMessageBox } from './messageBox';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
 
 /** Where the answers come from: the person, in the system's choosers or only in windows of ours, or nobody. */
 export type DialogMeans = 'system' | 'windows' | 'nobody';
 
-type Step<Result> = { page: string } | { result: Result };
+type Step<Result> = { page: DialogPage } | { result: Result };
 
 /** The scheme under which dialogs are shown. Their pages share no process with a page that waits for them. */
 const scheme = 'dialog';
+
+interface DialogsOptions {
+  applicationName: string;
+  /** The address of the icon that the dialogs' windows have. */
+  icon?: string;
+  platform: string;
+  means: DialogMeans;
+  log(message: string): void;
+}
 
 /** Message boxes are small windows of ours, choosers those of the system where it has some. */
 export class ShellDialogs implements Dialogs {
@@ -26,12 +36,9 @@ export class ShellDialogs implements Dialogs {
   private readonly open = new Map<string, (query: URLSearchParams) => string>();
 
   constructor(
-    private readonly applicationName: string,
-    private readonly platform: string,
+    private readonly options: DialogsOptions,
     private readonly windows: Windows,
     private readonly protocol: Protocol,
-    private readonly means: DialogMeans,
-    private readonly log: (message: string) => void,
   ) {
     protocol.handle(scheme, async (rest) => {
       const [secret = '', query] = rest.split('?');
@@ -43,18 +50,15 @@ export class ShellDialogs implements Dialogs {
 
   async showMessageBox(parent: ShellWindow | null, options: MessageBoxOptions): Promise<number> {
     const cancelId = getCancelId(options);
-    if (this.means === 'nobody') {
-      this.log(`Nobody can answer, which counts as closing: ${options.message}`);
+    if (this.options.means === 'nobody') {
+      this.options.log(`Nobody can answer, which counts as closing: ${options.message}`);
       return cancelId;
     }
-    const size = {
-      width: 460,
-      height: 200 + 20 * Math.min(16, Math.ceil((options.detail?.length ?? 0) / 60)),
-    };
-    return this.ask<number>(parent, { title: options.title, ...size }, cancelId, (query) => {
+    const look = { title: options.title, ...getMessageBoxSize(options) };
+    return this.ask<number>(parent, look, cancelId, (query) => {
       const answer = query.get('answer');
       return answer === null
-        ? { page: renderMessageBox(options, this.applicationName) }
+        ? { page: renderMessageBox(options, this.options.applicationName) }
         : { result: Number(answer) };
     });
   }
@@ -69,17 +73,17 @@ export class ShellDialogs implements Dialogs {
 
   private async choose(parent: ShellWindow | null, chooser: ChooserOptions): Promise<string[]> {
     const { title, defaultPath } = chooser.options;
-    if (this.means === 'nobody') {
-      this.log(`Nobody can choose a file, which counts as cancelling: ${title}`);
+    if (this.options.means === 'nobody') {
+      this.options.log(`Nobody can choose a file, which counts as cancelling: ${title}`);
       return [];
     }
-    if (this.means === 'system') {
+    if (this.options.means === 'system') {
       const chosen = await chooseWithSystem(
-        getChooserCommands(this.platform, chooser, getStart(defaultPath)),
+        getChooserCommands(this.options.platform, chooser, getStart(defaultPath)),
       );
       if (chosen) return chosen;
     }
-    return this.ask(parent, { title, width: 720, height: 560 }, [], (query) => {
+    return this.ask(parent, { title, width: 800, height: 560 }, [], (query) => {
       const step = takeStep(chooser, query);
       return 'page' in step ? step : { result: step.chosen };
     });
@@ -93,7 +97,15 @@ export class ShellDialogs implements Dialogs {
     takeStep: (query: URLSearchParams) => Step<Result>,
   ): Promise<Result> {
     const secret = randomBytes(16).toString('hex');
-    const window = this.windows.create({ ...look, parent, modal: parent !== null, center: true });
+    const backgroundColor = parent?.getBackgroundColor() ?? '#ffffff';
+    const window = this.windows.create({
+      ...look,
+      useContentSize: true,
+      backgroundColor,
+      parent,
+      modal: parent !== null,
+      center: true,
+    });
     window.removeMenu();
     return new Promise((resolve) => {
       window.on('closed', () => {
@@ -102,7 +114,7 @@ export class ShellDialogs implements Dialogs {
       });
       this.open.set(secret, (query) => {
         const step = takeStep(query);
-        if ('page' in step) return step.page;
+        if ('page' in step) return renderPage(step.page, backgroundColor, this.options.icon);
         resolve(step.result);
         window.destroy();
         return '';

@@ -13,15 +13,28 @@ const filters = [{ name: 'Project', extensions: ['json'] }];
 const step = (chooser: ChooserOptions, query: Record<string, string> = {}) =>
   takeStep(chooser, new URLSearchParams(query));
 const getPage = (result: ReturnType<typeof takeStep>) =>
-  'page' in result ? result.page : JSON.stringify(result);
+  'page' in result ? result.page.body.text : JSON.stringify(result);
 
 test('a folder shows its folders first, then the files that fit', () => {
   const page = getPage(step({ kind: 'open', options: { defaultPath: folder, filters } }));
-  expect([...page.matchAll(/>([\w.]+)<\/(?:a|label)>/g)].map(([, name]) => name)).toEqual([
+  expect([...page.matchAll(/class="name">([^<]+)</g)].map(([, name]) => name)).toEqual([
     'scenes',
     'A.JSON',
     'b.json',
   ]);
+});
+
+test('a chosen folder is opened, and a typed path leads to where it says', () => {
+  const chooser: ChooserOptions = { kind: 'open', options: { defaultPath: folder, filters } };
+  const scenes = join(folder, 'scenes');
+  expect(getPage(step(chooser, { action: 'choose', path: scenes }))).toContain('nothing here to choose');
+  expect(getPage(step(chooser, { action: 'choose', go: 'scenes' }))).toContain('nothing here to choose');
+  expect(getPage(step(chooser, { folder: scenes, action: 'choose', go: '../c.json' }))).toContain(
+    'There is no',
+  );
+  expect(step(chooser, { folder: scenes, action: 'choose', go: '../b.json' })).toEqual({
+    chosen: [join(folder, 'b.json')],
+  });
 });
 
 test('a new folder is made, and can be chosen', () => {

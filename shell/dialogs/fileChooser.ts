@@ -1,16 +1,15 @@
-import { existsSync, mkdirSync, readdirSync, statSync } from 'node:fs';
+import { existsSync, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, extname, isAbsolute, join, parse, resolve } from 'node:path';
 import type { FileFilter, OpenDialogOptions, SaveDialogOptions } from '../api';
-import { html, icons, type Markup, renderPage } from './html';
+import { type DialogPage, html, icons, type Markup } from './html';
+import { type FolderEntry, formatSize, isFolder, listFolder, listPlaces } from './listFolder';
 
 export type ChooserOptions =
   { kind: 'open'; options: OpenDialogOptions } | { kind: 'save'; options: SaveDialogOptions };
 
 /** Either the next page to show, or what was chosen: an empty list when the dialog was cancelled. */
-export type ChooserStep = { page: string } | { chosen: string[] };
-
-const isFolder = (path: string): boolean => statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
+export type ChooserStep = { page: DialogPage } | { chosen: string[] };
 
 /** The folder to begin in, and the name that is proposed. */
 export function getStart(defaultPath = ''): { folder: string; name: string } {
@@ -37,118 +36,166 @@ export function completeName(name: string, filters: FileFilter[] = []): string {
   return extname(name) || !extension || extension === '*' ? name : `${name}.${extension}`;
 }
 
-function listFolder(folder: string, { kind, options }: ChooserOptions) {
-  const properties: readonly string[] = options.properties ?? [];
-  const showsFiles = kind === 'save' || !properties.includes('openDirectory');
-  const entries = readdirSync(folder)
-    .filter((name) => !name.startsWith('.') || properties.includes('showHiddenFiles'))
-    .map((name) => ({ name, path: join(folder, name), isFolder: isFolder(join(folder, name)) }))
-    .filter((entry) => entry.isFolder || (showsFiles && fits(entry.name, options.filters)));
-  const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
-  return entries.sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || collator.compare(a.name, b.name));
+const choosesFolder = ({ options }: ChooserOptions): boolean =>
+  (options.properties as readonly string[] | undefined)?.includes('openDirectory') ?? false;
+
+function listEntries(folder: string, chooser: ChooserOptions): FolderEntry[] {
+  const { properties = [], filters } = chooser.options;
+  const showsHidden = (properties as readonly string[]).includes('showHiddenFiles');
+  return listFolder(folder).filter(
+    ({ name, isFolder }) =>
+      (showsHidden || !name.startsWith('.')) &&
+      (isFolder || (!choosesFolder(chooser) && fits(name, filters))),
+  );
 }
 
-const linkTo = (path: string, label: Markup | string): Markup =>
-  html`<a href="?${new URLSearchParams({ folder: path })}">${label}</a>`;
+const linkTo = (folder: string): string => `?${new URLSearchParams({ folder })}`;
 
-/** Every folder on the way to this one. */
+/** Every folder on the way to this one. Who goes back finds the folder selected that was left. */
 function renderWay(folder: string): Markup {
   const way = [folder];
   for (let path = folder; dirname(path) !== path; path = dirname(path)) way.unshift(dirname(path));
-  return html`<nav>${way.map((path) => linkTo(path, `${parse(path).base || path} ›`))}</nav>`;
+  const links = way.map((path, index) => {
+    const selected = way[index + 1];
+    const link = selected ? `${linkTo(path)}&${new URLSearchParams({ selected })}` : linkTo(path);
+    return html`<a href="${link}" ${index === way.length - 2 && html`data-parent`}>${parse(path).base || path}</a>`;
+  });
+  return html`<nav aria-label="Folder">${links}</nav>`;
 }
 
-function render(chooser: ChooserOptions, folder: string, name: string, problem = ''): string {
-  const { kind, options } = chooser;
-  const properties: readonly string[] = options.properties ?? [];
-  const choosesFolder = properties.includes('openDirectory');
-  const choosesMany = properties.includes('multiSelections') && !choosesFolder;
+const renderPlaces = (folder: string): Markup[] =>
+  listPlaces().map(
+    ({ name, path }, index) =>
+      html`<a href="${linkTo(path)}" ${path === folder && html`aria-current="true"`}>${index === 0 ? icons.home : icons.folder}${name}</a>`,
+  );
 
-  let entries: ReturnType<typeof listFolder> = [];
-  let unreadable = '';
+function renderEntry(
+  { name, path, isFolder, size, modified }: FolderEntry,
+  type: string,
+  selected: string,
+): Markup {
+  const link = isFolder && html`data-link="${linkTo(path)}"`;
+  return html`<li><label title="${name}">
+    <input type="${type}" name="path" value="${path}" data-name="${name}" ${link} ${path === selected && html`checked`}>
+    ${isFolder ? icons.folder : icons.file}<span class="name">${name}</span>
+    <small>${!isFolder && formatSize(size)}</small>
+    <small class="time">${modified.toLocaleDateString(undefined, { dateStyle: 'medium' })}</small></label></li>`;
+}
+
+interface Shown {
+  folder: string;
+  name: string;
+  selected?: string;
+  problem?: string;
+}
+
+function render(chooser: ChooserOptions, { folder, name, selected = '', problem }: Shown): DialogPage {
+  const { kind, options } = chooser;
+  const isMultiple =
+    kind === 'open' && !!options.properties?.includes('multiSelections') && !choosesFolder(chooser);
+  const makesFolders = kind === 'save' || choosesFolder(chooser);
+
+  let entries: FolderEntry[] = [];
+  let state = '';
   try {
-    entries = listFolder(folder, chooser);
+    entries = listEntries(folder, chooser);
+    if (entries.length === 0) state = 'There is nothing here to choose.';
   } catch (error) {
-    unreadable = `This folder can't be shown: ${(error as Error).message}`;
+    state = `This folder can't be shown: ${(error as Error).message}`;
   }
-  const rows = entries.map((entry) => {
-    if (entry.isFolder) return html`<li>${linkTo(entry.path, html`${icons.folder}${entry.name}`)}</li>`;
-    if (kind === 'save')
-      return html`<li><a href="?${new URLSearchParams({ folder, name: entry.name })}">${icons.file}${entry.name}</a></li>`;
-    const type = choosesMany ? 'checkbox' : 'radio';
-    return html`<li><label><input type="${type}" name="path" value="${entry.path}">${entry.name}</label></li>`;
-  });
+  const rows = entries.map((entry) => renderEntry(entry, isMultiple ? 'checkbox' : 'radio', selected));
   const label =
-    options.buttonLabel ?? (kind === 'save' ? 'Save' : choosesFolder ? 'Choose this folder' : 'Open');
-  return renderPage(
-    options.title ?? label,
-    html`<form style="display: contents"><input type="hidden" name="folder" value="${folder}">
-      <header>${linkTo(homedir(), icons.home)}${renderWay(folder)}</header>
-      <main><p>${options.message}</p><p role="alert">${problem || unreadable}</p><ul>${rows}</ul></main>
+    options.buttonLabel ?? (kind === 'save' ? 'Save' : choosesFolder(chooser) ? 'Choose' : 'Open');
+  return {
+    title: options.title ?? label,
+    body: html`<form><input type="hidden" name="folder" value="${folder}">
+      <header>${renderWay(folder)}
+        <input type="text" name="go" aria-label="Path" value="${folder}" hidden spellcheck="false"></header>
+      <div class="columns"><aside>${renderPlaces(folder)}</aside>
+        <main><p>${options.message}</p><p role="alert">${problem}</p><p>${state}</p><ul>${rows}</ul></main></div>
       <footer class="reversed">
         <button class="main" name="action" value="choose">${label}</button>
         <button name="action" value="cancel" data-cancel>Cancel</button>
-        ${(kind === 'save' || choosesFolder) && html`<button name="action" value="create">New folder…</button>`}
-        ${kind === 'save' && html`<input name="name" aria-label="Name" value="${name}" autofocus>`}
+        ${makesFolders && html`<button class="quiet" name="action" value="create">New folder…</button>`}
+        ${kind === 'save' && html`<input type="text" name="name" aria-label="Name" value="${name}" spellcheck="false">`}
       </footer></form>`,
-  );
+  };
 }
 
-const renderQuestion = (folder: string, name: string): string =>
-  renderPage(
-    'Replace the file?',
-    html`<main><h1>${name} exists already. Do you want to replace it?</h1></main>
-      <form><input type="hidden" name="folder" value="${folder}"><input type="hidden" name="name" value="${name}">
-      <footer><button data-cancel autofocus>Cancel</button>
-      <button class="main" name="action" value="replace">Replace</button></footer></form>`,
-  );
+const renderQuestion = (folder: string, name: string): DialogPage => ({
+  title: 'Replace the file?',
+  body: html`<main><h1>${name} exists already. Do you want to replace it?</h1></main>
+    <form><input type="hidden" name="folder" value="${folder}"><input type="hidden" name="name" value="${name}">
+    <footer><button data-cancel autofocus>Cancel</button>
+    <button class="main" name="action" value="replace">Replace</button></footer></form>`,
+});
 
-const renderNewFolder = (folder: string): string =>
-  renderPage(
-    'New folder',
-    html`<main><h1>New folder in ${folder}</h1></main>
-      <form><input type="hidden" name="folder" value="${folder}">
-      <footer class="reversed"><button class="main" name="action" value="createNow">Create</button>
-      <button name="action" value="back" data-cancel>Cancel</button>
-      <input name="newFolder" aria-label="Name" autofocus></footer></form>`,
-  );
+const renderNewFolder = (folder: string, name: string): DialogPage => ({
+  title: 'New folder',
+  body: html`<main><h1>New folder in ${folder}</h1></main>
+    <form><input type="hidden" name="folder" value="${folder}"><input type="hidden" name="name" value="${name}">
+    <footer class="reversed"><button class="main" name="action" value="createNow">Create</button>
+    <button name="action" value="back" data-cancel>Cancel</button>
+    <input type="text" name="newFolder" aria-label="Name" autofocus></footer></form>`,
+});
+
+/** What a person has typed: from the folder that is shown, or from "~", the folder of the person. */
+const resolveTyped = (folder: string, typed: string): string =>
+  resolve(folder, typed.trim().replace(/^~(?=$|[\\/])/, homedir()));
 
 /** Answers one step of the person in the dialog: a folder opened, a name typed, a button pressed. */
 export function takeStep(chooser: ChooserOptions, query: URLSearchParams): ChooserStep {
-  const { kind, options } = chooser;
-  const start = getStart(options.defaultPath);
+  const start = getStart(chooser.options.defaultPath);
   const folder = resolve(query.get('folder') ?? start.folder);
   const name = query.get('name') ?? start.name;
-  const show = (problem?: string): ChooserStep => ({ page: render(chooser, folder, name, problem) });
+  const selected = query.get('selected') ?? resolve(folder, name);
+  const show = (change: Partial<Shown> = {}): ChooserStep => ({
+    page: render(chooser, { folder, name, selected, ...change }),
+  });
 
   switch (query.get('action')) {
     case 'cancel':
       return { chosen: [] };
     case 'create':
-      return { page: renderNewFolder(folder) };
+      return { page: renderNewFolder(folder, name) };
     case 'createNow': {
       const created = join(folder, query.get('newFolder')?.trim() || 'New folder');
       try {
         mkdirSync(created);
       } catch (error) {
-        return show(`The folder could not be created: ${(error as Error).message}`);
+        return show({ problem: `The folder could not be created: ${(error as Error).message}` });
       }
-      return { page: render(chooser, created, name) };
+      return show({ folder: created });
     }
-    case 'choose':
-    case 'replace': {
-      if (kind === 'save') {
-        if (!name.trim()) return show('Enter a name.');
-        const path = resolve(folder, completeName(name.trim(), options.filters));
-        if (existsSync(path) && query.get('action') !== 'replace')
-          return { page: renderQuestion(dirname(path), basename(path)) };
-        return { chosen: [path] };
-      }
-      if (options.properties?.includes('openDirectory')) return { chosen: [folder] };
-      const paths = query.getAll('path');
-      return paths.length > 0 ? { chosen: paths } : show('Choose a file.');
+    case 'choose': {
+      const typed = resolveTyped(folder, query.get('go') ?? '');
+      if (typed === folder) return choose(chooser, folder, name, query.getAll('path'), show);
+      if (isFolder(typed)) return show({ folder: typed });
+      if (chooser.kind === 'save') return choose(chooser, dirname(typed), basename(typed), [], show);
+      return existsSync(typed) ? { chosen: [typed] } : show({ problem: `There is no ${typed}.` });
     }
+    case 'replace':
+      return { chosen: [resolve(folder, name)] };
     default:
       return show();
   }
+}
+
+function choose(
+  chooser: ChooserOptions,
+  folder: string,
+  name: string,
+  paths: string[],
+  show: (change: Partial<Shown>) => ChooserStep,
+): ChooserStep {
+  if (chooser.kind === 'save') {
+    if (!name.trim()) return show({ problem: 'Enter a name.' });
+    const path = resolveTyped(folder, completeName(name.trim(), chooser.options.filters));
+    if (isFolder(path)) return show({ folder: path, name: '' });
+    return existsSync(path) ? { page: renderQuestion(dirname(path), basename(path)) } : { chosen: [path] };
+  }
+  if (choosesFolder(chooser)) return { chosen: [paths[0] ?? folder] };
+  const files = paths.filter((path) => !isFolder(path));
+  if (files.length > 0) return { chosen: files };
+  return show(paths[0] ? { folder: paths[0] } : { problem: 'Choose a file.' });
 }

@@ -1,5 +1,5 @@
 import type { MessageBoxOptions } from '../api';
-import { html, renderPage } from './html';
+import { type DialogPage, html } from './html';
 
 export const getButtons = ({ buttons }: MessageBoxOptions): string[] => (buttons?.length ? buttons : ['OK']);
 
@@ -10,16 +10,25 @@ export function getCancelId(options: MessageBoxOptions): number {
 }
 
 /** Each button is an answer: the page is left for "?answer=1". */
-export function renderMessageBox(options: MessageBoxOptions, applicationName: string): string {
+export function renderMessageBox(options: MessageBoxOptions, applicationName: string): DialogPage {
   const cancelId = getCancelId(options);
   const defaultId = options.defaultId ?? 0;
   const buttons = getButtons(options).map(
     (label, index) =>
       html`<button name="answer" value="${index}" ${index === defaultId && html`class="main" autofocus`} ${index === cancelId && html`data-cancel`}>${label}</button>`,
   );
-  return renderPage(
-    options.title ?? applicationName,
-    html`<main role="alertdialog"><h1>${options.message}</h1><p>${options.detail}</p></main>
+  return {
+    title: options.title ?? applicationName,
+    body: html`<main role="alertdialog"><h1>${options.message}</h1><p>${options.detail}</p></main>
       <form><footer>${buttons}</footer></form>`,
-  );
+  };
+}
+
+const countLines = (text: string, lineLength: number): number =>
+  text.split('\n').reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / lineLength)), 0);
+
+/** The size of the page that holds all of it; the longest texts scroll. */
+export function getMessageBoxSize({ message, detail }: MessageBoxOptions): { width: number; height: number } {
+  const text = countLines(message, 50) * 22 + (detail ? 6 + countLines(detail, 58) * 21 : 0);
+  return { width: 460, height: Math.min(560, 110 + text) };
 }
