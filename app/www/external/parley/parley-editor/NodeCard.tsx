@@ -9,6 +9,7 @@ import {
   removeNode,
   renameNode,
 } from './Dialogue';
+import { focusLast } from './focusLast';
 
 interface Props {
   dialogue: Dialogue;
@@ -93,9 +94,10 @@ export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }
       <footer>
         <button
           type="button"
-          onClick={() =>
-            onEdit(changeNode(dialogue, title, { choices: [...choices, { text: '', next: null }] }))
-          }
+          onClick={({ currentTarget }) => {
+            onEdit(changeNode(dialogue, title, { choices: [...choices, { text: '', next: null }] }));
+            focusLast(currentTarget.closest('article')!, '.choice input');
+          }}
         >
           <Plus size={14} aria-hidden />
           Answer

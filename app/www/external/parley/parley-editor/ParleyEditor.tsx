@@ -5,6 +5,7 @@ import { IconButton } from '../../utils/IconButton';
 import { UndoButtons } from '../../utils/UndoButtons';
 import { useWheel } from '../../utils/useWheel';
 import { addNode, changeChoice, changeNode, type Dialogue, type DialogueNode } from './Dialogue';
+import { focusLast } from './focusLast';
 import { boundsOf, linePath, linesOf, nodeAt, nodeWidth, type Point, startOf } from './layout';
 import { NodeCard } from './NodeCard';
 
@@ -111,13 +112,17 @@ export function ParleyEditor({
     } else if (drag?.type === 'connection') setDrag({ ...drag, end: pointOf(event) });
   };
 
+  const edit = (edited: Dialogue): void => {
+    store.edit(edited);
+    if (edited.nodes.length > dialogue.nodes.length) focusLast(canvas.current!, 'textarea');
+  };
   const onPointerUp = (): void => {
-    if (drag?.type === 'connection') store.edit(connect(dialogue, drag));
+    if (drag?.type === 'connection') edit(connect(dialogue, drag));
     setDrag(null);
   };
 
   const addNodeAt = ({ x, y }: Point): void =>
-    store.edit(addNode(dialogue, Math.round(x - nodeWidth / 2), Math.round(y)).dialogue);
+    edit(addNode(dialogue, Math.round(x - nodeWidth / 2), Math.round(y)).dialogue);
 
   return (
     <main>
