@@ -60,15 +60,15 @@ export const bundledTemplates: readonly BundledTemplate[] = [
     dimension: '2D',
   }),
   game({
-    slug: 'marble-garden',
-    name: 'Marble Garden',
-    shortDescription: 'Roll a marble through a garden of ramps and bridges without falling off.',
+    slug: 'rooftop-robots',
+    name: 'Rooftop Robots',
+    shortDescription: 'Hold out against waves of robots on a roof high over the city.',
     dimension: '3D',
   }),
   game({
-    slug: 'lantern-walk',
-    name: 'Lantern Walk',
-    shortDescription: 'Explore an island at dusk and light all its lanterns.',
+    slug: 'airfield-drift',
+    name: 'Airfield Drift',
+    shortDescription: 'Drift over an old airfield and find all golden nuts before the time is up.',
     dimension: '3D',
   }),
 ];

@@ -11,7 +11,10 @@ import { findMistakes } from './findMistakes';
 import { games } from './games';
 import type { Game } from './games/Game';
 import { makeProject } from './makeProject';
+import { models } from './models';
+import { writeModel } from './models/Model';
 import { renderPictures } from './renderPictures';
+import { paintSky } from './skies';
 import { effects } from './sounds/effects';
 import { music } from './sounds/music';
 import type { Recording } from './sounds/synthesizer';
@@ -43,7 +46,9 @@ async function writeGame(game: Game): Promise<void> {
     const path = join(folder, file);
     const name = basename(file, extname(file));
     mkdirSync(dirname(path), { recursive: true });
-    if (file.endsWith('.png')) drawn.set(path, pictures[name]);
+    if (file.endsWith('.glb')) writeFileSync(path, await writeModel(models[name]!));
+    else if (file.startsWith('assets/sky/')) writeFileSync(path, paintSky(name));
+    else if (file.endsWith('.png')) drawn.set(path, pictures[name]);
     else if (file.endsWith('.ogg'))
       encode(effects[name]!, 0.85, path, '-ac', '1', '-c:a', 'libvorbis', '-q:a', '4');
     else if (file.endsWith('.m4a')) encode(music[name]!(), 0.7, path, '-c:a', 'aac', '-b:a', '80k');

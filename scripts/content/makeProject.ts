@@ -10,7 +10,13 @@ const makeUuid = (text: string): string => {
   return digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*$/, '$1-$2-4$3-8$4-$5');
 };
 
-const kinds: Readonly<Record<string, string>> = { png: 'image', ogg: 'audio', m4a: 'audio', woff2: 'font' };
+const kinds: Readonly<Record<string, string>> = {
+  png: 'image',
+  ogg: 'audio',
+  m4a: 'audio',
+  woff2: 'font',
+  glb: 'model3D',
+};
 
 /** The files that a project names, in the order in which it does. */
 export function findFiles(data: Json, found = new Set<string>()): Set<string> {

@@ -34,6 +34,7 @@ export interface Motion {
 export interface Clip {
   readonly name: string;
   readonly seconds: number;
+  readonly isOnce?: boolean;
   readonly motions: readonly Motion[];
 }
 
@@ -43,18 +44,19 @@ export interface Model {
   readonly clips?: readonly Clip[];
 }
 
-const roughness = { dull: 0.85, shiny: 0.3, glow: 1 };
+const roughness = { dull: 1, shiny: 0.3, glow: 1 };
 
 function makeMaterial({ finish, color }: Shape): MeshStandardMaterial {
-  if (finish !== 'glow') return new MeshStandardMaterial({ vertexColors: true, roughness: roughness[finish] });
-  return new MeshStandardMaterial({ color: 0, emissive: color, emissiveIntensity: 1.6 });
+  if (finish !== 'glow')
+    return new MeshStandardMaterial({ vertexColors: true, roughness: roughness[finish] });
+  return new MeshStandardMaterial({ color: 0, emissive: String(color), emissiveIntensity: 1.6 });
 }
 
 /** As few meshes as there are kinds of surfaces: each takes time to draw. */
 function makeMeshes(shapes: readonly Shape[]): Mesh[] {
   const kinds = new Map<string, Shape[]>();
   for (const shape of shapes) {
-    const kind = shape.finish === 'glow' ? shape.color : shape.finish;
+    const kind = shape.finish === 'glow' ? String(shape.color) : shape.finish;
     kinds.set(kind, [...(kinds.get(kind) ?? []), shape]);
   }
   return [...kinds.values()].map((alike) => {
@@ -75,7 +77,9 @@ function makeClip({ name, seconds, motions }: Clip, parts: readonly Part[]): Ani
     const spread = (places: readonly Place[]) =>
       places.map((_, index) => (index * seconds) / Math.max(1, places.length - 1));
     const turn = (angles: Place) =>
-      new Quaternion().setFromEuler(new Euler(...(angles.map(MathUtils.degToRad) as [number, number, number])));
+      new Quaternion().setFromEuler(
+        new Euler(...(angles.map(MathUtils.degToRad) as [number, number, number])),
+      );
     return [
       ...(turned
         ? [
@@ -101,7 +105,8 @@ function makeClip({ name, seconds, motions }: Clip, parts: readonly Part[]): Ani
 }
 
 function build({ shapes = [], parts = [] }: Model): Group {
-  const root = new Group().add(...makeMeshes(shapes));
+  const root = new Group();
+  for (const mesh of makeMeshes(shapes)) root.add(mesh);
   for (const { name, pivot, shapes: own } of parts) {
     const group = new Group().add(...makeMeshes(own));
     group.name = name;

@@ -8,8 +8,9 @@ import {
   ExtrudeGeometry,
   IcosahedronGeometry,
   MathUtils,
-  TorusGeometry,
   Shape as Outline,
+  PlaneGeometry,
+  TorusGeometry,
   Vector2,
 } from 'three';
 
@@ -22,11 +23,14 @@ export type Finish = 'dull' | 'shiny' | 'glow';
 
 type Axis = 'X' | 'Y' | 'Z';
 
-/** A piece of a model, in one colour. */
+/** A colour, or one for each triangle by where its middle is. */
+export type Paint = string | ((x: number, y: number, z: number) => string);
+
+/** A piece of a model. */
 export class Shape {
   constructor(
     readonly geometry: BufferGeometry,
-    readonly color: string,
+    readonly color: Paint,
     readonly finish: Finish = 'dull',
   ) {}
 
@@ -58,39 +62,47 @@ export class Shape {
     const flat = this.geometry.index ? this.geometry.toNonIndexed() : this.geometry.clone();
     flat.deleteAttribute('uv');
     flat.computeVertexNormals();
-    const { r, g, b } = new Color(this.color);
-    const { count } = flat.getAttribute('position');
-    const colors = new Uint16Array(count * 4);
-    for (let index = 0; index < count; index++)
-      colors.set(
-        [r, g, b, 1].map((value) => Math.round(value * 65535)),
-        index * 4,
-      );
+    const position = flat.getAttribute('position') as BufferAttribute;
+    const colors = new Uint16Array(position.count * 4);
+    for (let index = 0; index < position.count; index += 3) {
+      const { r, g, b } = new Color(this.getColorOfTriangle(position, index));
+      const color = [r, g, b, 1].map((value) => Math.round(value * 65535));
+      colors.set([...color, ...color, ...color], index * 4);
+    }
     flat.setAttribute('color', new BufferAttribute(colors, 4, true));
     return flat;
+  }
+  private getColorOfTriangle(position: BufferAttribute, first: number): string {
+    if (typeof this.color === 'string') return this.color;
+    const middle = [0, 1, 2].map(
+      (axis) => [0, 1, 2].reduce((sum, corner) => sum + position.getComponent(first + corner, axis), 0) / 3,
+    );
+    return this.color(middle[0]!, middle[1]!, middle[2]!);
   }
 }
 
 /** Around the origin; the others stand on it. */
-export const ball = (radius: number, color: string, finish?: Finish, detail = 1): Shape =>
+export const ball = (radius: number, color: Paint, finish?: Finish, detail = 1): Shape =>
   new Shape(new IcosahedronGeometry(radius, detail), color, finish);
-export const box = (length: number, height: number, width: number, color: string, finish?: Finish): Shape =>
+export const box = (length: number, height: number, width: number, color: Paint, finish?: Finish): Shape =>
   new Shape(new BoxGeometry(length, height, width), color, finish).at(0, height / 2, 0);
+/** Only what one sees of a box from above. */
+export const pane = (length: number, width: number, color: Paint, finish?: Finish): Shape =>
+  new Shape(new PlaneGeometry(length, width), color, finish).turn('X', -90);
 export const cylinder = (
   radius: number,
   height: number,
-  color: string,
+  color: Paint,
   finish?: Finish,
   { top = radius, sides = 12 } = {},
-): Shape =>
-  new Shape(new CylinderGeometry(top, radius, height, sides), color, finish).at(0, height / 2, 0);
-export const cone = (radius: number, height: number, color: string, finish?: Finish, sides = 10): Shape =>
+): Shape => new Shape(new CylinderGeometry(top, radius, height, sides), color, finish).at(0, height / 2, 0);
+export const cone = (radius: number, height: number, color: Paint, finish?: Finish, sides = 10): Shape =>
   new Shape(new ConeGeometry(radius, height, sides), color, finish).at(0, height / 2, 0);
 /** Lies flat. */
 export const ring = (
   radius: number,
   thickness: number,
-  color: string,
+  color: Paint,
   finish?: Finish,
   { sides = 24, around = 6 } = {},
 ): Shape => new Shape(new TorusGeometry(radius, thickness, around, sides), color, finish).turn('X', 90);
@@ -99,7 +111,7 @@ export const ring = (
 export const slab = (
   outline: readonly (readonly [x: number, y: number])[],
   width: number,
-  color: string,
+  color: Paint,
   finish?: Finish,
   bevel = 0,
 ): Shape =>

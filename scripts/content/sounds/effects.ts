@@ -74,4 +74,31 @@ export const effects: Readonly<Record<string, Recording>> = {
     { wave: 'noise', duration: 0.9, pitch: [3500, 120], volume: 2.2, fade: 2.2 },
     { wave: 'sine', duration: 0.6, pitch: [130, 35], fade: 1.5 },
   ),
+  clonk: record(
+    0.35,
+    { wave: 'triangle', duration: 0.3, pitch: [420, 180], fade: 2 },
+    { wave: 'noise', duration: 0.1, pitch: [2600, 700], volume: 0.9 },
+    { wave: 'sine', duration: 0.2, pitch: [120, 60] },
+  ),
+  shockwave: record(
+    1.1,
+    { wave: 'sine', duration: 0.9, pitch: [70, 320], volume: 0.9, fade: 1.4 },
+    { wave: 'noise', duration: 1, pitch: [600, 6000], volume: 0.9, attack: 0.08, fade: 2 },
+    { wave: 'saw', duration: 0.5, pitch: [900, 110], volume: 0.4 },
+  ),
+
+  // These are repeated without end. Their loudness stays the same, and their waves fit together at the ends.
+  engine: record(
+    1,
+    { wave: 'saw', duration: 1, pitch: 52, attack: 0, fade: 0 },
+    { wave: 'saw', duration: 1, pitch: 56, volume: 0.7, attack: 0, fade: 0 },
+    { wave: 'square', duration: 1, pitch: 104, volume: 0.5, attack: 0, fade: 0 },
+  ),
+  skid: record(
+    1,
+    ...[0, 0.5].flatMap((begin): Tone[] => [
+      { wave: 'noise', start: begin, duration: 1, pitch: 2400, attack: 0.5, fade: 1 },
+      { wave: 'saw', start: begin, duration: 1, pitch: [880, 860], volume: 0.12, attack: 0.5, fade: 1 },
+    ]),
+  ),
 };

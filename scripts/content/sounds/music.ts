@@ -1,4 +1,5 @@
 import { makeRandom } from '../art/draw';
+import { beats } from './beats';
 import { Recording } from './synthesizer';
 
 /** The pitch of a key, counted from the middle C. */
@@ -112,6 +113,7 @@ const [C, G, a, F, d, e] = [
 ] as const;
 
 export const music: Readonly<Record<string, () => Recording>> = {
+  ...beats,
   hills_theme: () =>
     play({
       beat: 60 / 116,

@@ -1,55 +1,65 @@
 import type { JsonRecord } from '@core/serialization/json';
-import { action, always, awaited, condition, join, not, once, otherwise, when } from '@core/testing/writeEvents';
+import {
+  action,
+  always,
+  awaited,
+  condition,
+  join,
+  not,
+  once,
+  otherwise,
+  when,
+} from '@core/testing/writeEvents';
+import { compare, create, goTo, isNumber, key, play, remove, set, start, write } from '../../instructions';
+import {
+  changeOf,
+  lookAt,
+  placeCamera,
+  resize,
+  set3D,
+  switchEffect,
+  tintEffect,
+  tuneEffect,
+} from '../../instructions3D';
 import { comment, group, musicFile, sound } from '../../records';
 
-const key = (name: string) => condition('KeyFromTextPressed', `"${name}"`);
-const set = (name: string, operator: string, value: string) =>
-  action('SetNumberVariable', name, operator, value);
-const setOf = (object: string, name: string, operator: string, value: string) =>
-  action('SetNumberObjectVariable', object, name, operator, value);
-const compare = (left: string, operator: string, right: string) =>
-  condition('BuiltinCommonInstructions::CompareNumbers', left, operator, right);
-const number = (name: string, operator: string, value: string) =>
-  condition('NumberVariable', name, operator, value);
-const isNow = (part: string) => condition('StringVariable', 'Part', '=', `"${part}"`);
-const goTo = (part: string) => action('SetStringVariable', 'Part', '=', `"${part}"`);
-const write = (object: string, content: string) =>
-  action('TextContainerCapability::TextContainerBehavior::SetValue', object, 'Text', '=', content);
-const of3D = (name: string, object: string, operator: string, value: string) =>
-  action(`Scene3D::Base3DBehavior::Set${name}`, object, 'Object3D', operator, value);
-const play = (name: string, volume = 60) => action('PlaySound', sound(name), 'no', String(volume), '1');
-const loop = (name: string, channel: number) =>
+const isPart = (part: string) => condition('StringVariable', 'Part', '=', `"${part}"`);
+const startPart = (part: string) => action('SetStringVariable', 'Part', '=', `"${part}"`);
+const touches = (object: string) => condition('Collision', 'Car', object);
+const points = () => condition('MouseButtonPressed', '"Left"');
+const playLoop = (name: string, channel: number) =>
   action('PlaySoundOnChannel', sound(name), String(channel), 'yes', '0', '1');
-const useEffect = (name: string, isUsed: 'yes' | 'no') => action('EnableLayerEffect', '""', `"${name}"`, isUsed);
-const tune = (name: string, property: string, value: string) =>
-  action('SetLayerEffectParameter', '""', `"${name}"`, `"${property}"`, value);
-const tint = (name: string, property: string, value: string) =>
-  action('SetLayerEffectStringParameter', '""', `"${name}"`, `"${property}"`, `"${value}"`);
+const setLoudness = (channel: number, volume: string) =>
+  action('SetSoundChannelVolume', String(channel), '=', volume);
+const isSince = (timer: string, seconds: number) =>
+  condition('CompareTimer', `"${timer}"`, '>', String(seconds));
+const isOlder = (object: string, seconds: number) =>
+  condition('ObjectTimer', object, '"Age"', '>', String(seconds));
 
-const start = group(
+const startOfGame = group(
   'Start',
   when(
-    [condition('DepartScene')],
+    [start()],
     [
       set('NutsLeft', '=', 'SceneInstancesCount(Nut)'),
       action('ReadNumberFromStorage', '"Airfield"', '"Best"', 'Best'),
       action('Hide', 'Arrow'),
       action('HideLayer', '"Score"'),
-      loop('engine', 1),
-      loop('skid', 2),
+      action('HideLayer', '"End"'),
+      playLoop('engine', 1),
+      playLoop('skid', 2),
       action('PlayMusicOnChannel', musicFile('sunset_theme'), '1', 'yes', '35', '1'),
     ],
   ),
+  comment('Whoever presses a key or touches the screen starts to drive.'),
   when(
+    [isPart('Title'), join('Or', condition('AnyKeyPressed'), points())],
     [
-      isNow('Title'),
-      join('Or', condition('AnyKeyPressed'), condition('MouseButtonPressed', '"Left"')),
-    ],
-    [
-      goTo('Drive'),
+      startPart('Drive'),
       action('HideLayer', '"Title"'),
       action('ShowLayer', '"Score"'),
       action('Show', 'Arrow'),
+      action('ResetTimer', '"Smoke"'),
       play('checkpoint', 50),
     ],
   ),
@@ -59,32 +69,41 @@ const timeOfDay = group(
   'Time of day',
   comment('The scene variable "Look" says when the race is: 0 at sunset, 1 at night, 2 on a clear day.'),
   when(
-    [condition('DepartScene'), number('Look', '=', '1')],
+    [start(), isNumber('Look', '=', '1')],
     [
-      useEffect('Sunset sky', 'no'),
-      useEffect('Night sky', 'yes'),
-      tint('3D look: Sun', 'color', '150;170;255'),
-      tune('3D look: Sun', 'intensity', '0.5'),
-      tint('3D look: Fog', 'color', '38;46;92'),
+      switchEffect('Sunset sky', 'no'),
+      switchEffect('Night sky', 'yes'),
+      tintEffect('3D look: Sun', 'color', '150;170;255'),
+      tuneEffect('3D look: Sun', 'intensity', 0.6),
+      tintEffect('Light of the sky', 'skyColor', '110;130;215'),
+      tintEffect('3D look: Fog', 'color', '38;46;92'),
     ],
   ),
   when(
-    [condition('DepartScene'), number('Look', '=', '2')],
+    [start(), isNumber('Look', '=', '2')],
     [
-      useEffect('Sunset sky', 'no'),
-      useEffect('Day sky', 'yes'),
-      tint('3D look: Sun', 'color', '255;250;235'),
-      tune('3D look: Sun', 'elevation', '35'),
-      tint('3D look: Fog', 'color', '190;222;245'),
+      switchEffect('Sunset sky', 'no'),
+      switchEffect('Day sky', 'yes'),
+      tintEffect('3D look: Sun', 'color', '255;245;225'),
+      tuneEffect('3D look: Sun', 'intensity', 0.85),
+      tuneEffect('3D look: Sun', 'elevation', 35),
+      tintEffect('Light of the sky', 'skyColor', '190;215;255'),
+      tuneEffect('Light of the sky', 'intensity', 0.15),
+      tintEffect('3D look: Fog', 'color', '190;222;245'),
     ],
   ),
 );
 
 const controls = group(
   'Controls',
-  always(set('Gas', '=', '0'), set('Turn', '=', '0'), set('Grip', '=', '7 - 3 * Abs(Steering) * Speed / 2600')),
+  comment('"Gas" and "Turn" are what the player wants, from -1 to 1.'),
+  always(
+    set('Gas', '=', '0'),
+    set('Turn', '=', '0'),
+    set('Grip', '=', '7 - 3 * Abs(Steering) * Speed / 2600'),
+  ),
   when(
-    [isNow('Drive')],
+    [isPart('Drive')],
     [],
     when([join('Or', key('Up'), key('W'))], [set('Gas', '=', '1')]),
     when([join('Or', key('Down'), key('S'))], [set('Gas', '=', '-1')]),
@@ -92,14 +111,14 @@ const controls = group(
     when([join('Or', key('Right'), key('D'))], [set('Turn', '+', '1')]),
     comment('The hand brake lets the car slide.'),
     when([key('Space')], [set('Grip', '=', '1.8')]),
-    comment('With the mouse or a finger: the car drives where one points. At the lower edge, it brakes.'),
+    comment('With the mouse or a finger, the car drives where one points, and brakes at the lower edge.'),
     when(
-      [condition('MouseButtonPressed', '"Left"')],
+      [points()],
       [
         set('Gas', '=', '1'),
         set('Turn', '=', 'Clamp((CursorX("Score") - SceneWindowWidth() / 2) / 350, -1, 1)'),
       ],
-      when([condition('CursorY', '>', 'SceneWindowHeight() * 0.85', '"Score"')], [set('Gas', '=', '-1')]),
+      when([compare('CursorY("Score")', '>', 'SceneWindowHeight() * 0.85')], [set('Gas', '=', '-1')]),
     ),
   ),
 );
@@ -107,11 +126,8 @@ const controls = group(
 const driving = group(
   'Driving',
   comment('Grass slows the car down.'),
-  when(
-    [condition('IsPointInside', 'Road', 'Car.X()', 'Car.Y()')],
-    [set('Drag', '=', '0.5')],
-  ),
-  otherwise([], [set('Drag', '=', '1.1')]),
+  when([condition('IsPointInside', 'Road', 'Car.X()', 'Car.Y()')], [set('Drag', '=', '0.5')]),
+  otherwise([], [set('Drag', '=', '1')]),
   always(
     set('Speed', '+', 'Gas * 1300 * TimeDelta()'),
     set('Speed', '=', 'Lerp(Speed, 0, Drag * TimeDelta())'),
@@ -119,19 +135,19 @@ const driving = group(
     action('SetAngle', 'Car', '+', 'Steering * 120 * Clamp(Speed / 700, -1, 1) * TimeDelta()'),
   ),
   comment(
-    '"Course" is where the car really goes. It follows the nose of the car: the less grip the tyres have, the later. The difference is what makes a drift.',
+    '"Course" is where the car really goes. It follows the nose of the car, the more slowly the less grip the tyres have. That is what makes a drift.',
   ),
   always(
-    set('Course', '+', 'AngleDifference(Car.Angle(), Course) * Min(1, Grip * TimeDelta())'),
-    set('Slide', '=', 'Abs(AngleDifference(Car.Angle(), Course))'),
+    set('Course', '+', 'AngleDifference(Course, Car.Angle()) * Min(1, Grip * TimeDelta())'),
+    set('Slide', '=', 'Abs(AngleDifference(Course, Car.Angle()))'),
     action('AddForceAngle', 'Car', 'Course', 'Speed', '0'),
   ),
-  comment('The car leans in bends, and its wheels turn with its speed.'),
+  comment('The car leans in bends, its wheels turn and its engine is heard.'),
   always(
-    of3D('RotationX', 'Car', '=', '-5 * Steering * Speed / 2600'),
-    of3D('RotationY', 'Car', '=', 'Lerp(Car.Object3D::RotationY(), -1.5 * Gas, Min(1, 6 * TimeDelta()))'),
+    set3D('Car', 'RotationX', '=', '-5 * Steering * Speed / 2600'),
+    set3D('Car', 'RotationY', '=', 'Lerp(Car.Object3D::RotationY(), -1.5 * Gas, Min(1, 6 * TimeDelta()))'),
     action('AnimatableCapability::AnimatableBehavior::SetSpeedScale', 'Car', 'Animation', '=', 'Speed / 800'),
-    action('SetSoundChannelVolume', '1', '=', '6 + 16 * Abs(Speed) / 2600'),
+    setLoudness(1, '8 + 22 * Abs(Speed) / 2600'),
   ),
   comment('The airfield ends at the hills.'),
   always(
@@ -140,88 +156,83 @@ const driving = group(
   ),
 );
 
+const makeSmoke = () =>
+  create('Smoke', 'SkidMarks.X() + RandomInRange(-80, 80)', 'SkidMarks.Y() + RandomInRange(-80, 80)');
 const drifting = group(
   'Drifting',
   when(
-    [isNow('Drive'), number('Slide', '>', '17'), number('Speed', '>', '800')],
+    [isPart('Drive'), isNumber('Slide', '>', '17'), isNumber('Speed', '>', '800')],
     [
       set('DriftPoints', '+', 'DriftRate * TimeDelta()'),
       write('DriftText', '"Drift +" + ToString(Round(DriftPoints))'),
-      action('SetSoundChannelVolume', '2', '=', '30'),
-      action('ResetTimer', '"Since the drift"'),
+      setLoudness(2, '30'),
+      action('ResetTimer', '"Drift"'),
     ],
-    comment('Smoke and marks on the ground, 25 times a second.'),
+    comment('The back wheels smoke and leave marks.'),
     when(
-      [condition('CompareTimer', '"Marks"', '>', '0.04')],
+      [isSince('Smoke', 0.04)],
       [
-        action('ResetTimer', '"Marks"'),
-        action(
-          'Create',
+        action('ResetTimer', '"Smoke"'),
+        create(
           'SkidMarks',
-          'Car.X() + XFromAngleAndDistance(Car.Angle(), -128)',
-          'Car.Y() + YFromAngleAndDistance(Car.Angle(), -128)',
-          '""',
+          'Car.X() - XFromAngleAndDistance(Car.Angle(), 128)',
+          'Car.Y() - YFromAngleAndDistance(Car.Angle(), 128)',
         ),
-        of3D('Z', 'SkidMarks', '=', '18'),
-        action('SetAngle', 'SkidMarks', '=', 'Course'),
-        action('Create', 'Smoke', 'SkidMarks.X() + RandomInRange(-80, 80)', 'SkidMarks.Y() + RandomInRange(-80, 80)', '""'),
-        of3D('Z', 'Smoke', '=', '30'),
-        setOf('Smoke', 'Size', '=', 'RandomFloatInRange(0.7, 1.3)'),
+        set3D('SkidMarks', 'Z', '=', '18'),
+        action('SetAngle', 'SkidMarks', '=', 'Course - 8 * Steering'),
+        action('ResetObjectTimer', 'SkidMarks', '"Age"'),
+        makeSmoke(),
+        makeSmoke(),
+        set3D('Smoke', 'Z', '=', '30'),
+        changeOf('Smoke', 'Size', '=', 'RandomFloatInRange(0.5, 1.2)'),
+        action('ResetObjectTimer', 'Smoke', '"Age"'),
       ],
     ),
   ),
-  otherwise([], [action('SetSoundChannelVolume', '2', '=', '0')]),
+  otherwise([], [setLoudness(2, '0')]),
   comment('The points of a drift count once it is over.'),
   when(
-    [number('DriftPoints', '>', '0'), condition('CompareTimer', '"Since the drift"', '>', '0.6')],
+    [isNumber('DriftPoints', '>', '0'), isSince('Drift', 0.6)],
     [set('Score', '+', 'Round(DriftPoints)'), set('DriftPoints', '=', '0'), write('DriftText', '""')],
   ),
   comment('Smoke rises, grows and shrinks again.'),
   always(
-    of3D('Z', 'Smoke', '+', '160 * TimeDelta()'),
-    action(
-      'ScalableCapability::ScalableBehavior::SetValue',
-      'Smoke',
-      'Scale',
-      '=',
-      '0.1 + 1.9 * Smoke.Size * Sin(Smoke.ObjectTimer("Age") * 4.5)',
-    ),
+    set3D('Smoke', 'Z', '+', '160 * TimeDelta()'),
+    resize('Smoke', '0.1 + Smoke.Size * Sin(Smoke.ObjectTimer("Age") * 5.5)'),
   ),
-  when([condition('ObjectTimer', 'Smoke', '"Age"', '>', '0.65')], [action('Delete', 'Smoke')]),
-  when([condition('ObjectTimer', 'SkidMarks', '"Age"', '>', '3')], [action('Delete', 'SkidMarks')]),
+  when([isOlder('Smoke', 0.55)], [remove('Smoke')]),
+  when([isOlder('SkidMarks', 3)], [remove('SkidMarks')]),
 );
 
 const nuts = group(
   'Golden nuts',
-  always(action('Rotate', 'Nut', '140'), of3D('Z', 'Nut', '=', '20 + 18 * Sin(TimeFromStart() * 3 + Nut.X())')),
-  when(
-    [isNow('Drive'), condition('Collision', 'Car', 'Nut')],
-    [
-      set('Score', '+', 'NutPoints'),
-      set('NutsLeft', '-', '1'),
-      play('coin'),
-      action('Delete', 'Nut'),
-    ],
+  always(
+    action('Rotate', 'Nut', '140'),
+    set3D('Nut', 'Z', '=', '20 + 18 * Sin(TimeFromStart() * 3 + Nut.X())'),
   ),
-  comment('The arrow over the car shows the way to the nearest one.'),
+  when(
+    [isPart('Drive'), touches('Nut')],
+    [set('Score', '+', 'NutPoints'), set('NutsLeft', '-', '1'), play('coin'), remove('Nut')],
+  ),
+  comment('The arrow over the car shows the way to the nearest nut.'),
   when(
     [condition('PickNearest', 'Nut', 'Car.X()', 'Car.Y()')],
     [
       action('SetPosition', 'Arrow', 'Car.X()', 'Car.Y()'),
       action('RotateTowardPosition', 'Arrow', 'Nut.X()', 'Nut.Y()', '0'),
-      of3D('Z', 'Arrow', '=', '330 + 14 * Sin(TimeFromStart() * 6)'),
+      set3D('Arrow', 'Z', '=', '235 + 14 * Sin(TimeFromStart() * 6)'),
     ],
   ),
 );
 
 const crashes = group(
   'Crashes',
-  comment('A cone that the car hits flies off.'),
+  comment('A cone that the car hits flies off. "Rise" is how fast it goes up.'),
   when(
-    [condition('Collision', 'Car', 'Cone'), condition('NumberObjectVariable', 'Cone', 'Rise', '=', '0')],
+    [touches('Cone'), condition('NumberObjectVariable', 'Cone', 'Rise', '=', '0')],
     [
-      setOf('Cone', 'Rise', '=', '300 + Abs(Speed) * 0.35'),
-      action('AddForceAngle', 'Cone', 'Car.AngleToObject(Cone)', 'Abs(Speed) * 0.9', '0.985'),
+      changeOf('Cone', 'Rise', '=', '300 + Abs(Speed) * 0.35'),
+      action('AddForceAngle', 'Cone', 'Car.AngleToObject(Cone)', 'Abs(Speed) * 0.9', '1'),
       set('Speed', '*', '0.97'),
       play('clonk', 50),
     ],
@@ -229,47 +240,48 @@ const crashes = group(
   when(
     [condition('NumberObjectVariable', 'Cone', 'Rise', '!=', '0')],
     [
-      setOf('Cone', 'Rise', '-', '1800 * TimeDelta()'),
-      of3D('Z', 'Cone', '+', 'Cone.Rise * TimeDelta()'),
-      of3D('RotationX', 'Cone', '+', '500 * TimeDelta()'),
+      changeOf('Cone', 'Rise', '-', '1800 * TimeDelta()'),
+      set3D('Cone', 'Z', '+', 'Cone.Rise * TimeDelta()'),
+      set3D('Cone', 'RotationX', '+', '500 * TimeDelta()'),
     ],
     comment('Back on the ground, it lies on its side.'),
     when(
-      [condition('Scene3D::Base3DBehavior::Z', 'Cone', 'Object3D', '<', '30')],
+      [condition('Scene3D::Base3DBehavior::Z', 'Cone', 'Object3D', '<', '0')],
       [
-        setOf('Cone', 'Rise', '=', '0'),
-        of3D('Z', 'Cone', '=', '45'),
-        of3D('RotationX', 'Cone', '=', '90'),
+        changeOf('Cone', 'Rise', '=', '0'),
+        set3D('Cone', 'Z', '=', '45'),
+        set3D('Cone', 'RotationX', '=', '90'),
         action('Stop', 'Cone'),
       ],
     ),
   ),
-  comment('What is built on the ground stops the car.'),
+  comment('What stands firmly stops the car.'),
   when(
-    [condition('Collision', 'Car', 'Obstacles')],
+    [touches('Obstacles')],
     [action('Separate', 'Car', 'Obstacles')],
     when([once()], [set('Speed', '*', '-0.35'), play('clonk', 80)]),
   ),
 );
 
-const end = group(
+const timeAndEnd = group(
   'Time and end',
-  when([isNow('Drive')], [set('TimeLeft', '-', 'TimeDelta()')]),
+  when([isPart('Drive')], [set('TimeLeft', '-', 'TimeDelta()')]),
+  comment('With all nuts found, what is left of the time is worth points too.'),
   when(
-    [isNow('Drive'), number('NutsLeft', '=', '0')],
+    [isPart('Drive'), isNumber('NutsLeft', '=', '0')],
     [
-      goTo('End'),
+      startPart('End'),
       set('Score', '+', 'Round(TimeLeft) * 100'),
       write('ResultText', '"All nuts found!"'),
       play('win', 70),
     ],
   ),
   when(
-    [isNow('Drive'), number('TimeLeft', '<=', '0')],
-    [goTo('End'), set('TimeLeft', '=', '0'), write('ResultText', '"Time is up!"'), play('lose', 70)],
+    [isPart('Drive'), isNumber('TimeLeft', '<=', '0')],
+    [startPart('End'), set('TimeLeft', '=', '0'), write('ResultText', '"Time is up!"'), play('lose', 70)],
   ),
   when(
-    [isNow('End'), once()],
+    [isPart('End'), once()],
     [
       set('Score', '+', 'Round(DriftPoints)'),
       set('Best', '=', 'Max(Best, Score)'),
@@ -278,60 +290,54 @@ const end = group(
       action('ShowLayer', '"End"'),
       action('Hide', 'Arrow'),
       awaited(action('Wait', '1')),
-      goTo('Again'),
+      startPart('Again'),
     ],
   ),
-  when(
-    [isNow('Again'), join('Or', key('Space'), condition('MouseButtonPressed', '"Left"'))],
-    [action('Scene', '"Airfield"', 'yes')],
-  ),
+  when([isPart('Again'), join('Or', key('Space'), points())], [goTo('"Airfield"')]),
 );
 
 const display = group(
   'Display',
   always(
     write('ScoreText', 'ToString(Score)'),
-    write('NutText', 'ToString(NutsLeft)'),
+    write('NutText', 'ToString(NutsLeft) + " nuts left"'),
     write('TimeText', 'ToString(Ceil(TimeLeft))'),
     write('SpeedText', 'ToString(Round(Abs(Speed) * 0.06)) + " km/h"'),
   ),
-  when([number('TimeLeft', '<', '10')], [action('TextObject::Text::SetColor', 'TimeText', '"255;90;70"')]),
+  when([isNumber('TimeLeft', '<', '10')], [action('TextObject::Text::SetColor', 'TimeText', '"255;90;70"')]),
 );
 
 const camera = group(
   'Camera',
-  comment('Around the car while the title is shown, then behind it.'),
-  when([not(isNow('Drive'))], [set('View', '+', '14 * TimeDelta()')]),
-  otherwise([], [set('View', '+', 'AngleDifference(Course, View) * Min(1, 4 * TimeDelta())')]),
+  comment(
+    'It goes around the car while one reads, and follows it while one drives. The faster it is, the more one sees.',
+  ),
+  when([not(isPart('Drive'))], [set('View', '+', '14 * TimeDelta()')]),
+  otherwise([], [set('View', '+', 'AngleDifference(View, Course) * Min(1, 4 * TimeDelta())')]),
   always(
-    action('CameraX', '=', 'Car.X() - XFromAngleAndDistance(View, 820 + Abs(Speed) * 0.06)', '""'),
-    action('CameraY', '=', 'Car.Y() - YFromAngleAndDistance(View, 820 + Abs(Speed) * 0.06)', '""'),
-    action('Scene3D::SetCameraZ', '=', '330', '""', '0'),
-    action(
-      'Scene3D::TurnCameraTowardPosition',
-      'Car.X() + XFromAngleAndDistance(View, 300)',
-      'Car.Y() + YFromAngleAndDistance(View, 300)',
-      '150',
-      '""',
-      '0',
-      'no',
+    set('Distance', '=', '820 + Abs(Speed) * 0.06'),
+    ...placeCamera(
+      'Car.X() - XFromAngleAndDistance(View, Distance)',
+      'Car.Y() - YFromAngleAndDistance(View, Distance)',
+      '430',
     ),
+    lookAt('Car.X() + XFromAngleAndDistance(View, 300)', 'Car.Y() + YFromAngleAndDistance(View, 300)', '150'),
     action('Scene3D::SetCameraFov', '=', '52 + 12 * Abs(Speed) / 2600', '""', '0'),
   ),
 );
 
 export const rules: readonly JsonRecord[] = [
   comment(
-    'Collect all golden nuts before the time is up, and drift for more points. In the project variables, "NutPoints" says what a nut is worth, and "DriftRate" what a second of drifting is.',
+    'Collect all golden nuts before the time is up, and drift for more points. In the variables of the project, "NutPoints" says what a nut is worth, and "DriftRate" what a second of drifting is.',
   ),
-  start,
+  startOfGame,
   timeOfDay,
   controls,
   driving,
   drifting,
   nuts,
   crashes,
-  end,
+  timeAndEnd,
   display,
   camera,
 ];

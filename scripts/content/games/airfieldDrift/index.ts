@@ -1,0 +1,86 @@
+import type { JsonRecord } from '@core/serialization/json';
+import '../../loadExtensions';
+import { anchored, instance, text, variables } from '../../records';
+import type { Game } from '../Game';
+import { rules } from './rules';
+import { instances, layer, objects, objectsGroups } from './world';
+
+const centered = (name: string, size: number, content = '', color = '255;255;255') =>
+  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [anchored('Center')]);
+const titleText = text(
+  'TitleText',
+  { text: 'Airfield Drift', characterSize: 143, textAlignment: 'center', outlineThickness: 14 },
+  [anchored('Center')],
+);
+
+const texts: readonly JsonRecord[] = [
+  centered('HintText', 34, 'Arrow keys to drive, Space to slide\nor point where the car shall go'),
+  text('ScoreText', { text: '0', characterSize: 54 }, [anchored('Left')]),
+  text('NutText', { text: '20', characterSize: 40, color: '255;205;70' }, [anchored('Left')]),
+  centered('TimeText', 64, '90'),
+  centered('DriftText', 46, '', '255;205;70'),
+  text('SpeedText', { text: '0 km/h', characterSize: 40, textAlignment: 'right' }, [
+    anchored('Right', 'Bottom'),
+  ]),
+  centered('ResultText', 110),
+  centered('PointsText', 46),
+  centered('AgainText', 34, 'Press Space or touch the screen to drive again'),
+];
+
+const write = (name: string, layerName: string, x: number, y: number, width: number, height: number) =>
+  instance(name, x, y, { layer: layerName, width, height });
+
+export const airfieldDrift: Game = {
+  slug: 'airfield-drift',
+  name: 'Airfield Drift',
+  project: {
+    firstLayout: 'Airfield',
+    variables: variables({ NutPoints: 500, DriftRate: 200, Best: 0 }),
+    objects: [titleText],
+    layouts: [
+      {
+        name: 'Airfield',
+        ...{ r: 240, v: 150, b: 120 },
+        variables: variables({
+          Look: 0,
+          Part: 'Title',
+          TimeLeft: 90,
+          Score: 0,
+          NutsLeft: 0,
+          Gas: 0,
+          Turn: 0,
+          Speed: 0,
+          Steering: 0,
+          Course: 0,
+          Slide: 0,
+          Grip: 7,
+          Drag: 0.5,
+          DriftPoints: 0,
+          View: -150,
+          Distance: 820,
+        }),
+        objects: [...objects, ...texts],
+        objectsGroups,
+        layers: [layer, { name: 'Score' }, { name: 'Title' }, { name: 'End' }],
+        instances: [
+          ...instances,
+          write('TitleText', 'Title', 40, 90, 1200, 180),
+          write('HintText', 'Title', 140, 590, 1000, 90),
+          write('ScoreText', 'Score', 32, 20, 400, 70),
+          write('NutText', 'Score', 32, 84, 400, 60),
+          write('TimeText', 'Score', 440, 16, 400, 80),
+          write('DriftText', 'Score', 340, 150, 600, 60),
+          write('SpeedText', 'Score', 900, 648, 350, 50),
+          write('ResultText', 'End', 40, 170, 1200, 140),
+          write('PointsText', 'End', 140, 330, 1000, 60),
+          write('AgainText', 'End', 140, 600, 1000, 50),
+        ],
+        events: [...rules],
+      },
+    ],
+  },
+  played: [
+    [['ArrowUp'], 130],
+    [['ArrowUp', 'ArrowRight'], 48],
+  ],
+};

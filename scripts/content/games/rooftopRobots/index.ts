@@ -1,0 +1,146 @@
+import type { JsonRecord } from '@core/serialization/json';
+import { anchored, behavior, instance, text, tiled, variables } from '../../records';
+import { effect, model, skybox } from '../../records3D';
+import type { Game } from '../Game';
+import { rules } from './rules';
+
+const middle = { x: 640, y: 360 };
+
+const robot = (name: string, file: string, Health: number, Speed: number, Points: number) =>
+  model(name, file, { variables: { Health, Speed, Points, Swelling: 0 } });
+const centered = (name: string, size: number, content = '', color = '255;255;255') =>
+  text(name, { text: content, characterSize: size, textAlignment: 'center', color }, [anchored('Center')]);
+
+const objects: readonly JsonRecord[] = [
+  model('Hero', 'hero', {
+    behaviors: [
+      behavior('Walking', 'TopDownMovementBehavior::TopDownMovementBehavior', {
+        maxSpeed: 430,
+        acceleration: 3000,
+        deceleration: 2600,
+        rotateObject: false,
+        useDefaultControls: false,
+      }),
+    ],
+  }),
+  robot('Crawler', 'crawler', 2, 200, 10),
+  robot('Drone', 'drone', 1, 320, 15),
+  robot('Brute', 'brute', 9, 130, 50),
+  model('Laser', 'laser', { hasShadow: false }),
+  model('Spark', 'spark'),
+  model('Shockwave', 'shockwave', { hasShadow: false }),
+  model('Debris', 'debris', { variables: { Rise: 0 } }),
+  model('Roof', 'roof'),
+  model('Gate', 'gate'),
+  model('Pillar', 'pillar'),
+  model('Backdrop', 'city', { hasShadow: false }),
+
+  centered('TitleText', 130, 'Rooftop Robots'),
+  centered('HintText', 34, 'Arrow keys to run, or point where to go\nYour robot shoots by itself'),
+  tiled('HeartBar', 'heart', [anchored('Left')]),
+  centered('ScoreText', 54, '0'),
+  centered('WaveText', 100),
+  centered('EnergyText', 34, '', '255;217;74'),
+  centered('ResultText', 110, 'Out of power!'),
+  centered('PointsText', 46),
+  centered('AgainText', 34, 'Press Space or touch the screen to play again'),
+];
+
+const layer: JsonRecord = {
+  name: '',
+  renderingType: '3d',
+  camera3DNearPlaneDistance: 10,
+  camera3DFarPlaneDistance: 12000,
+  camera3DFieldOfView: 50,
+  effects: [
+    skybox('Sky', 'city', 0.9),
+    effect('3D look: Sun', 'DirectionalLight', {
+      intensity: 1.1,
+      color: '225;215;255',
+      top: 'Z+',
+      elevation: 48,
+      rotation: -120,
+      isCastingShadow: true,
+      shadowQuality: 'high',
+      shadowRenderingMode: 'fittedToCameraView',
+      shadowDistance: 2600,
+      distanceFromCamera: 3000,
+      shadowNormalBias: 1,
+    }),
+    effect('Light of the city', 'HemisphereLight', {
+      skyColor: '190;180;255',
+      groundColor: '255;120;190',
+      intensity: 0.4,
+      top: 'Z+',
+      elevation: 90,
+      rotation: 0,
+    }),
+    effect('3D look: Fog', 'ExponentialFog', { color: '96;36;128', density: 0.00022 }),
+    effect('3D look: Bloom', 'Bloom', { strength: 0.35, radius: 0.5, threshold: 0.8 }),
+    effect('Colors', 'ToneMapping', { mode: 'Neutral', exposure: 1 }),
+  ],
+};
+
+const around = (name: string, radius: number, count: number, first: number, turned: number) =>
+  Array.from({ length: count }, (_, index) => {
+    const angle = first + (index * 360) / count;
+    const radians = (angle * Math.PI) / 180;
+    return instance(
+      name,
+      Math.round(middle.x + Math.cos(radians) * radius),
+      Math.round(middle.y + Math.sin(radians) * radius),
+      { angle: angle + turned },
+    );
+  });
+const write = (name: string, layerName: string, x: number, y: number, width: number, height: number) =>
+  instance(name, x, y, { layer: layerName, width, height });
+
+export const rooftopRobots: Game = {
+  slug: 'rooftop-robots',
+  name: 'Rooftop Robots',
+  project: {
+    firstLayout: 'Rooftop',
+    variables: variables({ Best: 0 }),
+    layouts: [
+      {
+        name: 'Rooftop',
+        ...{ r: 24, v: 16, b: 60 },
+        variables: variables({
+          Part: 'Title',
+          Wave: 0,
+          RobotsToCome: 0,
+          Kind: 0,
+          Score: 0,
+          Hearts: 4,
+          Energy: 0,
+          IsSafe: false,
+          Shaking: 0,
+        }),
+        objects: [...objects],
+        objectsGroups: [{ name: 'Robots', objects: ['Crawler', 'Drone', 'Brute'] }],
+        layers: [layer, { name: 'Score' }, { name: 'Title' }, { name: 'End' }],
+        instances: [
+          instance('Backdrop', middle.x, middle.y),
+          instance('Roof', middle.x, middle.y),
+          instance('Hero', middle.x, middle.y, { angle: 90 }),
+          ...around('Gate', 1060, 4, 0, 180),
+          ...around('Pillar', 560, 4, 45, 0),
+          write('TitleText', 'Title', 40, 70, 1200, 160),
+          write('HintText', 'Title', 140, 590, 1000, 90),
+          write('HeartBar', 'Score', 28, 24, 208, 48),
+          write('ScoreText', 'Score', 440, 16, 400, 70),
+          write('WaveText', 'Score', 240, 150, 800, 130),
+          write('EnergyText', 'Score', 290, 650, 700, 50),
+          write('ResultText', 'End', 40, 170, 1200, 140),
+          write('PointsText', 'End', 140, 330, 1000, 60),
+          write('AgainText', 'End', 140, 600, 1000, 50),
+        ],
+        events: [...rules],
+      },
+    ],
+  },
+  played: [
+    [['ArrowRight'], 240],
+    [['ArrowDown'], 60],
+  ],
+};

@@ -1,0 +1,74 @@
+import './loadExtensions';
+import type { JsonRecord } from '@core/serialization/json';
+import { models } from './models';
+import { measure } from './models/Model';
+import { variables } from './records';
+import { skyFaces } from './skies';
+
+/* What projects in three dimensions are made of, in short. */
+
+interface More {
+  readonly variables?: Readonly<Record<string, number | string | boolean>>;
+  readonly behaviors?: readonly JsonRecord[];
+  readonly hasShadow?: boolean;
+}
+
+/** An object with a 3D model, as large as the model was made. */
+export function model(
+  name: string,
+  file: string,
+  { variables: values, behaviors = [], hasShadow = true }: More = {},
+): JsonRecord {
+  const source = models[file];
+  if (!source) throw new Error(`There is no model "${file}".`);
+  return {
+    name,
+    type: 'Scene3D::Model3DObject',
+    variables: variables(values),
+    behaviors: [...behaviors],
+    content: {
+      modelResourceName: `assets/models/${file}.glb`,
+      ...measure(source),
+      keepAspectRatio: false,
+      materialType: 'StandardWithoutMetalness',
+      originLocation: 'ModelOrigin',
+      centerLocation: 'ModelOrigin',
+      isCastingShadow: hasShadow,
+      isReceivingShadow: true,
+      animations: (source.clips ?? []).map(({ name: clip, isOnce = false }) => ({
+        name: clip,
+        source: clip,
+        loop: !isOnce,
+      })),
+    },
+  };
+}
+
+/** An effect of a layer. Values become numbers, texts or booleans of the effect by what they are. */
+export const effect = (
+  name: string,
+  type: string,
+  values: Readonly<Record<string, number | string | boolean>>,
+) => ({
+  name,
+  effectType: `Scene3D::${type}`,
+  doubleParameters: Object.fromEntries(
+    Object.entries(values).filter(([, value]) => typeof value === 'number'),
+  ),
+  stringParameters: Object.fromEntries(
+    Object.entries(values).filter(([, value]) => typeof value === 'string'),
+  ),
+  booleanParameters: Object.fromEntries(
+    Object.entries(values).filter(([, value]) => typeof value === 'boolean'),
+  ),
+});
+
+export const skybox = (name: string, sky: string, light: number, brightness = 1) =>
+  effect(name, 'Skybox', {
+    ...Object.fromEntries(
+      skyFaces.map((face) => [`${face}FaceResourceName`, `assets/sky/${sky}_${face}.png`]),
+    ),
+    top: 'Z+',
+    environmentIntensity: light,
+    backgroundIntensity: brightness,
+  });
