@@ -29,11 +29,13 @@ describe('the program', () => {
     'starts',
     async () => {
       const { page, close } = await openDesktopEditor(home);
-      const usable = await page.waitForFunction(() =>
-        document.querySelector('#start-choose-2d') ? performance.now() : 0,
+      await page.waitForSelector('#start-choose-2d');
+      // Nothing is painted before the home page.
+      const painted = await page.waitForFunction(
+        () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
       );
       const marks = await page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
-      starts.push([...marks, ['the home page is there', await usable.jsonValue()]]);
+      starts.push([...marks, ['the home page is on the screen', (await painted.jsonValue())!]]);
       await close();
     },
     { iterations: 8, time: 0, warmupIterations: 1, warmupTime: 0 },
