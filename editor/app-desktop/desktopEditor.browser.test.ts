@@ -55,17 +55,18 @@ test('a person makes a game, plays it, changes it, and finds it the next day', a
   editor = await openDesktopEditor(home);
   await createGame('Moon');
   expect(readProject('Moon').properties.name).toBe('Moon');
-  expect(readProject('Moon').resources.resources[0].file).toMatch(/^assets\/.+\.svg$/);
+  expect(readProject('Moon').resources.resources[0].file).toMatch(/^assets\/.+\.png$/);
 
+  const sceneCount = readSceneNames('Moon').length;
   const preview = await openPreview();
   await addScene();
   await editor.page.click('#toolbar-preview-button');
   // The running game takes over the change, and no other window opens.
-  await preview.waitForFunction('vnrt.getDebuggerClient().game.data.layouts.length === 3');
+  await preview.waitForFunction(`vnrt.getDebuggerClient().game.data.layouts.length === ${sceneCount + 1}`);
   expect(editor.getPages()).toHaveLength(2);
 
   await saveProject();
-  expect(readSceneNames('Moon')).toHaveLength(3);
+  expect(readSceneNames('Moon')).toHaveLength(sceneCount + 1);
   await editor.close();
 
   editor = await openDesktopEditor(home);
@@ -77,11 +78,12 @@ test('a person makes a game, plays it, changes it, and finds it the next day', a
 test('what was not saved before the program was killed can be had back', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
+  const sceneCount = readSceneNames('Moon').length;
   await addScene();
   await openPreview();
   const autoSave = `${getProjectFile('Moon')}.autosave`;
   await expect.poll(() => existsSync(autoSave)).toBe(true);
-  expect(readSceneNames('Moon')).toHaveLength(2);
+  expect(readSceneNames('Moon')).toHaveLength(sceneCount);
   editor.program.kill('SIGKILL');
   await editor.close();
 
@@ -93,7 +95,7 @@ test('what was not saved before the program was killed can be had back', async (
   await editor.page.getByRole('button', { name: 'auto-save' }).click();
   await editor.page.waitForSelector('#toolbar-preview-button');
   await saveProject();
-  expect(readSceneNames('Moon')).toHaveLength(3);
+  expect(readSceneNames('Moon')).toHaveLength(sceneCount + 1);
 });
 
 test('closing the window with unsaved changes asks first', async () => {

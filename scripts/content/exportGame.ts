@@ -1,5 +1,5 @@
 import './loadExtensions';
-import { readFileSync, rmSync } from 'node:fs';
+import { readFileSync, renameSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { Exporter } from '@core/export/Exporter';
 import { ExportOptions } from '@core/export/ExportOptions';
@@ -17,10 +17,16 @@ export function exportGame(slug: string): string {
   project.load(JSON.parse(readFileSync(file, 'utf8')));
   project.setProjectFile(file);
   const folder = join(target, slug, 'game/export');
-  rmSync(folder, { recursive: true, force: true });
-  const isWritten = new Exporter(makeDiskFiles(), 'dist').exportWholeProject(
-    new ExportOptions(project, folder),
-  );
-  if (!isWritten) throw new Error(`The game "${slug}" could not be exported: see above.`);
+  // Whoever plays the game meanwhile finds its files.
+  const newFolder = `${folder}-${process.pid}`;
+  try {
+    const options = new ExportOptions(project, newFolder);
+    if (!new Exporter(makeDiskFiles(), 'dist').exportWholeProject(options))
+      throw new Error(`The game "${slug}" could not be exported: see above.`);
+    rmSync(folder, { recursive: true, force: true });
+    renameSync(newFolder, folder);
+  } finally {
+    rmSync(newFolder, { recursive: true, force: true });
+  }
   return folder;
 }
