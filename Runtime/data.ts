@@ -24,9 +24,10 @@ export interface EffectData {
 export interface BehaviorData {
   name: string;
   type: string;
-  /** The values of its properties. One that an older project lacks has its default. */
-  content?: Record<string, unknown>;
+  content?: BehaviorContent;
 }
+/** The values of its properties. One that an older project lacks has its default. */
+export type BehaviorContent = Readonly<Record<string, unknown>>;
 
 /** The members of each type of object are described where the type is played. */
 export interface ObjectData {

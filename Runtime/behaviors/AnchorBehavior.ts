@@ -1,4 +1,4 @@
-import type { BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { Area } from '../scene/InstanceContainer';
 import { RuntimeBehavior } from './RuntimeBehavior';
@@ -35,8 +35,8 @@ export class AnchorBehavior extends RuntimeBehavior {
     super(owner, data);
     this.settings = { ...defaults, ...data.content };
   }
-  override onHotReloading(data: BehaviorData): void {
-    this.settings = { ...defaults, ...data.content };
+  override onHotReloading(changed: BehaviorContent): void {
+    Object.assign(this.settings, changed);
   }
 
   override onCreated(): void {

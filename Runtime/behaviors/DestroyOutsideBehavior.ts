@@ -1,4 +1,4 @@
-import type { BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
@@ -8,10 +8,10 @@ export class DestroyOutsideBehavior extends RuntimeBehavior {
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.onHotReloading(data);
+    this.onHotReloading(data.content ?? {});
   }
-  override onHotReloading({ content }: BehaviorData): void {
-    this.extraBorder = Number(content?.['extraBorder'] ?? 200);
+  override onHotReloading({ extraBorder = this.extraBorder }: BehaviorContent): void {
+    this.extraBorder = Number(extraBorder);
   }
 
   override doStepPostEvents(): void {

@@ -1,4 +1,4 @@
-import type { BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { RuntimeBehavior } from './RuntimeBehavior';
@@ -10,17 +10,18 @@ const held = new WeakMap<RuntimeScene, Map<number, DraggableBehavior>>();
 export class DraggableBehavior extends RuntimeBehavior {
   private isPrecise = true;
   private touch: number | null = null;
-  private hasJustDropped = false;
+  /** The number of the frame in which the player last let go: events of that frame may end the behavior, too. */
+  private lastDrop = 0;
   /** From the touch to the object, on its layer. */
   private offsetX = 0;
   private offsetY = 0;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.onHotReloading(data);
+    this.onHotReloading(data.content ?? {});
   }
-  override onHotReloading({ content }: BehaviorData): void {
-    this.isPrecise = Boolean(content?.['checkCollisionMask'] ?? true);
+  override onHotReloading({ checkCollisionMask = this.isPrecise }: BehaviorContent): void {
+    this.isPrecise = Boolean(checkCollisionMask);
   }
   override onDeActivate(): void {
     this.drop();
@@ -30,14 +31,13 @@ export class DraggableBehavior extends RuntimeBehavior {
   }
 
   override doStepPreEvents(): void {
-    this.hasJustDropped = false;
     const { input } = this.owner.getGame();
     if (this.touch === null) for (const touch of input.getStartedTouchIds()) this.tryToTake(touch);
     else if (input.getTouchIds().includes(this.touch)) this.follow(this.touch);
     else {
       this.follow(this.touch);
       this.drop();
-      this.hasJustDropped = true;
+      this.lastDrop = this.getScene().getFrameNumber();
     }
   }
 
@@ -75,6 +75,6 @@ export class DraggableBehavior extends RuntimeBehavior {
     return this.touch !== null;
   }
   wasJustDropped(): boolean {
-    return this.hasJustDropped;
+    return this.lastDrop === this.getScene().getFrameNumber();
   }
 }

@@ -1,4 +1,4 @@
-import type { BehaviorData, CustomBehaviorTypeData } from '../data';
+import type { BehaviorContent, BehaviorData, CustomBehaviorTypeData } from '../data';
 import { type PropertyValue, type PropertyValues, readProperties } from '../objects/custom/properties';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
@@ -12,8 +12,8 @@ export class EventsBasedBehavior extends RuntimeBehavior {
     super(owner, data);
     this.properties = readProperties(this.findType()?.propertyDescriptors, data.content);
   }
-  override onHotReloading(data: BehaviorData): void {
-    Object.assign(this.properties, data.content);
+  override onHotReloading(changed: BehaviorContent): void {
+    Object.assign(this.properties, changed);
   }
   private findType(): CustomBehaviorTypeData | undefined {
     const [extension = '', behavior] = this.type.split('::');

@@ -1,4 +1,4 @@
-import type { BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { OnceTriggers } from '../scene/OnceTriggers';
 import type { RuntimeScene } from '../scene/RuntimeScene';
@@ -54,6 +54,6 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   doStepPostEvents(): void {}
   /** The owner has left the scene. */
   onDestroy(): void {}
-  /** The properties were changed in the editor while the game runs. */
-  onHotReloading(_data: BehaviorData): void {}
+  /** Some of the properties were changed in the editor while the game runs: these have new values. */
+  onHotReloading(_changed: BehaviorContent): void {}
 }

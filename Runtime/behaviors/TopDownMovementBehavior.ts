@@ -1,5 +1,5 @@
 import { toDegrees, toRadians } from '../angles';
-import type { BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
@@ -31,8 +31,8 @@ export class TopDownMovementBehavior extends RuntimeBehavior {
     super(owner, data);
     this.settings = { ...defaults, ...data.content };
   }
-  override onHotReloading(data: BehaviorData): void {
-    this.settings = { ...defaults, ...data.content };
+  override onHotReloading(changed: BehaviorContent): void {
+    Object.assign(this.settings, changed);
   }
 
   override doStepPreEvents(): void {

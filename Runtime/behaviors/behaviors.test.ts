@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { box, playScene } from '../testing/playScene';
+import type { DraggableBehavior } from './DraggableBehavior';
 import type { TopDownMovementBehavior } from './TopDownMovementBehavior';
 
 describe('top-down movement', () => {
@@ -59,6 +60,22 @@ test('of objects that lie over each other, the one in front is dragged, and foll
     [100, 10],
     [10, 10],
   ]);
+});
+
+test('an object is dropped for one frame, also when that ends its behavior', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
+  const card = scene.getObjects('Card')[0]!;
+  const behavior = card.getBehavior('Drag') as DraggableBehavior;
+  game.input.onMouseMove(20, 20);
+  game.input.onMouseButtonPressed(0);
+  run(1);
+  game.input.onMouseButtonReleased(0);
+  run(1);
+  card.activateBehavior('Drag', false);
+  expect(behavior.wasJustDropped()).toBe(true);
+  run(1);
+  expect(behavior.wasJustDropped()).toBe(false);
 });
 
 test('what has flown far away from the camera is deleted', async () => {

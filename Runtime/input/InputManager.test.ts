@@ -47,6 +47,7 @@ test('when the window loses the focus, nothing stays pressed', () => {
   const input = new InputManager();
   input.onKeyPressed(37, 'ArrowLeft');
   input.onMouseButtonPressed(0);
+  input.onTouchStart(0, 10, 20);
   input.releaseAll();
   input.onFrameEnded();
   expect([input.isAnyKeyPressed(), input.isMouseButtonPressed('Left')]).toEqual([false, false]);

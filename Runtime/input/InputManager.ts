@@ -63,6 +63,8 @@ export class InputManager {
   releaseAll(): void {
     for (const [code, keyCode] of [...this.pressedKeys]) this.onKeyReleased(keyCode, code);
     for (const button of [...this.pressedButtons]) this.onMouseButtonReleased(button);
+    for (const touch of [...this.touches.keys()]) this.endTouch(touch);
+    this.touchAsMouse = null;
   }
 
   onMouseMove(x: number, y: number, movementX = 0, movementY = 0): void {

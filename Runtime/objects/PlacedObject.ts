@@ -76,10 +76,10 @@ export abstract class PlacedObject implements Bounded {
     return this.getDrawableY() + this.getCenterY();
   }
   setCenterXInScene(x: number): void {
-    this.setX(this.x + x - this.getCenterXInScene());
+    this.setX(x + this.getOriginX() - this.getCenterX());
   }
   setCenterYInScene(y: number): void {
-    this.setY(this.y + y - this.getCenterYInScene());
+    this.setY(y + this.getOriginY() - this.getCenterY());
   }
   setCenterPositionInScene(x: number, y: number): void {
     this.setCenterXInScene(x);

@@ -10,6 +10,7 @@ import type { Layer } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { Timers } from '../scene/Timer';
 import { VariablesContainer } from '../variables/VariablesContainer';
+import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
 import { PlacedObject } from './PlacedObject';
 
@@ -127,8 +128,10 @@ export class RuntimeObject extends PlacedObject {
     }
     for (const behavior of behaviors) {
       const running = this.behaviors.find(({ name }) => name === behavior.name);
-      if (running) running.onHotReloading(behavior);
-      else this.addBehavior(behavior)?.onCreated();
+      if (running) {
+        const old = this.data.behaviors?.find(({ name }) => name === behavior.name);
+        running.onHotReloading(getChangedValues(old?.content, behavior.content));
+      } else this.addBehavior(behavior)?.onCreated();
     }
   }
   /** What their classes do was loaded again. All that they remember is in fields, and stays. */

@@ -6,6 +6,7 @@ import {
   type RuntimeObject,
   reportError,
 } from '../engine';
+import { destroyView } from './destroyView';
 import { LayerRenderer } from './LayerRenderer';
 import { makeObjectRenderer } from './objectRenderers';
 import type { PixiGameRenderer } from './PixiGameRenderer';
@@ -52,7 +53,7 @@ export class PixiContainerRenderer implements ContainerRenderer {
     while (this.view.children.length > layers.length) this.view.removeChildAt(layers.length);
   }
   destroy(): void {
-    if (!this.view.destroyed) this.view.destroy({ children: true });
+    destroyView(this.view);
     this.onDestroyed();
   }
 }

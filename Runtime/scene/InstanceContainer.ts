@@ -154,8 +154,8 @@ export abstract class InstanceContainer {
   /** Called by the object that is deleted. Events may hold it until the frame ends, so its picture goes then. */
   removeInstance(object: RuntimeObject): void {
     const living = this.getLivingObjects(object.name);
-    const position = living.lastIndexOf(object);
-    if (position >= 0) living.splice(position, 1);
+    const position = findPosition(living, object);
+    if (living[position] === object) living.splice(position, 1);
     this.deletedObjects.push(object);
   }
   protected forgetDeletedObjects(): void {
@@ -168,7 +168,19 @@ export abstract class InstanceContainer {
     this.deletedObjects = [];
   }
 
+  /** Nothing in it is used after this. The last ones go first: that leaves the others in their places. */
+  protected deleteInstances(): void {
+    for (const object of this.getAllInstances().reverse()) object.deleteFromScene();
+  }
+
   // --- Drawing
+
+  /** Nothing in it is seen after this. */
+  destroyRenderer(): void {
+    this.forgetDeletedObjects();
+    this.renderer?.destroy();
+    this.renderer = null;
+  }
 
   addChangedObject(object: RuntimeObject): void {
     this.changedObjects.push(object);
@@ -220,4 +232,15 @@ export abstract class InstanceContainer {
   getLayers(): readonly Layer[] {
     return this.layersInOrder;
   }
+}
+
+/** Where an object stands among others in the order of their creation, which is that of their ids. */
+function findPosition(objects: readonly RuntimeObject[], { id }: RuntimeObject): number {
+  let [start, end] = [0, objects.length];
+  while (start < end) {
+    const middle = (start + end) >> 1;
+    if (objects[middle]!.id < id) start = middle + 1;
+    else end = middle;
+  }
+  return start;
 }

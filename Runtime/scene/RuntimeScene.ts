@@ -107,10 +107,8 @@ export class RuntimeScene extends InstanceContainer {
   /** Nothing of the scene is used after this. */
   unload(): void {
     this.callExtensions('onSceneUnloading');
-    for (const object of this.getAllInstances()) object.deleteFromScene();
-    this.forgetDeletedObjects();
-    this.renderer?.destroy();
-    this.renderer = null;
+    this.deleteInstances();
+    this.destroyRenderer();
   }
 
   private callExtensions(name: keyof ExtensionCallbacks): void {

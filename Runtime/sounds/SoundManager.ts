@@ -85,10 +85,12 @@ export class SoundManager implements ResourceLoader {
         (decoded) => this.playBuffer(decoded, options, channel),
         () => {},
       );
+    else if (!this.resources.find(name))
+      reportError(`The sound "${file}" can't be played: there is no such sound.`);
+    // One that can't be loaded was reported then.
     else
       void this.resources.load(name).then(() => {
         if (this.files.has(name)) this.playSound(name, isLooping, volume, pitch, channel);
-        else reportError(`The sound "${file}" can't be played: there is no such sound.`);
       });
   }
   private playBuffer(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {

@@ -69,7 +69,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       return this.getDrawableZ() + this.getCenterZ();
     }
     setCenterZInScene(z: number): void {
-      this.setZ(this._z + z - this.getCenterZInScene());
+      this.setZ(z + this.getOriginZ() - this.getCenterZ());
     }
     getOriginalDepth(): number {
       return (this.data['content'] as { depth?: number } | undefined)?.depth ?? 32;

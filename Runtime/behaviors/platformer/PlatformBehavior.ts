@@ -1,5 +1,5 @@
 import { SpatialGrid } from '../../collisions/SpatialGrid';
-import type { BehaviorData } from '../../data';
+import type { BehaviorContent, BehaviorData } from '../../data';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { RuntimeBehavior } from '../RuntimeBehavior';
@@ -23,10 +23,10 @@ export class PlatformBehavior extends RuntimeBehavior {
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
-    this.onHotReloading(data);
+    this.onHotReloading(data.content ?? {});
   }
-  override onHotReloading({ content }: BehaviorData): void {
-    this.setPlatformType(String(content?.['platformType'] ?? 'Platform'));
+  override onHotReloading({ platformType }: BehaviorContent): void {
+    if (platformType) this.setPlatformType(String(platformType));
   }
 
   private get platforms(): Platforms {

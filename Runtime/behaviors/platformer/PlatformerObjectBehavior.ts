@@ -1,5 +1,5 @@
 import { toRadians } from '../../angles';
-import type { BehaviorData } from '../../data';
+import type { BehaviorContent, BehaviorData } from '../../data';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { RuntimeBehavior } from '../RuntimeBehavior';
 import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
@@ -61,8 +61,8 @@ export class PlatformerObjectBehavior extends RuntimeBehavior {
     super(owner, data);
     this.settings = { ...defaults, ...data.content };
   }
-  override onHotReloading(data: BehaviorData): void {
-    this.settings = { ...defaults, ...data.content };
+  override onHotReloading(changed: BehaviorContent): void {
+    Object.assign(this.settings, changed);
   }
   override onDeActivate(): void {
     this.speed = 0;
@@ -146,8 +146,11 @@ export class PlatformerObjectBehavior extends RuntimeBehavior {
     this.moveSideways(this.speed * seconds);
     if (this.isClimbing) {
       const direction = Number(this.controls.down) - Number(this.controls.up);
+      const startY = this.owner.getY();
       const isFree = this.moveVertically(direction * this.settings.ladderClimbingSpeed * seconds);
       if (!isFree && direction > 0) this.land();
+      // Over the last rung there is nothing to hold on to.
+      if (direction < 0 && !this.findColliding().some(isLadder)) this.owner.setY(startY);
     } else if (this.floor) this.stayOnFloor(Math.abs(this.speed * seconds));
     else this.fly(seconds);
   }
@@ -217,12 +220,13 @@ export class PlatformerObjectBehavior extends RuntimeBehavior {
     const startX = owner.getX();
     const startY = owner.getY();
     const passed = new Set(this.findColliding());
+    const canStepUp = this.floor !== null || this.isClimbing;
     const isStep = (platform: PlatformBehavior) =>
-      isWall(platform) || (this.floor !== null && isJumpThrough(platform) && !passed.has(platform));
+      isWall(platform) || (canStepUp && isJumpThrough(platform) && !passed.has(platform));
     owner.setX(startX + distance);
     if (!this.findColliding().some(isStep)) return;
 
-    if (this.floor) {
+    if (canStepUp) {
       const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
       const height = this.getStepHeight(tested);
       owner.setPosition(startX + tested, startY - height);

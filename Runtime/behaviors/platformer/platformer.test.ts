@@ -118,6 +118,22 @@ describe('a platformer character', () => {
     expect(platformer.isOnFloor()).toBe(true);
   });
 
+  test('holds on to the end of a ladder, and steps off it onto a ledge', async () => {
+    const { character, platformer, run, hold } = await play(
+      { name: 'Ladder', x: 95, y: 200 },
+      { name: 'Ledge', x: 125, y: 200 },
+    );
+    run(60);
+    hold(180, up);
+    run(30);
+    expect(platformer.isOnLadder()).toBe(true);
+    expect(character.getY()).toBeCloseTo(160, -1);
+    hold(20, right);
+    run(10);
+    expect(platformer.isOnFloor()).toBe(true);
+    expect(character.getY()).toBeCloseTo(160, 1);
+  });
+
   test('is carried by a platform that moves', async () => {
     const { character, run, scene } = await play({ name: 'Ledge', x: 60, y: 350 });
     run(60);

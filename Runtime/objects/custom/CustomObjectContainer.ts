@@ -55,7 +55,7 @@ export class CustomObjectContainer extends InstanceContainer {
     this.renderObjects();
   }
   unload(): void {
-    for (const object of this.getAllInstances()) object.deleteFromScene();
+    this.deleteInstances();
   }
 
   getScene(): RuntimeScene {

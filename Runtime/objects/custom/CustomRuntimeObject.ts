@@ -7,7 +7,7 @@ import { OnceTriggers } from '../../scene/OnceTriggers';
 import { AnimatedRuntimeObject } from '../sprite/AnimatedRuntimeObject';
 import type { AnimationData } from '../sprite/animations';
 import { CustomObjectContainer } from './CustomObjectContainer';
-import { type PropertyValue, type PropertyValues, readProperties } from './properties';
+import { getChangedValues, type PropertyValue, type PropertyValues, readProperties } from './properties';
 import { type PropertyMapping, readPropertyMappings } from './propertyMappings';
 
 export interface CustomObjectData extends ObjectData {
@@ -34,7 +34,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   /** The children are laid out anew for each size, and not stretched. */
   protected readonly laysOutChildren: boolean;
   private readonly mappings: readonly PropertyMapping[];
-  private properties: PropertyValues;
+  private readonly properties: PropertyValues;
   private width: number;
   private height: number;
   private center: Point | null = null;
@@ -74,7 +74,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.start();
   }
   override updateFrom(data: CustomObjectData): void {
-    this.properties = readProperties(this.objectType?.propertyDescriptors, data.content);
+    Object.assign(this.properties, getChangedValues((this.data as CustomObjectData).content, data.content));
     super.updateFrom(data);
     this.updateChildren();
   }

@@ -25,4 +25,8 @@ export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject
       (object.getCenterY() - object.getOriginY()) / (scaleY || 1),
     );
   }
+  override destroy(): void {
+    this.object.children.destroyRenderer();
+    super.destroy();
+  }
 }

@@ -1,8 +1,8 @@
 import { Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js';
 import type { PanelSpriteRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
-import { PixiObjectRenderer } from './PixiObjectRenderer';
 import { cutTile, tileBorder } from './cutTile';
+import { PixiObjectRenderer } from './PixiObjectRenderer';
 import { layOutPanel } from './panelLayout';
 
 export class PanelSpriteRenderer extends PixiObjectRenderer<PanelSpriteRuntimeObject> {

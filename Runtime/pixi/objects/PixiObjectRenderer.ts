@@ -1,5 +1,6 @@
 import type { Container } from 'pixi.js';
 import { type ObjectRenderer, type RuntimeObject, toRadians } from '../../engine';
+import { destroyView } from '../destroyView';
 import { FilterList } from '../FilterList';
 import type { Surroundings } from '../objectRenderers';
 
@@ -50,6 +51,6 @@ export abstract class PixiObjectRenderer<
   }
 
   destroy(): void {
-    this.view.destroy({ children: true });
+    destroyView(this.view);
   }
 }

@@ -9,7 +9,12 @@ const tilesOf = new WeakMap<TextureSource, Map<string, Texture>>();
  * A part of an image as an image of its own, which can repeat without seams: a part of a larger one would mix with
  * what lies around it. Panels that show the same part share it.
  */
-export function cutTile(source: TextureSource, part: Rectangle, repeatsX: boolean, repeatsY: boolean): Texture {
+export function cutTile(
+  source: TextureSource,
+  part: Rectangle,
+  repeatsX: boolean,
+  repeatsY: boolean,
+): Texture {
   let tiles = tilesOf.get(source);
   if (!tiles) {
     const made = new Map<string, Texture>();
@@ -29,12 +34,27 @@ export function cutTile(source: TextureSource, part: Rectangle, repeatsX: boolea
   return tile;
 }
 
-function drawPart(image: CanvasImageSource, part: Rectangle, borderX: number, borderY: number): HTMLCanvasElement {
+function drawPart(
+  image: CanvasImageSource,
+  part: Rectangle,
+  borderX: number,
+  borderY: number,
+): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = part.width + 2 * borderX;
   canvas.height = part.height + 2 * borderY;
   const context = canvas.getContext('2d')!;
-  context.drawImage(image, part.x, part.y, part.width, part.height, borderX, borderY, part.width, part.height);
+  context.drawImage(
+    image,
+    part.x,
+    part.y,
+    part.width,
+    part.height,
+    borderX,
+    borderY,
+    part.width,
+    part.height,
+  );
   // The outermost lines once more, as far as the border goes.
   for (let step = 0; step < borderX; step++) {
     context.drawImage(canvas, borderX, 0, 1, canvas.height, step, 0, 1, canvas.height);
