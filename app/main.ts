@@ -7,6 +7,7 @@ import { openLog } from './log';
 import { ProductConfig } from './ProductConfig';
 import { startApplication } from './startApplication';
 
+const pageFolder = join(import.meta.dirname, '..', 'www');
 const args = parseVarnothArgs(process.argv.slice(2));
 if (args.mcp) args['run-command'] = 'SERVE_MCP';
 // Whoever reads the result of a command from standard output must find nothing else there.
@@ -16,7 +17,7 @@ if (isOutputTaken) console.log = console.info = console.debug = console.error;
 const isDevelopment = process.env['NODE_ENV'] === 'development' || !!process.env['VARNOTH_DEV_SERVER_URL'];
 const shell = await openDesktopShell({
   name: ProductConfig.productName,
-  icon: '/icon.svg',
+  icon: join(pageFolder, 'kelvaro.png'),
   scripts: import.meta.dirname,
   launchCommand: [process.execPath, join(import.meta.dirname, '..', '..', 'scripts', 'bin', 'varnoth')],
   developmentServer: isDevelopment ? getDevelopmentServer() : undefined,
@@ -27,4 +28,4 @@ const log = openLog(join(shell.app.getPath('userData'), 'logs', 'main.log'), {
 });
 log.info(`${ProductConfig.productName} ${ProductConfig.productVersion}`);
 
-await startApplication(shell, log, args, join(import.meta.dirname, '..', 'www'));
+await startApplication(shell, log, args, pageFolder);

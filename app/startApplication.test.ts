@@ -59,6 +59,19 @@ test('closing the primary window makes the oldest one that is left primary; clos
   await expect.poll(() => shell.calls).toContain('quit');
 });
 
+test('a window with unsaved changes closes only when the person says so', async () => {
+  const { shell } = await start('linux');
+  const [window] = shell.windows.getAll();
+  shell.answers.messageBox = 1;
+  window?.pageEvents.emit('will-prevent-unload');
+  window?.pageEvents.emit('will-prevent-unload');
+  await expect.poll(() => shell.calls.filter((call) => call.startsWith('message box'))).toHaveLength(1);
+  expect(window?.isDestroyed()).toBe(false);
+  shell.answers.messageBox = 0;
+  window?.pageEvents.emit('will-prevent-unload');
+  await expect.poll(() => window?.isDestroyed()).toBe(true);
+});
+
 test('the window of a command is hidden, small and off the links; its end spares the other windows', async () => {
   const { shell } = await start(
     'linux',

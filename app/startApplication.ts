@@ -97,7 +97,10 @@ export async function startApplication(
   // A command gets a process of its own, unless a window has its project open: that one has to run it.
   const needsNoLock = isCliRunCommand && (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry));
   const data: SecondLaunchData = { args, deepLinks };
-  if (!needsNoLock && !(await app.requestSingleInstanceLock(data))) return app.exit();
+  if (!needsNoLock && !(await app.requestSingleInstanceLock(data))) {
+    log.info(`${app.name} is running already, and takes over from here.`);
+    return app.exit();
+  }
   if (isCliRunCommand) await waitForPreviousCliInstance({ app, log, timeoutMs: previousCliInstanceTimeout });
 
   if (shell.isHeadless)

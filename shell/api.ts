@@ -83,7 +83,7 @@ export interface WindowOptions {
   /** 800 by 600 unless told. */
   width?: number;
   height?: number;
-  /** Without a position the system chooses one. */
+  /** Without a position, the window opens over its parent, or in the middle of the screen. */
   x?: number;
   y?: number;
   /** Width and height are those of the page, without the window's frame. */
@@ -97,7 +97,6 @@ export interface WindowOptions {
   parent?: ShellWindow | null;
   /** The parent takes no input while this window is open. */
   modal?: boolean;
-  center?: boolean;
   /** Browser storage shared by all windows that name the same partition; it persists. Default: the parent's. */
   partition?: string;
   /** What the page may ask of the main process. Without it the page gets no bridge at all. */
@@ -175,6 +174,8 @@ export type WebContentsEvents = {
   'did-start-navigation': [navigation: { url: string; isMainFrame: boolean; isSameDocument: boolean }];
   /** The page itself wants its main frame to leave for another document. */
   'will-navigate': [event: CancellableEvent, url: string];
+  /** The window was asked to close, but its page wants to stay, and does. Whoever listens can ask the person. */
+  'will-prevent-unload': [];
   /** A window that the page was allowed to open exists now. */
   'did-create-window': [window: ShellWindow, request: WindowOpenRequest];
   /** Levels: 0 verbose, 1 info, 2 warning, 3 error. */
@@ -416,7 +417,7 @@ export interface DesktopShell {
 export interface ShellOptions {
   /** The application's name, after which its folder of user data is named. */
   name: string;
-  /** The program's icon, among its pages: "/icon.svg". */
+  /** The picture file that windows have as their icon, unless their page names another. */
   icon?: string;
   /** The folder with the scripts that the build made for the shell. */
   scripts: string;

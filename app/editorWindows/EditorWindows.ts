@@ -1,4 +1,4 @@
-import type { ShellWindow } from '@shell/api';
+import type { PageQuestion, ShellWindow } from '@shell/api';
 import type { AppArguments, PageServices } from '../channels';
 import { load } from '../loadPage';
 import { channelsOf } from '../mainChannels';
@@ -11,6 +11,13 @@ import { relayConsole } from './relayConsole';
 const popOutPrefix = 'VarnothWindowPortal';
 
 const editorServices: (keyof PageServices)[] = ['fs', 'window', 'dialog', 'clipboard', 'system'];
+
+/** What every start of the page asks for. The arguments aren't here: a page that is loaded again gets others. */
+const editorConstants: PageQuestion[] = [
+  { service: 'system', name: 'getInfo' },
+  { service: 'window', name: 'getId' },
+  { channel: 'bundled-templates-base-url' },
+];
 
 /** The colour that the page gives its pop-out, in the features text: "...,themeBackgroundColor=%23282828". */
 export function getThemeBackgroundColor(features: string): string {
@@ -86,7 +93,7 @@ export class EditorWindows {
       backgroundColor: '#000000',
       partition,
       show: !isForCommand || args['keep-open'] || args.show,
-      bridge: { channels: channelsOf('editor'), services: editorServices },
+      bridge: { channels: channelsOf('editor'), services: editorServices, constants: editorConstants },
     });
     if (isForCommand) relayConsole(window, args);
     else window.maximize();
@@ -98,6 +105,7 @@ export class EditorWindows {
 
     this.logProcessId(window, number);
     window.on('closed', () => this.forget(window));
+    this.askAboutChanges(window);
     this.guardNavigation(window);
     this.decideAboutWindows(window);
     load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) => {
@@ -116,6 +124,25 @@ export class EditorWindows {
       } catch (error) {
         log.warn('Could not get renderer process PID:', error);
       }
+    });
+  }
+
+  /** The page holds back its closing while something isn't saved. */
+  private askAboutChanges(window: ShellWindow): void {
+    let isAsking = false;
+    window.webContents.on('will-prevent-unload', async () => {
+      if (isAsking) return;
+      isAsking = true;
+      const answer = await this.main.shell.dialog.showMessageBox(window, {
+        type: 'question',
+        message: 'Close without saving?',
+        detail: 'What you changed since the last save will be lost.',
+        buttons: ['Close without saving', 'Cancel'],
+        defaultId: 1,
+        cancelId: 1,
+      });
+      isAsking = false;
+      if (answer === 0) window.destroy();
     });
   }
 

@@ -58,7 +58,6 @@ function createWindow(main: MainProcess, parent: ShellWindow): ShellWindow {
   const window = main.shell.windows.create({
     parent,
     modal: true,
-    center: true,
     width: Math.floor(width * 0.7),
     height: Math.floor(height * 0.9),
     backgroundColor: '#000000',

@@ -146,12 +146,18 @@ export class ChromiumPage implements WebContents {
       this.events.emit('did-start-navigation', { url, isMainFrame, isSameDocument });
     });
     page.on('Page.javascriptDialogOpening', ({ type }) => {
+      const answer = (accept: boolean): void =>
+        this.perform(() => page.send('Page.handleJavaScriptDialog', { accept }));
+      const wantsToStay = type === 'beforeunload';
       // A pop-out that holds back its closing is closed by the page that draws it, as soon as it can be.
-      if (this.isPopOut && type === 'beforeunload')
-        this.perform(() => page.send('Page.handleJavaScriptDialog', { accept: false }));
+      if (this.isPopOut && wantsToStay) answer(false);
       // Nobody sees the question: the page would stand still for ever.
-      else if (isHeadless)
-        this.perform(() => page.send('Page.handleJavaScriptDialog', { accept: type === 'beforeunload' }));
+      else if (isHeadless) answer(wantsToStay);
+      // Nor does anybody see this one: it goes before it is drawn.
+      else if (wantsToStay && this.events.has('will-prevent-unload')) {
+        answer(false);
+        this.events.emit('will-prevent-unload');
+      }
     });
     page.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
     page.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {

@@ -27,7 +27,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
   if (!program)
     throw new Error('KELVARO_BROWSER must name the Chromium, Chrome or Edge that shows the windows.');
 
-  const server = await PageServer.start();
+  const server = await PageServer.start(options.icon);
   const channels = new PageChannels();
   let menuItems: MenuItem[] | null = null;
   const listShortcuts = () => listMenuShortcuts(menuItems ?? [], platform);
@@ -120,7 +120,6 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     dialog: new ShellDialogs(
       {
         applicationName: options.name,
-        icon: options.icon && protocol.getPageUrl(options.icon),
         platform,
         means: options.dialogs ?? (isHeadless ? 'nobody' : 'system'),
         log: (message) => reportError(message),

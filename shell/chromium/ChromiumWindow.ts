@@ -51,7 +51,7 @@ export class ChromiumWindow implements ShellWindow {
   /** The browser has opened the window. */
   attach(connection: Connection, info: TargetInfo): void {
     this.webContents.attach(connection, info);
-    const { backgroundColor, width, height, x: left, y: top, useContentSize, center } = this.options;
+    const { backgroundColor, width, height, x: left, y: top, useContentSize } = this.options;
     if (backgroundColor) this.setBackgroundColor(backgroundColor);
     const bounds = { left, top, width, height };
     if (Object.values(bounds).some((value) => value !== undefined)) this.change(bounds);
@@ -59,7 +59,9 @@ export class ChromiumWindow implements ShellWindow {
       this.perform((browser, windowId) =>
         browser.send('Browser.setContentsSize', { windowId, width, height }),
       );
-    if (center) this.perform((browser, windowId) => this.moveToCenter(browser, windowId));
+    // A page gives the windows that it draws into their place.
+    if (left === undefined && top === undefined && !this.webContents.isPopOut)
+      this.perform((browser, windowId) => this.moveToCenter(browser, windowId));
     void this.settle();
   }
 
@@ -305,8 +307,8 @@ export class ChromiumWindow implements ShellWindow {
     // A person may have moved it, which nobody tells.
     if (parent instanceof ChromiumWindow) await parent.look(await parent.webContents.connected);
     const area = parent?.getBounds() ?? (await this.webContents.getWorkArea());
-    const left = Math.round(area.x + (area.width - width) / 2);
-    const top = Math.round(area.y + (area.height - height) / 2);
+    const left = area.x + Math.max(0, Math.round((area.width - width) / 2));
+    const top = area.y + Math.max(0, Math.round((area.height - height) / 2));
     await browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top } });
   }
 }

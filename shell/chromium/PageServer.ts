@@ -47,7 +47,11 @@ export class PageServer {
   private readonly schemes = new Map<string, SchemeHandler>();
   private pageFolder: string | null = null;
 
-  private constructor(private readonly server: Server) {
+  private constructor(
+    private readonly server: Server,
+    /** The file with the icon of windows whose page names none. */
+    private readonly icon?: string,
+  ) {
     // A page may stand still for as long as a person thinks about a question.
     server.requestTimeout = 0;
     server.on('request', (request, response) => {
@@ -63,13 +67,13 @@ export class PageServer {
     });
   }
 
-  static async start(): Promise<PageServer> {
+  static async start(icon?: string): Promise<PageServer> {
     const server = createServer();
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject);
       server.listen(0, '127.0.0.1', resolve);
     });
-    return new PageServer(server);
+    return new PageServer(server, icon);
   }
 
   get port(): number {
@@ -131,6 +135,7 @@ export class PageServer {
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const host = request.headers.host?.replace(/:\d+$/, '') ?? '';
     const [, first = '', ...rest] = (request.url ?? '/').split('/');
+    if (this.icon && request.url === '/favicon.ico') return sendFile(request, response, this.icon, {});
     const scheme = this.schemes.get(host);
     if (scheme) return answerFromScheme(scheme, request, response);
     if (host === hosts.windows) return this.beginWindow(request.url?.split('?')[1] ?? '', response);

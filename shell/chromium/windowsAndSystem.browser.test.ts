@@ -119,7 +119,9 @@ test("the menu's shortcuts work in every window but those without a menu, and le
   expect(await type(window, 'body', 65, true)).toBe(true);
   expect(await type(window, 'input', 65, true)).toBe(false);
   expect(await type(window, 'input', 116, false)).toBe(true);
-  expect(await type(other, 'body', 83, true)).toBe(false);
+  expect(await type(other, 'body', 65, true)).toBe(false);
+  // A browser would open a tab.
+  expect(await type(other, 'body', 84, true)).toBe(true);
   await expect.poll(() => chosen).toEqual(['CmdOrCtrl+S', 'CmdOrCtrl+A', 'F5']);
   shell.menu.setApplicationMenu(null);
   window.destroy();

@@ -23,8 +23,6 @@ const scheme = 'dialog';
 
 interface DialogsOptions {
   applicationName: string;
-  /** The address of the icon that the dialogs' windows have. */
-  icon?: string;
   platform: string;
   means: DialogMeans;
   log(message: string): void;
@@ -104,7 +102,6 @@ export class ShellDialogs implements Dialogs {
       backgroundColor,
       parent,
       modal: parent !== null,
-      center: true,
     });
     window.removeMenu();
     return new Promise((resolve) => {
@@ -114,7 +111,7 @@ export class ShellDialogs implements Dialogs {
       });
       this.open.set(secret, (query) => {
         const step = takeStep(query);
-        if ('page' in step) return renderPage(step.page, backgroundColor, this.options.icon);
+        if ('page' in step) return renderPage(step.page, backgroundColor);
         resolve(step.result);
         window.destroy();
         return '';

@@ -35,9 +35,9 @@ export interface DialogPage {
 }
 
 /** The whole document, on the background of the window that the dialog belongs to. */
-export const renderPage = ({ title, body }: DialogPage, background: string, icon?: string): string => {
+export const renderPage = ({ title, body }: DialogPage, background: string): string => {
   const style = new Markup(`<style>${getLook(background)}</style>`);
   const script = new Markup(`<script>(${runDialogPage})()</script>`);
-  return html`<!doctype html><html lang="en"><meta charset="utf-8"><title>${title}</title>
-    ${icon && html`<link rel="icon" href="${icon}">`}${style}<body>${body}${script}</body></html>`.text;
+  return html`<!doctype html><html lang="en"><meta charset="utf-8"><title>${title}</title>${style}<body>${body}${script}</body></html>`
+    .text;
 };

@@ -34,6 +34,24 @@ declare global {
 /** The letters with which text fields edit: the menu must not take them away. */
 const editingKeys = 'ACVXYZ';
 
+const [home, left, right] = [36, 37, 39];
+const [f1, f3, f5, f7] = [112, 114, 116, 118];
+
+/**
+ * Whether a browser would answer these keys with something that a program has no use for: a new tab, its history, a
+ * list of downloads, a reload. Pages and the menu come first, and editing and zooming stay as people know them.
+ */
+export function isBrowserShortcut(
+  event: Pick<KeyboardEvent, 'altKey' | 'ctrlKey' | 'metaKey' | 'keyCode'>,
+): boolean {
+  const { altKey, ctrlKey, metaKey, keyCode } = event;
+  const key = String.fromCharCode(keyCode);
+  if (altKey) return !ctrlKey && !metaKey && [left, right, home].includes(keyCode);
+  // On a Mac, Ctrl with a letter moves the cursor.
+  if (metaKey) return 'DFGJLNOPRSTU'.includes(key);
+  return ctrlKey ? 'DEFGHJKLNOPRSTU'.includes(key) : [f1, f3, f5, f7].includes(keyCode);
+}
+
 export function installWatcher(tell: (message: WatcherMessage) => void, guardsNavigation: boolean): void {
   let shortcuts: Shortcut[] = [];
   globalThis.setShellShortcuts = (given) => {
@@ -57,9 +75,12 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
         shortcut.alt === event.altKey &&
         shortcut.shift === event.shiftKey,
     );
-    if (index < 0) return;
-    event.preventDefault();
-    tell({ type: 'shortcut', index });
+    if (index >= 0) tell({ type: 'shortcut', index });
+    if (index >= 0 || isBrowserShortcut(event)) event.preventDefault();
+  });
+  // The browser's own menu is about pages: only what it offers for texts is of use.
+  window.addEventListener('contextmenu', (event) => {
+    if (!isEditing(event.target) && !getSelection()?.toString()) event.preventDefault();
   });
 
   // A link that opens a window would show one for a moment before the shell could refuse it.
