@@ -50,6 +50,8 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   '--disable-breakpad',
   '--disable-features=Translate,MediaRouter',
   '--password-store=basic',
+  // What pages store is written down within a second, and not after five: a crash loses as little as can be.
+  '--enable-aggressive-domstorage-flushing',
   // Games and the assistant go on while their window is covered or minimised, and games may play sounds.
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',

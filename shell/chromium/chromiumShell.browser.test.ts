@@ -1,5 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
@@ -266,4 +267,15 @@ test('each partition remembers, for itself', async () => {
   shell = await openTestShell(folder);
   expect((await remember('persist:one', '')).before).toBe('first');
   expect((await remember('persist:two', '')).before).toBe('second');
+});
+
+test('what a page has stored outlives a crash of the browser', async () => {
+  const open = () => shell.show('page.html', { partition: 'persist:crashed' });
+  const window = await open();
+  await run(window, 'localStorage.text = "kept"');
+  await setTimeout(2000);
+  const isClosed = new Promise<void>((resolve) => void window.on('closed', resolve));
+  process.kill(await window.webContents.getProcessId(), 'SIGKILL');
+  await isClosed;
+  expect(await run(await open(), 'localStorage.text')).toBe('kept');
 });
