@@ -8,26 +8,25 @@ const loads: (() => Promise<unknown>)[] = [];
  * that, it waits within the next `Suspense`.
  */
 export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
-  let Loaded: ComponentType<Props> | undefined;
   let loading: Promise<ComponentType<Props>> | undefined;
   const loadOnce = () => {
-    loading ??= load().then(
-      (component) => {
-        Loaded = component;
-        return component;
-      },
-      (error) => {
-        // The next one to show it tries again.
+    if (loading) return loading;
+    const started = load();
+    loading = started;
+    started.then(
+      // So marked, it is there at once for those who show it.
+      (value) => Object.assign(started, { status: 'fulfilled', value }),
+      // The next one to show it tries again.
+      () => {
         loading = undefined;
-        throw error;
       },
     );
-    return loading;
+    return started;
   };
   loads.push(loadOnce);
 
   return (props) => {
-    const Component = Loaded ?? use(loadOnce());
+    const Component = use(loadOnce());
     return <Component {...props} />;
   };
 }

@@ -1,6 +1,7 @@
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import { i18n, msg, t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { FlatButton } from '@ui/FlatButton';
 import { Surface } from '@ui/Surface';
 import { Text } from '@ui/Text';
@@ -26,7 +27,7 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
     const isConfirmed = await showConfirmation({
       title: msg('Remove game from list'),
       message: msg('"{name}" will be removed from this list. The file stays on your computer.', {
-        name: getGameName(game),
+        name: escapeMarkdown(getGameName(game)),
       }),
       confirmButtonLabel: msg('Remove'),
     });

@@ -68,6 +68,9 @@ const Content = styled('div')({
   flex: 1,
   minHeight: 0,
   overflowY: 'auto',
+  // What scrolls is cut off at its edges, also the outline of a button that has the focus.
+  margin: -4,
+  padding: 4,
 });
 
 const Body = styled('div')({

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { serviceDomains } from '@foundation/serviceDomains';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { fireEvent, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -10,6 +11,7 @@ import { getUsageTaggedUrl, transparentImage } from './UsageTaggedImage';
 
 afterEach(() => vi.restoreAllMocks());
 
+const oddName = '*A* _b_ <i>c</i> [d](e) `g` \\* &amp; # 1. | ~~h~~';
 const blocked = `https://www.${serviceDomains.main}/a.png`;
 
 test.each([
@@ -23,6 +25,7 @@ test.each([
     '[a](javascript:alert) [b](file:///etc/passwd) [c](vbscript:x)',
     'a b c',
   ],
+  ['names are shown as they are', `a ${escapeMarkdown(oddName)}`, `a ${oddName}`],
   ['nor is one to a service that is off', `[a](${blocked})`, 'a'],
   ['whose pictures are left out', `![a](${blocked})b`, 'b'],
 ])('%s', (_title, source, expected) => {

@@ -168,12 +168,7 @@ export const YesNoCancelDialog = ({ open, options, onAnswer }: QuestionDialogPro
     onRequestClose={() => onAnswer(2)}
     onApply={() => onAnswer(0)}
     actions={[
-      <FlatButton
-        key="no"
-        keyboardFocused
-        label={labelOf(options.noButtonLabel, msg('No'))}
-        onClick={() => onAnswer(1)}
-      />,
+      <FlatButton key="no" label={labelOf(options.noButtonLabel, msg('No'))} onClick={() => onAnswer(1)} />,
       <DialogPrimaryButton
         key="yes"
         primary
@@ -182,6 +177,7 @@ export const YesNoCancelDialog = ({ open, options, onAnswer }: QuestionDialogPro
       />,
     ]}
     secondaryActions={[
+      // "No" often means that something is lost: a key that is pressed too early must not choose it.
       <FlatButton
         key="cancel"
         keyboardFocused

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import type { CommandOption } from '../CommandManager';
@@ -10,6 +11,7 @@ import { getItemsInside } from '../projectItems/ProjectItemNode';
 import { type ProjectItemKindName, projectItemKinds } from '../projectItems/projectItemKinds';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { useCommand, useCommandWithOptions } from '../useCommand';
+import { installCliInPath } from './installCliInPath';
 
 interface CommandProps {
   name: CommandName;
@@ -52,6 +54,7 @@ export function MainFrameCommands() {
   const hasPreviewsRunning = useMainFrameState(
     ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
   );
+  const { onExportHtml5External, i18n } = frame.getServices().variant;
   const hasProject = !!project;
   const canPreview = hasProject && project.getLayoutsCount() > 0;
   const canPreviewInNetwork = canPreview && !!previewLauncher?.canDoNetworkPreview();
@@ -59,7 +62,6 @@ export function MainFrameCommands() {
     void launchPreviewWithOptions(frame, options);
 
   const commands: [CommandName, boolean, () => void][] = [
-    ['QUIT_APP', true, callbacks.onCloseApp],
     ['OPEN_PROJECT_MANAGER', true, callbacks.onOpenProjectManager],
     ['OPEN_HOME_PAGE', true, callbacks.onOpenHomePage],
     ['CREATE_NEW_PROJECT', true, callbacks.onCreateProject],
@@ -76,10 +78,18 @@ export function MainFrameCommands() {
     ['RESTART_IN_GAME_EDITOR', true, () => operations.onRestartInGameEditor('relaunched-manually')],
     ['EXPORT_GAME', hasProject, callbacks.onExportProject],
     [
+      'EXPORT_HTML5_EXTERNAL',
+      hasProject && !!onExportHtml5External,
+      () => void onExportHtml5External?.(project!, i18n),
+    ],
+    [
       'INVITE_COLLABORATORS',
       hasProject && ProductConfig.onlineServicesEnabled,
       callbacks.onInviteCollaborators,
     ],
+    ['INSTALL_CLI_IN_PATH', isDesktop, () => void installCliInPath(frame)],
+    // Not the first one, which the palette runs when somebody only presses Enter.
+    ['QUIT_APP', true, callbacks.onCloseApp],
   ];
   const { onOpenGameplayTest, onRunGameplayTest } = operations.gameplayTestsCallbacks;
   const itemCommands: [CommandName, (project: Project) => string[], (name: string) => void][] = [

@@ -1,5 +1,6 @@
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { msg } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { usageAnalytics } from '@foundation/usageAnalytics';
 import { getAllEditorTabs } from '../EditorTabsState';
 import { getFirstSceneName } from '../project/getFirstSceneName';
@@ -131,7 +132,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     void dialogs.showAlert({
       title: msg('Unable to start the preview'),
       message: msg('Something went wrong while the game was made ready: {reason}', {
-        reason: error instanceof Error ? error.message : String(error),
+        reason: escapeMarkdown(error instanceof Error ? error.message : String(error)),
       }),
     });
   } finally {

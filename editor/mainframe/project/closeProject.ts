@@ -1,4 +1,5 @@
 import { msg } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { Frame } from '../state/Frame';
 import { closeProjectTabs } from '../tabs/closeEditorTabs';
 import { persistEditorTabs } from '../tabs/persistedEditorTabs';
@@ -13,7 +14,7 @@ export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
   const answer = await dialogs.showYesNoCancel({
     title: msg('Save the changes before closing?'),
     message: msg('"{projectName}" has changes that are not saved. They are lost when you don\'t save them.', {
-      projectName: currentProject.getName(),
+      projectName: escapeMarkdown(currentProject.getName()),
     }),
     yesButtonLabel: msg('Save'),
     noButtonLabel: msg("Don't save"),

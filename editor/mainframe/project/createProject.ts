@@ -163,6 +163,7 @@ async function saveNewProject(
     );
 
   const { wasSaved, fileMetadata } = await operations.onSaveProjectAs(project, saveAsLocation, {
+    mustBeFree: true,
     onStartSaving: () => console.info('Start saving as the new project...'),
     async onMoveResources({ newFileMetadata }) {
       if (!oldStorageProvider || !oldStorageProviderOperations || !source.fileMetadata) {

@@ -1,5 +1,6 @@
 import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@core/library';
 import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { EditorTabsState } from '../EditorTabsState';
 import type { GameplayTestScope } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
@@ -23,7 +24,7 @@ interface Removal<Item extends ProjectItem> {
 
 const getQuestion = (kind: ProjectItemKindName, items: ProjectItem[], folderName?: string) => {
   const questions = removalQuestions[kind];
-  const names = items.map((item) => item.getName()).join(', ');
+  const names = items.map((item) => escapeMarkdown(item.getName())).join(', ');
   const [{ title, message }, details] =
     folderName !== undefined
       ? [questions.folder, names]

@@ -6,6 +6,7 @@ import type {
   Project,
 } from '@core/library';
 import { msg, t } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { usageAnalytics } from '@foundation/usageAnalytics';
 import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
 import { whileUsingProject } from '../project/projectUses';
@@ -30,7 +31,7 @@ function describeDependents(project: Project, extension: EventsFunctionsExtensio
       const fullName =
         project.hasEventsFunctionsExtensionNamed(name) &&
         project.getEventsFunctionsExtension(name).getFullName();
-      return `- ${fullName || name}`;
+      return `- ${escapeMarkdown(fullName || name)}`;
     });
   if (lines.length === 0) return '';
   return [t('This extension is used by the following extensions:'), '', ...lines, '', ''].join('\n');

@@ -223,6 +223,8 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
         styleOverrides: {
           tooltip: {
             backgroundColor: styles.ThemeTooltipBackgroundColor,
+            // Light ones lie on light surfaces.
+            boxShadow: '0 1px 6px rgb(0 0 0 / 30%)',
             ...tooltipText,
             '& .MuiTypography-root, & .MuiChip-root, & .MuiChip-icon': tooltipText,
             '& .MuiChip-outlined': { borderColor: styles.ThemeTooltipTextColor },
