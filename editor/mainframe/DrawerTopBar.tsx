@@ -1,4 +1,4 @@
-import { msg } from '@foundation/i18n';
+import { msg, t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { tooltipEnterDelay } from '@ui/constants';
@@ -52,7 +52,8 @@ export function DrawerTopBar({
     <Bar className={`title-bar-non-draggable-part${disableSafeAreaTopMargin ? '' : ' safe-area'}`}>
       {drawerAnchor === 'left' && <TitleBarLeftSafeArea />}
       {icon && (
-        <IconButton id={`${id}-icon`} size="small" color="inherit" tooltip={msg('Close')} onClick={onClose}>
+        // The pointer is here when the drawer has just been opened: a tooltip would cover what is below.
+        <IconButton id={`${id}-icon`} size="small" color="inherit" aria-label={t('Close')} onClick={onClose}>
           {icon}
         </IconButton>
       )}

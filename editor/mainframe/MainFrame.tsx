@@ -1,7 +1,8 @@
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { styled } from '@mui/material/styles';
+import { memo } from 'react';
 import { MainFrameCommands } from './commands/MainFrameCommands';
-import { FrameDialogs } from './dialogs/FrameDialogs';
+import { FrameDialogsHost } from './dialogs/FrameDialogsHost';
 import { FrameNotices } from './dialogs/FrameNotices';
 import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
@@ -38,22 +39,29 @@ export function MainFrame(variant: MainFrameProps) {
   useStartUp(frame);
   return (
     <MainFrameContext value={access}>
-      {/* Keyboard shortcuts, tutorials and tooltips look for this class. */}
-      <Root className="main-frame">
-        <FrameServicesRunner />
-        <MainFrameCommands />
-        <PreviewLauncherHost variant={variant} />
-        <MainMenuHost variant={variant} />
-        <ProjectManagerDrawer />
-        <Panes variant={variant} />
-        <FrameDialogs />
-        <FrameNotices />
-        {renderResourcesDialogs()}
-        <InstanceDragLayer />
-      </Root>
+      <WindowContent {...variant} />
+      {renderResourcesDialogs()}
     </MainFrameContext>
   );
 }
+
+/** Doesn't render again when only the services around the frame change, as they do with each edit and each save. */
+const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
+  return (
+    // Keyboard shortcuts, tutorials and tooltips look for this class.
+    <Root className="main-frame">
+      <FrameServicesRunner />
+      <MainFrameCommands />
+      <PreviewLauncherHost variant={variant} />
+      <MainMenuHost variant={variant} />
+      <ProjectManagerDrawer />
+      <Panes variant={variant} />
+      <FrameDialogsHost />
+      <FrameNotices />
+      <InstanceDragLayer />
+    </Root>
+  );
+});
 
 function Panes({ variant }: { variant: MainFrameProps }) {
   const editorStateProps = useEditorStateProps(variant);

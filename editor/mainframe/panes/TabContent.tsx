@@ -11,6 +11,7 @@ import { editorKindRegistry } from '../editorKindRegistry';
 import { useMainFrame } from '../state/MainFrameContext';
 import { getEditorTabElementId } from '../tabStrip/ClosableTab';
 import type { MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import { PreferencesWhileShown } from './PreferencesWhileShown';
 
 interface TabContentProps {
   tab: EditorTab;
@@ -50,22 +51,24 @@ export const TabContent = memo(
         }}
       >
         <ScopedCommandManagerProvider active={isActive}>
-          <ErrorBoundary {...getEditorTabErrorBoundaryProps(tab.key)}>
-            <Suspense fallback={<LoadingPlaceholder />}>
-              <Editor
-                {...editorStateProps}
-                {...operations}
-                ref={tab.editorRef}
-                editorId={tab.id}
-                paneIdentifier={paneIdentifier}
-                isActive={isActive}
-                projectItemName={tab.projectItemName}
-                extraEditorProps={tab.extraEditorProps}
-                setToolbar={setToolbar}
-              />
-              {isActive && <ShownEditor tab={tab} toolbar={toolbar} />}
-            </Suspense>
-          </ErrorBoundary>
+          <PreferencesWhileShown isShown={isActive}>
+            <ErrorBoundary {...getEditorTabErrorBoundaryProps(tab.key)}>
+              <Suspense fallback={<LoadingPlaceholder />}>
+                <Editor
+                  {...editorStateProps}
+                  {...operations}
+                  ref={tab.editorRef}
+                  editorId={tab.id}
+                  paneIdentifier={paneIdentifier}
+                  isActive={isActive}
+                  projectItemName={tab.projectItemName}
+                  extraEditorProps={tab.extraEditorProps}
+                  setToolbar={setToolbar}
+                />
+                {isActive && <ShownEditor tab={tab} toolbar={toolbar} />}
+              </Suspense>
+            </ErrorBoundary>
+          </PreferencesWhileShown>
         </ScopedCommandManagerProvider>
       </div>
     );

@@ -2,7 +2,7 @@ import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import Drawer from '@mui/material/Drawer';
 import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '@ui/softKeyboard';
-import { Suspense, useState } from 'react';
+import { Suspense } from 'react';
 import { DrawerTopBar } from '../DrawerTopBar';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ProjectManagerIcon } from '../tabStrip/TabsTitlebar';
@@ -11,14 +11,12 @@ const ProjectManager = loadLater(async () => (await import('./ProjectManager')).
 
 const width = 320;
 
-/** The project manager comes in from the left, over the editors. It stays as it was left while it is closed. */
+/** The project manager comes in from the left, over the editors. */
 export function ProjectManagerDrawer() {
   const { frame } = useMainFrame();
   const isOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
   // Read again after every change: a new name comes with one.
   const title = useMainFrameState(({ currentProject }) => currentProject?.getName() ?? null);
-  const [wasOpened, setWasOpened] = useState(isOpen);
-  if (isOpen && !wasOpened) setWasOpened(true);
   const softKeyboardOffset = useSoftKeyboardOffset();
   const close = () => frame.store.update({ isProjectManagerOpen: false });
   return (
@@ -26,7 +24,8 @@ export function ProjectManagerDrawer() {
       open={isOpen}
       onClose={close}
       data-open={isOpen ? 'true' : undefined}
-      ModalProps={{ keepMounted: wasOpened }}
+      // With a project, it offers commands and remembers which folders are open.
+      ModalProps={{ keepMounted: title !== null }}
       slotProps={{
         paper: {
           'aria-label': t('Project manager'),

@@ -134,6 +134,11 @@ export class ProjectTree {
 
   // --- What follows
 
+  /** A click opens a tab behind the project manager: a second one goes there. */
+  goToOpenedTab(): void {
+    this.frame.store.update({ isProjectManagerOpen: false });
+  }
+
   openDialog(openedDialog: OpenedDialog): void {
     this.frame.store.update({ openedDialog });
   }

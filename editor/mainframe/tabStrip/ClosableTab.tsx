@@ -60,7 +60,10 @@ const Container = styled('div')({
   '& [role="tab"]:has(> :only-child)': { paddingInline: 7 },
   '& .icon': { display: 'flex', flexShrink: 0, fontSize: 16 },
   [`& .${closeButtonClass}`]: {
-    flexShrink: 0,
+    // Until the pointer comes, a label that is too long has its room.
+    flexShrink: 1e6,
+    minWidth: 0,
+    overflow: 'hidden',
     alignSelf: 'center',
     justifyContent: 'center',
     width: 18,
@@ -72,7 +75,8 @@ const Container = styled('div')({
     opacity: 0,
     '&:hover': { backgroundColor: 'color-mix(in srgb, currentColor 16%, transparent)' },
   },
-  [`&:hover .${closeButtonClass}, &.selected .${closeButtonClass}`]: { opacity: 1 },
+  [`&:hover .${closeButtonClass}`]: { flexShrink: 0, opacity: 1 },
+  [`&.selected .${closeButtonClass}`]: { opacity: 1, '@media (hover: none)': { flexShrink: 0 } },
 });
 
 /** Relied on by tutorials, which point at tabs. */

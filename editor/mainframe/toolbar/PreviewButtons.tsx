@@ -6,6 +6,7 @@ import { outlineIcon } from '@ui/outlineIcon';
 import { ResponsiveFlatButton } from '@ui/ResponsiveFlatButton';
 import { useWindowSize } from '@ui/useWindowSize';
 import { Share2 } from 'lucide-react';
+import { memo } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { type PreviewState, setPreviewOverride } from '../previews/PreviewState';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
@@ -15,7 +16,7 @@ import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 const ShareIcon = outlineIcon(Share2);
 
 /** Play the game, and bring it to others. */
-export function PreviewButtons() {
+export const PreviewButtons = memo(function PreviewButtons() {
   const { frame } = useMainFrame();
   const { isMobile } = useWindowSize();
   const project = useMainFrameState(({ currentProject }) => currentProject);
@@ -78,7 +79,7 @@ export function PreviewButtons() {
       />
     </div>
   );
-}
+});
 
 /** Lets all previews start with one scene, whatever is edited. */
 function buildOverrideMenu(frame: Frame, state: PreviewState): MenuItemTemplate[] {

@@ -61,6 +61,9 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
       );
     this.tree.operations.onOpenEventsFunctionsExtension(this.getName());
   }
+  override edit(): void {
+    this.tree.goToOpenedTab();
+  }
   override rename(newName: string): void {
     // It no longer is what the store has under its former name.
     this.extension.setOrigin('', '');

@@ -18,6 +18,9 @@ export abstract class ProjectItemTreeViewItemContent extends ProjectItemInFolder
     return this.kind.thumbnail;
   }
 
+  override edit(): void {
+    this.tree.goToOpenedTab();
+  }
   override rename(newName: string): void {
     renameItemOfKind[this.kind.name](this.tree.frame, this.getName(), newName);
   }
