@@ -226,6 +226,8 @@ export interface FileService {
   apply(operations: FileOperation[]): FileOperationFailure[];
   /** Changes files as one: all of them, or none when something fails or the process is killed. */
   replaceTogether(mainFile: string, change: FilesChange<Uint8Array | Blob>): void;
+  /** Fails, for the reason that there is, when no file can be written there. Makes the folder that it goes to. */
+  assertReplaceable(path: string): void;
   /** To be called before the files are read again: ends a change that was cut short. */
   finishReplacing(mainFile: string): void;
   /** A text that is another one as soon as one of the files was changed, added or removed. */

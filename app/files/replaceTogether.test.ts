@@ -41,6 +41,15 @@ const makeScript = (code: string): string => {
   return script;
 };
 
+const noOwnDisk = 'A disk of its own can only be made on Linux.';
+/** Runs a command for which the folder is a disk. */
+const onOwnDisk = (diskOptions: string, ...command: string[]) =>
+  spawnSync(
+    'unshare',
+    ['-rm', 'sh', '-c', `mount -t tmpfs -o ${diskOptions} none "$0" && exec "$@"`, folder, ...command],
+    { encoding: 'utf8' },
+  );
+
 describe('Whoever opens the files', () => {
   test('finds all of the same save, whenever the process was killed', async () => {
     const script = makeScript(`
@@ -81,13 +90,7 @@ describe('Whoever opens the files', () => {
   });
 
   test('finds the old ones when the disk is full', async (context) => {
-    const onSmallDisk = (...command: string[]) =>
-      spawnSync(
-        'unshare',
-        ['-rm', 'sh', '-c', 'mount -t tmpfs -o size=1m none "$0" && exec "$@"', folder, ...command],
-        { encoding: 'utf8' },
-      );
-    if (onSmallDisk('true').status !== 0) return context.skip('A small disk can only be made on Linux.');
+    if (onOwnDisk('size=1m', 'true').status !== 0) return context.skip(noOwnDisk);
     const script = join(root, 'full.mjs');
     writeFileSync(
       script,
@@ -104,7 +107,7 @@ describe('Whoever opens the files', () => {
       await save(210_000);
       console.log(JSON.stringify([code, sizes, readdirSync(folder)]));`,
     );
-    const { stdout, stderr } = onSmallDisk(process.execPath, script, folder);
+    const { stdout, stderr } = onOwnDisk('size=1m', process.execPath, script, folder);
     expect(stderr).toBe('');
     expect(JSON.parse(stdout)).toEqual(['ENOSPC', [200_000, 200_000], ['game.json', 'layouts']]);
   });
@@ -128,6 +131,21 @@ describe('Whoever opens the files', () => {
     expect(readFileSync(game, 'utf8')).toBe('old');
     expect(readdirSync(folder)).not.toContain('game.json.saving');
   });
+});
+
+test('says when a disk can only be read, also of folders that would be new', (context) => {
+  if (onOwnDisk('ro', 'true').status !== 0) return context.skip(noOwnDisk);
+  const script = join(root, 'readOnly.mjs');
+  writeFileSync(
+    script,
+    `import { replaceTogether } from ${JSON.stringify(library)};
+    for (const name of ['game.json', 'new/folder/game.json']) {
+      const path = process.argv[2] + '/' + name;
+      const saving = replaceTogether(path, { files: [{ path, content: 'new' }], removed: [] });
+      console.log(await saving.then(() => 'saved', (error) => error.code));
+    }`,
+  );
+  expect(onOwnDisk('ro', process.execPath, script, folder).stdout).toBe('EROFS\nEROFS\n');
 });
 
 test('files that come with a project from elsewhere reach nothing outside of its folder', async () => {

@@ -1,6 +1,7 @@
-import { access, constants, mkdir, open, readFile, rename, rm, stat } from 'node:fs/promises';
+import { access, constants, open, readFile, rename, rm, stat } from 'node:fs/promises';
 import { dirname, isAbsolute, join, relative } from 'node:path';
 import type { FilesChange } from '../channels';
+import { makeFolder } from './makeFolder';
 
 /** What is left to do once a change holds. Paths begin at the main file's folder, which may have moved since. */
 interface Plan {
@@ -25,7 +26,7 @@ export async function replaceTogether(mainFile: string, { files, removed }: File
   try {
     // A process that was killed may have left some.
     await removeAll(unfinished);
-    await mkdir(unfinished, { recursive: true });
+    await makeFolder(unfinished);
     // Times tell whether the project is newer than its autosave, so the main file is always written.
     const isNeeded = await Promise.all(
       files.map(async (file) => file.path === mainFile || !(await holds(file))),
@@ -33,6 +34,7 @@ export async function replaceTogether(mainFile: string, { files, removed }: File
     const written = files.filter((_file, index) => isNeeded[index]);
     await Promise.all(
       written.map(async ({ path, content }, index) => {
+        // Once the change holds, it is too late.
         await assertReplaceable(path);
         await writeAndVerify(join(unfinished, `${index}`), content);
       }),
@@ -85,9 +87,9 @@ async function holds({ path, content }: FilesChange['files'][number]): Promise<b
 const isSame = (written: Buffer, content: string | Uint8Array): boolean =>
   typeof content === 'string' ? written.toString() === content : written.equals(content);
 
-/** Found out now: once the change holds, it is too late. */
-async function assertReplaceable(path: string): Promise<void> {
-  await mkdir(dirname(path), { recursive: true });
+/** Rejects with the reason when no file can be written there. Makes the folder that it goes to. */
+export async function assertReplaceable(path: string): Promise<void> {
+  await makeFolder(dirname(path));
   await access(dirname(path), constants.W_OK);
   await access(path, constants.W_OK).catch(ignoreMissing);
 }

@@ -1,9 +1,10 @@
 import { existsSync } from 'node:fs';
-import { appendFile, mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
+import { makeFolder } from '../files/makeFolder';
 import { replaceFile } from '../files/replaceFile';
-import { finishReplacing, replaceTogether } from '../files/replaceTogether';
+import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
 import { applyOperations, copy } from './fileOperations';
 
@@ -79,9 +80,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   exists: (_event, path) => existsSync(path),
   stat: (_event, path) => getStats(path),
   readFolder: async (_event, path) => (await readdir(path, { withFileTypes: true })).map(toEntry),
-  makeFolder: async (_event, path) => {
-    await mkdir(path, { recursive: true });
-  },
+  makeFolder: (_event, path) => makeFolder(path),
   remove: (_event, path) => rm(path, { recursive: true, force: true }),
   copy: (_event, source, destination) => copy(source, destination),
   rename: (_event, source, destination) => rename(source, destination),
@@ -89,6 +88,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   survey: (_event, request) => survey(request),
   apply: (_event, operations) => applyOperations(operations),
   replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change as FilesChange),
+  assertReplaceable: (_event, path) => assertReplaceable(path),
   finishReplacing: (_event, mainFile) => finishReplacing(mainFile),
   getVersion: (_event, paths) => getVersion(paths),
 };

@@ -75,6 +75,8 @@ export interface StorageProviderOperations {
     project: Project,
     saveAsLocation: SaveAsLocation | null,
     callbacks: {
+      /** For a new project: what is there already stays, because nobody was asked. */
+      mustBeFree?: boolean;
       onStartSaving(): void;
       /** Awaited before the project is written: it brings the resources and changes their paths in the project. */
       onMoveResources(options: { newFileMetadata: FileMetadata }): Promise<void>;

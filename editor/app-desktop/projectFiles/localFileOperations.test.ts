@@ -153,6 +153,39 @@ it('offers an autosave that is clearly newer, or any when the project is damaged
   }
 });
 
+it('goes on with the files of the project after its autosave was opened', async () => {
+  const fileMetadata = { fileIdentifier: file };
+  project.setFolderProject(true);
+  await save();
+  await operations.onAutoSaveProject!(project, fileMetadata);
+  // As after a crash.
+  vi.resetModules();
+  const { createLocalFileOperations } = await import('./localFileOperations');
+  const { onOpen, onGetAutoSave, onSaveProject } = createLocalFileOperations({
+    setDialog() {},
+    closeDialog() {},
+    authenticatedUser: signedOutUser,
+  });
+  await onOpen!(await onGetAutoSave!(fileMetadata));
+  project.removeLayout('Shore');
+  await onSaveProject!(project, fileMetadata, options, questions);
+  expect(readdirSync(at('layouts'))).toEqual(['menu.json']);
+});
+
+it('makes no new project in the place of another one', async () => {
+  writeFileSync(file, 'another game');
+  const onMoveResources = vi.fn();
+  const saving = operations.onSaveProjectAs!(
+    project,
+    { fileIdentifier: file },
+    { mustBeFree: true, onStartSaving() {}, onMoveResources },
+  );
+  const error = await saving.catch((error) => error);
+  expect(i18n._(operations.getWriteErrorMessage!(error))).toContain('already a project');
+  expect(onMoveResources).not.toHaveBeenCalled();
+  expect(readFileSync(file, 'utf8')).toBe('another game');
+});
+
 it('keeps the place of a project that could not be saved elsewhere, and says what to do', async () => {
   project.setProjectFile(file);
   writeFileSync(at('no folder'), '');

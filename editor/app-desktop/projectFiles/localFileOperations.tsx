@@ -12,7 +12,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { serializeInSlices } from '@foundation/project/serializeInSlices';
 import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
-import { readLocalProject } from './readLocalProject';
+import { findPartialFiles, readLocalProject } from './readLocalProject';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';
 
 type Operations = StorageProviderOperations;
@@ -99,12 +99,17 @@ const onSaveProject: Operations['onSaveProject'] = async (project, fileMetadata,
 const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
   project,
   saveAsLocation,
-  { onStartSaving, onMoveResources },
+  { mustBeFree, onStartSaving, onMoveResources },
 ) => {
   if (!saveAsLocation) throw new Error('A location was not chosen before saving as.');
   const { fileIdentifier } = saveAsLocation;
   if (!fileIdentifier) throw new Error('A file path was not chosen before saving as.');
   onStartSaving();
+  const fs = optionalRequire('fs')!.promises;
+  if (mustBeFree && (await fs.exists(fileIdentifier)))
+    throw Object.assign(new Error(`There is a project already: ${fileIdentifier}`), { code: placeIsTaken });
+  // Found out before the files of the resources are copied there.
+  await fs.assertReplaceable(fileIdentifier);
   const newFileMetadata = getNewMetadata(project, { fileIdentifier });
   await onMoveResources({ newFileMetadata });
   const oldProjectFile = project.getProjectFile();
@@ -146,24 +151,29 @@ async function getAutoSaveCreationDate(
   }
 }
 
-/** What is wrong with the disk, and what to do about it. */
-function getWriteErrorMessage({ code }: Error & { code?: string }): MessageDescriptor {
-  switch (code) {
-    case 'ENOSPC':
-    case 'EDQUOT':
-      return msg(
-        'There is not enough space left on the disk. Free some space and save again, or save the project to another disk. What you saved before is still there.',
-      );
-    case 'EACCES':
-    case 'EPERM':
-    case 'EROFS':
-      return msg(
-        'You are not allowed to write to this folder or its files. Change that and save again, or save the project to another folder. What you saved before is still there.',
-      );
-    default:
-      return msg('An error occurred when saving the project. Please try again by choosing another location.');
-  }
-}
+const placeIsTaken = 'PROJECT_EXISTS';
+const diskIsFull = msg(
+  'There is not enough space left on the disk. Free some space and save again, or save the project to another disk. What you saved before is still there.',
+);
+const writingIsForbidden = msg(
+  'You are not allowed to write to this folder or its files. Change that and save again, or save the project to another folder. What you saved before is still there.',
+);
+
+/** What is wrong with the place, and what to do about it, by the code of the error. */
+const writeErrorMessages: Record<string, MessageDescriptor> = {
+  ENOSPC: diskIsFull,
+  EDQUOT: diskIsFull,
+  EACCES: writingIsForbidden,
+  EPERM: writingIsForbidden,
+  EROFS: writingIsForbidden,
+  [placeIsTaken]: msg(
+    'There is already a project with this name in this folder. Choose another name, or another folder.',
+  ),
+};
+
+const getWriteErrorMessage = ({ code = '' }: Error & { code?: string }): MessageDescriptor =>
+  writeErrorMessages[code] ??
+  msg('An error occurred when saving the project. Please try again by choosing another location.');
 
 export const createLocalFileOperations: StorageProvider['createOperations'] = ({
   setDialog,
@@ -175,10 +185,12 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
   onSaveProjectAs,
   onAutoSaveProject,
   getAutoSaveCreationDate,
-  onGetAutoSave: async (fileMetadata) => ({
-    ...fileMetadata,
-    fileIdentifier: getAutoSavePath(fileMetadata),
-  }),
+  async onGetAutoSave(fileMetadata) {
+    const { fileIdentifier } = fileMetadata;
+    // The next save goes to the project's own files.
+    await rememberFiles(fileIdentifier, await findPartialFiles(fileIdentifier));
+    return { ...fileMetadata, fileIdentifier: getAutoSavePath(fileMetadata) };
+  },
   canFileMetadataBeSafelySavedAs: isSafeFromUpdates,
   getOpenErrorMessage: () =>
     msg(

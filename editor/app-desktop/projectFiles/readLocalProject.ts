@@ -21,3 +21,17 @@ export async function readLocalProject(projectFile: string): Promise<LocalProjec
   });
   return { content, partialFiles };
 }
+
+/** The partial files of a project that isn't read. None when its main file is damaged. */
+export async function findPartialFiles(projectFile: string): Promise<string[]> {
+  const partialFiles: string[] = [];
+  try {
+    await resolveSplitReferences(await readJSONFile(projectFile), async (reference) => {
+      partialFiles.push(getPartialFilePath(projectFile, reference));
+      return null;
+    });
+  } catch (error) {
+    console.warn('Unable to find the files of the project:', error);
+  }
+  return partialFiles;
+}
