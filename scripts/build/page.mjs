@@ -6,6 +6,7 @@ import { spawnSync } from 'node:child_process';
 import { cpSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
+import { rolldown } from 'rolldown';
 import { build } from 'vite';
 
 const source = 'app/www';
@@ -19,13 +20,17 @@ function sourceRevision() {
 
 const gitHash = sourceRevision();
 
-/** With these the page asks for the core library: see `loadCoreLibrary.ts` and `version.ts`. */
-function coreLibraryUrls() {
+/** What the page calls its version: see `version.ts`. */
+function getVersionWithHash() {
   const [, engineVersion] = /engineVersion = '(.+)'/.exec(
     readFileSync('core/tables/engineVersion.ts', 'utf8'),
   );
-  return ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${engineVersion}-${gitHash}`);
+  return `${engineVersion}-${gitHash || '0'.repeat(40)}`;
 }
+
+/** With these the page asks for the core library: see `loadCoreLibrary.ts`. */
+const coreLibraryUrls = () =>
+  ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${getVersionWithHash()}`);
 
 /** The root of a variant with the files that it begins with. */
 function rootFiles(bundle, variant) {
@@ -70,6 +75,25 @@ function removeLeftovers(output) {
   for (const name of readdirSync(folder)) if (!current.has(name)) rmSync(join(folder, name));
 }
 
+/** The web variant's service worker stands beside the page: its folder is what it can answer for. */
+async function buildServiceWorker(output) {
+  const files = output
+    .map(({ fileName }) => fileName)
+    .filter((name) => /^assets\/.*\.(js|css|woff2)$/.test(name));
+  const editorFiles = {
+    versionWithHash: getVersionWithHash(),
+    page: 'index.html',
+    others: [...coreLibraryUrls(), ...files, 'icon.svg'],
+  };
+  const bundle = await rolldown({
+    input: 'editor/app-web/serviceWorker/serviceWorker.ts',
+    tsconfig: 'tsconfig.json',
+    transform: { define: { editorFiles: JSON.stringify(editorFiles) } },
+  });
+  await bundle.write({ file: join(target, 'service-worker.js'), format: 'iife' });
+  await bundle.close();
+}
+
 export async function buildPage() {
   const { output } = await build({
     configFile: false,
@@ -93,6 +117,7 @@ export async function buildPage() {
     },
   });
   removeLeftovers(output);
+  await buildServiceWorker(output);
   const builtElsewhere = ['index.html', 'external'].map((name) => join(source, name));
   cpSync(source, target, { recursive: true, filter: (path) => !builtElsewhere.includes(path) });
   // Read by name, by the loaders of compressed 3D models.

@@ -17,7 +17,9 @@ export function registerServiceWorker(): void {
 async function register(): Promise<void> {
   const { serviceWorker } = navigator;
   try {
-    const registration = await serviceWorker.register('./service-worker.js');
+    const registration = await serviceWorker.register(
+      `./service-worker.js${import.meta.env.DEV ? `?dev=${Date.now()}` : ''}`,
+    );
     registration.addEventListener('updatefound', () => reportInstallation(registration.installing));
     await (await serviceWorker.ready).update();
   } catch (error) {

@@ -66,6 +66,8 @@ export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite
   });
   const context = await browser.newContext({
     proxy: { server: await listen(proxy), bypass: '127.0.0.1' },
+    // Tests couldn't change what the page gets from one.
+    serviceWorkers: 'block',
   });
   const close = async () => {
     await browser.close();

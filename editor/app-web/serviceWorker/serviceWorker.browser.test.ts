@@ -1,0 +1,66 @@
+import { type EditorSite, openEditorSite } from '@foundation/testing/openEditorPage';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+let site: EditorSite;
+let page: Page;
+const messages: string[] = [];
+
+beforeAll(async () => {
+  site = await openEditorSite();
+  const context = await site.context.browser()!.newContext();
+  page = await context.newPage();
+  page.on('console', (message) => messages.push(message.text()));
+  await page.goto(new URL('icon.svg', site.url).href);
+  await page.evaluate(() => caches.open('images'));
+  await page.goto(site.url);
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated');
+});
+afterAll(() => site.close());
+
+test('a preview is played from the files that the page has stored', async () => {
+  await page.evaluate(async () => {
+    const request = indexedDB.open('varnoth-browser-sw-preview', 2);
+    request.onupgradeneeded = () => {
+      for (const store of ['files', 'instances']) request.result.createObjectStore(store);
+    };
+    await new Promise((resolve) => (request.onsuccess = resolve));
+    const files = request.result.transaction('files', 'readwrite').objectStore('files');
+    const bytes = new TextEncoder().encode('<title>My game</title>').buffer;
+    files.put({ bytes, contentType: 'text/html' }, '/2/preview/index.html');
+    await new Promise((resolve) => (files.transaction.oncomplete = resolve));
+    request.result.close();
+  });
+  const game = await page.context().newPage();
+  const open = async (path: string) => {
+    const response = await game.goto(new URL(path, site.url).href);
+    return { status: response?.status(), text: await response?.text() };
+  };
+  expect(await open('/browser_sw_preview/2/preview/index.html?previewId=7')).toEqual({
+    status: 200,
+    text: '<title>My game</title>',
+  });
+  expect(await game.title()).toBe('My game');
+  expect(await open('/browser_sw_preview/20/preview')).toEqual({
+    status: 404,
+    text: 'File not found in browser SW preview storage',
+  });
+  await game.close();
+});
+
+test('after a first visit the editor starts without a network', async () => {
+  expect(messages).toContain('Content is cached for offline use.');
+  await page.context().setOffline(true);
+  for (const address of [site.url, new URL('/', site.url).href]) {
+    await page.goto(address);
+    await page.waitForSelector('#root > *');
+  }
+  expect(await page.evaluate(() => fetch('/unknown.txt').catch(() => 'no network'))).toBe('no network');
+  await page.context().setOffline(false);
+});
+
+test('what earlier versions kept is removed', async () => {
+  const names = await page.evaluate(() => caches.keys());
+  expect(names).not.toContain('images');
+  expect(names.filter((name) => name.startsWith('editor-'))).toHaveLength(1);
+});

@@ -1,0 +1,39 @@
+/** Stands between the pages of the web variant and the network: serves previews, and lets the editor start offline. */
+import { type EditorFiles, makeOfflineFiles } from './offlineFiles';
+import { answerPreviewRequest, previewsFolder } from './previewFiles';
+
+/** Written by the build. */
+declare const editorFiles: EditorFiles;
+
+const worker = globalThis as unknown as ServiceWorkerGlobalScope;
+const offlineFiles = makeOfflineFiles(editorFiles, worker.registration.scope);
+/** A page that is served from its sources registers it with this. */
+const isDevelopment = new URL(worker.location.href).searchParams.has('dev');
+
+worker.addEventListener('install', (event) => {
+  console.info(`[ServiceWorker] Installing the one of version ${editorFiles.versionWithHash}.`);
+  event.waitUntil(
+    Promise.all([
+      worker.skipWaiting(),
+      // Previews need the worker also where there is no room for the editor's files.
+      isDevelopment ||
+        offlineFiles
+          .fetchAll()
+          .catch((error) => console.warn("[ServiceWorker] The editor won't start without a network:", error)),
+    ]),
+  );
+});
+
+worker.addEventListener('activate', (event) => {
+  console.info('[ServiceWorker] Active from now on, in every open tab.');
+  event.waitUntil(Promise.all([worker.clients.claim(), offlineFiles.removeOutdated()]));
+});
+
+worker.addEventListener('fetch', (event) => {
+  const url = new URL(event.request.url);
+  const isPreview = url.origin === worker.location.origin && url.pathname.startsWith(`${previewsFolder}/`);
+  const response = isPreview
+    ? answerPreviewRequest(url)
+    : offlineFiles.answer(event.request, (work) => event.waitUntil(work));
+  if (response) event.respondWith(response);
+});
