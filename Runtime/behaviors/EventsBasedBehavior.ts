@@ -22,7 +22,8 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
 
   getProperty(name: string): PropertyValue {
-    return this.properties[name] ?? 0;
+    // The editor may have added some since the game started.
+    return this.properties[name] ?? readProperties(this.findType()?.propertyDescriptors)[name] ?? 0;
   }
   setProperty(name: string, value: PropertyValue): void {
     this.properties[name] = value;

@@ -57,15 +57,19 @@ class Editor {
   }
 }
 
+const image = (name: string) => ({
+  kind: 'image',
+  name,
+  file: drawing(20, 20, '<rect width="20" height="20"/>'),
+});
 const makeGame = (): GameData => ({
   properties: { name: 'Ducks' },
   variables: [{ name: 'Lives', type: 'number', value: 3 }],
-  resources: {
-    resources: [{ kind: 'image', name: 'duck', file: drawing(20, 20, '<rect width="20" height="20"/>') }],
-  },
+  resources: { resources: [image('duck')] },
   layouts: [
     {
       name: 'Pond',
+      usedResources: [{ name: 'duck' }],
       variables: [{ name: 'Score', type: 'number', value: 0 }],
       objects: [
         { name: 'Duck', type: 'Sprite', animations: [{ directions: [{ sprites: [{ image: 'duck' }] }] }] },
@@ -162,6 +166,8 @@ test('a hot reload changes what the editor changed and keeps what players did', 
     { name: 'Level', type: 'number', value: 2 },
   ];
   scene!.r = 200;
+  projectData.resources!.resources!.push(image('reed'));
+  scene!.usedResources!.push({ name: 'reed' });
   scene!.instances = [
     { name: 'Duck', persistentUuid: 'first', x: 10, y: 90 },
     { name: 'Duck', persistentUuid: 'third', x: 300, y: 10 },
@@ -185,11 +191,12 @@ test('a hot reload changes what the editor changed and keeps what players did', 
         level: game.getVariables().get('Level').getAsNumber(),
         score: scene.getVariables().get('Score').getAsNumber(),
         background: scene.backgroundColor >> 16,
+        images: game.resources.getLoadedNames(),
         ducks: scene.getObjects('Duck').map((duck) => [duck.getX(), duck.getY()]),
       };
     })()`) as Promise<{ ducks: [number, number][] }>;
   const state = await readState();
-  expect(state).toMatchObject({ lives: 1, level: 2, score: 40, background: 200 });
+  expect(state).toMatchObject({ lives: 1, level: 2, score: 40, background: 200, images: ['duck', 'reed'] });
   const [[swum], ...others] = state.ducks as [[number, number], ...[number, number][]];
   expect(swum, 'it has swum since it was put at 10').toBeGreaterThan(10);
   expect(state.ducks[0]?.[1]).toBe(90);

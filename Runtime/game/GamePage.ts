@@ -66,6 +66,7 @@ export class GamePage {
     game.onWindowResized({ width, height }, true);
     this.fit();
     window.addEventListener('resize', this.onWindowResized);
+    document.addEventListener('visibilitychange', this.onVisibilityChanged);
     this.endListening = listenToPage(game, canvas);
     if (!makeRenderer) reportError('Nothing draws the game: its renderer script is missing.');
     else
@@ -133,6 +134,13 @@ export class GamePage {
     this.game.onWindowResized({ width: window.innerWidth, height: window.innerHeight });
     this.fit();
   };
+  /** Browsers stop the frames of a page that nobody sees, but not its music. */
+  private readonly onVisibilityChanged = (): void => {
+    const { game } = this;
+    if (document.hidden) game.sounds.pauseAll();
+    else if (!game.isPaused()) game.sounds.resumeAll();
+  };
+
   /** Puts the canvas in the middle of the window, as large as its shape allows. */
   private fit(): void {
     const { game, element } = this;
@@ -193,6 +201,7 @@ export class GamePage {
   }
   dispose(): void {
     window.removeEventListener('resize', this.onWindowResized);
+    document.removeEventListener('visibilitychange', this.onVisibilityChanged);
     this.endListening();
     this.game.dispose();
     this.element.remove();

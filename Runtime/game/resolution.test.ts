@@ -12,6 +12,7 @@ test.each([
   ['scaleOuter', 1600, 600, 1600, 600],
   ['scaleOuter', 400, 800, 800, 1600],
   ['adaptWidth', 0, 0, 800, 600],
+  ['adaptWidth', 800, 1, 8192, 600],
 ])(
   'the mode "%s" makes the game fit a window of %i x %i',
   (mode, windowWidth, windowHeight, width, height) => {

@@ -310,7 +310,10 @@ export class InGameEditor implements EditorActions {
     const scene = this.getScene();
     for (const object of objects) {
       scene.registerObject(object);
-      for (const instance of scene.getObjects(object.name)) instance.updateFrom(object);
+      for (const instance of scene.getObjects(object.name)) {
+        instance.updateFrom(object);
+        instance.followReload();
+      }
     }
     this.choose(this.selection);
   }

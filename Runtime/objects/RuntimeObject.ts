@@ -117,7 +117,6 @@ export class RuntimeObject extends PlacedObject {
     this.updateBehaviors(data.behaviors ?? []);
     this.data = data;
     this.markResized();
-    this.onHotReloading();
   }
 
   private updateBehaviors(behaviors: readonly BehaviorData[]): void {
@@ -134,14 +133,15 @@ export class RuntimeObject extends PlacedObject {
       } else this.addBehavior(behavior)?.onCreated();
     }
   }
-  /** What their classes do was loaded again. All that they remember is in fields, and stays. */
-  updateClasses(): void {
+  /** Goes on with the classes that were loaded again. All that objects remember is in fields, and stays. */
+  followReload(): void {
     const updateClass = (instance: object, current?: { prototype: object }) => {
       if (current && Object.getPrototypeOf(instance) !== current.prototype)
         Object.setPrototypeOf(instance, current.prototype);
     };
     updateClass(this, objectClasses.get(this.type));
     for (const behavior of this.behaviors) updateClass(behavior, behaviorClasses.get(behavior.type));
+    this.onHotReloading();
   }
 
   // --- For types of objects, those made of events among them

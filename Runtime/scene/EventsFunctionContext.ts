@@ -16,16 +16,32 @@ export interface EventsFunctionArguments {
 /** A call of an events-based function: what it was given, and what it gives back. JavaScript events use it too. */
 export class EventsFunctionContext {
   returnValue: number | string | boolean = false;
-  /** What events wait for when the function is asynchronous. */
-  readonly task = new ManualTask();
+  private ownTask: ManualTask | null = null;
+  private ownGiven: EventsFunctionArguments | null = null;
 
   constructor(
+    private readonly extensionName: string,
     readonly container: InstanceContainer,
-    private readonly given: EventsFunctionArguments = {},
-    /** Whose variables the function reaches: those of its extension. */
-    readonly sceneVariables?: VariablesContainer,
-    readonly globalVariables?: VariablesContainer,
+    /** Most functions only give something back: what they were given is put together when somebody asks. */
+    private readonly give: () => EventsFunctionArguments = () => ({}),
   ) {}
+
+  private get given(): EventsFunctionArguments {
+    this.ownGiven ??= this.give();
+    return this.ownGiven;
+  }
+  /** What events wait for when the function is asynchronous. */
+  get task(): ManualTask {
+    this.ownTask ??= new ManualTask();
+    return this.ownTask;
+  }
+  /** The scene variables of the function's extension. */
+  get sceneVariables(): VariablesContainer {
+    return this.container.getScene().getExtensionVariables(this.extensionName);
+  }
+  get globalVariables(): VariablesContainer {
+    return this.container.getGame().getExtensionVariables(this.extensionName);
+  }
 
   /** All instances that were given for a parameter, or that a custom object has as a child. */
   getObjects(name: string): RuntimeObject[] {

@@ -185,9 +185,9 @@ export abstract class InstanceContainer {
   addChangedObject(object: RuntimeObject): void {
     this.changedObjects.push(object);
   }
-  /** The scripts of some objects or behaviors were loaded again: the living ones go on with the new code. */
-  updateClasses(): void {
-    for (const object of this.allInstances) object.updateClasses();
+  /** The game's code or data was changed in the editor: the living objects go on with it. */
+  followReload(): void {
+    this.forEachInstance((object) => object.followReload());
   }
   showAgain(): void {
     for (const object of this.allInstances) object.showAgain();

@@ -117,6 +117,6 @@ export class FunctionCode {
   toString(): string {
     const comment = this.comment ? `${commentCode(this.comment)}\n` : '';
     const start = `function ${this.name}(${this.getParameters().join(', ')}) {`;
-    return `${comment}${start}\n${indented(this.getBody())}\n}`;
+    return `${comment}${start}${this.lines.length > 0 ? `\n${indented(this.getBody())}\n` : ''}}`;
   }
 }

@@ -75,17 +75,12 @@ export class FunctionSurroundings implements Surroundings {
     return code.use(this.owner.self);
   }
   functionContext(code: FunctionCode): string {
-    const { scene, container } = this.owner;
-    const extension = textCode(this.place.extension.name);
-    const values = [
-      container,
-      this.givenCode(),
-      `${scene}.getExtensionVariables(${extension})`,
-      `${scene}.getGame().getExtensionVariables(${extension})`,
-    ];
-    return code.script.share(code, 'context', `new vnrt.EventsFunctionContext(${values.join(', ')})`);
+    const given = this.givenCode();
+    const values = [textCode(this.place.extension.name), this.owner.container, given && `() => (${given})`];
+    const made = `new vnrt.EventsFunctionContext(${values.filter(Boolean).join(', ')})`;
+    return code.script.share(code, 'context', made);
   }
-  /** All that the function was given, by the names of its parameters. */
+  /** All that the function was given, by the names of its parameters; empty when that is nothing. */
   private givenCode(): string {
     const given = { objects: [] as string[], behaviors: [] as string[], values: [] as string[] };
     for (const name of this.parameters.keys()) {
@@ -99,7 +94,9 @@ export class FunctionSurroundings implements Surroundings {
       else given.values.push(`${key}: ${value}`);
     }
     const parts = Object.entries(given).filter(([, members]) => members.length > 0);
-    return recordCode(parts.map(([kind, members]) => `${kind}: ${recordCode(members)}`));
+    return parts.length > 0
+      ? recordCode(parts.map(([kind, members]) => `${kind}: ${recordCode(members)}`))
+      : '';
   }
   private ownObjectCode(): string {
     const instance = this.place.behavior ? 'behavior.owner' : 'self';

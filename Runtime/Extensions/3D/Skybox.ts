@@ -6,17 +6,26 @@ import { CubeTexture, SRGBColorSpace } from 'three';
 const faces = ['right', 'left', 'top', 'bottom', 'front', 'back'].map((face) => `${face}FaceResourceName`);
 
 /** The faces of a cube have to be as large as each other. */
-function fitFace(image: CanvasImageSource, size: number): HTMLCanvasElement {
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = size;
-  canvas.getContext('2d')?.drawImage(image, 0, 0, size, size);
-  return canvas;
+function makeCube(images: readonly CanvasImageSource[], size: number): CubeTexture {
+  const faces = images.map((image) => {
+    const canvas = document.createElement('canvas');
+    canvas.width = canvas.height = size;
+    canvas.getContext('2d')?.drawImage(image, 0, 0, size, size);
+    return canvas;
+  });
+  const texture = new CubeTexture(faces);
+  texture.colorSpace = SRGBColorSpace;
+  texture.needsUpdate = true;
+  return texture;
 }
+/** The light that comes from the images needs no details, and takes long to compute from large ones. */
+const largestLight = 128;
 
 /** Pictures on the inside of a cube without end around the scene, which also lights it. */
 class Skybox implements RunningEffect3D {
   readonly isSeenAlone = true;
-  private texture: CubeTexture | null = null;
+  private background: CubeTexture | null = null;
+  private light: CubeTexture | null = null;
   private shown = '';
 
   constructor(private readonly layer: LayerRenderer3D) {}
@@ -40,23 +49,21 @@ class Skybox implements RunningEffect3D {
     const { images } = this.layer.gameRenderer;
     const textures = names.map((name) => images.get(name));
     const size = Math.max(...textures.map(({ width, height }) => Math.max(width, height)));
-    this.texture = new CubeTexture(
-      textures.map(({ source }) => fitFace(source.resource as CanvasImageSource, size)),
-    );
-    this.texture.colorSpace = SRGBColorSpace;
-    this.texture.needsUpdate = true;
-    this.layer.scene.background = this.texture;
-    this.layer.scene.environment = this.texture;
+    const pictures = textures.map(({ source }) => source.resource as CanvasImageSource);
+    this.background = makeCube(pictures, size);
+    this.light = makeCube(pictures, Math.min(size, largestLight));
+    this.layer.scene.background = this.background;
+    this.layer.scene.environment = this.light;
   }
 
   remove(): void {
     const { scene } = this.layer;
-    if (this.texture && scene.background === this.texture) {
-      scene.background = null;
-      scene.environment = null;
-    }
-    this.texture?.dispose();
-    this.texture = null;
+    // Another skybox may have taken its place.
+    if (scene.background === this.background) scene.background = null;
+    if (scene.environment === this.light) scene.environment = null;
+    this.background?.dispose();
+    this.light?.dispose();
+    this.background = this.light = null;
     this.shown = '';
   }
 }

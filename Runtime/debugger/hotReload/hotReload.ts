@@ -57,12 +57,14 @@ function updateRunningScenes(game: RuntimeGame, old: GameData, logs: HotReloadLo
   for (const scene of game.getSceneStack()._stack) updateScene(scene, old, game.data, logs);
 }
 
-async function reloadResources({ resources, data, _sceneStack }: RuntimeGame, isAll: boolean): Promise<void> {
+async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void> {
+  const { resources, data } = game;
   const before = new Map(resources.getLoadedNames().map((name) => [name, resources.find(name)]));
   resources.setResources(data.resources?.resources ?? []);
   for (const [name, resource] of before)
     if (isAll || !isSame(resource, resources.find(name))) await resources.reload(name);
-  for (const scene of _sceneStack._stack) await resources.loadScene(data, scene.data);
+  for (const { data: old } of game.getSceneStack()._stack)
+    await resources.loadScene(data, game.findScene(old.name) ?? old);
 }
 
 /** A variable keeps its value unless its first value was changed and the game hasn't touched it. */
@@ -95,7 +97,7 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene.updateLayers(data.layers ?? []);
   updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data, logs);
   updateInstances(scene, old.instances ?? [], data.instances ?? []);
-  scene.updateClasses();
+  scene.followReload();
   scene.startEvents();
   scene.showAgain();
 }

@@ -28,12 +28,13 @@ const noArea: Area3D = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64
  * The children live in coordinates of their own, in which the object's position is 0;0.
  */
 export class CustomRuntimeObject extends AnimatedRuntimeObject {
-  readonly children: CustomObjectContainer;
-  private readonly objectType: CustomObjectTypeData | undefined;
-  protected readonly area: Area3D;
+  children: CustomObjectContainer;
+  private objectType: CustomObjectTypeData | undefined;
+  private variant: VariantData = {};
+  protected area = noArea;
   /** The children are laid out anew for each size, and not stretched. */
-  protected readonly laysOutChildren: boolean;
-  private readonly mappings: readonly PropertyMapping[];
+  protected laysOutChildren = false;
+  private mappings: readonly PropertyMapping[] = [];
   private readonly properties: PropertyValues;
   private width: number;
   private height: number;
@@ -42,19 +43,21 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
 
   constructor(container: InstanceContainer, data: CustomObjectData, instance?: InstanceData) {
     super(container, data, instance, data.animatable?.animations);
-    this.objectType = this.getGame().findCustomObjectType(data.type);
-    const variant = this.findVariant(data);
-    this.area = variant.area ?? noArea;
-    this.laysOutChildren = this.objectType?.isInnerAreaFollowingParentSize ?? false;
-    this.mappings = readPropertyMappings(this.objectType?.propertyDescriptors);
+    this.readType();
     this.properties = readProperties(this.objectType?.propertyDescriptors, data.content);
     this.width = instance?.customSize ? (instance.width ?? 0) : this.getOriginalWidth();
     this.height = instance?.customSize ? (instance.height ?? 0) : this.getOriginalHeight();
-    this.children = new CustomObjectContainer(this, variant);
+    this.children = new CustomObjectContainer(this, this.variant);
   }
-  private findVariant({ variant }: CustomObjectData): VariantData {
-    const chosen = variant ? this.objectType?.variants?.find(({ name }) => name === variant) : undefined;
-    return chosen ?? this.objectType?.defaultVariant ?? {};
+  private readType(): void {
+    const objectType = this.getGame().findCustomObjectType(this.type);
+    const { variant: variantName } = this.data as CustomObjectData;
+    const chosen = variantName && objectType?.variants?.find(({ name }) => name === variantName);
+    this.objectType = objectType;
+    this.variant = chosen || (objectType?.defaultVariant ?? {});
+    this.area = this.variant.area ?? noArea;
+    this.laysOutChildren = objectType?.isInnerAreaFollowingParentSize ?? false;
+    this.mappings = readPropertyMappings(objectType?.propertyDescriptors);
   }
   /** The children's objects with what this object changes about them. */
   getChildObjects(variant: VariantData): ObjectData[] {
@@ -76,10 +79,27 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   override updateFrom(data: CustomObjectData): void {
     Object.assign(this.properties, getChangedValues((this.data as CustomObjectData).content, data.content));
     super.updateFrom(data);
+    this.followType();
     this.updateChildren();
   }
+  /** Children that the editor didn't change stay as they are: events may have done a lot with them. */
+  private followType(): void {
+    const old = JSON.stringify(this.variant);
+    const isOriginalWidth = this.width === this.getOriginalWidth();
+    const isOriginalHeight = this.height === this.getOriginalHeight();
+    this.readType();
+    if (JSON.stringify(this.variant) === old) return;
+    if (isOriginalWidth) this.width = this.getOriginalWidth();
+    if (isOriginalHeight) this.height = this.getOriginalHeight();
+    this.children.unload();
+    this.renderer?.destroy();
+    this.children = new CustomObjectContainer(this, this.variant);
+    this.container.renderer?.addObject(this);
+    this.children.start();
+    this.markResized();
+  }
   private updateChildren(): void {
-    for (const child of this.getChildObjects(this.findVariant(this.data as CustomObjectData))) {
+    for (const child of this.getChildObjects(this.variant)) {
       this.children.registerObject(child);
       for (const instance of this.children.getObjects(child.name)) instance.updateFrom(child);
     }
@@ -101,9 +121,10 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     super.render();
     this.children.render();
   }
-  override updateClasses(): void {
-    super.updateClasses();
-    this.children.updateClasses();
+  override followReload(): void {
+    this.followType();
+    this.children.followReload();
+    super.followReload();
   }
   override showAgain(): void {
     super.showAgain();
@@ -120,7 +141,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   // --- For generated code
 
   getProperty(name: string): PropertyValue {
-    return this.properties[name] ?? 0;
+    return this.properties[name] ?? readProperties(this.objectType?.propertyDescriptors)[name] ?? 0;
   }
   setProperty(name: string, value: PropertyValue): void {
     if (this.properties[name] === value) return;

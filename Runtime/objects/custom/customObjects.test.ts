@@ -92,6 +92,26 @@ describe('a custom object', () => {
     expect([countChildren('Small'), countChildren('Gone')]).toEqual([0, 2]);
   });
 
+  test('follows its type when that is changed while the game runs, and keeps its values', async () => {
+    const { button, scene, mark } = await play(makeType());
+    button.setProperty('Caption', 'Go on');
+    const { game } = scene;
+    const change = (type: CustomObjectTypeData) => {
+      game.data = { ...game.data, eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [type] }] };
+      scene.followReload();
+    };
+    change({ ...makeType(), propertyDescriptors: [{ name: 'Size', type: 'Number', value: '3' }] });
+    expect([mark.wasDeleted(), button.getProperty('Size')]).toEqual([false, 3]);
+
+    const type = makeType();
+    type.defaultVariant!.area!.maxX = 150;
+    type.defaultVariant!.instances!.push({ name: 'Mark', x: 120 });
+    change(type);
+    expect(button.getWidth()).toBe(150);
+    expect(button.children.getObjects('Mark').map((each) => each.getX())).toEqual([80, 120]);
+    expect((button.children.getObjects('Label')[0] as TextRuntimeObject).getText()).toBe('Go on');
+  });
+
   test('takes its children away with it', async () => {
     const { button, mark, scene, run } = await play(makeType());
     button.deleteFromScene();
