@@ -38,10 +38,12 @@ it('understands addresses on the command line, and nothing else', () => {
 
 it('gives the resources of such a project addresses of their own, if they can be fetched', async () => {
   vi.stubGlobal('vn', createCoreLibrary());
-  vi.stubGlobal(
-    'fetch',
-    async (url: string) => new Response('', { status: url.includes('gone') ? 404 : 200 }),
-  );
+  const cancel = vi.fn(async () => {});
+  vi.stubGlobal('fetch', async (url: string) => ({
+    ok: !url.includes('gone'),
+    status: 404,
+    body: { cancel },
+  }));
   const project = vn.ProjectHelper.createNewVNRTProject();
   for (const file of ['assets/a.png', '../b.png', 'gone.png', 'https://other.example/c.png']) {
     const resource = new vn.ImageResource();
@@ -61,4 +63,6 @@ it('gives the resources of such a project addresses of their own, if they can be
     'https://other.example/c.png',
   ]);
   expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['gone.png']);
+  // A file that is left unread keeps a connection, of which browsers have six.
+  expect(cancel).toHaveBeenCalledTimes(3);
 });

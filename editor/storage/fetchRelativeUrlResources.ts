@@ -29,6 +29,8 @@ export async function fetchRelativeUrlResources({
     try {
       const address = new URL(resource.getFile(), baseAddress).href;
       const response = await fetch(address, { signal: AbortSignal.timeout(timeout) });
+      // It is there, which is all that counts here. A browser has few connections for all the files that are unread.
+      await response.body?.cancel();
       if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
       resource.setFile(address);
     } catch (error) {
