@@ -41,7 +41,7 @@ export const ObjectRefactorer = {
     changeset: VariablesChangeset,
   ): void {
     for (const { objects, instances } of variants.variants) {
-      const object = objects.objects.find(({ name }) => name === objectName);
+      const object = objects.findObject(objectName);
       if (object) changeset.applyTo(object.variables.variables, 'names and additions');
       for (const instance of instances.instances)
         if (instance.objectName === objectName) changeset.applyTo(instance.variables.variables, 'names');

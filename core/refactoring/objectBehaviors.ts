@@ -28,7 +28,7 @@ export const behaviorsAddedToObjectInScene = (
 ): void => followBehaviors(project, objects, objectName);
 
 function followBehaviors(project: Project, container: ObjectsContainer, objectName: string): void {
-  const object = container.objects.find(({ name }) => name === objectName);
+  const object = container.findObject(objectName);
   if (!object) return;
   chooseRequiredBehaviors(object);
   for (const { instances } of placesNaming(project, container, objectName))

@@ -54,7 +54,7 @@ export class ObjectsContainersList extends BoundObject {
   }
   findObject(name: string): vnObject | undefined {
     for (let index = this.containers.length - 1; index >= 0; index--) {
-      const object = this.containers[index]?.objects.find((candidate) => candidate.name === name);
+      const object = this.containers[index]?.findObject(name);
       if (object) return object;
     }
     return undefined;

@@ -80,7 +80,7 @@ function fillObjects(
   for (const object of [...container.objects])
     if (!wanted.some((other) => isSame(object, other))) container.removeObject(object.name);
   wanted.forEach(({ name, type, behaviors }, position) => {
-    const present = container.objects.find((object) => object.name === name);
+    const present = container.findObject(name);
     const object = present ?? container.insertNewObject(project, type, name, position);
     moveItem(container.objects, container.objects.indexOf(object), position);
     fillBehaviors(object, project, behaviors);

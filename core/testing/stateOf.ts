@@ -7,6 +7,7 @@ const leftOut = new Set([
   'parent',
   'node',
   'declared',
+  'index',
   'byLayer',
   'stackingChangesSeen',
   'defaultBehaviors',

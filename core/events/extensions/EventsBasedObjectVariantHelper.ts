@@ -20,7 +20,7 @@ function comply(variant: EventsBasedObjectVariant, model: EventsBasedObjectVaria
       objects.removeObject(name);
 
   model.objects.objects.forEach((wanted, position) => {
-    const present = objects.objects.find(({ name }) => name === wanted.name);
+    const present = objects.findObject(wanted.name);
     const object = present ?? objects.insertNewObject(project, wanted.type, wanted.name, position);
     objects.moveObject(objects.objects.indexOf(object), position);
     const own = object.save();

@@ -287,8 +287,8 @@ export class InitialInstance extends SerializableObject {
     globalObjects: ObjectsContainer,
     objects: ObjectsContainer,
   ): ObjectConfiguration | undefined {
-    const isNamed = (object: vnObject) => object.name === this.objectName;
-    return (objects.objects.find(isNamed) ?? globalObjects.objects.find(isNamed))?.configuration;
+    const { objectName } = this;
+    return (objects.findObject(objectName) ?? globalObjects.findObject(objectName))?.configuration;
   }
 
   // --- What differs from the object

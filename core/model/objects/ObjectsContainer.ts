@@ -2,7 +2,8 @@ import { Vector } from '../../binding/collections';
 import { type JsonRecord, readList, readRecord, readString, readWithin } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import { ObjectFolderOrObject } from '../folders/ObjectFolderOrObject';
-import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
+import { NameIndex } from '../NameIndex';
+import { insertAt, itemAt, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { ObjectGroupsContainer } from './ObjectGroupsContainer';
 import { vnObject } from './vnObject';
@@ -21,6 +22,7 @@ export class ObjectsContainer extends SerializableObject {
   static readonly Function = 4;
 
   readonly objects: vnObject[] = [];
+  private readonly index = new NameIndex(this.objects);
   readonly rootFolder = new ObjectFolderOrObject();
   readonly groups = new ObjectGroupsContainer();
 
@@ -34,11 +36,16 @@ export class ObjectsContainer extends SerializableObject {
   getObjectsCount(): number {
     return this.objects.length;
   }
+  findObject(name: string): vnObject | undefined {
+    return this.index.find(name);
+  }
   hasObjectNamed(name: string): boolean {
-    return positionOf(this.objects, name) >= 0;
+    return this.findObject(name) !== undefined;
   }
   getObject(name: string): vnObject {
-    return itemNamed(this.objects, name, 'object');
+    const object = this.findObject(name);
+    if (!object) throw new RangeError(`There is no object named "${name}".`);
+    return object;
   }
   getObjectAt(index: number): vnObject {
     return itemAt(this.objects, index, 'object');
@@ -104,6 +111,8 @@ export class ObjectsContainer extends SerializableObject {
       this.objects.splice(this.objects.indexOf(object), 1);
       target.objects.push(object);
     }
+    this.index.forget();
+    target.index.forget();
   }
 
   /** These members stand in the record of whoever holds the container. */
@@ -119,6 +128,7 @@ export class ObjectsContainer extends SerializableObject {
       loaded(new vnObject(readString(item, 'type'), project), item, project),
     );
     replaceAll(this.objects, objects);
+    this.index.forget();
     this.groups.loadMember(data, 'objectsGroups');
     const folders = readRecord(data, 'objectsFolderStructure');
     readWithin('objectsFolderStructure', () => this.rootFolder.load(folders, objects));

@@ -3,6 +3,7 @@ import { type JsonRecord, readList, readString } from '../../serialization/json'
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { Behavior } from '../behaviors/Behavior';
 import { EffectsContainer } from '../effects/EffectsContainer';
+import { noteNaming } from '../NameIndex';
 import { itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { defaultBehaviorsOf } from '../types';
@@ -15,7 +16,7 @@ import type { ObjectConfiguration } from './ObjectConfiguration';
 export class vnObject extends SerializableObject {
   static override readonly trackedName = 'vnObject';
 
-  name = '';
+  private ownName = '';
   configuration: ObjectConfiguration;
   readonly variables = new VariablesContainer(VariablesContainer.Object);
   readonly effects = new EffectsContainer();
@@ -35,6 +36,13 @@ export class vnObject extends SerializableObject {
     this.configuration = createConfiguration(type, project);
   }
 
+  get name(): string {
+    return this.ownName;
+  }
+  set name(name: string) {
+    this.ownName = name;
+    noteNaming();
+  }
   getName(): string {
     return this.name;
   }

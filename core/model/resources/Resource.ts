@@ -1,10 +1,11 @@
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import { noteNaming } from '../NameIndex';
 
 /** A file that a game uses, under the name by which objects and events refer to it. */
 export class Resource extends SerializableObject {
-  name = '';
+  private ownName = '';
   /** Relative to the project's file, or an address. */
   file = '';
   /** A text of the editor's: empty, or JSON. */
@@ -18,6 +19,13 @@ export class Resource extends SerializableObject {
     super();
   }
 
+  get name(): string {
+    return this.ownName;
+  }
+  set name(name: string) {
+    this.ownName = name;
+    noteNaming();
+  }
   getName(): string {
     return this.name;
   }

@@ -2,6 +2,7 @@ import { VectorString } from '../../binding/collections';
 import { type JsonRecord, readList, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
+import { NameIndex } from '../NameIndex';
 import { itemAt, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { createResource } from './kinds';
 import { Resource } from './Resource';
@@ -19,6 +20,7 @@ export class ResourcesContainer extends SerializableObject {
   }
 
   readonly resources: Resource[] = [];
+  private readonly index = new NameIndex(this.resources);
 
   constructor(readonly sourceType: number = ResourcesContainer.Unknown) {
     super();
@@ -31,11 +33,11 @@ export class ResourcesContainer extends SerializableObject {
     return this.resources.length;
   }
   hasResource(name: string): boolean {
-    return positionOf(this.resources, name) >= 0;
+    return this.index.find(name) !== undefined;
   }
   /** An unknown name gives an empty resource: fields ask for the one that nobody has chosen yet. */
   getResource(name: string): Resource {
-    return this.resources.find((resource) => resource.name === name) ?? new Resource();
+    return this.index.find(name) ?? new Resource();
   }
   getResourceAt(index: number): Resource {
     return itemAt(this.resources, index, 'resource');
@@ -64,7 +66,7 @@ export class ResourcesContainer extends SerializableObject {
   }
   /** What refers to the resource is renamed apart. */
   renameResource(oldName: string, newName: string): void {
-    const resource = this.resources.find((candidate) => candidate.name === oldName);
+    const resource = this.index.find(oldName);
     if (resource && !this.hasResource(newName)) resource.name = newName;
   }
   moveResource(from: number, to: number): void {
@@ -79,6 +81,7 @@ export class ResourcesContainer extends SerializableObject {
   }
   load(data: JsonRecord): void {
     replaceAll(this.resources, readList(data, 'resources', copyOf));
+    this.index.forget();
   }
 
   protected override makeEmpty(): ResourcesContainer {
