@@ -1,3 +1,4 @@
+import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { useCallback, useState } from 'react';
@@ -17,7 +18,7 @@ export function ShareLink({ url, withOpenButton }: { url: string; withOpenButton
   const hideResult = useCallback(() => setResult(null), []);
   const open = () => EditorWindow.openExternalURL(url);
   const copy = () =>
-    navigator.clipboard.writeText(url).then(
+    copyTextToSystemClipboard(url).then(
       () => setResult('copied'),
       (error) => {
         console.error('Unable to copy the link:', error);

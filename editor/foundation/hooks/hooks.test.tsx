@@ -54,6 +54,7 @@ describe('useDebouncedCallback', () => {
     const { result, unmount } = renderHook(() => useDebouncedCallback(callback, 300));
     result.current();
     unmount();
+    result.current();
     await wait(500);
     expect(callback).not.toHaveBeenCalled();
   });

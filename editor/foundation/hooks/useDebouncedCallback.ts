@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { useIsMounted } from './useIsMounted';
 import { useLatestRef } from './useLatestRef';
 
 /**
@@ -10,12 +11,16 @@ export function useDebouncedCallback<Arguments extends unknown[]>(
   delay: number,
 ): (...args: Arguments) => void {
   const latestCallback = useLatestRef(callback);
+  const isMounted = useIsMounted();
   const { call, cancel } = useMemo(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const cancel = () => clearTimeout(timer);
     const call = (...args: Arguments) => {
       cancel();
-      timer = setTimeout(() => latestCallback.current(...args), delay);
+      timer = setTimeout(() => {
+        // Whoever kept the function may call it when the component is gone.
+        if (isMounted.current) latestCallback.current(...args);
+      }, delay);
     };
     return { call, cancel };
   }, [delay]);
