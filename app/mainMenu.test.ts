@@ -45,6 +45,27 @@ test('a click goes to the window whose menu came last: first its event, then its
   expect(shell.calls).toEqual(['openExternal https://kelvaro.example']);
 });
 
+test('the menu is that of the editor window in which the person works', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  const { releaseWindow } = registerMainMenu(main);
+  const [first, second, preview] = [shell.windows.create(), shell.windows.create(), shell.windows.create()];
+  const save = () => shell.menuItems?.[0]?.click?.();
+  const template = [{ label: 'Save', onClickSendEvent: 'main-menu-save' }];
+  for (const window of [first, second]) await shell.sendFromPage(window, 'set-main-menu', template);
+  first.focus();
+  save();
+  // What happens in the other window meanwhile changes nothing, nor does a preview.
+  await shell.sendFromPage(second, 'set-main-menu', template);
+  preview.focus();
+  save();
+  expect([first.sent.length, second.sent.length]).toEqual([2, 0]);
+  releaseWindow?.(first.id);
+  second.focus();
+  save();
+  expect([first.sent.length, second.sent.length]).toEqual([2, 1]);
+});
+
 test.each([
   ['linux', ['File', 'Edit', 'View', 'Window', 'Help'], 1],
   ['darwin', ['Kelvaro', 'File', 'Edit', 'View', 'Window', 'Help'], 4],

@@ -1,10 +1,11 @@
 /**
  * The application menu is the editor page's: it sends the menu as plain data, in which a click is the name of an
- * event or a link. One menu is shown at a time, the last one sent, and its clicks go to the window that sent it.
+ * event or a link. One menu is shown at a time: that of the editor window in which the person works, and else the last
+ * one sent. Its clicks go to the window that sent it.
  */
 import type { MenuItem, ShellWindow } from '@shell/api';
 import type { MenuItemTemplate } from './channels';
-import type { MainProcess } from './mainProcess';
+import type { Feature, MainProcess } from './mainProcess';
 import { ProductConfig } from './ProductConfig';
 
 type OpenLink = (url: string) => void;
@@ -43,11 +44,22 @@ export function buildPlaceholderMainMenu(platform: string): MenuItem[] {
   ];
 }
 
-export function registerMainMenu({ shell, channels, log }: MainProcess): void {
+export function registerMainMenu({ shell, channels, log }: MainProcess): Feature {
   const openLink: OpenLink = (url) =>
     void shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
+  /** The menu of each editor window, by its id. */
+  const menus = new Map<number, MenuItem[]>();
 
-  channels.on('set-main-menu', ({ window }, template) =>
-    shell.menu.setApplicationMenu(buildNativeMenuFromDeclarativeTemplate(window, template, openLink)),
-  );
+  channels.on('set-main-menu', ({ window }, template) => {
+    const menu = buildNativeMenuFromDeclarativeTemplate(window, template, openLink);
+    menus.set(window.id, menu);
+    const focused = shell.windows.getFocused();
+    if (!focused || focused === window || !menus.has(focused.id)) shell.menu.setApplicationMenu(menu);
+  });
+  // "Save" must save what the person sees.
+  shell.app.on('window-focus', ({ id }) => {
+    const menu = menus.get(id);
+    if (menu) shell.menu.setApplicationMenu(menu);
+  });
+  return { releaseWindow: (windowId) => void menus.delete(windowId) };
 }

@@ -138,12 +138,12 @@ export async function startApplication(
 /** Everything that answers pages. Most let go of something when a window closes, in this order. */
 function registerFeatures({ main, args, isCliRunCommand, registry, windows }: Program): Feature[] {
   const creatorPanel = registerCreatorPanel(main);
-  registerMainMenu(main);
   registerLegacyUpdates(main);
   registerProjectScripts(main);
   registerPageServices(main, (window) => windows.getArguments(window) ?? args);
   if (args.mcp) setupMcpStdioPipe(main.channels, main.shell.app);
   return [
+    registerMainMenu(main),
     registerCommandLine(main, { registry, isCliRunCommand, windows }),
     ...(isCliRunCommand ? [] : [registerLiveMcpServer(main, () => windows.getTargetWindow())]),
     registerPreviewWindows(main, creatorPanel.showInlinePreview),

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import type { DesktopShell, MenuItem, Protocol, Session, ShellOptions } from '../api';
 import { ShellDialogs } from '../dialogs/ShellDialogs';
 import { ShellApplication } from '../ShellApplication';
@@ -42,8 +43,9 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
   };
   const windows = new ChromiumWindows(shared, isHeadless, {
     onFocusChange: (window) => app.events.emit(window.isFocused() ? 'window-focus' : 'window-blur', window),
-    onShortcut: (window, index) => {
-      const item = listShortcuts()[index]?.item;
+    onShortcut: (window, pressed) => {
+      // The menu may have changed since the page was told of it.
+      const item = listShortcuts().find(({ shortcut }) => isDeepStrictEqual(shortcut, pressed))?.item;
       if (item?.click) item.click();
       else playRole(item?.role, window, app);
     },

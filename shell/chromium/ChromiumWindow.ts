@@ -3,7 +3,7 @@ import type { Rectangle, ShellWindow, WindowEvents, WindowOptions } from '../api
 import { Emitter } from '../Emitter';
 import { ChromiumPage, type Connection, type PageServices } from './ChromiumPage';
 import type { Conversation } from './DebuggingPipe';
-import type { WatcherMessage } from './page/watcher';
+import type { Shortcut, WatcherMessage } from './page/watcher';
 import type { Bounds, TargetInfo, WindowState } from './protocol';
 
 export interface WindowListener {
@@ -11,7 +11,7 @@ export interface WindowListener {
   onClosed(window: ChromiumWindow): void;
   onFocusChange(window: ChromiumWindow): void;
   /** A shortcut of the application menu was pressed in the window. */
-  onShortcut(window: ChromiumWindow, index: number): void;
+  onShortcut(window: ChromiumWindow, shortcut: Shortcut): void;
 }
 
 /** Until when after its opening a window can lose the state that it was told, and when that is looked after. */
@@ -195,7 +195,7 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   private receive(message: WatcherMessage): void {
-    if (message.type === 'shortcut') this.listener.onShortcut(this, message.index);
+    if (message.type === 'shortcut') this.listener.onShortcut(this, message.shortcut);
     else if (message.type === 'title') this.title = message.title;
     else if (message.type === 'hidden') this.keepAwake();
     else {

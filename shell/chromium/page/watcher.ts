@@ -8,7 +8,7 @@ export type WatcherMessage =
   | { type: 'ready' }
   | { type: 'focus' | 'blur' | 'resize' | 'hidden' }
   | { type: 'title'; title: string }
-  | { type: 'shortcut'; index: number }
+  | { type: 'shortcut'; shortcut: Shortcut }
   | { type: 'navigate'; url: string }
   | { type: 'open'; url: string; frameName: string };
 
@@ -67,7 +67,7 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
       !event.altKey &&
       editingKeys.includes(String.fromCharCode(event.keyCode));
     if (isEditingKey && isEditing(event.target)) return;
-    const index = shortcuts.findIndex(
+    const pressed = shortcuts.find(
       (shortcut) =>
         shortcut.keyCode === event.keyCode &&
         shortcut.ctrl === event.ctrlKey &&
@@ -75,8 +75,8 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
         shortcut.alt === event.altKey &&
         shortcut.shift === event.shiftKey,
     );
-    if (index >= 0) tell({ type: 'shortcut', index });
-    if (index >= 0 || isBrowserShortcut(event)) event.preventDefault();
+    if (pressed) tell({ type: 'shortcut', shortcut: pressed });
+    if (pressed || isBrowserShortcut(event)) event.preventDefault();
   });
   // The browser's own menu is about pages: only what it offers for texts is of use.
   window.addEventListener('contextmenu', (event) => {
