@@ -1,5 +1,7 @@
+import { getSurfaceBackgroundColor } from '@ui/Surface';
 import { Toolbar, ToolbarGroup } from '@ui/Toolbar';
-import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { UiThemeContext } from '@ui/UiThemeContext';
+import { type ReactNode, type Ref, useContext, useImperativeHandle, useState } from 'react';
 import type { EditorKind } from '../EditorKind';
 import { saveProject } from '../project/saveProject';
 import { ReleaseUpdateButton } from '../ReleaseUpdateButton';
@@ -35,9 +37,15 @@ export function MainFrameToolbar({ editorKind, ref }: MainFrameToolbarProps) {
     ({ currentProject, isSavingProject }) => !!currentProject && !isSavingProject,
   );
   const hasProjectButtons = !kindsWithoutProjectButtons.includes(editorKind);
+  const theme = useContext(UiThemeContext);
+  // Without the project's buttons, the editor's own tools look like a part of the editor.
+  const ownLook = !hasProjectButtons && {
+    height: 48,
+    backgroundColor: getSurfaceBackgroundColor(theme, 'dark'),
+  };
 
   return (
-    <Toolbar>
+    <Toolbar {...ownLook}>
       {hasProjectButtons && (
         <ToolbarGroup firstChild>
           <SaveButton id="toolbar-save-button" canSave={canSave} onSave={() => void saveProject(frame)} />
