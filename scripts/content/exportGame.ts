@@ -1,10 +1,12 @@
 import './loadExtensions';
-import { readFileSync, renameSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { Exporter } from '@core/export/Exporter';
 import { ExportOptions } from '@core/export/ExportOptions';
 import { ProjectHelper } from '@core/model/project/ProjectHelper';
 import { makeDiskFiles } from '@core/testing/diskFiles';
+import { generateExtensions } from '@core/testing/generateExtensions';
 
 /** Where the projects of the starter templates lie, and where their games go: beside the copies of the projects. */
 export const templates = 'app/www/templates';
@@ -19,7 +21,9 @@ export function exportGame(slug: string): string {
   const folder = join(target, slug, 'game/export');
   // Whoever plays the game meanwhile finds its files.
   const newFolder = `${folder}-${process.pid}`;
+  const code = mkdtempSync(join(tmpdir(), 'kelvaro-code-'));
   try {
+    generateExtensions(project, code);
     const options = new ExportOptions(project, newFolder);
     if (!new Exporter(makeDiskFiles(), 'dist').exportWholeProject(options))
       throw new Error(`The game "${slug}" could not be exported: see above.`);
@@ -27,6 +31,7 @@ export function exportGame(slug: string): string {
     renameSync(newFolder, folder);
   } finally {
     rmSync(newFolder, { recursive: true, force: true });
+    rmSync(code, { recursive: true });
   }
   return folder;
 }

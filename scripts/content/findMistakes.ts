@@ -2,10 +2,12 @@ import './loadExtensions';
 import { DiagnosticReport } from '@core/analysis/DiagnosticReport';
 import { generateSceneCode } from '@core/generation/generateSceneCode';
 import type { Project } from '@core/model/project/Project';
+import { declareExtensions } from '@core/testing/declareExtensions';
 import { findProjectDiagnosticErrors } from '@foundation/project/diagnosticErrors';
 
 /** All that the editor would complain about in a game, in words. */
 export function findMistakes(project: Project): string[] {
+  declareExtensions(project);
   const wrongInstructions = findProjectDiagnosticErrors(project).map(
     (error) =>
       `${error.locationName}: ${'parameterValue' in error ? `"${error.parameterValue}" in ` : ''}"${error.instructionSentence}" (${error.instructionType})`,

@@ -57,7 +57,10 @@ async function writeGame(game: Game): Promise<void> {
   await renderPictures(browser, drawn);
   copyFileSync('scripts/content/LICENSES.md', join(folder, 'assets/LICENSES.md'));
   writeFileSync(join(folder, `${game.slug}.json`), `${JSON.stringify(project.save(), null, 2)}\n`);
-  await takePicture(exportGame(game.slug), game.played, join(folder, 'preview.png'));
+  const preview = join(folder, 'preview.png');
+  const played = exportGame(game.slug);
+  if (game.picture) await renderPictures(browser, new Map([[preview, game.picture]]));
+  else await takePicture(played, game.played, preview);
   console.log(`${game.name}: ${project.resources.resources.length} files`);
 }
 

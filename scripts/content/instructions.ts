@@ -17,6 +17,12 @@ export const wantsToGoOn = (): JsonRecord[] => [
 ];
 export const compare = (value: string, operator: string, other: string): JsonRecord =>
   condition('BuiltinCommonInstructions::CompareNumbers', value, operator, other);
+export const compareObjectTimer = (
+  object: string,
+  timer: string,
+  operator: string,
+  seconds: string,
+): JsonRecord => condition('ObjectTimer', object, timer, operator, seconds);
 export const isNumber = (variable: string, operator: string, value: string): JsonRecord =>
   condition('NumberVariable', variable, operator, value);
 export const is = (variable: string): JsonRecord => condition('BooleanVariable', variable, 'True');

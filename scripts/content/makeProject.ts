@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { ensureOwnParameters } from '@core/events/extensions/ensureOwnParameters';
 import { Project } from '@core/model/project/Project';
 import { ProjectHelper } from '@core/model/project/ProjectHelper';
 import type { Json, JsonRecord } from '@core/serialization/json';
@@ -61,6 +62,8 @@ export function makeProject({ slug, name, project: content, extraFiles = [] }: G
       })),
     },
   });
+  for (const extension of project.extensions)
+    for (const behavior of extension.behaviors.entities) ensureOwnParameters(extension, behavior);
   return project;
 }
 

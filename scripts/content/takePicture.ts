@@ -7,13 +7,18 @@ import type { Game } from './games/Game';
 export async function takePicture(folder: string, played: Game['played'] = [], file: string): Promise<void> {
   const game = await playFolder(folder);
   await game.page.setViewportSize({ width: 1280, height: 720 });
+  // The same chances each time, so that a picture only changes when its game does.
+  await game.page.evaluate(
+    'let seed = 7; Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647',
+  );
   await game.run(30);
   for (const [keys, frames] of played) {
     for (const key of keys) await game.page.keyboard.down(key);
     await game.run(frames);
     for (const key of keys) await game.page.keyboard.up(key);
   }
-  await game.page.screenshot({ path: file });
+  // Without the name of the engine, which games show at first.
+  await game.page.screenshot({ path: file, style: 'canvas ~ div { visibility: hidden }' });
   await game.close();
   if (game.messages.length > 0) throw new Error(`The game complains:\n${game.messages.join('\n')}`);
   // Twice as large as cards are at most on most screens would only make the start slower.

@@ -1,6 +1,6 @@
 import { backgrounds } from './backgrounds';
 import { creatures } from './creatures';
-import type { Picture } from './draw';
+import { moved, type Picture, scaled, turned } from './draw';
 import { hero } from './hero';
 import { controls, items } from './items';
 import { space } from './space';
@@ -16,3 +16,9 @@ export const pictures: Readonly<Record<string, Picture>> = {
   ...space,
   ...controls,
 };
+
+/** A picture as a part of a larger one: around its middle. */
+export function placed(name: string, x: number, y: number, size = 1, angle = 0): string {
+  const { width, height, content } = pictures[name]!;
+  return moved(x, y, turned(angle, 0, 0, scaled(size, size, moved(-width / 2, -height / 2, content))));
+}

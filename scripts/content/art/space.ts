@@ -1,5 +1,6 @@
 import {
   box,
+  enlarged,
   flat,
   ink,
   inside,
@@ -24,7 +25,7 @@ const ship = (hull: string): Picture =>
     72,
     solid('M26 44L4 56V66L28 60Z', tone(hull, -0.15), '', 3),
     solid('M50 44L72 56V66L48 60Z', tone(hull, -0.15), '', 3),
-    line('M6 54V40M70 54V40', ink, 5),
+    line('M6 54V38M70 54V38', ink, 8) + line('M6 54V39M70 54V39', '#c3cbdc', 3),
     solid(box(26, 58, 9, 10, 2) + box(41, 58, 9, 10, 2), '#6f7896', '', 2),
     solid('M38 3Q54 20 52 62H24Q22 20 38 3Z', hull, flat('M20 50H56V56H20Z', '#ffffff', 0.65)),
     solid('M38 18Q47 26 45 40Q38 45 31 40Q29 26 38 18Z', '#9fe3ff', shine(35, 28, 2.5, 5, 10), 3),
@@ -40,7 +41,7 @@ const raider = (): Picture =>
       flat('M36 60L30 30H42Z', '#ffffff', 0.2),
     ),
     solid(oval(36, 28, 9, 10), '#ffd84a', shine(33, 24, 3, 2), 3),
-    line('M4 46V56M68 46V56', ink, 5),
+    line('M4 44V56M68 44V56', ink, 8) + line('M4 45V55M68 45V55', '#ffd84a', 3),
   );
 
 const ufo = (color: string): Picture =>
@@ -118,42 +119,121 @@ const explosion = (step: number): Picture => {
   return picture(112, 112, ...(layers[step] ?? []), ...sparks);
 };
 
+/** A flat puff of gas around the origin. */
+const puff = (radius: number, random: ReturnType<typeof makeRandom>): string => {
+  const corners = 9;
+  const points = Array.from({ length: corners }, (_, corner) => {
+    const angle = (corner * 2 * Math.PI) / corners;
+    const reach = radius * random(0.78, 1.12);
+    return [Math.cos(angle) * reach * 1.7, Math.sin(angle) * reach] as const;
+  });
+  // Through the middles between the corners, which makes it round.
+  const middle = (corner: number) => {
+    const [from, to] = [points[corner % corners]!, points[(corner + 1) % corners]!];
+    return `${((from[0] + to[0]) / 2).toFixed(1)} ${((from[1] + to[1]) / 2).toFixed(1)}`;
+  };
+  const curves = points.map((_, corner) => {
+    const [x, y] = points[(corner + 1) % corners]!;
+    return `Q${x.toFixed(1)} ${y.toFixed(1)} ${middle(corner + 1)}`;
+  });
+  return `M${middle(0)}${curves.join('')}Z`;
+};
+
 /** The sky between the stars: it repeats in both directions. */
 const nebula = (): Picture => {
-  const random = makeRandom(11);
+  const random = makeRandom(29);
   const repeated = (x: number, y: number, content: string) =>
     [-1280, 0, 1280]
       .flatMap((shiftX) => [-720, 0, 720].map((shiftY) => moved(x + shiftX, y + shiftY, content)))
       .join('');
-  const glow = (color: string, index: number) =>
-    `<radialGradient id="glow${index}"><stop stop-color="${color}" stop-opacity="0.5"/><stop offset="0.5" stop-color="${color}" stop-opacity="0.2"/><stop offset="1" stop-color="${color}" stop-opacity="0"/></radialGradient>`;
-  const colors = ['#5b3fb5', '#2a6fb8', '#a8407f', '#2f8f9e'];
-  const clouds = Array.from({ length: 9 }, (_, index) =>
+  const clouds = [
+    [250, 170, 150, '#4a3aa8'],
+    [900, 520, 170, '#34409c'],
+    [1150, 120, 110, '#7a3a8f'],
+    [560, 640, 100, '#2b6a9c'],
+    [640, 250, 80, '#3d3690'],
+  ] as const;
+  const gas = clouds.map(([x, y, size, color]) =>
     repeated(
-      random(0, 1280),
-      random(0, 720),
-      `<ellipse rx="${random(180, 420).toFixed()}" ry="${random(110, 240).toFixed()}" fill="url(#glow${index % 4})"/>`,
+      x,
+      y,
+      [1, 0.72, 0.46, 0.24].map((part) => flat(puff(size * part, random), color, 0.24)).join(''),
     ),
   );
-  const stars = Array.from({ length: 170 }, (_, index) => {
-    const size = index % 17 === 0 ? 2.4 : random(0.6, 1.5);
-    return flat(
-      oval(random(4, 1276), random(4, 716), size),
-      index % 5 ? '#ffffff' : '#ffe9b8',
-      random(0.45, 1),
-    );
+  const stars = Array.from({ length: 150 }, (_, index) => {
+    const [x, y] = [random(8, 1272), random(8, 712)];
+    if (index % 15 === 0)
+      return flat(
+        `M${x} ${y - 7}Q${x} ${y} ${x + 7} ${y}Q${x} ${y} ${x} ${y + 7}Q${x} ${y} ${x - 7} ${y}Q${x} ${y} ${x} ${y - 7}Z`,
+        '#ffe9b8',
+      );
+    return flat(oval(x, y, random(0.8, 1.9)), index % 5 ? '#ffffff' : '#ffe9b8', random(0.4, 0.95));
   });
+  return picture(1280, 720, flat('M0 0H1280V720H0Z', '#15173c'), ...gas, ...stars);
+};
+
+const bubble = (size: number): Picture => {
+  const middle = size / 2;
   return picture(
-    1280,
-    720,
-    colors.map(glow).join(''),
-    flat('M0 0H1280V720H0Z', '#10122e'),
-    ...clouds,
-    ...stars,
+    size,
+    size,
+    flat(oval(middle, middle, middle - 3), '#7fe4ff', 0.18),
+    `<path d="${oval(middle, middle, middle - 4)}" fill="none" stroke="#b8f2ff" stroke-width="4" opacity="0.75"/>`,
+    shine(size * 0.28, size * 0.25, size / 8, size / 19),
   );
 };
 
+/** A home to watch over: with trees, a house, and room for a ship on the right. */
+const planet = (): Picture => {
+  const middle = 120;
+  const radius = 78;
+  const ground = oval(middle, middle, radius);
+  /** What stands on the ground at an angle, drawn upwards from 0. */
+  const stand = (angle: number, content: string) =>
+    turned(angle + 90, middle, middle, moved(middle, middle - radius + 4, content));
+  const tree = (angle: number, size: number) =>
+    stand(
+      angle,
+      scaled(
+        size,
+        size,
+        solid(box(-3.5, -14, 7, 16, 1), '#8a5b3d', '', 1) +
+          solid(oval(0, -22, 11, 12), '#5fc35a', shine(-4, -27, 3, 2), 3),
+      ),
+    );
+  const house =
+    solid(box(-13, -20, 26, 22, 2), '#ffeed6', flat(box(-4, -12, 9, 16, 1), '#a8673a'), 3) +
+    solid('M-18 -18L0 -35L18 -18Z', '#f2553d', '', 3);
+  const earth =
+    flat(oval(middle, middle, radius - 12), '#7c4f31') +
+    flat(oval(middle, middle, radius - 16), '#a9714b') +
+    flat(oval(middle, middle, 34), '#96613d');
+  const stones = [20, 80, 130, 200, 255, 320].map((angle, index) =>
+    turned(
+      angle,
+      middle,
+      middle,
+      flat(box(middle - 9, middle - 53, 17, 8, 3), index % 2 ? '#bd8a63' : '#8f5c3a'),
+    ),
+  );
+  return picture(
+    2 * middle,
+    2 * middle,
+    ...[55, 95, 150, 215, 262, 308].map((angle, index) => tree(angle, index % 2 ? 0.95 : 1.2)),
+    stand(182, house),
+    solid(ground, '#6cc04a', earth + stones.join(''), 0),
+    // Where the ship stands.
+    stand(0, solid(box(-24, -9, 48, 12, 3), '#c3cbdc', '', 3)),
+  );
+};
+
+/** Things that turn in a game look to the right at an angle of 0. */
+const lookingRight = ({ width, height, content }: Picture): Picture =>
+  picture(height, width, moved(height, 0, turned(90, 0, 0, content)));
+
 export const space: Record<string, Picture> = {
+  ship_blue_right: lookingRight(enlarged(ship('#3f8ff2'), 1.15)),
+  laser_cyan_right: lookingRight(laser('#3fe0f2')),
   nebula: nebula(),
   ship_green: ship('#5fc35a'),
   ship_blue: ship('#3f8ff2'),
@@ -167,11 +247,7 @@ export const space: Record<string, Picture> = {
   ...Object.fromEntries(
     ['a', 'b', 'c', 'd', 'e'].map((name, step) => [`explosion_${name}`, explosion(step)]),
   ),
-  shield: picture(
-    112,
-    112,
-    flat(oval(56, 56, 53), '#7fe4ff', 0.18),
-    `<path d="${oval(56, 56, 52)}" fill="none" stroke="#b8f2ff" stroke-width="4" opacity="0.75"/>`,
-    scaled(1, 1, shine(32, 28, 14, 6)),
-  ),
+  shield: bubble(112),
+  shield_large: bubble(330),
+  planet: planet(),
 };

@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@core/serialization/json';
+import type { Picture } from '../art/draw';
 
 /** A starter template. */
 export interface Game {
@@ -8,6 +9,8 @@ export interface Game {
   readonly project: JsonRecord;
   /** Pictures and sounds that lie ready for people, though the game doesn't use them. */
   readonly extraFiles?: readonly string[];
+  /** The picture of its card, when the game doesn't show one by itself. */
+  readonly picture?: Picture;
   /** What is played before the picture of its card is taken: keys that are held together, and for how many frames. */
   readonly played?: readonly (readonly [keys: readonly string[], frames: number])[];
 }

@@ -1,6 +1,6 @@
 import { when } from '@core/testing/writeEvents';
 import { animate, goTo, play, set, start, wantsToGoOn, write } from '../../instructions';
-import { comment, variables } from '../../records';
+import { comment, image, variables } from '../../records';
 import type { Game } from '../Game';
 import { levels } from './levels';
 import { dangers, enemies, objects, walkers } from './objects';
@@ -52,7 +52,8 @@ export const cloudHopper: Game = {
   slug: 'cloud-hopper',
   name: 'Cloud Hopper',
   played: [
-    [['ArrowRight'], 62],
+    [[], 12],
+    [['ArrowRight'], 32],
     [['ArrowRight', 'Space'], 14],
   ],
   project: {
@@ -78,4 +79,5 @@ export const cloudHopper: Game = {
     ],
     externalEvents: [{ name: 'Rules', associatedLayout: 'Level 1', events: [...rules] }],
   },
+  extraFiles: ['platform_stone', 'lightning', 'gem_red', 'heart_empty'].map(image),
 };
