@@ -1,5 +1,6 @@
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { msg } from '@foundation/i18n';
+import { logInvalidRequiredBehaviorProperties } from '@foundation/project/gamePropertiesChecks';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { usageAnalytics } from '@foundation/usageAnalytics';
 import { getAllEditorTabs } from '../EditorTabsState';
@@ -76,6 +77,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     autoSaveProject(frame).catch((error) =>
       console.error('Error while auto-saving the project. Ignoring.', error),
     );
+
+  logInvalidRequiredBehaviorProperties(project);
 
   const launch = async () => {
     await extensions.ensureLoadFinished();

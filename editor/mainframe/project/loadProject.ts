@@ -1,6 +1,7 @@
 import type { Project, SerializerElement } from '@core/library';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { mapFor } from '@foundation/project/mapFor';
+import { upgradeLegacySkyboxEffects } from '@foundation/project/skyboxEffects';
 import { readPreviewState } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
 import { openLayout } from '../tabs/openProjectItems';
@@ -16,6 +17,7 @@ export async function loadFromProject(
 ): Promise<void> {
   const { extensions, unsavedChanges } = frame.getServices();
   await closeProject(frame);
+  upgradeLegacySkyboxEffects(project);
   // Editors need to know what the extensions offer from their first moment. The code of the functions, which only
   // games need, is written meanwhile.
   mapFor(0, project.getEventsFunctionsExtensionsCount(), (index) =>

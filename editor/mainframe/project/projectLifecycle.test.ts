@@ -92,6 +92,18 @@ describe('Opening a project', () => {
     expect(test.frame.store.getState()).toMatchObject({ currentProject: null, loader: null });
   });
 
+  it('keeps the faces of skyboxes as they were in projects of earlier versions', async () => {
+    const old = vn.ProjectHelper.createNewVNRTProject();
+    old.insertNewLayout('Sky', 0);
+    const getEffects = (project: typeof old) =>
+      project.getLayout('Sky').getLayers().getLayer('').getEffects();
+    getEffects(old).insertNewEffect('Sky', 0).setEffectType('Scene3D::Skybox');
+    const content = serializeToJSObject(old) as object;
+    const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content }) })]);
+    const project = await openFromFileMetadata(frame, file('old'));
+    expect(getEffects(project!).getEffect('Sky').getStringParameter('top')).toBe('Legacy');
+  });
+
   it('tells when nobody knows where a recent file lives', async () => {
     const { frame } = makeTestFrame([makeProvider('Disk', {})]);
     const recentFile = { fileMetadata: file('a'), storageProviderName: 'Moon' };
