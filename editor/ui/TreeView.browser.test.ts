@@ -51,6 +51,13 @@ test('by keyboard alone, one walks, selects, opens and closes', async () => {
   await page.waitForFunction(() => document.activeElement?.matches('.rowContainer input'));
 });
 
+test('after a click, one walks on by keyboard as far as one likes', async () => {
+  await row(manyObjects, 'Object 2').click();
+  for (let step = 0; step < 60; step++) await page.keyboard.press('ArrowDown');
+  const [reached] = await selected(manyObjects);
+  expect(Number(reached?.replace('Object ', ''))).toBeGreaterThan(50);
+});
+
 test('a row is renamed in place, and the keyboard comes back to the tree', async () => {
   const rename = async (name: string, typed: string, key: string) => {
     await row(objects, name).click({ button: 'right' });

@@ -435,6 +435,10 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
                   : undefined
               }
               tabIndex={0}
+              // A row that is clicked leaves the page when it is scrolled away: the list keeps the keyboard.
+              onFocus={({ target, currentTarget }) => {
+                if (target.role === 'treeitem') currentTarget.focus({ preventScroll: true });
+              }}
               onKeyDown={onKeyDown}
               onContextMenu={(event) => {
                 const node = nodes[currentIndex];
