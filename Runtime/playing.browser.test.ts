@@ -138,3 +138,48 @@ test('an empty game for two dimensions is small', () => {
   const size = files.reduce((sum, file) => sum + gzipSync(file).length, 0);
   expect(size).toBeLessThan(1_500_000);
 });
+
+test('scenes that end leave none of their pictures behind', async () => {
+  const scene = (name: string) => ({
+    name,
+    objects: [
+      { name: 'Pen', type: 'PrimitiveDrawing::Drawer', content: {} },
+      { name: 'Title', type: 'TextObject::Text', content: { text: 'Hello' } },
+    ],
+    instances: [{ name: 'Pen' }, { name: 'Title' }],
+  });
+  const game = await openGame({ data: { layouts: [scene('First'), scene('Second')] } });
+  const devTools = await game.page.context().newCDPSession(game.page);
+  /** What no longer can be reached is gone when they are counted. */
+  const count = async (prototype: string): Promise<number> => {
+    const { result } = await devTools.send('Runtime.evaluate', { expression: prototype });
+    const found = await devTools.send('Runtime.queryObjects', { prototypeObjectId: result.objectId! });
+    const { objectId } = found.objects;
+    const functionDeclaration = 'function () { return this.length; }';
+    const { result: length } = await devTools.send('Runtime.callFunctionOn', {
+      objectId,
+      functionDeclaration,
+    });
+    await devTools.send('Runtime.releaseObject', { objectId: objectId! });
+    return length.value;
+  };
+  const countAll = () =>
+    Promise.all(
+      ['vnrt.RuntimeScene', 'vnrt.pixi.Container', 'new vnrt.pixi.Graphics().context.constructor'].map(
+        (name) => count(`(${name}).prototype`),
+      ),
+    );
+  const change = (times: number) =>
+    game.page.evaluate(`for (let i = 0; i < ${times}; i++) {
+      const scenes = gamePage.game.getSceneStack();
+      scenes.replace(i % 2 ? 'First' : 'Second');
+      scenes.getCurrentScene().getObjects('Pen')[0].drawCircle(100, 100, 50);
+      gamePage.draw();
+    }`);
+  await change(2);
+  const before = await countAll();
+  await change(20);
+  const after = await countAll();
+  for (const [index, length] of after.entries()) expect(length).toBeLessThan(before[index]! + 5);
+  await game.close();
+});
