@@ -1,0 +1,98 @@
+import { closeBrowser, type PlayedGame, playFolder } from '@core/testing/playProject';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+
+let game: PlayedGame;
+beforeAll(async () => {
+  game = await playFolder('dist/www/templates/airfield-drift/game/export');
+});
+beforeEach(async () => {
+  await game.playScene('Airfield', 10, []);
+});
+afterAll(async () => {
+  expect(game.messages).toEqual([]);
+  await game.close();
+  await closeBrowser();
+});
+
+async function hold(keys: readonly string[], frames: number): Promise<void> {
+  for (const key of keys) await game.page.keyboard.down(key);
+  await game.run(frames, false);
+  for (const key of keys) await game.page.keyboard.up(key);
+}
+const see = async (name: string) => (await game.look([name]))[name];
+const getPlace = async (object: string): Promise<number> => ((await see(object)) as number[])[0]!;
+const putCar = (x: number, y: number) =>
+  game.page.evaluate<void>(
+    `gamePage.game.getSceneStack().getCurrentScene().getObjects('Car')[0].setPosition(${x}, ${y})`,
+  );
+
+test('the car drives, slides for points, and stops at what stands firmly', async () => {
+  await hold(['ArrowUp'], 90);
+  expect(await getPlace('Car.x')).toBeGreaterThan(11500);
+  expect(await getPlace('Car.y')).toBe(7000);
+  await hold(['ArrowUp', 'ArrowRight', 'Space'], 50);
+  expect(await see('Slide')).toBeGreaterThan(17);
+  expect(await see('DriftPoints')).toBeGreaterThan(20);
+  expect(await see('SkidMarks.x')).not.toEqual([]);
+  await hold([], 120);
+  expect(await see('Score')).toBeGreaterThan(20);
+
+  const tower = await getPlace('Tower.x');
+  await putCar(tower, 10000);
+  await hold(['ArrowUp'], 240);
+  const { 'Car.x': x, 'Car.y': y } = (await game.look(['Car.x', 'Car.y'])) as Record<string, number[]>;
+  const distance = Math.hypot(x![0]! - tower, y![0]! - (await getPlace('Tower.y')));
+  expect(distance).toBeGreaterThan(200);
+});
+
+test('it also drives where one points', async () => {
+  await game.page.mouse.move(780, 300);
+  await game.page.mouse.down();
+  await game.run(60, false);
+  expect(await see('Gas')).toBe(1);
+  expect(await getPlace('Car.angle')).toBeGreaterThan(10);
+  await game.page.mouse.up();
+});
+
+/** Steers toward one nut after the other, as long as the game lets one. Gives the time that is left. */
+const findNuts = () =>
+  game.page.evaluate<number>(`(() => {
+    const scene = gamePage.game.getSceneStack().getCurrentScene();
+    const [car] = scene.getObjects('Car');
+    const get = (name) => scene.getVariables().get(name).toObject();
+    const keyCodes = { ArrowLeft: 37, ArrowUp: 38, ArrowRight: 39, ArrowDown: 40 };
+    const press = (code, isDown) => window.dispatchEvent(
+      new KeyboardEvent(isDown ? 'keydown' : 'keyup', { code, key: code, keyCode: keyCodes[code] }),
+    );
+    for (let frame = 0; frame < 60 * 100 && get('Part') !== 'Again'; frame++) {
+      const distanceTo = (nut) => Math.hypot(nut.x - car.x, nut.y - car.y);
+      const [nut] = [...scene.getObjects('Nut')].sort((one, other) => distanceTo(one) - distanceTo(other));
+      if (nut) {
+        const toNut = (Math.atan2(nut.y - car.y, nut.x - car.x) * 180) / Math.PI;
+        const turn = ((toNut - car.angle + 540) % 360 + 360) % 360 - 180;
+        press('ArrowLeft', turn < -4);
+        press('ArrowRight', turn > 4);
+        const isTooFast = Math.abs(turn) > 35 && get('Speed') > 900;
+        press('ArrowUp', !isTooFast);
+        press('ArrowDown', isTooFast);
+      }
+      gamePage.runFrame(1000 / 60, false);
+    }
+    return get('TimeLeft');
+  })()`);
+
+test('who finds all nuts in time wins, and can drive again', async () => {
+  expect(await findNuts()).toBeGreaterThan(5);
+  expect(await see('Part')).toBe('Again');
+  expect(await see('NutsLeft')).toBe(0);
+  expect(await see('Score')).toBeGreaterThan(20 * 500);
+  await hold(['Space'], 3);
+  expect(await see('Part')).toBe('Drive');
+  expect(await see('Nut.x')).toHaveLength(20);
+});
+
+test('time runs out', async () => {
+  await hold(['ArrowDown'], 10);
+  await game.run(60 * 92, false);
+  expect(await game.look(['Part', 'TimeLeft'])).toEqual({ Part: 'Again', TimeLeft: 0 });
+});
