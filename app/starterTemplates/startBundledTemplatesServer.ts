@@ -46,7 +46,7 @@ export function startBundledTemplatesServer(templatesFolderPath: string, log: Lo
 
 async function serveTemplates(folder: string, log: Log): Promise<string | null> {
   if (!existsSync(folder)) {
-    log('Bundled templates folder not found: ', folder);
+    log(`Bundled templates folder not found: ${folder}`);
     return null;
   }
   return new Promise((resolve) => {
@@ -57,7 +57,7 @@ async function serveTemplates(folder: string, log: Log): Promise<string | null> 
     });
     server.listen(0, '127.0.0.1', () => {
       const baseUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
-      log('Bundled templates served on ', baseUrl);
+      log(`Bundled templates served on ${baseUrl}`);
       resolve(baseUrl);
     });
   });

@@ -44,6 +44,7 @@ function rootFiles(bundle, variant) {
 /** Lets the browser fetch and compile all that the start needs at once, and not one after the other. */
 const preloadStart = {
   name: 'preload-start',
+  apply: 'build',
   transformIndexHtml: {
     order: 'post',
     handler(html, { bundle }) {
@@ -94,20 +95,25 @@ async function buildServiceWorker(output) {
   await bundle.close();
 }
 
+/** What the built page and that of the development server have in common. */
+export const pageConfig = {
+  configFile: false,
+  logLevel: 'warn',
+  root: source,
+  envDir: resolve('.'),
+  envPrefix: 'KELVARO_PAGE_',
+  publicDir: false,
+  define: { 'import.meta.env.GIT_HASH': JSON.stringify(gitHash) },
+  resolve: { tsconfigPaths: true },
+  plugins: [react(), preloadStart],
+  worker: { format: 'es' },
+};
+
 export async function buildPage() {
   const { output } = await build({
-    configFile: false,
-    logLevel: 'warn',
-    root: source,
-    envDir: resolve('.'),
-    envPrefix: 'KELVARO_PAGE_',
-    publicDir: false,
+    ...pageConfig,
     // The page is served from the root of a site, from a folder of one, and from disk.
     base: './',
-    define: { 'import.meta.env.GIT_HASH': JSON.stringify(gitHash) },
-    resolve: { tsconfigPaths: true },
-    plugins: [react(), preloadStart],
-    worker: { format: 'es' },
     build: {
       outDir: resolve(target),
       emptyOutDir: false,

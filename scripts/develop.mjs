@@ -1,0 +1,44 @@
+/**
+ * `npm run develop`: the editor from its sources. Its pages follow every change at once; the main process, the core
+ * library and the game runtime are as they were built at the start.
+ */
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import send from 'send';
+import { createServer } from 'vite';
+import { pageConfig } from './build/page.mjs';
+import { root, setUp } from './setup.mjs';
+
+const { browser } = await setUp();
+
+/** What the page loads by address is only there once it is built: the core library, for instance. */
+const serveBuiltFiles = {
+  name: 'serve-built-files',
+  configureServer:
+    ({ middlewares }) =>
+    () =>
+      void middlewares.use((request, response, next) => {
+        const path = request.originalUrl.replace(/[?#].*$/s, '');
+        if (existsSync(join(root, pageConfig.root, path))) return next();
+        send(request, path, { root: join(root, 'dist', 'www') })
+          .on('error', () => next())
+          .pipe(response);
+      }),
+};
+
+const server = await createServer({
+  ...pageConfig,
+  plugins: [...pageConfig.plugins, serveBuiltFiles],
+  // The page names its script as it lies in the repository, above the folder that is served.
+  resolve: {
+    ...pageConfig.resolve,
+    alias: [{ find: /^\/editor\//, replacement: `${join(root, 'editor')}/` }],
+  },
+  cacheDir: join(root, 'node_modules', '.vite', 'editor'),
+  server: { port: 3000, fs: { allow: [root] } },
+});
+await server.listen();
+
+process.env.KELVARO_BROWSER = browser;
+process.env.VARNOTH_DEV_SERVER_URL = server.resolvedUrls.local[0];
+await import('../dist/app/main.js');
