@@ -14,4 +14,6 @@ export type EditorKind =
   | 'ask-ai';
 
 /** The panes of the main window, and "external" for the tabs that have a window of their own. */
-export type PaneIdentifier = 'left' | 'center' | 'right' | 'external';
+export type PaneIdentifier = SidePaneIdentifier | 'center' | 'external';
+
+export type SidePaneIdentifier = 'left' | 'right';

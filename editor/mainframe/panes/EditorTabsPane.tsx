@@ -9,7 +9,7 @@ import { type EditorTab, isClosable } from '../EditorTabsState';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { DraggableEditorTabs } from '../tabStrip/DraggableEditorTabs';
 import { TabsTitlebar } from '../tabStrip/TabsTitlebar';
-import { closeTabsAfterAsking } from '../tabs/closeTabsAfterAsking';
+import { closeTabsAfterAsking, mayCloseTabs } from '../tabs/closeTabsAfterAsking';
 import { moveEditorTabInPane } from '../tabs/moveEditorTabs';
 import { changeCurrentTab } from '../tabs/openEditorTab';
 import { MainFrameToolbar, type MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
@@ -54,7 +54,9 @@ export function EditorTabsPane({ editorStateProps, ...place }: EditorTabsPanePro
                 id={`${paneIdentifier}-top-bar`}
                 title={t('Ask AI')}
                 drawerAnchor={isRightMostPane ? 'right' : 'left'}
-                onClose={onCloseDrawer}
+                onClose={async () => {
+                  if (await mayCloseTabs(pane.editors)) onCloseDrawer();
+                }}
                 disableSafeAreaTopMargin
               />
             ) : (

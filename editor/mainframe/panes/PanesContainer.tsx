@@ -40,6 +40,7 @@ const Container = styled('div')({
     zIndex: 2,
     inset: 0,
     width: '100% !important',
+    pointerEvents: 'auto',
     backgroundColor: 'var(--theme-surface-window-background-color)',
     transition: 'transform 0.2s ease-out, visibility 0.2s',
   },

@@ -1,25 +1,23 @@
-import { useEffect, useRef, useState } from 'react';
-import { useMainFrameState } from '../state/MainFrameContext';
+import { useEffect, useRef } from 'react';
+import type { SidePaneIdentifier } from '../EditorKind';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { usePaneClosing } from './usePaneClosing';
-
-export type SidePaneIdentifier = 'left' | 'right';
 
 /** A pane beside the centre: it is there while it has tabs. On small windows it is a drawer over the centre. */
 export function useSidePane(side: SidePaneIdentifier, isDrawer: boolean) {
+  const { store } = useMainFrame().frame;
   const paneRef = useRef<HTMLDivElement>(null);
   const editorsCount = useMainFrameState(({ editorTabs }) => editorTabs.panes[side].editors.length);
-  const isRightPaneEmpty = useMainFrameState(({ editorTabs }) => editorTabs.panes.right.editors.length === 0);
+  const isDrawerOpen = useMainFrameState(({ openDrawers }) => openDrawers[side]);
   const { phase, requestPaneClose } = usePaneClosing({ paneRef, editorsCount, isDrawer });
-  const hasEditors = editorsCount > 0;
+  const setIsDrawerOpen = (isOpen: boolean) =>
+    store.update(({ openDrawers }) => ({ openDrawers: { ...openDrawers, [side]: isOpen } }));
 
-  // When both have tabs as the window gets small, only the right one covers the centre.
-  const [isDrawerOpen, setIsDrawerOpen] = useState(true);
   useEffect(() => {
-    setIsDrawerOpen(!isDrawer || (hasEditors && (side === 'right' || isRightPaneEmpty)));
+    const { panes } = store.getState().editorTabs;
+    // When both have tabs as the window gets small, only the right one covers the centre.
+    setIsDrawerOpen(!isDrawer || side === 'right' || panes.right.editors.length === 0);
   }, [isDrawer]);
-  useEffect(() => {
-    if (hasEditors) setIsDrawerOpen(true);
-  }, [hasEditors]);
 
   return {
     side,

@@ -5,6 +5,7 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import type { ExampleShortHeader } from '@foundation/bundledTemplates';
 import type { MessageDescriptor } from '@foundation/i18n';
 import type { GameEditorMode } from '../EditorContainerProps';
+import type { SidePaneIdentifier } from '../EditorKind';
 import { type EditorTabsState, noEditorTabs } from '../EditorTabsState';
 import type { ShareDialogTab } from '../MainFrameProps';
 import { initialPreviewState, type PreviewState } from '../previews/PreviewState';
@@ -41,6 +42,8 @@ export interface MainFrameState {
   /** Grows with every change that screens show beside the editor that made it: names, lists of scenes... */
   projectRevision: number;
   editorTabs: EditorTabsState;
+  /** On small windows, side panes lie over the centre, and can be closed without losing their tabs. */
+  openDrawers: Readonly<Record<SidePaneIdentifier, boolean>>;
   gameEditorMode: GameEditorMode;
   isSavingProject: boolean;
   /** What the person has to wait for. */
@@ -65,6 +68,7 @@ export const makeInitialState = (): MainFrameState => ({
   currentFileMetadata: null,
   projectRevision: 0,
   editorTabs: openEditorTab(noEditorTabs, { kind: 'start page' }),
+  openDrawers: { left: true, right: true },
   gameEditorMode: 'instances-editor',
   isSavingProject: false,
   loader: null,

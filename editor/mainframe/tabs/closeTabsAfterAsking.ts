@@ -9,6 +9,12 @@ export function saveUiSettingsOfEditorTabs({ store }: Frame): void {
     editorRef.current?.saveUiSettings?.();
 }
 
+/** Whether none of the editors still has something to finish. */
+export async function mayCloseTabs(tabs: readonly EditorTab[]): Promise<boolean> {
+  for (const { editorRef } of tabs) if ((await editorRef.current?.requestClose?.()) === false) return false;
+  return true;
+}
+
 /** Closes tabs that the person wants to be gone, unless one of their editors still has something to finish. */
 export async function closeTabsAfterAsking(
   frame: Frame,
@@ -16,10 +22,7 @@ export async function closeTabsAfterAsking(
   /** Is given what removes the tabs, to do something else before. */
   beforeRemoving: (removeTabs: () => void) => void = (removeTabs) => removeTabs(),
 ): Promise<void> {
-  for (const { editorRef } of tabs) {
-    const mayClose = (await editorRef.current?.requestClose?.()) ?? true;
-    if (!mayClose) return;
-  }
+  if (!(await mayCloseTabs(tabs))) return;
   const ids = new Set(tabs.map(({ id }) => id));
   beforeRemoving(() => {
     saveUiSettingsOfEditorTabs(frame);

@@ -4,8 +4,13 @@ import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
 import { getEditorTabKey, type OpenEditorTabOptions, openEditorTab } from './openEditorTab';
 
-export const openTab = ({ store }: Frame, options: OpenEditorTabOptions): void =>
+export function openTab({ store }: Frame, options: OpenEditorTabOptions): void {
   store.update(({ editorTabs }) => ({ editorTabs: openEditorTab(editorTabs, options) }));
+  const key = getEditorTabKey(options.kind, options.projectItemName ?? '');
+  const pane = getEditorTabOpenedWithKey(store.getState().editorTabs, key)?.paneIdentifier;
+  if ((pane === 'left' || pane === 'right') && !options.dontFocusTab)
+    store.update(({ openDrawers }) => ({ openDrawers: { ...openDrawers, [pane]: true } }));
+}
 
 /** Opens a scene and its events. */
 export function openLayout(

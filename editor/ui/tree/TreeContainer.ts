@@ -75,7 +75,8 @@ export const TreeContainer = styled('div')({
   },
   // As wide as the button that folders have there.
   '& .leafSpace': { width: 19, flexShrink: 0 },
-  '& .folderIcon': { opacity: 0.8, flexShrink: 0 },
+  // As wide as the pictures of other rows.
+  '& .folderIcon': { opacity: 0.8, flexShrink: 0, marginInline: 1 },
   '& .itemName': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis', minWidth: 0 },
   '& .rootFolder': {
     fontSize: 12,
