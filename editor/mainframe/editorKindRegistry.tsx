@@ -16,18 +16,16 @@ import {
   Search,
   Sparkles,
 } from 'lucide-react';
-import { type ComponentType, lazy } from 'react';
+import type { ComponentType } from 'react';
 import type { EditorContainerProps } from './EditorContainerProps';
 import type { EditorKind } from './EditorKind';
 import { EditorNotBuilt } from './EditorNotBuilt';
 import { parseObjectTypeWithVariant } from './objectTypeWithVariant';
 
-type EditorComponent = ComponentType<EditorContainerProps>;
-
 /** All that the main frame knows of a kind of tab. */
 export interface EditorKindDefinition {
-  /** What the tab shows. */
-  component: EditorComponent;
+  /** What the tab shows. Most come along later: `loadLater(async () => (await import('...')).SceneEditorContainer)`. */
+  component: ComponentType<EditorContainerProps>;
   Icon: ComponentType<IconProps>;
   /** What stands on the tab: without a function, the name of the item. The home page only has its icon. */
   getLabel?: (projectItemName: string) => string | undefined;
@@ -43,10 +41,6 @@ export interface EditorKindDefinition {
   /** The tab is of use without a project, too. */
   staysWithoutProject?: true;
 }
-
-/** Gets the editor when its first tab opens: `lazyEditor(async () => (await import('...')).SceneEditorContainer)`. */
-export const lazyEditor = (load: () => Promise<EditorComponent>): EditorComponent =>
-  lazy(async () => ({ default: await load() }));
 
 const ProductLogo = ({ style }: IconProps) => (
   <img

@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+
+import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
+import { act, screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { useImperativeHandle } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { CommandManager, CommandManagerContext } from '../CommandManager';
+import type { EditorContainerProps } from '../EditorContainerProps';
+import { editorKindRegistry } from '../editorKindRegistry';
+import { makeTestFrame } from '../project/testing/makeTestFrame';
+import type { Frame } from '../state/Frame';
+import { MainFrameContext } from '../state/MainFrameContext';
+import { makeEditorOperations } from '../state/makeEditorOperations';
+import { makeMainMenuCallbacks } from '../state/makeMainMenuCallbacks';
+import { useEditorStateProps } from '../state/useEditorStateProps';
+import { openTab } from '../tabs/openProjectItems';
+import { useCommand } from '../useCommand';
+import { EditorTabsPane } from './EditorTabsPane';
+
+vi.stubGlobal('vn', createCoreLibrary());
+
+const calls: string[] = [];
+const commandManager = new CommandManager();
+let frame: Frame;
+
+/** All that an editor does to be one. */
+function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar }: EditorContainerProps) {
+  calls.push(`render ${name}`);
+  useImperativeHandle(ref, () => ({
+    getLayout: () => project?.getLayout(name) ?? null,
+    updateToolbar: () => setToolbar(<button type="button">Tools of {name}</button>),
+    saveUiSettings: () => calls.push(`save settings of ${name}`),
+    onSceneObjectsDeleted: (scene) => calls.push(`${name} hears of ${scene.getName()}`),
+  }));
+  useCommand('OPEN_OBJECTS_PANEL', true, { handler: () => calls.push(`objects of ${name}`) });
+  return <p>{`${name} is ${isActive ? 'shown' : 'hidden'}`}</p>;
+}
+
+function Pane() {
+  const editorStateProps = useEditorStateProps(frame.getServices().variant);
+  return (
+    <EditorTabsPane
+      editorStateProps={editorStateProps}
+      paneIdentifier="center"
+      isLeftMostPane
+      isRightMostPane
+    />
+  );
+}
+
+const { component } = editorKindRegistry.layout;
+beforeEach(() => {
+  editorKindRegistry.layout.component = SceneEditor;
+  ({ frame } = makeTestFrame([]));
+  frame.store.update({ currentProject: buildRichProject() });
+  for (const projectItemName of ['Menu', 'Shore']) openTab(frame, { kind: 'layout', projectItemName });
+  const access = {
+    frame,
+    operations: makeEditorOperations(frame),
+    mainMenuCallbacks: makeMainMenuCallbacks(frame),
+  };
+  renderWidget(
+    <CommandManagerContext value={commandManager}>
+      <MainFrameContext value={access}>
+        <Pane />
+      </MainFrameContext>
+    </CommandManagerContext>,
+  );
+});
+afterEach(() => {
+  editorKindRegistry.layout.component = component;
+});
+
+const takeCalls = () => calls.splice(0);
+const show = (name: string) => act(() => screen.getByRole('tab', { name }).click());
+
+it('an editor has the toolbar and the commands while it is shown, and rests while it is hidden', () => {
+  expect(screen.getByText('Tools of Shore')).toBeTruthy();
+  expect(screen.queryByText(/Menu is/)).toBeNull();
+
+  show('Menu');
+  expect(screen.getByText('Tools of Menu')).toBeTruthy();
+  expect(screen.queryByText('Tools of Shore')).toBeNull();
+  expect(screen.getByText('Shore is hidden')).toBeTruthy();
+  takeCalls();
+  commandManager.getNamedCommand('OPEN_OBJECTS_PANEL')?.handler?.();
+  act(() => frame.store.update({ currentFileMetadata: { fileIdentifier: 'saved' } }));
+  expect(takeCalls()).toEqual(['objects of Menu', 'render Menu']);
+});
+
+it('an editor hears of what others change, and keeps its view before its tab closes', async () => {
+  show('Menu');
+  takeCalls();
+  const scene = frame.store.getState().currentProject!.getLayout('Menu');
+  makeEditorOperations(frame).onSceneObjectsDeleted(scene);
+  expect(takeCalls()).toEqual(['Menu hears of Menu', 'Shore hears of Menu']);
+
+  const closeButton = screen.getByRole('tab', { name: 'Menu' }).nextElementSibling as HTMLElement;
+  await act(async () => closeButton.click());
+  expect(takeCalls()).toEqual(['save settings of Menu', 'save settings of Shore', 'render Shore']);
+  expect(screen.queryByText(/Menu is/)).toBeNull();
+});
