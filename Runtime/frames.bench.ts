@@ -1,13 +1,13 @@
 import { afterAll, bench, describe } from 'vitest';
 import type { GameData, InstanceData } from './data';
-import { closeBrowser, drawing, type OpenedGame, openGame } from './testing/openGame';
+import { closeBrowser, drawing, openGame } from './testing/openGame';
 
 /**
- * How long frames take, side by side with the same scene written by hand on the 2D renderer. A run is 10 frames;
- * reading a pixel at the end waits until they are drawn. Where no graphics card helps, drawing takes nearly all of
- * the time: on a canvas as small as a stamp, the time of the scripts shows.
+ * How long frames take, beside the same scene written by hand on the 2D renderer. Both play in one page, a frame of
+ * each in turn, so that whatever else the computer does slows them alike; a line for each says how they compare. Where no
+ * graphics card helps, drawing takes nearly all of the time: on a canvas as small as a stamp, the time of the scripts
+ * shows.
  */
-const framesOfRun = 10;
 const canvases: [name: string, Canvas][] = [
   ['', { width: 1280, height: 720 }],
   [' (on a stamp)', { width: 64, height: 36 }],
@@ -41,24 +41,6 @@ const makeGame = (canvas: Canvas, counts: Record<string, number>): GameData => {
   };
 };
 
-const runOurs = (game: OpenedGame) =>
-  game.page.evaluate((frames) => {
-    const { gamePage } = window as never as {
-      gamePage: { runFrame(time: number): void; canvas: HTMLCanvasElement };
-    };
-    for (let frame = 0; frame < frames; frame++) gamePage.runFrame(16);
-    const gl = gamePage.canvas.getContext('webgl2')!;
-    gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
-  }, framesOfRun);
-
-/** `window.runByHand` is one frame of the scene as somebody would write it for the renderer alone. */
-const runByHand = (game: OpenedGame) =>
-  game.page.evaluate((frames) => {
-    const page = window as never as { runByHand(): void; gl: WebGL2RenderingContext };
-    for (let frame = 0; frame < frames; frame++) page.runByHand();
-    page.gl.readPixels(0, 0, 1, 1, page.gl.RGBA, page.gl.UNSIGNED_BYTE, new Uint8Array(4));
-  }, framesOfRun);
-
 const startByHand = ({ width, height }: Canvas) => `
   const { Container, Sprite, WebGLRenderer, Texture } = vnrt.pixi;
   const canvas = document.createElement('canvas');
@@ -74,33 +56,63 @@ const startByHand = ({ width, height }: Canvas) => `
   });
 `;
 
-const open = async (canvas: Canvas, counts: Record<string, number>, code: string, byHand?: string) => {
+/** Milliseconds of the two frames. Reading a pixel waits until they are drawn. */
+const runInTurns = `(() => {
+  const measure = (run, gl) => {
+    const start = performance.now();
+    run();
+    gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+    return performance.now() - start;
+  };
+  return [measure(() => gamePage.runFrame(16), gamePage.canvas.getContext('webgl2')), measure(runByHand, window.gl)];
+})()`;
+
+const median = (numbers: number[]): number => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
+
+/** `byHand` sets `window.runByHand`: one frame of the scene as somebody would write it for the renderer alone. */
+async function compare(
+  name: string,
+  canvas: Canvas,
+  { counts, code, byHand }: { counts: Record<string, number>; code: string; byHand: string },
+): Promise<void> {
   const game = await openGame({ data: makeGame(canvas, counts), code, ...canvas });
   // Only what is measured runs.
   await game.page.evaluate('gamePage.requestFrame = () => {}');
-  if (byHand) await game.page.evaluate(`(async () => { ${startByHand(canvas)} ${byHand} })()`);
-  return game;
-};
+  await game.page.evaluate(`(async () => { ${startByHand(canvas)} ${byHand} })()`);
+  const ours: number[] = [];
+  const others: number[] = [];
+  bench(
+    `a frame of each: ${name}`,
+    async () => {
+      const [our, other] = await game.page.evaluate<[number, number]>(runInTurns);
+      ours.push(our);
+      others.push(other);
+    },
+    {
+      iterations: 50,
+      teardown: (_, mode) => {
+        if (mode !== 'run') return;
+        const [our, other] = [median(ours), median(others)];
+        const times = `${our.toFixed(1)} ms, by hand ${other.toFixed(1)} ms`;
+        console.log(`${name}: ${times}, ${(our / other).toFixed(2)} times as long`);
+      },
+    },
+  );
+}
 
 afterAll(closeBrowser);
 
-describe.each(canvases)('10,000 moving sprites%s', async (_, canvas) => {
-  const ours = await open(
-    canvas,
-    { Ball: 10_000 },
-    `vnrt.registerSceneCode('Scene', (scene) => {
+describe.each(canvases)('frames%s', async (where, canvas) => {
+  await compare(`10,000 moving sprites${where}`, canvas, {
+    counts: { Ball: 10_000 },
+    code: `vnrt.registerSceneCode('Scene', (scene) => {
       const allBall = scene.getLivingObjects('Ball');
       return () => {
         for (const ball of allBall.slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
         for (const ball of allBall.slice()) ball.setY(ball.getY() > 720 ? 0 : ball.getY() + 1);
       };
     });`,
-  );
-  const byHand = await open(
-    canvas,
-    { Ball: 1 },
-    '',
-    `const balls = make(10000, 52);
+    byHand: `const balls = make(10000, 52);
     window.runByHand = () => {
       for (const ball of balls) {
         ball.x = ball.x > 1280 ? 0 : ball.x + 2;
@@ -108,16 +120,10 @@ describe.each(canvases)('10,000 moving sprites%s', async (_, canvas) => {
       }
       renderer.render(stage);
     };`,
-  );
-  bench('this runtime', () => runOurs(ours));
-  bench('by hand', () => runByHand(byHand));
-});
-
-describe.each(canvases)('1,000 against 1,000 collisions%s', async (_, canvas) => {
-  const ours = await open(
-    canvas,
-    { Ball: 1000, Rock: 1000 },
-    `vnrt.registerSceneCode('Scene', (scene) => {
+  });
+  await compare(`1,000 against 1,000 collisions${where}`, canvas, {
+    counts: { Ball: 1000, Rock: 1000 },
+    code: `vnrt.registerSceneCode('Scene', (scene) => {
       const allBall = scene.getLivingObjects('Ball');
       const allRock = scene.getLivingObjects('Rock');
       return () => {
@@ -128,12 +134,7 @@ describe.each(canvases)('1,000 against 1,000 collisions%s', async (_, canvas) =>
           for (const ball of Ball) ball.setOpacity(255);
       };
     });`,
-  );
-  const byHand = await open(
-    canvas,
-    { Ball: 1 },
-    '',
-    `const balls = make(1000, 52), rocks = make(1000, 52 + 7);
+    byHand: `const balls = make(1000, 52), rocks = make(1000, 52 + 7);
     window.runByHand = () => {
       for (const ball of balls) {
         ball.x = ball.x > 1280 ? 0 : ball.x + 2;
@@ -145,7 +146,5 @@ describe.each(canvases)('1,000 against 1,000 collisions%s', async (_, canvas) =>
             ball.alpha = 1;
       renderer.render(stage);
     };`,
-  );
-  bench('this runtime', () => runOurs(ours));
-  bench('by hand', () => runByHand(byHand));
+  });
 });
