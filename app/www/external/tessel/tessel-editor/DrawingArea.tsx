@@ -2,7 +2,7 @@ import { type PointerEvent, useLayoutEffect, useRef } from 'react';
 import { createCanvas, drawFrame, getContext } from './canvases';
 import { formatColor, parseColor } from './colors';
 import { type PixelDocument, type Pixels, setPicture } from './PixelDocument';
-import { drawLine, fillArea, isInside, type Point, type Surface } from './painting';
+import { drawLine, drawMoved, fillArea, isInside, type Point, type Surface } from './painting';
 import type { ToolName } from './tools';
 
 interface Props {
@@ -23,6 +23,7 @@ interface Stroke extends Surface {
   document: PixelDocument;
   canvas: HTMLCanvasElement;
   image: ImageData;
+  start: Point;
   last: Point;
 }
 
@@ -46,6 +47,8 @@ export function DrawingArea(props: Props) {
     if (current?.document !== document) return;
     const pixel = tool === 'eraser' ? 0 : parseColor(color);
     if (tool === 'fill') fillArea(current, point, pixel);
+    else if (tool === 'move')
+      drawMoved(current, pictures[frame]!, { x: point.x - current.start.x, y: point.y - current.start.y });
     else drawLine(current, current.last, point, brushSize, pixel);
     current.last = point;
     getContext(current.canvas).putImageData(current.image, 0, 0);
@@ -82,7 +85,7 @@ export function DrawingArea(props: Props) {
       style={{
         width: document.width * zoom,
         height: document.height * zoom,
-        cursor: isVisible ? 'crosshair' : 'not-allowed',
+        cursor: !isVisible ? 'not-allowed' : tool === 'move' ? 'move' : 'crosshair',
       }}
       title={isVisible ? undefined : 'This layer is hidden.'}
       onPointerDown={onPointerDown}
@@ -103,5 +106,6 @@ function beginStroke(document: PixelDocument, picture: Pixels, start: Point): St
   const pixels = picture.slice();
   // Shows the very pixels that are painted on.
   const image = new ImageData(new Uint8ClampedArray(pixels.buffer), width, height);
-  return { document, pixels, width, height, image, canvas: createCanvas({ width, height }), last: start };
+  const canvas = createCanvas({ width, height });
+  return { document, pixels, width, height, image, canvas, start, last: start };
 }

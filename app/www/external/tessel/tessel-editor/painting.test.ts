@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { drawLine, fillArea, type Surface } from './painting';
+import { drawLine, drawMoved, fillArea, type Surface } from './painting';
 
 const surfaceOf = (...rows: string[]): Surface => ({
   width: rows[0]!.length,
@@ -27,5 +27,17 @@ test.each([
 ])('filling: %s', (_, before, after) => {
   const surface = surfaceOf(...before);
   fillArea(surface, { x: 0, y: 0 }, 2);
+  expect(rowsOf(surface)).toEqual(after);
+});
+
+test.each([
+  [1, 1, ['000', '012', '045']],
+  [-2, 0, ['300', '600', '900']],
+  [0, -2, ['789', '000', '000']],
+  [3, 0, ['000', '000', '000']],
+  [0, 9, ['000', '000', '000']],
+])('moving by %i and %i', (x, y, after) => {
+  const surface = surfaceOf('123', '456', '789');
+  drawMoved(surface, surface.pixels.slice(), { x, y });
   expect(rowsOf(surface)).toEqual(after);
 });

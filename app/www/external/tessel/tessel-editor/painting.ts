@@ -64,3 +64,14 @@ export function fillArea(surface: Surface, start: Point, color: number): void {
       }
   }
 }
+
+/** Fills the drawing with a picture that is moved aside. What leaves the drawing is gone. */
+export function drawMoved({ pixels, width, height }: Surface, picture: Pixels, { x, y }: Point): void {
+  pixels.fill(0);
+  if (Math.abs(x) >= width) return;
+  const [start, end] = [Math.max(0, -x), width - Math.max(0, x)];
+  for (let row = Math.max(0, y); row < Math.min(height, height + y); row++) {
+    const source = (row - y) * width;
+    pixels.set(picture.subarray(source + start, source + end), row * width + Math.max(0, x));
+  }
+}
