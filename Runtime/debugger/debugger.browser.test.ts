@@ -205,6 +205,22 @@ test('a hot reload changes what the editor changed and keeps what players did', 
   expect((await readState()).ducks[0]?.[0], 'the new code no longer moves it').toBe(swum);
 });
 
+test('the first object in three dimensions asks for a new start', async () => {
+  const scriptFiles = [
+    { path: 'pond.js', hash: 1 },
+    { path: 'vnrt-3d.js', hash: 0 },
+  ];
+  const payload = {
+    shouldReloadResources: false,
+    projectData: makeGame(),
+    runtimeGameOptions: { ...editor.getOptions(), scriptFiles },
+  };
+  await editor.send({ command: 'hotReload', payload });
+  expect(await editor.next('hotReloader.logs')).toMatchObject({
+    logs: [{ kind: 'error' }, { kind: 'info' }],
+  });
+});
+
 test('nobody connects without the token, and the game plays all the same', async () => {
   const { address, port } = editor.getOptions().debuggerConnection as { address: string; port: string };
   const alone = await openGame({

@@ -23,6 +23,9 @@ export interface HotReloadLog {
 
 const isSame = (first: unknown, second: unknown): boolean => JSON.stringify(first) === JSON.stringify(second);
 
+const needs3D = ({ scriptFiles = [] }: RuntimeOptions): boolean =>
+  scriptFiles.some(({ path }) => path.endsWith('vnrt-3d.js'));
+
 /**
  * Takes the changed project into the running game. What players have done stays: only what was changed in the
  * editor changes in the game.
@@ -39,6 +42,8 @@ export async function hotReload(
     const old = game.data;
     const { projectData: data, runtimeGameOptions } = request;
     forgetReportedErrors();
+    if (needs3D(runtimeGameOptions) && !needs3D(game.options))
+      logs.push({ kind: 'error', message: 'The game has to start again to be seen in three dimensions.' });
     await reloadScripts(game.options.scriptFiles ?? [], runtimeGameOptions.scriptFiles ?? [], logs);
     game.options = { ...game.options, ...runtimeGameOptions };
     game.data = data;
