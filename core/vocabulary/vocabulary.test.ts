@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import type { InstructionMetadata } from '../metadata/InstructionMetadata';
 import { JsPlatform } from '../metadata/JsPlatform';
@@ -59,6 +60,12 @@ function problemWith(parameter: ParameterMetadata): string | undefined {
       : !MetadataProvider.isBadObjectMetadata(MetadataProvider.getObjectMetadata(platform, requiredType));
   return isKnown ? undefined : `asks for the unknown type "${requiredType}"`;
 }
+
+/** `scripts/drawPictures.mjs` draws them. */
+test('every picture is there', () => {
+  const icons = [...owners, ...instructions, ...expressions].map((entry) => entry.getIconFilename());
+  expect([...new Set(icons)].filter((icon) => icon && !existsSync(`app/www/${icon}`))).toEqual([]);
+});
 
 test('sentences mention what people fill in, once, and nothing else', () => {
   const isMentioned = ({ valueType, codeOnly }: ParameterMetadata) =>
