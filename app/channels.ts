@@ -309,6 +309,8 @@ export interface SystemService {
   /** The arguments record of the command line, as the main process publishes it now. */
   getArguments(): AppArguments;
   openExternal(url: string): void;
+  /** The makers of all graphics cards, by their PCI numbers: Intel is 0x8086. */
+  getGraphicsCardVendors(): number[];
   /** Opens a file with its usual program. Gives an error text, or an empty one. */
   openPath(path: string): string;
   showItemInFolder(path: string): void;

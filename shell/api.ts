@@ -394,6 +394,8 @@ export interface System {
 export interface Screen {
   /** The primary display less task bars and docks. */
   getWorkArea(): Promise<Rectangle>;
+  /** The makers of all graphics cards, by their PCI numbers: Intel is 0x8086. */
+  getGraphicsCardVendors(): Promise<number[]>;
 }
 
 /** All of it. */

@@ -64,6 +64,7 @@ export function registerPageServices(
   channels.provide('system', {
     getInfo: () => info,
     getArguments: ({ window }) => getArguments(window),
+    getGraphicsCardVendors: () => shell.screen.getGraphicsCardVendors(),
     openExternal: (_event, url) => system.openExternal(url),
     openPath: (_event, path) => system.openPath(path),
     showItemInFolder: (_event, path) => system.showItemInFolder(path),

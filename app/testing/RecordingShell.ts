@@ -279,7 +279,10 @@ export class RecordingShell implements DesktopShell {
     showItemInFolder: async (path) => void this.calls.push(`showItemInFolder ${path}`),
   };
 
-  readonly screen: DesktopShell['screen'] = { getWorkArea: async () => this.workArea };
+  readonly screen: DesktopShell['screen'] = {
+    getWorkArea: async () => this.workArea,
+    getGraphicsCardVendors: async () => [],
+  };
 
   forget(window: RecordingWindow): void {
     this.open.delete(window);

@@ -137,6 +137,11 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
         if (!window) throw new Error('The screen is only known while a window is open.');
         return window.webContents.getWorkArea();
       },
+      getGraphicsCardVendors: async () => {
+        const browser = await browsers.get('default');
+        const information = await browser?.conversation.send('SystemInfo.getInfo', {});
+        return information?.gpu.devices.map(({ vendorId }) => vendorId) ?? [];
+      },
     },
   };
 }

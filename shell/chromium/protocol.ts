@@ -70,6 +70,7 @@ export interface Commands {
     object,
     { cookies: { name: string; value: string; domain: string; path: string; secure: boolean }[] },
   ];
+  'SystemInfo.getInfo': [object, { gpu: { devices: { vendorId: number }[] } }];
   'Target.attachToTarget': [{ targetId: string; flatten: true }, { sessionId: string }];
   'Target.closeTarget': [{ targetId: string }, object];
   'Target.createTarget': [
