@@ -52,7 +52,7 @@ const watch: JsonRecord = {
   name: 'Watch',
   ...space,
   layers,
-  variables: variables({ Pause: 1.7, TripleShots: 0, IsSafe: false, IsLost: false }),
+  variables: variables({ Pause: 1.9, TripleShots: 0, IsSafe: false, IsLost: false }),
   instances: [
     stars,
     instance('Planet', 520, 240, { angle: -90, zOrder: 9 }),

@@ -44,11 +44,11 @@ const shoot = (beside = '') =>
 /** What is left of a meteor after a hit: it goes on beside the way of the first one. */
 const leave = (smaller: string, meteor: string, x: number) =>
   when([], [create(smaller, `${meteor}.X() + ${x}`, `${meteor}.Y() + ${x}`)]);
-const hit = (meteor: string, points: string, smaller?: string) =>
+const hit = (meteor: string, points: string, ...pieces: (readonly [smaller: string, x: number])[]) =>
   when(
     [collide('Laser', meteor)],
     [set('Score', '+', points), ...createIn('Explosion', meteor), play('explosion', 35)],
-    ...(smaller ? [leave(smaller, meteor, -10), leave(smaller, meteor, 40)] : []),
+    ...pieces.map(([smaller, x]) => leave(smaller, meteor, x)),
     when([], [remove('Laser'), remove(meteor)]),
   );
 
@@ -83,7 +83,7 @@ const turning = group(
   when(
     [
       join('Or', key('Space'), condition('MouseButtonPressed', '"Left"')),
-      timer('Shot', '>', '0.22'),
+      timer('Shot', '>', '0.18'),
       isNot('IsLost'),
     ],
     [resetTimer('Shot'), play('laser', 20)],
@@ -99,7 +99,7 @@ const flying = group(
     [timer('Meteor', '>', 'Pause')],
     [
       resetTimer('Meteor'),
-      set('Pause', '=', 'Max(0.55, Pause * 0.98)'),
+      set('Pause', '=', 'Max(0.8, Pause * 0.985)'),
       create('BigMeteor', '0', '0'),
       action('PutAround', 'BigMeteor', 'Planet.CenterX()', 'Planet.CenterY()', '860', 'Random(359)'),
     ],
@@ -126,8 +126,8 @@ const flying = group(
 const hits = group(
   'Hits',
   comment('Big meteors break into smaller ones.'),
-  hit('BigMeteor', '10', 'MediumMeteor'),
-  hit('MediumMeteor', '20', 'SmallMeteor'),
+  hit('BigMeteor', '10', ['MediumMeteor', -10], ['MediumMeteor', 40]),
+  hit('MediumMeteor', '20', ['SmallMeteor', 10]),
   hit('SmallMeteor', '30'),
   when(
     [condition('AnimatableCapability::AnimatableBehavior::HasAnimationEnded', 'Explosion', 'Animation')],
