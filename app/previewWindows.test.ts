@@ -30,6 +30,21 @@ test('several previews lie in the quarters of the screen, one where the system l
   ]);
 });
 
+test('several previews of a large game are all seen, in its shape', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  registerPreviewWindows(main, () => false);
+  const previewBrowserWindowOptions = { width: 1920, height: 1080 };
+  await shell.sendFromPage(shell.windows.create(), 'preview-open', {
+    ...request,
+    previewBrowserWindowOptions,
+    numberOfWindows: 2,
+  });
+  const { width = 0, height = 0 } = shell.windows.getAll().at(-1)!.options;
+  expect(height).toBeLessThan(520);
+  expect(width / height).toBeCloseTo(16 / 9, 2);
+});
+
 test('developer tools that were opened in one preview open in the next', async () => {
   const main = createTestProcess();
   const { shell } = main;

@@ -6,6 +6,23 @@ import type { Feature, MainProcess } from './mainProcess';
 import { openOutsideLink } from './openOutsideLink';
 
 const mostWindows = 4;
+/** In pixels: the title bar, and what is around a page. */
+const windowFrame = { width: 4, height: 40 };
+
+/** The size of one of several windows, so that all are seen: it keeps its shape, and takes at most a quarter of the screen. */
+function fitIntoQuadrant<Size extends { width?: number; height?: number }>(
+  size: Size,
+  workArea: Rectangle,
+): Size {
+  const { width, height } = size;
+  if (!width || !height) return size;
+  const scale = Math.min(
+    1,
+    (workArea.width / 2 - windowFrame.width) / width,
+    (workArea.height / 2 - windowFrame.height) / height,
+  );
+  return { ...size, width: Math.floor(width * scale), height: Math.floor(height * scale) };
+}
 
 /** Where the window of a number lies when there are several: in a quarter of the screen. */
 export function getQuadrantPosition(
@@ -41,7 +58,10 @@ export function registerPreviewWindows(
         backgroundColor,
         parent: alwaysOnTop ? editorWindow : null,
         partition: editorWindow.partition,
-        ...(workArea && getQuadrantPosition(index, workArea)),
+        ...(workArea && {
+          ...fitIntoQuadrant({ width, height }, workArea),
+          ...getQuadrantPosition(index, workArea),
+        }),
       });
       const { webContents } = preview;
       previews.set(preview, editorWindow.id);
