@@ -50,6 +50,8 @@ test.each([
   ['number', 'Harbor::D|', ['functions <Harbor::D>']],
   ['object', 'gu|', ['object Gull <gu>']],
   ['variable', 'W|', ['variable Wind <W>']],
+  ['number', 'Score|', ['variable Score <Score>', 'object ScoreText <Score>', 'functions <Score>']],
+  ['layer', 'Sk|', ['texts for layer <Sk>', 'functions <Sk>']],
   // Behind an object
   ['number', 'Gull.|', ['variable Hunger <>', 'behaviors of Gull <>', 'functions Gull <>']],
   ['number', 'Gull.X|()', ['functions Gull <X> exact']],
@@ -76,8 +78,8 @@ test('a function offers its parameters and properties, and what its owner has', 
   const { containers } = new EventsScope({ project, extension, behavior, eventsFunction });
   expect(complete('number', 'F|', containers)).toEqual([
     'parameter Factor <F>',
-    'parameter Offset <F>',
     'property Flag <F>',
+    'parameter Offset <F>',
     'property Surface <F>',
     'functions <F>',
   ]);

@@ -55,7 +55,7 @@ const isAt = ({ kind, start, end }: Syntax, caret: number, text: string): boolea
 const isIn = ({ start, end }: Span, caret: number): boolean => start <= caret && caret <= end;
 
 class Completion {
-  private readonly found: ExpressionCompletionDescription[] = [];
+  private readonly found: { rank: number; description: ExpressionCompletionDescription }[] = [];
 
   constructor(
     private readonly containers: ProjectScopedContainers,
@@ -76,7 +76,8 @@ class Completion {
       else if (isValue) this.addValues(syntax.name);
       else this.addNames(syntax.name);
     } else if (syntax.kind === 'call') this.addCalled(syntax);
-    return this.found;
+    const inOrder = this.found.toSorted((one, other) => one.rank - other.rank);
+    return inOrder.map(({ description }) => description);
   }
 
   // --- What can stand at the start of a value
@@ -136,7 +137,7 @@ class Completion {
       }
   }
 
-  private addVariable(replaced: Span, variable: Variable, source: number): void {
+  private addVariable(replaced: Name, variable: Variable, source: number): void {
     const { name: completion } = variable;
     if (source === VariablesContainer.Properties)
       this.add(Description.Property, replaced, { completion, type: this.typeOfProperty(completion) });
@@ -223,9 +224,18 @@ class Completion {
     this.add(Description.ExpressionWithPrefix, name, { type, prefix: name.name, ...owner });
   }
 
-  private add(kind: number, replaced: Span, details: ConstructorParameters<typeof Description>[2]): void {
-    this.found.push(new Description(kind, replaced, details));
+  private add(kind: number, replaced: Name, details: ConstructorParameters<typeof Description>[2]): void {
+    const rank = kind === Description.TextWithPrefix ? 0 : rankOf(details.completion, replaced.name);
+    this.found.push({ rank, description: new Description(kind, replaced, details) });
   }
+}
+
+/** Names that begin with what is typed come first, then those that only contain it, then lists that callers fill. */
+function rankOf(completion: string | undefined, typed: string): number {
+  if (completion === undefined) return 3;
+  const [name, start] = [completion.toLowerCase(), typed.toLowerCase()];
+  if (name === start) return 0;
+  return name.startsWith(start) ? 1 : 2;
 }
 
 /** Those whose name contains what is typed, whatever the case. */

@@ -23,7 +23,7 @@ const straightQuotes = 'Texts stand in straight double quotes: "like this".';
 const strayMessages = new Map([
   [',', 'There is no comma here. Decimals are written with a point, such as 1.5.'],
   ['%', 'There is no sign for this. Mod(5, 3) gives what remains after a division.'],
-  ['^', 'There is no sign for this. Pow(2, 3) multiplies a number by itself.'],
+  ['^', 'There is no sign for this. Pow(2, 3) gives 2 * 2 * 2.'],
   ...Array.from('−–—', (sign) => [sign, 'This is another sign than the minus: -'] as const),
   ...Array.from('×·', (sign) => [sign, 'The sign to multiply is *'] as const),
   ...Array.from('÷:', (sign) => [sign, 'The sign to divide is /'] as const),
