@@ -4,7 +4,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { ColumnStack } from '@ui/ColumnStack';
 import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { Link } from '@ui/Link';
+import { OptionalLink } from '@ui/Link';
 import { Text } from '@ui/Text';
 
 interface InstallationErrorDialogProps {
@@ -51,9 +51,13 @@ export const InstallationErrorDialog = ({
         <Trans
           id="If you are on desktop, please re-install it by downloading the latest version from <0>the website</0>"
           components={[
-            <Link key="website" href={websiteUrl} onClick={() => EditorWindow.openExternalURL(websiteUrl)}>
+            <OptionalLink
+              key="website"
+              href={websiteUrl}
+              onClick={() => EditorWindow.openExternalURL(websiteUrl)}
+            >
               {null}
-            </Link>,
+            </OptionalLink>,
           ]}
         />
       </Text>

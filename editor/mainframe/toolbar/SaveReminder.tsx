@@ -1,3 +1,4 @@
+import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
@@ -15,6 +16,7 @@ const pause = 5 * 60_000;
 export function SaveReminder() {
   const { frame } = useMainFrame();
   const { displaySaveReminder } = useContext(PreferencesContext).values;
+  const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const unsavedChanges = useContext(UnsavedChangesContext);
   const project = useMainFrameState(({ currentProject }) => currentProject);
   const [isVisible, setIsVisible] = useState(false);
@@ -23,7 +25,7 @@ export function SaveReminder() {
   useInterval(() => {
     const isPaused = dismissedAt !== null && Date.now() - dismissedAt <= pause;
     const isRisky = getUnsavedChangesLevel(unsavedChanges) === 'risky';
-    setIsVisible(displaySaveReminder.activated && isRisky && !isPaused);
+    setIsVisible(displaySaveReminder.activated && !currentlyRunningInAppTutorial && isRisky && !isPaused);
   }, project && 5000);
   useEffect(() => {
     setIsVisible(false);
