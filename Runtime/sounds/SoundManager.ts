@@ -23,6 +23,7 @@ export class SoundManager implements ResourceLoader {
   private readonly refused = new Set<StreamPlayback>();
   private readonly pausedWithGame = new Set<Playback>();
   private globalVolume = 1;
+  private isUnlocked = false;
 
   constructor(private readonly resources: ResourceManager) {
     resources.setLoader('audio', this);
@@ -67,6 +68,7 @@ export class SoundManager implements ResourceLoader {
   }
   /** The player has touched the page: from now on browsers allow sound. */
   unlock(): void {
+    this.isUnlocked = true;
     if (this.context?.state === 'suspended') void this.context.resume();
     const refused = [...this.refused];
     this.refused.clear();
@@ -96,8 +98,8 @@ export class SoundManager implements ResourceLoader {
   private playBuffer(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {
     const context = this.getContext();
     if (!context || !this.output) return;
-    // What was missed before the first touch would all sound at once.
-    if (context.state === 'suspended' && !options.isLooping) return;
+    // What was missed before the first touch would all sound at once. The sound of that touch itself only waits.
+    if (context.state === 'suspended' && !this.isUnlocked && !options.isLooping) return;
     this.register('sound', new BufferPlayback(context, buffer, this.output, options), channel);
   }
 

@@ -1,0 +1,70 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { closeBrowser, type OpenedGame, openGame } from '../testing/openGame';
+
+/** A tone, as a file of 8,000 samples a second. */
+function makeTone(seconds: number): string {
+  const length = seconds * 8000;
+  const file = Buffer.alloc(44 + length);
+  file.write('RIFF', 0);
+  file.writeUInt32LE(36 + length, 4);
+  file.write('WAVEfmt ', 8);
+  file.writeUInt32LE(16, 16);
+  file.writeUInt16LE(1, 20);
+  file.writeUInt16LE(1, 22);
+  file.writeUInt32LE(8000, 24);
+  file.writeUInt32LE(8000, 28);
+  file.writeUInt16LE(1, 32);
+  file.writeUInt16LE(8, 34);
+  file.write('data', 36);
+  file.writeUInt32LE(length, 40);
+  for (let i = 0; i < length; i++) file[44 + i] = 128 + 60 * Math.sin(i / 3);
+  return `data:audio/wav;base64,${file.toString('base64')}`;
+}
+
+let game: OpenedGame;
+beforeAll(async () => {
+  game = await openGame({
+    data: {
+      resources: {
+        resources: [
+          { kind: 'audio', name: 'beep', file: makeTone(0.5) },
+          { kind: 'audio', name: 'song', file: makeTone(2) },
+        ],
+      },
+      layouts: [{ name: 'Scene' }],
+    },
+    code: `vnrt.registerSceneCode('Scene', (scene) => () => {
+      const { input, sound } = vnrt.evtTools;
+      if (input.isKeyJustPressed(scene, 'A')) sound.playSoundOnChannel(scene, 'beep', 1, false, 100, 1);
+      if (input.isKeyJustPressed(scene, 'B')) sound.playMusicOnChannel(scene, 'song', 1, true, 80, 1);
+    });`,
+  });
+});
+afterAll(async () => {
+  await game.close();
+  await closeBrowser();
+});
+const isPlaying = (kind: 'sound' | 'music') =>
+  game.page.evaluate(`gamePage.game.sounds.getOnChannel('${kind}', 1)?.isPlaying() ?? false`);
+
+test('the sound of the very first key press is heard, and ends', async () => {
+  expect(await isPlaying('sound')).toBe(false);
+  await game.page.keyboard.press('a');
+  await expect.poll(() => isPlaying('sound')).toBe(true);
+  await expect.poll(() => isPlaying('sound')).toBe(false);
+});
+
+test('music is silent while nobody sees the page', async () => {
+  await game.page.keyboard.press('b');
+  await expect.poll(() => isPlaying('music')).toBe(true);
+  const showPage = (isShown: boolean) =>
+    game.page.evaluate(`
+      Object.defineProperty(document, 'hidden', { value: ${!isShown}, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    `);
+  await showPage(false);
+  expect(await isPlaying('music')).toBe(false);
+  await showPage(true);
+  expect(await isPlaying('music')).toBe(true);
+  expect(game.messages).toEqual([]);
+});
