@@ -62,7 +62,8 @@ export function LocalPreviewLauncher({
   ...services
 }: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
   const [networkPreview, setNetworkPreview] = useState<NetworkPreview | null>(null);
-  const [networkAddress, setNetworkAddress] = useState<string | null>(null);
+  /** Null when the computer is in no network, undefined until that is known. */
+  const [networkAddress, setNetworkAddress] = useState<string | null>();
 
   const openWindows = async (windowsRequest: PreviewRequest, captureOptions: CaptureOptions | null) => {
     const channels = getChannels();
@@ -155,6 +156,7 @@ export function LocalPreviewLauncher({
     <Suspense>
       <NetworkPreviewDialog
         error={error}
+        isInNetwork={networkAddress !== null}
         url={networkAddress && port ? `http://${networkAddress}:${port}` : null}
         onExport={onExport}
         onClose={() => setNetworkPreview(null)}

@@ -9,6 +9,7 @@ import { Text } from '@ui/Text';
 import { useWindowSize } from '@ui/useWindowSize';
 
 interface NetworkPreviewDialogProps {
+  isInNetwork: boolean;
   /** Null until the game is served. */
   url: string | null;
   error: Error | null;
@@ -19,6 +20,7 @@ interface NetworkPreviewDialogProps {
 
 /** Tells how other devices on the same network reach the game. */
 export const NetworkPreviewDialog = ({
+  isInNetwork,
   url,
   error,
   onExport,
@@ -40,6 +42,12 @@ export const NetworkPreviewDialog = ({
       <Text>
         {t(
           'Unable to start the server for the preview! Make sure that you are authorized to run servers on this computer. Otherwise, use classic preview to test your game.',
+        )}
+      </Text>
+    ) : !isInNetwork ? (
+      <Text>
+        {t(
+          'This computer is in no local network, where other devices could reach the preview. Connect it to the same network as your device, and start the preview again.',
         )}
       </Text>
     ) : url ? (

@@ -1,0 +1,122 @@
+// @vitest-environment happy-dom
+import { gameFrames } from '@editor/preview/gameFrames';
+import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { act, screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { createRef } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { LocalPreviewLauncher } from './LocalPreviewLauncher';
+
+const main = vi.hoisted(() => ({
+  listeners: new Map<string, (...args: unknown[]) => void>(),
+  runningGames: [] as string[],
+  invoke: vi.fn(async () => {}),
+  sendMessage: vi.fn(),
+}));
+vi.mock('@foundation/optionalRequire', () => {
+  const { listeners, invoke } = main;
+  const modules = {
+    system: { promises: { getGameUrl: async (folder: string) => `http://play.localhost${folder}` } },
+    channels: {
+      invoke,
+      send() {},
+      on: (event: string, listener: () => void) => void listeners.set(event, listener),
+      removeAllListeners: (event: string) => void listeners.delete(event),
+    },
+  };
+  return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
+});
+vi.mock('./LocalPreviewDebuggerServer', () => ({
+  localPreviewDebuggerServer: {
+    startServer: async () => {},
+    getExistingPreviewDebuggerIds: () => main.runningGames,
+    sendMessage: main.sendMessage,
+  },
+}));
+vi.mock('./exportPreview', () => ({
+  exportPreview: async (_options: object, _services: object, isHotReload: boolean) => ({
+    folder: '/tmp/my games/preview',
+    reloadMessage: isHotReload ? { command: 'hotReload' } : null,
+  }),
+}));
+
+const onExport = vi.fn();
+let launch: (options: Partial<PreviewLaunchOptions>) => Promise<void>;
+
+beforeEach(() => {
+  main.runningGames = [];
+  for (const mock of [main.invoke, main.sendMessage]) mock.mockClear();
+  vi.spyOn(console, 'info').mockImplementation(() => {});
+  const launcher = createRef<PreviewLauncher>();
+  renderWidget(
+    <LocalPreviewLauncher
+      ref={launcher}
+      crashReportUploadLevel="none"
+      getIncludeFileHashs={() => ({})}
+      onExport={onExport}
+      onCaptureFinished={async () => {}}
+    />,
+  );
+  const project = {
+    getName: () => 'Moon',
+    getGameResolutionWidth: () => 800,
+    getGameResolutionHeight: () => 600,
+  };
+  launch = (options) =>
+    act(() =>
+      launcher.current!.launchPreview({
+        project,
+        numberOfWindows: 1,
+        captureOptions: null,
+        getIsMenuBarHiddenInPreview: () => true,
+        getIsAlwaysOnTopInPreview: () => true,
+        ...options,
+      } as PreviewLaunchOptions),
+    );
+});
+
+it('opens windows, unless a running game takes over the changes', async () => {
+  await launch({ hotReload: true, numberOfWindows: 2 });
+  expect(main.invoke).toHaveBeenCalledExactlyOnceWith(
+    'preview-open',
+    expect.objectContaining({
+      previewGameIndexHtmlPath: 'file:///tmp/my%20games/preview/index.html',
+      numberOfWindows: 2,
+      hideMenuBar: false,
+    }),
+  );
+  main.runningGames = ['one', 'two'];
+  await launch({ hotReload: true });
+  expect(main.sendMessage.mock.calls).toEqual([
+    ['one', { command: 'hotReload' }],
+    ['two', { command: 'hotReload' }],
+  ]);
+  expect(main.invoke).toHaveBeenCalledOnce();
+  await launch({ hotReload: false });
+  expect(main.invoke).toHaveBeenCalledTimes(2);
+});
+
+it('plays gameplay tests in their own frame, whatever else runs', async () => {
+  main.runningGames = ['one'];
+  const load = vi.fn();
+  gameFrames.gameplayTestFrame = { load };
+  await launch({ hotReload: true, isForGameplayTest: true });
+  expect(load.mock.calls[0]![0]).toEqual({
+    previewIndexHtmlLocation: expect.stringMatching(/preview\/index\.html\?previewId=\d+$/),
+    gameResolution: { width: 800, height: 600 },
+  });
+  expect(main.invoke).not.toHaveBeenCalled();
+});
+
+it('tells other devices where the game is, or why they can not reach it', async () => {
+  const hear = (event: string, ...args: unknown[]) => act(async () => main.listeners.get(event)!(...args));
+  await launch({ networkPreview: true });
+  await hear('serve-folder-done', null, { port: 2929 });
+  expect(screen.queryByText(/Your preview is ready/)).toBeNull();
+  await hear('local-network-ip', '192.168.1.7');
+  expect(screen.getByText('http://192.168.1.7:2929')).toBeTruthy();
+  await hear('local-network-ip', null);
+  expect(screen.getByText(/in no local network/)).toBeTruthy();
+  await hear('serve-folder-done', new Error('Forbidden'));
+  expect(screen.getByText(/Unable to start the server/)).toBeTruthy();
+});
