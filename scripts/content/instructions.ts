@@ -1,7 +1,7 @@
 /* What the events of games say most often, in short. */
 import type { JsonRecord } from '@core/serialization/json';
-import { action, condition, join } from '@core/testing/writeEvents';
-import { sound } from './records';
+import { action, condition, join, not, when } from '@core/testing/writeEvents';
+import { musicFile, sound } from './records';
 
 // --- Conditions
 
@@ -29,6 +29,13 @@ export const is = (variable: string): JsonRecord => condition('BooleanVariable',
 export const isNot = (variable: string): JsonRecord => condition('BooleanVariable', variable, 'False');
 
 // --- Actions
+
+/** Music that goes on from scene to scene, where these don't stop sounds at their start. */
+export const startMusic = (name: string, volume: number): JsonRecord =>
+  when(
+    [start(), not(condition('MusicPlaying', '1'))],
+    [action('PlayMusicOnChannel', musicFile(name), '1', 'yes', String(volume), '1')],
+  );
 
 export const set = (variable: string, operator: string, value: string): JsonRecord =>
   action('SetNumberVariable', variable, operator, value);

@@ -1,5 +1,5 @@
 import { when } from '@core/testing/writeEvents';
-import { animate, goTo, play, set, start, wantsToGoOn, write } from '../../instructions';
+import { animate, goTo, play, set, start, startMusic, wantsToGoOn, write } from '../../instructions';
 import { comment, image, variables } from '../../records';
 import type { Game } from '../Game';
 import { levels } from './levels';
@@ -31,6 +31,7 @@ const gameOver = makeMessageScene(
 const theEnd = makeMessageScene(
   'The end',
   'day',
+  startMusic('hills_theme', 35),
   when(
     [start()],
     [

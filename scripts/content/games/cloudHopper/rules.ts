@@ -29,11 +29,12 @@ import {
   setOf,
   setWidth,
   start,
+  startMusic,
   touched,
   turn,
   write,
 } from '../../instructions';
-import { comment, group, musicFile } from '../../records';
+import { comment, group } from '../../records';
 
 /* The events that all levels share. */
 
@@ -76,10 +77,7 @@ const startOfLevel = group(
       setOf('Cloud', 'StartX', 'Cloud.X()'),
     ],
   ),
-  when(
-    [start(), not(condition('MusicPlaying', '1'))],
-    [action('PlayMusicOnChannel', musicFile('hills_theme'), '1', 'yes', '35', '1')],
-  ),
+  startMusic('hills_theme', 35),
 );
 
 const controls = group(

@@ -67,6 +67,7 @@ export function makeLevel(level: Level, index: number, nextScene: string): JsonR
   return {
     name: `Level ${index + 1}`,
     ...{ r: 110, v: 190, b: 235 },
+    stopSoundsOnStartup: false,
     variables: variables({
       NextLevel: nextScene,
       Width: rows[0]!.length * tile,

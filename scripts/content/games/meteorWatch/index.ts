@@ -1,9 +1,9 @@
 import type { JsonRecord } from '@core/serialization/json';
-import { action, always, when } from '@core/testing/writeEvents';
+import { action, always, otherwise, when } from '@core/testing/writeEvents';
 import { placed } from '../../art';
 import { picture } from '../../art/draw';
-import { compare, goTo, play, set, start, wantsToGoOn, write } from '../../instructions';
-import { comment, instance, musicFile, variables } from '../../records';
+import { compare, goTo, play, set, start, startMusic, wantsToGoOn, write } from '../../instructions';
+import { comment, instance, variables } from '../../records';
 import type { Game } from '../Game';
 import { meteors, objects } from './objects';
 import { rules } from './rules';
@@ -16,6 +16,7 @@ const stars = instance('Stars', 0, 0, { width: 1280, height: 720, layer: 'Backgr
 const makeMessageScene = (name: string, ...events: JsonRecord[]): JsonRecord => ({
   name,
   ...space,
+  stopSoundsOnStartup: false,
   layers,
   instances: [
     stars,
@@ -29,6 +30,7 @@ const makeMessageScene = (name: string, ...events: JsonRecord[]): JsonRecord => 
     instance('Hint', 240, 620, { layer: 'HUD', width: 800, height: 50 }),
   ],
   events: [
+    startMusic('space_theme', 40),
     ...events,
     when(wantsToGoOn(), [set('Hearts', '=', '3'), goTo('"Watch"')]),
     always(action('Rotate', 'Meteors', '25')),
@@ -40,17 +42,15 @@ const title = makeMessageScene(
   comment('The best score is kept on the computer or phone of the player.'),
   when(
     [start()],
-    [
-      action('ReadNumberFromStorage', '"Meteor Watch"', '"Best"', 'Best'),
-      action('PlayMusicOnChannel', musicFile('space_theme'), '1', 'yes', '40', '1'),
-    ],
+    [action('ReadNumberFromStorage', '"Meteor Watch"', '"Best"', 'Best')],
+    when([compare('Best', '>', '0')], [write('Message', '"Best score: " + ToString(Best)')]),
   ),
-  when([start(), compare('Best', '>', '0')], [write('Message', '"Best score: " + ToString(Best)')]),
 );
 
 const watch: JsonRecord = {
   name: 'Watch',
   ...space,
+  stopSoundsOnStartup: false,
   layers,
   variables: variables({ Pause: 1.9, TripleShots: 0, IsSafe: false, IsLost: false }),
   instances: [
@@ -66,19 +66,19 @@ const watch: JsonRecord = {
 
 const gameOver = makeMessageScene(
   'Game over',
-  when([start()], [write('Title', '"Game over"')]),
   when(
-    [start(), compare('Score', '>', 'Best')],
-    [
-      set('Best', '=', 'Score'),
-      action('EcrireFichierExp', '"Meteor Watch"', '"Best"', 'Best'),
-      write('Message', '"A new best score: " + ToString(Score)'),
-      play('powerup'),
-    ],
-  ),
-  when(
-    [start(), compare('Score', '<', 'Best')],
-    [write('Message', '"Score: " + ToString(Score) + "    Best: " + ToString(Best)')],
+    [start()],
+    [write('Title', '"Game over"')],
+    when(
+      [compare('Score', '>', 'Best')],
+      [
+        set('Best', '=', 'Score'),
+        action('EcrireFichierExp', '"Meteor Watch"', '"Best"', 'Best'),
+        write('Message', '"A new best score: " + ToString(Score)'),
+        play('powerup'),
+      ],
+    ),
+    otherwise([], [write('Message', '"Score: " + ToString(Score) + "    Best: " + ToString(Best)')]),
   ),
 );
 

@@ -14,6 +14,7 @@ import {
   set,
   setWidth,
   start,
+  startMusic,
   turn,
   write,
 } from '../../instructions';
@@ -42,13 +43,13 @@ const shoot = (beside = '') =>
     ],
   );
 /** What is left of a meteor after a hit: it goes on beside the way of the first one. */
-const leave = (smaller: string, meteor: string, x: number) =>
-  when([], [create(smaller, `${meteor}.X() + ${x}`, `${meteor}.Y() + ${x}`)]);
-const hit = (meteor: string, points: string, ...pieces: (readonly [smaller: string, x: number])[]) =>
+const leave = (smaller: string, meteor: string, away = '') =>
+  when([], [create(smaller, `${meteor}.X()${away}`, `${meteor}.Y()${away}`)]);
+const hit = (meteor: string, points: string, ...pieces: (readonly [smaller: string, away?: string])[]) =>
   when(
     [collide('Laser', meteor)],
     [set('Score', '+', points), ...createIn('Explosion', meteor), play('explosion', 35)],
-    ...pieces.map(([smaller, x]) => leave(smaller, meteor, x)),
+    ...pieces.map(([smaller, away]) => leave(smaller, meteor, away)),
     when([], [remove('Laser'), remove(meteor)]),
   );
 
@@ -56,14 +57,9 @@ const beginning = group(
   'The beginning',
   when(
     [start()],
-    [
-      set('Score', '=', '0'),
-      action('Hide', 'Shield'),
-      ...['Shot', 'Meteor', 'Ufo'].map(resetTimer),
-      // So the triple shot is over.
-      set('TripleShots', '=', '0'),
-    ],
+    [set('Score', '=', '0'), action('Hide', 'Shield'), ...['Shot', 'Meteor', 'Ufo'].map(resetTimer)],
   ),
+  startMusic('space_theme', 40),
 );
 
 const turning = group(
@@ -126,8 +122,8 @@ const flying = group(
 const hits = group(
   'Hits',
   comment('Big meteors break into smaller ones.'),
-  hit('BigMeteor', '10', ['MediumMeteor', -10], ['MediumMeteor', 40]),
-  hit('MediumMeteor', '20', ['SmallMeteor', 10]),
+  hit('BigMeteor', '10', ['MediumMeteor'], ['MediumMeteor', ' + 40']),
+  hit('MediumMeteor', '20', ['SmallMeteor', ' + 10']),
   hit('SmallMeteor', '30'),
   when(
     [condition('AnimatableCapability::AnimatableBehavior::HasAnimationEnded', 'Explosion', 'Animation')],
