@@ -42,17 +42,19 @@ export class SpatialGrid<T extends Bounded> {
         item.getBottom(),
       ];
       this.boxes.set([itemLeft, itemTop, itemRight, itemBottom], i * 4);
+      // One that a calculation has sent nowhere must not stretch the grid.
+      if (!Number.isFinite(itemLeft + itemTop + itemRight + itemBottom)) continue;
       left = Math.min(left, itemLeft);
       top = Math.min(top, itemTop);
       right = Math.max(right, itemRight);
       bottom = Math.max(bottom, itemBottom);
       sizes += itemRight - itemLeft + itemBottom - itemTop;
     }
-    const isUsable = Number.isFinite(right - left) && Number.isFinite(bottom - top);
-    this.left = isUsable ? left : 0;
-    this.top = isUsable ? top : 0;
-    const width = isUsable ? right - left : 0;
-    const height = isUsable ? bottom - top : 0;
+    const isEmpty = left > right;
+    this.left = isEmpty ? 0 : left;
+    this.top = isEmpty ? 0 : top;
+    const width = isEmpty ? 0 : right - left;
+    const height = isEmpty ? 0 : bottom - top;
     // Cells about as large as the items, but not many more of them than there are items.
     this.cellSize = Math.max(sizes / (count || 1), Math.sqrt((width * height) / (count * 4 || 1)), 1);
     this.columns = Math.min(4096, Math.floor(width / this.cellSize) + 1);

@@ -51,6 +51,8 @@ test('the grid finds what looking at everything finds, each once', () => {
   };
   // Mostly small ones, and a few that lie nearly everywhere.
   const items = Array.from({ length: 400 }, (_, index) => makeItem(index % 50 === 0 ? 900 : 30));
+  // Calculations can send an object nowhere.
+  items.push(makeItem(Number.NaN));
   const grid = new SpatialGrid(items);
   for (let question = 0; question < 100; question++) {
     const [left, top] = [random(1200) - 300, random(1000) - 100];

@@ -124,7 +124,7 @@ export class GamePage {
     message.textContent = tutorialMessage.text;
     const [vertical, horizontal] = tutorialMessage.position.split('-');
     message.style.cssText =
-      'position:absolute;margin:12px;padding:12px 16px;max-width:40%;border-radius:8px;background:#1d1d26e6;color:#fff;font:15px/1.4 system-ui,sans-serif;pointer-events:none';
+      'position:absolute;margin:12px;padding:12px 16px;max-width:40%;border-radius:8px;background:#1d1d26e6;color:#fff;font:15px/1.4 system-ui,sans-serif;white-space:pre-line;pointer-events:none';
     message.style.setProperty(vertical === 'top' ? 'top' : 'bottom', '0');
     message.style.setProperty(horizontal === 'right' ? 'right' : 'left', '0');
     this.element.append(message);

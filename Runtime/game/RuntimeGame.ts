@@ -12,6 +12,7 @@ import { Variable } from '../variables/Variable';
 import { VariablesContainer } from '../variables/VariablesContainer';
 import { adaptResolution, type Size } from './resolution';
 import { SceneStack } from './SceneStack';
+import { setStorageOwner } from './storageKeys';
 
 /** Draws the game. Without one it plays all the same, unseen: that is how its rules are tested. */
 export interface GameRenderer {
@@ -65,6 +66,7 @@ export class RuntimeGame {
     public options: RuntimeOptions = {},
   ) {
     Variable.unsetText = data.properties?.useDeprecatedZeroAsDefaultStringVariable ? '0' : '';
+    setStorageOwner(data.properties?.projectUuid);
     this._variables = new VariablesContainer(data.variables);
     this.resources = new ResourceManager(data.resources?.resources ?? [], options.resourceToken);
     this.sounds = new SoundManager(this.resources);

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setStorageOwner } from '../game/storageKeys';
 import { Variable } from '../variables/Variable';
 import { clear, deleteGroup, hasGroup, readNumber, readString, writeNumber, writeString } from './storage';
 
@@ -43,4 +44,12 @@ test('a damaged storage counts as empty and can be written again', () => {
   writeNumber('Save', 'Lives', 5);
   readNumber('Save', 'Lives', lives);
   expect(lives.getAsNumber()).toBe(5);
+});
+
+test('another game of the same site has storages of its own', () => {
+  writeNumber('Save', 'Score', 5);
+  setStorageOwner('another');
+  expect(hasGroup('Save', 'Score')).toBe(false);
+  setStorageOwner();
+  expect(hasGroup('Save', 'Score')).toBe(true);
 });

@@ -1,3 +1,4 @@
+import { getStorageKey } from '../game/storageKeys';
 import { reportError } from '../reportError';
 import type { Variable } from '../variables/Variable';
 
@@ -5,11 +6,9 @@ import type { Variable } from '../variables/Variable';
 
 type Group = { [name: string]: Group | string | number };
 
-const getKey = (storage: string): string => `vnrt-storage-${storage}`;
-
 function read(storage: string): Group {
   try {
-    const text = localStorage.getItem(getKey(storage));
+    const text = localStorage.getItem(getStorageKey(storage));
     const saved: unknown = text ? JSON.parse(text) : {};
     return typeof saved === 'object' && saved !== null ? (saved as Group) : {};
   } catch (error) {
@@ -19,7 +18,7 @@ function read(storage: string): Group {
 }
 function write(storage: string, content: Group): void {
   try {
-    localStorage.setItem(getKey(storage), JSON.stringify(content));
+    localStorage.setItem(getStorageKey(storage), JSON.stringify(content));
   } catch (error) {
     reportError(`Nothing could be saved in the storage "${storage}".`, error);
   }
