@@ -12,6 +12,7 @@ import { ColumnStack } from '@ui/ColumnStack';
 import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
 import { FlatButton } from '@ui/FlatButton';
 import { IconButton } from '@ui/IconButton';
+import { isValidateKey } from '@ui/keys';
 import { outlineIcon } from '@ui/outlineIcon';
 import { SelectField } from '@ui/SelectField';
 import { SelectOption } from '@ui/SelectOption';
@@ -179,6 +180,7 @@ export function ProjectPreCreationDialog({
               setProjectName(text);
               setNameError('');
             }}
+            onKeyPress={(event) => isValidateKey(event) && create()}
             endAdornment={
               <IconButton
                 size="small"

@@ -5,6 +5,7 @@ import RadioGroup from '@mui/material/RadioGroup';
 import { ColumnStack } from '@ui/ColumnStack';
 import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
 import { FlatButton } from '@ui/FlatButton';
+import { isValidateKey } from '@ui/keys';
 import { TextField } from '@ui/TextField';
 import { useState } from 'react';
 
@@ -59,6 +60,7 @@ export function SaveProjectAsDialog({
             setName(text);
             setError('');
           }}
+          onKeyPress={(event) => isValidateKey(event) && save()}
         />
         {displayOptionToGenerateNewProjectUuid && (
           <RadioGroup

@@ -7,6 +7,7 @@ import {
 import type { StorageProvidersAccess } from '@editor/mainframe/MainFrameProps';
 import { msg } from '@foundation/i18n';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { SaveProjectAsDialog } from './SaveProjectAsDialog';
 import type { StorageProvider, StorageProviderOperations } from './StorageProvider';
@@ -91,7 +92,7 @@ it('lets operations know who signed in, and shows the dialogs of providers', asy
   expect(screen.queryByText('Close')).toBeNull();
 });
 
-it('asks for the name of a copy until there is one', () => {
+it('asks for the name of a copy until there is one', async () => {
   const onSave = vi.fn();
   render(
     <SaveProjectAsDialog
@@ -103,8 +104,7 @@ it('asks for the name of a copy until there is one', () => {
   );
   fireEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(screen.getByText('Project name cannot be empty.')).toBeTruthy();
-  fireEvent.change(screen.getByRole('textbox'), { target: { value: ' My game ' } });
   fireEvent.click(screen.getByLabelText('Start a new game from this project'));
-  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  expect(onSave).toHaveBeenCalledWith({ name: ' My game ', generateNewProjectUuid: true });
+  await userEvent.type(screen.getByRole('textbox'), 'My game {Enter}');
+  expect(onSave).toHaveBeenCalledExactlyOnceWith({ name: ' My game ', generateNewProjectUuid: true });
 });
