@@ -3,6 +3,7 @@ import { listenToPage } from '../input/listenToPage';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
 import { makeLogo, showWatermark } from './branding';
+import { FrameLimiter } from './FrameLimiter';
 import { LoadingScreen } from './LoadingScreen';
 import { type GameRenderer, RuntimeGame } from './RuntimeGame';
 import { fitInside } from './resolution';
@@ -29,6 +30,7 @@ export class GamePage {
   readonly element = document.createElement('div');
   readonly canvas = document.createElement('canvas');
   private lastTime = 0;
+  private readonly limiter = new FrameLimiter();
   private endListening = (): void => {};
   /** Called when something failed that the game itself couldn't handle. */
   onCrash: (error: unknown) => void = () => {};
@@ -158,10 +160,9 @@ export class GamePage {
   private readonly onFrame = (time: number): void => {
     if (this.game.wasStopped()) return;
     this.requestFrame(this.onFrame);
-    const elapsedTime = time - this.lastTime;
     const { maxFPS = 60 } = this.game.data.properties ?? {};
-    // Screens are never exactly on time: a frame that comes a little early is the next one all the same.
-    if (maxFPS > 0 && elapsedTime < 1000 / maxFPS - 2) return;
+    if (!this.limiter.isDue(time, maxFPS)) return;
+    const elapsedTime = time - this.lastTime;
     const isFirst = this.lastTime === 0;
     this.lastTime = time;
     this.runFrame(isFirst ? 1000 / 60 : elapsedTime);

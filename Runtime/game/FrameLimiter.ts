@@ -1,0 +1,16 @@
+/** How much earlier a frame may come: screens are never exactly on time. */
+const tolerance = 2;
+
+/** Keeps a game at its highest number of frames per second, whatever the rate of the screen. Times in milliseconds. */
+export class FrameLimiter {
+  private nextTime = 0;
+
+  /** Whether the game goes on in this frame of the screen. */
+  isDue(time: number, mostPerSecond: number): boolean {
+    if (mostPerSecond <= 0) return true;
+    if (time < this.nextTime - tolerance) return false;
+    // On average the rate is right. What a slow computer missed isn't made up for.
+    this.nextTime = Math.max(this.nextTime + 1000 / mostPerSecond, time);
+    return true;
+  }
+}
