@@ -19,6 +19,8 @@ export function SaveReminder() {
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const unsavedChanges = useContext(UnsavedChangesContext);
   const project = useMainFrameState(({ currentProject }) => currentProject);
+  // Messages about a save that was begun elsewhere appear at the same place.
+  const isOtherMessageShown = useMainFrameState(({ snackMessage }) => snackMessage !== null);
   const [isVisible, setIsVisible] = useState(false);
   const [dismissedAt, setDismissedAt] = useState<number | null>(null);
 
@@ -34,7 +36,7 @@ export function SaveReminder() {
 
   return (
     <MessageSnackbar
-      visible={isVisible}
+      visible={isVisible && unsavedChanges.hasUnsavedChanges && !isOtherMessageShown}
       message={t('You have unsaved changes in your project.')}
       duration={0}
       closable
