@@ -180,6 +180,7 @@ export function ProjectPreCreationDialog({
               setProjectName(text);
               setNameError('');
             }}
+            onFocus={({ target }) => target.select()}
             onKeyPress={(event) => isValidateKey(event) && create()}
             endAdornment={
               <IconButton

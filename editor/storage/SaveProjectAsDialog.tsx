@@ -60,6 +60,7 @@ export function SaveProjectAsDialog({
             setName(text);
             setError('');
           }}
+          onFocus={({ target }) => target.select()}
           onKeyPress={(event) => isValidateKey(event) && save()}
         />
         {displayOptionToGenerateNewProjectUuid && (
