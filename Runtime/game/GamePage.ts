@@ -75,12 +75,16 @@ export class GamePage {
       try {
         game.renderer = await makeRenderer(game, canvas);
       } catch (error) {
-        reportError('The game needs WebGL 2, which this browser or its graphics driver refuses.', error);
+        const message = 'The game needs WebGL 2, which this browser or its graphics driver refuses.';
+        reportError(message, error);
+        // Players don't look at the console.
+        this.showMessage(message, 'top-left');
       }
     await this.showLoading(this.open);
     game.onLoading = (progress) => this.showSceneLoading(progress);
     if (!game.options.isPreview) showWatermark(this.element, game.data.properties?.watermark);
-    this.showTutorialMessage();
+    const { tutorialMessage } = game.options;
+    if (tutorialMessage?.text) this.showMessage(tutorialMessage.text, tutorialMessage.position);
     takeCaptures(game.options.captures ?? [], () => this.takePicture());
     this.requestFrame(this.onFrame);
   }
@@ -119,12 +123,10 @@ export class GamePage {
     }
   }
 
-  private showTutorialMessage(): void {
-    const { tutorialMessage } = this.game.options;
-    if (!tutorialMessage?.text) return;
+  private showMessage(text: string, position: string): void {
     const message = document.createElement('div');
-    message.textContent = tutorialMessage.text;
-    const [vertical, horizontal] = tutorialMessage.position.split('-');
+    message.textContent = text;
+    const [vertical, horizontal] = position.split('-');
     message.style.cssText =
       'position:absolute;margin:12px;padding:12px 16px;max-width:40%;border-radius:8px;background:#1d1d26e6;color:#fff;font:15px/1.4 system-ui,sans-serif;white-space:pre-line;pointer-events:none';
     message.style.setProperty(vertical === 'top' ? 'top' : 'bottom', '0');
