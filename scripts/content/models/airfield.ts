@@ -14,7 +14,7 @@ const colors = {
   asphalt: '#66627a',
   concrete: '#77707c',
   marking: '#efe6d8',
-  grass: '#7f9a4a',
+  grass: '#5f8f4c',
   trunk: '#6d4a3a',
   cone: '#ff5a1f',
   gold: '#ffc22e',
@@ -208,10 +208,25 @@ const grass: Model = {
   shapes: [
     new Shape(
       new PlaneGeometry(groundSize, groundSize, 20, 20),
-      mottled(colors.grass, '#869f4d', '#7a9547', '#8aa352'),
+      mottled(colors.grass, '#639350', '#5a8848', '#67974f'),
     ).turn('X', -90),
   ],
 };
+/** Away from the runway, they let one see how fast one is. */
+const tufts: Model = (() => {
+  const random = makeRandom(3);
+  const blades = mottled('#7fae55', '#6b9c4c', '#8bb85c');
+  return {
+    shapes: Array.from({ length: 40 }, () => {
+      const [angle, distance] = [random(0, 6.28), Math.sqrt(random(0, 1)) * 900];
+      return cone(random(18, 34), random(26, 54), blades, 'dull', 3).at(
+        Math.cos(angle) * distance,
+        0,
+        Math.sin(angle) * distance,
+      );
+    }),
+  };
+})();
 
 /** All around the airfield. */
 const hills: Model = (() => {
@@ -221,11 +236,11 @@ const hills: Model = (() => {
     () => [random(0, 6.28), random(0.25, 0.6), random(1500, 4200)] as const,
   );
   const peaks = mottled('#a08aa0', '#94809a');
-  const slopes = mottled('#6f7a5c', '#687458', '#76805f');
-  const meadows = mottled('#6f8b48', '#688444', '#75904b');
+  const slopes = mottled('#677a62', '#60735c', '#6d7f66');
+  const meadows = mottled('#5f8a4c', '#588347', '#66904f');
   const paint: Paint = (x, y, z) =>
     y > 3300 ? peaks(x, y, z) : y > 1500 ? slopes(x, y, z) : meadows(x, y, z);
-  const ground = new Shape(new RingGeometry(17500, 30000, 96, 6), paint).turn('X', -90).bend((x, _, z) => {
+  const ground = new Shape(new RingGeometry(17500, 30000, 90, 8), paint).turn('X', -90).bend((x, _, z) => {
     const angle = Math.atan2(z, x);
     const outward = (Math.hypot(x, z) - 17500) / 12500;
     const height = bumps.reduce((sum, [at, width, top]) => {
@@ -233,7 +248,13 @@ const hills: Model = (() => {
       return sum + top * Math.max(0, 1 - away ** 2);
     }, 900);
     const rough = 0.75 + 0.5 * Math.abs(Math.sin(x * 0.0021 + z * 0.0033));
-    return [x, -60 + height * rough * Math.sin(Math.min(1, Math.max(0, outward * 1.5)) * 1.57) ** 1.5, z];
+    // Moved to and fro along the ring, so that no ridge runs straight up.
+    const shift = 700 * Math.sin(x * 0.0013 + z * 0.0029) * Math.min(1, Math.max(0, outward * 4));
+    return [
+      x - Math.sin(angle) * shift,
+      -60 + height * rough * Math.sin(Math.min(1, Math.max(0, outward * 1.5)) * 1.57) ** 1.5,
+      z + Math.cos(angle) * shift,
+    ];
   });
   return { shapes: [ground] };
 })();
@@ -265,6 +286,8 @@ const grove: Model = {
     ball(80, leaves).stretch(1.3, 0.8, 1).at(-150, 40, 330),
   ],
 };
+
+const pine: Model = { shapes: makePine(1.25, 0, 0, needles) };
 
 const hangar: Model = (() => {
   const arch = (radius: number) =>
@@ -367,24 +390,9 @@ const lamp: Model = {
 /** Shows the way to the next nut. */
 const arrow: Model = {
   shapes: [
-    slab(
-      [
-        [80, 0],
-        [-10, 62],
-        [-10, 24],
-        [-80, 24],
-        [-80, -24],
-        [-10, -24],
-        [-10, -62],
-      ],
-      22,
-      '#ffd54a',
-      'shiny',
-    )
-      .turn('X', 90)
-      // Its nose is up, so that one sees it from behind.
-      .turn('Z', 52),
-  ],
+    cylinder(20, 80, '#ffd54a', 'dull', { sides: 8 }).at(0, -70, 0),
+    cone(50, 84, '#ffd54a', 'dull', 8).at(0, 10, 0),
+  ].map((shape) => shape.turn('Z', -36)),
 };
 
 const smoke: Model = { shapes: [ball(44, '#f4eaf0')] };
@@ -397,8 +405,10 @@ export const airfield = {
   runway,
   apron,
   grass,
+  tufts,
   hills,
   grove,
+  pine,
   hangar,
   tower,
   airplane,

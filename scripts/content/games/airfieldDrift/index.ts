@@ -30,6 +30,10 @@ const texts: readonly JsonRecord[] = [
 const write = (name: string, layerName: string, x: number, y: number, width: number, height: number) =>
   instance(name, x, y, { layer: layerName, width, height });
 
+/**
+ * Other driving worlds are made from a copy of this one. So some names stay as they are: "TitleText", "GroundRunway",
+ * "GroundGrass", "Hills", "Cone", and the variables "NutPoints", "DriftRate" and "Look".
+ */
 export const airfieldDrift: Game = {
   slug: 'airfield-drift',
   name: 'Airfield Drift',

@@ -27,6 +27,8 @@ const isPart = (part: string) => condition('StringVariable', 'Part', '=', `"${pa
 const startPart = (part: string) => action('SetStringVariable', 'Part', '=', `"${part}"`);
 const touches = (object: string) => condition('Collision', 'Car', object);
 const points = () => condition('MouseButtonPressed', '"Left"');
+const wantsAgain = () =>
+  join('Or', condition('KeyFromTextJustPressed', '"Space"'), condition('MouseButtonJustPressed', '"Left"'));
 const playLoop = (name: string, channel: number) =>
   action('PlaySoundOnChannel', sound(name), String(channel), 'yes', '0', '1');
 const setLoudness = (channel: number, volume: string) =>
@@ -149,10 +151,10 @@ const driving = group(
     action('AnimatableCapability::AnimatableBehavior::SetSpeedScale', 'Car', 'Animation', '=', 'Speed / 800'),
     setLoudness(1, '8 + 22 * Abs(Speed) / 2600'),
   ),
-  comment('The airfield ends at the hills.'),
+  comment('The airfield ends at the woods.'),
   always(
     action('SetX', 'Car', '=', 'Clamp(Car.X(), 7500, 34500)'),
-    action('SetY', 'Car', '=', 'Clamp(Car.Y(), 1000, 12500)'),
+    action('SetY', 'Car', '=', 'Clamp(Car.Y(), 1800, 12200)'),
   ),
 );
 
@@ -293,7 +295,7 @@ const timeAndEnd = group(
       startPart('Again'),
     ],
   ),
-  when([isPart('Again'), join('Or', key('Space'), points())], [goTo('"Airfield"')]),
+  when([isPart('Again'), wantsAgain()], [goTo('"Airfield"')]),
 );
 
 const display = group(

@@ -16,10 +16,12 @@ export const objects: readonly JsonRecord[] = [
   model('GroundApron', 'apron', { hasShadow: false }),
   model('GroundGrass', 'grass', { hasShadow: false }),
   model('Hills', 'hills', { hasShadow: false }),
+  model('Tufts', 'tufts', { hasShadow: false }),
   model('Hangar', 'hangar'),
   model('Tower', 'tower'),
   model('Airplane', 'airplane'),
   model('Grove', 'grove'),
+  model('Pine', 'pine'),
   model('Windsock', 'windsock'),
   model('Lamp', 'lamp', { hasShadow: false }),
   model('Smoke', 'smoke', { variables: { Size: 1 }, hasShadow: false }),
@@ -27,7 +29,7 @@ export const objects: readonly JsonRecord[] = [
 ];
 export const objectsGroups: JsonRecord[] = [
   { name: 'Road', objects: ['GroundRunway', 'GroundApron'] },
-  { name: 'Obstacles', objects: ['Tyres', 'Hangar', 'Tower', 'Airplane', 'Grove'] },
+  { name: 'Obstacles', objects: ['Tyres', 'Hangar', 'Tower', 'Airplane', 'Pine'] },
 ];
 
 const place = (name: string, x: number, y: number, angle = 0, z = 0): JsonRecord =>
@@ -71,31 +73,32 @@ const nuts = (
   ] as [number, number][]
 ).map(([x, y]) => place('Nut', x, y));
 
+/** Where the car can't go. */
 function placeGroves(): JsonRecord[] {
   const random = makeRandom(5);
   const groves: JsonRecord[] = [];
   const add = (x: number, y: number) =>
     groves.push(place('Grove', Math.round(x), Math.round(y), Math.round(random(0, 360))));
-  // Rows behind the field on both sides, and some single ones that one drives around.
   for (let x = 7000; x < 36000; x += 1250) {
-    add(x + random(-400, 400), random(300, 1300));
-    if (x < 12500 || x > 26500) add(x + random(-400, 400), random(11800, 13000));
-    else add(x + random(-400, 400), random(13200, 14200));
+    add(x + random(-400, 400), random(300, 1100));
+    add(x + random(-400, 400), random(12900, 13900));
   }
-  for (const [x, y] of [
-    [24100, 4900],
-    [19000, 4700],
-    [16300, 3100],
-    [13500, 5000],
-    [26800, 2900],
-    [21600, 2600],
-    [29500, 3900],
-    [10300, 3800],
-    [28300, 10000],
-    [10200, 10200],
-  ] as const)
-    add(x, y);
+  for (let index = 0; index < 5; index++) {
+    add(35900 + (index % 2) * 700, 3600 + index * 1700);
+    add(6100 - (index % 2) * 700, 3600 + index * 1700);
+  }
   return groves;
+}
+
+/** On the grass beside the runway. */
+function placeTufts(): JsonRecord[] {
+  const random = makeRandom(8);
+  return row(56, (index) => {
+    const x = 8000 + (index % 14) * 1950 + random(-500, 500);
+    const isOnApron = x > 14600 && x < 23400;
+    const y = [2300, 4000, 5000 - random(0, 300), isOnApron ? 12200 : 9200][Math.floor(index / 14)]!;
+    return place('Tufts', Math.round(x), Math.round(y + random(-300, 0)), Math.round(random(0, 360)), -2);
+  });
 }
 
 export const instances: readonly JsonRecord[] = [
@@ -114,6 +117,24 @@ export const instances: readonly JsonRecord[] = [
   place('Windsock', 11600, 8600, 25),
   place('Windsock', 30500, 5300, 25),
   ...placeGroves(),
+  ...placeTufts(),
+  ...[
+    [24100, 5000],
+    [24500, 4700],
+    [19000, 4800],
+    [16300, 3100],
+    [16700, 3400],
+    [13500, 5100],
+    [26800, 2900],
+    [21600, 2600],
+    [21200, 2900],
+    [29500, 3900],
+    [10300, 3800],
+    [28300, 10000],
+    [28700, 9800],
+    [10200, 10200],
+    [12600, 10900],
+  ].map(([x, y]) => place('Pine', x!, y!)),
   ...row(26, (index) => place('Lamp', 8500 + index * 1000, middle.y - 1210)),
   ...row(26, (index) => place('Lamp', 8500 + index * 1000, middle.y + 1210)).filter(
     ({ x }) => (x as number) < 15400 || (x as number) > 22600,
@@ -137,7 +158,7 @@ const sun = {
   elevation: 14,
   rotation: -28,
   isCastingShadow: true,
-  shadowQuality: 'high',
+  shadowQuality: 'medium',
   shadowRenderingMode: 'fittedToCameraView',
   shadowDistance: 5000,
   distanceFromCamera: 6000,

@@ -61,7 +61,7 @@ const layer: JsonRecord = {
       elevation: 48,
       rotation: -120,
       isCastingShadow: true,
-      shadowQuality: 'high',
+      shadowQuality: 'medium',
       shadowRenderingMode: 'fittedToCameraView',
       shadowDistance: 2600,
       distanceFromCamera: 3000,
@@ -139,8 +139,14 @@ export const rooftopRobots: Game = {
       },
     ],
   },
+  // Around the roof until the third wave has come, and then a shock wave.
   played: [
-    [['ArrowRight'], 240],
-    [['ArrowDown'], 60],
+    ...Array.from({ length: 14 }, () => [
+      [['ArrowRight', 'ArrowUp'], 45] as const,
+      [['ArrowRight', 'ArrowDown'], 45] as const,
+      [['ArrowLeft', 'ArrowDown'], 45] as const,
+      [['ArrowLeft', 'ArrowUp'], 45] as const,
+    ]).flat(),
+    [['Space'], 13],
   ],
 };

@@ -25,6 +25,8 @@ import { comment, group, musicFile } from '../../records';
 const isPart = (part: string) => condition('StringVariable', 'Part', '=', `"${part}"`);
 const startPart = (part: string) => action('SetStringVariable', 'Part', '=', `"${part}"`);
 const points = () => condition('MouseButtonPressed', '"Left"');
+const wantsAgain = () =>
+  join('Or', condition('KeyFromTextJustPressed', '"Space"'), condition('MouseButtonJustPressed', '"Left"'));
 const hits = (object: string, other: string) => condition('Collision', object, other);
 const isSince = (timer: string, seconds: string) => condition('CompareTimer', `"${timer}"`, '>', seconds);
 const startTimer = (timer: string) => action('ResetTimer', `"${timer}"`);
@@ -292,7 +294,7 @@ const hurt = group(
       startPart('Again'),
     ],
   ),
-  when([isPart('Again'), join('Or', key('Space'), points())], [goTo('"Rooftop"')]),
+  when([isPart('Again'), wantsAgain()], [goTo('"Rooftop"')]),
 );
 
 const display = group(
