@@ -2,6 +2,7 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { isMacLike } from '@foundation/window/platform';
 
 export const commandAreas = {
   GENERAL: msg('General'),
@@ -39,7 +40,12 @@ const { productName } = ProductConfig;
  */
 export const commandsList: Record<CommandName, CommandMetadata> = {
   // The application
-  QUIT_APP: { area: 'GENERAL', displayText: msg('Close {productName}', { productName }), ...inMenu },
+  QUIT_APP: {
+    area: 'GENERAL',
+    displayText: msg('Close {productName}', { productName }),
+    // Elsewhere the menu has no such item.
+    ...(isMacLike() && inMenu),
+  },
   OPEN_PROJECT_MANAGER: { area: 'GENERAL', displayText: msg('Open project manager'), ...inMenu },
   OPEN_PROFILE: { area: 'GENERAL', displayText: msg('Open My Profile') },
   OPEN_HOME_PAGE: { area: 'GENERAL', displayText: msg('Show Home') },
