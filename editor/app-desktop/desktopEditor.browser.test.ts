@@ -75,6 +75,41 @@ test('a person makes a game, plays it, changes it, and finds it the next day', a
   await editor.page.getByText(readSceneNames('Moon').at(-1)!).first().waitFor();
 });
 
+test('the keyboard is enough for all of it', async () => {
+  editor = await openDesktopEditor(home);
+  const { page } = editor;
+  const { keyboard } = page;
+  const tabTo = async (id: string) => {
+    for (let presses = 0; presses < 40; presses++) {
+      await keyboard.press('Tab');
+      if (await page.evaluate((id) => document.activeElement?.id === id, id)) return keyboard.press('Enter');
+    }
+    throw new Error(`The Tab key leads nowhere near #${id}.`);
+  };
+  await page.waitForSelector('#start-template-cloud-hopper');
+  await tabTo('start-template-cloud-hopper');
+  await page.getByLabel('Project name').waitFor();
+  // What is typed replaces the name that was proposed.
+  await keyboard.type('Moon');
+  await keyboard.press('Enter');
+  await page.waitForSelector('#toolbar-preview-button');
+
+  await keyboard.press('Control+Alt+E');
+  // The drawer puts people into its search field.
+  await page.waitForFunction(() => document.activeElement?.matches('input'));
+  await tabTo('add-new-scene-button');
+  await page.getByLabel('New name').waitFor();
+  await keyboard.type('Cave');
+  await keyboard.press('Enter');
+  await keyboard.press('Escape');
+  await page.locator('#project-manager-drawer-close').waitFor({ state: 'hidden' });
+  await keyboard.press('F4');
+  const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
+  await preview.waitForFunction('vnrt && document.querySelector("canvas")');
+  await saveProject();
+  expect(readSceneNames('Moon')).toContain('Cave');
+});
+
 test('what was not saved before the program was killed can be had back', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
