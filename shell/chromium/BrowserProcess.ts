@@ -29,6 +29,19 @@ const closingTime = 5000;
 /** What a browser said before it failed: the end says most. */
 const longestComplaint = 2000;
 
+/** Each would speak with hosts of the browser's maker, or offer what pages of the program have no use for. */
+const unwantedFeatures = [
+  'Translate',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'OptimizationHintsFetching',
+  'OptimizationGuideModelDownloading',
+];
+
+/** Nothing answers there. */
+const nobody = 'http://127.0.0.1:9/';
+
 const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: BrowserOptions): string[] => [
   `--user-data-dir=${profile}`,
   `--class=${applicationName}`,
@@ -48,7 +61,10 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   '--disable-domain-reliability',
   '--disable-sync',
   '--disable-breakpad',
-  '--disable-features=Translate,MediaRouter',
+  `--disable-features=${unwantedFeatures.join()}`,
+  // What has no switch of its own finds nobody: the look for a signed-in person, and for parts to update.
+  `--gaia-url=${nobody}`,
+  `--component-updater=url-source=${nobody}`,
   '--password-store=basic',
   // What pages store is written down within a second, and not after five: a crash loses as little as can be.
   '--enable-aggressive-domstorage-flushing',

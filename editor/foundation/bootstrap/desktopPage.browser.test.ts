@@ -1,37 +1,46 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { parseVarnothArgs } from '@app/commandLine/parseVarnothArgs';
-import { openLog } from '@app/log';
-import { startApplication } from '@app/startApplication';
-import { openDesktopShell } from '@shell/api';
-import { afterAll, expect, test, vi } from 'vitest';
+import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { openRefusingProxy, type RefusingProxy } from '../testing/openRefusingProxy';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelvaro-page-'));
-process.env['KELVARO_USER_DATA'] = folder;
-afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+let proxy: RefusingProxy;
+let editor: DesktopEditor;
+
+beforeAll(async () => {
+  proxy = await openRefusingProxy();
+  const browser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
+  const script = join(folder, 'proxied.sh');
+  writeFileSync(script, `#!/bin/sh\nexec "${browser}" --proxy-server=${proxy.url} "$@"\n`, { mode: 0o755 });
+  vi.stubEnv('KELVARO_BROWSER', script);
+  editor = await openDesktopEditor(folder);
+});
+afterAll(async () => {
+  await editor.close();
+  proxy.close();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+});
 
 test('the page starts in the desktop application', async () => {
-  const endProcess = vi.fn();
-  const shell = await openDesktopShell({
-    name: 'Kelvaro',
-    scripts: join(process.cwd(), 'dist/app'),
-    launchCommand: ['kelvaro'],
-    isHeadless: true,
-    dialogs: 'windows',
-    reportError: (...values) => console.error(...values),
-    endProcess,
-  });
-  const log = openLog(join(folder, 'main.log'));
-  await startApplication(shell, log, parseVarnothArgs([]), join(process.cwd(), 'dist/www'));
-  const [window] = shell.windows.getAll();
-  const read = (expression: string) => window!.webContents.executeJavaScript(expression);
-  await vi.waitFor(
-    async () => expect(await read('!!document.querySelector("#root > *")')).toBe(true),
-    10_000,
-  );
-  expect(await read('typeof vn.Project')).toBe('function');
-  expect(await read('VN_STARTUP_TIMES.length')).toBeGreaterThanOrEqual(5);
-  shell.app.quit();
-  await vi.waitFor(() => expect(endProcess).toHaveBeenCalled(), 10_000);
+  await editor.page.waitForSelector('#start-choose-2d');
+  expect(await editor.page.evaluate(() => typeof vn.Project)).toBe('function');
+  const marks = await editor.page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
+  expect(marks.length).toBeGreaterThanOrEqual(5);
+});
+
+test('neither it nor its browser asks anything of outside hosts, also when they are left alone', async () => {
+  const { page } = editor;
+  await page.clock.install();
+  await page.reload();
+  await page.waitForSelector('#start-choose-2d');
+  // Timers of the next two hours: catalogues that are fetched late, checks for updates.
+  await page.clock.runFor('02:00:00');
+  // The browser has timers of its own, whose first ones end within seconds.
+  await new Promise((resolve) => setTimeout(resolve, 10_000));
+  expect(proxy.hosts).toEqual([]);
+
+  await page.evaluate(() => fetch('https://elsewhere.example/').catch(() => {}));
+  expect(proxy.hosts).toEqual(['elsewhere.example:443']);
 });

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { listen, openRefusingProxy } from './openRefusingProxy';
 
 const contentTypes: Record<string, string> = {
   '.css': 'text/css',
@@ -11,11 +11,6 @@ const contentTypes: Record<string, string> = {
   '.json': 'application/json',
   '.svg': 'image/svg+xml',
 };
-
-async function listen(server: Server): Promise<string> {
-  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
-  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-}
 
 async function readFirst([path, ...others]: string[]): Promise<Buffer | null> {
   if (path === undefined) return null;
@@ -31,18 +26,6 @@ const serve = (folders: string[]): Server =>
     response.end(content);
   });
 
-/** Refuses every connection, and remembers where it wanted to go. */
-function makeRefusingProxy(outsideHosts: string[]): Server {
-  const proxy = createServer(({ url = '' }, response) => {
-    outsideHosts.push(new URL(url).host);
-    response.writeHead(502).end();
-  });
-  return proxy.on('connect', ({ url = '' }, socket) => {
-    outsideHosts.push(url);
-    socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n');
-  });
-}
-
 export interface EditorSite {
   url: string;
   /** A fresh profile. */
@@ -57,15 +40,14 @@ export interface EditorSite {
  * test's own comes first.
  */
 export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite> {
-  const outsideHosts: string[] = [];
   const server = serve([...ownFolder, 'dist/www']);
-  const proxy = makeRefusingProxy(outsideHosts);
+  const proxy = await openRefusingProxy();
   const browser: Browser = await chromium.launch({
     executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
     args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
   });
   const context = await browser.newContext({
-    proxy: { server: await listen(proxy), bypass: '127.0.0.1' },
+    proxy: { server: proxy.url, bypass: '127.0.0.1' },
     // Tests couldn't change what the page gets from one.
     serviceWorkers: 'block',
   });
@@ -74,7 +56,7 @@ export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite
     server.close();
     proxy.close();
   };
-  return { url: `${await listen(server)}/index.html`, context, outsideHosts, close };
+  return { url: `${await listen(server)}/index.html`, context, outsideHosts: proxy.hosts, close };
 }
 
 /** Opens the page and waits until the editor is there. */
