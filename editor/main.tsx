@@ -1,5 +1,6 @@
 /** What the editor page runs: the parts that make it up, handed to the foundation, which knows none of them. */
 import { startEditorPage } from '@foundation/bootstrap/startEditorPage';
+import { loadStoredThemeName } from '@foundation/preferences/storedPreferences';
 import { getSavedThemeBackgroundColor } from '@ui/getSavedThemeBackgroundColor';
 import { Authentication } from './account/Authentication';
 
@@ -7,5 +8,6 @@ startEditorPage({
   createAuthentication: () => new Authentication(),
   loadDesktopRoot: () => import('./app-desktop/appRoot'),
   loadWebRoot: () => import('./app-web/appRoot'),
-  getBackgroundColor: getSavedThemeBackgroundColor,
+  // Who has chosen none gets a dark theme, and should see no bright window before it.
+  getBackgroundColor: () => loadStoredThemeName() && getSavedThemeBackgroundColor(),
 });

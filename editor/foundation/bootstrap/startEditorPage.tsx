@@ -10,15 +10,16 @@ export interface EditorPage<Authentication> {
   createAuthentication(): Authentication;
   loadDesktopRoot(): Promise<AppRoot<Authentication>>;
   loadWebRoot(): Promise<AppRoot<Authentication>>;
-  /** The colour behind everything until the theme is there. */
-  getBackgroundColor(): string;
+  /** The colour behind everything until the theme is there. Null leaves the page as dark as it begins. */
+  getBackgroundColor(): string | null;
 }
 
 export function startEditorPage<Authentication>(page: EditorPage<Authentication>): void {
   installPrivacyFilter();
   // Some packages ask for it to resolve their paths.
   if (!('process' in globalThis)) Object.assign(globalThis, { process: { cwd: () => '/' } });
-  document.body.style.backgroundColor = page.getBackgroundColor();
+  const backgroundColor = page.getBackgroundColor();
+  if (backgroundColor) document.body.style.backgroundColor = backgroundColor;
 
   const container = document.getElementById('root');
   if (container) {
