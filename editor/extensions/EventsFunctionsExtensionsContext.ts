@@ -24,14 +24,18 @@ export interface EventsFunctionsExtensionsState {
   getIncludeFileHashs(): Record<string, number>;
 }
 
+const refuse = (): never => {
+  throw new Error('Use a provider');
+};
+
 export const EventsFunctionsExtensionsContext = createContext<EventsFunctionsExtensionsState>({
   eventsFunctionsExtensionsError: null,
-  loadProjectEventsFunctionsExtensions: async () => {},
-  reloadProjectEventsFunctionsExtensions: async () => {},
-  reloadProjectEventsFunctionsExtensionMetadata() {},
+  loadProjectEventsFunctionsExtensions: async () => refuse(),
+  reloadProjectEventsFunctionsExtensions: async () => refuse(),
+  reloadProjectEventsFunctionsExtensionMetadata: refuse,
   unloadProjectEventsFunctionsExtensions() {},
   unloadProjectEventsFunctionsExtension() {},
-  ensureLoadFinished: async () => {},
+  ensureLoadFinished: async () => refuse(),
   getEventsFunctionsExtensionWriter: () => null,
   getEventsFunctionsExtensionOpener: () => null,
   getIncludeFileHashs: () => ({}),

@@ -36,7 +36,9 @@ export function EmptyAndStartingPointProjects({
       {onSeeAll && (
         <div style={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}>
           <Text size="block-title">{title}</Text>
-          <TextButton label={t('See all')} disabled={disabled} onClick={onSeeAll} />
+          {shown.length < startingPoints.length && (
+            <TextButton label={t('See all')} disabled={disabled} onClick={onSeeAll} />
+          )}
         </div>
       )}
       <div
