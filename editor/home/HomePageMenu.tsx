@@ -149,7 +149,8 @@ function BottomBar({ activeTab, onSelectTab }: HomePageMenuProps) {
       }}
     >
       {homeTabDescriptors.map(({ tab, label, id, Icon }) => {
-        const color = tab === activeTab ? 'var(--theme-icon-button-selected-color)' : 'transparent';
+        const color =
+          tab === activeTab ? 'var(--theme-icon-button-selected-background-color)' : 'transparent';
         return (
           <button
             key={tab}
