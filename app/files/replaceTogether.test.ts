@@ -166,6 +166,14 @@ test('files that come with a project from elsewhere reach nothing outside of its
   }
 });
 
+test('keeps apart what two windows save at once', async () => {
+  const paths = ['game.json', 'layouts/a.json', 'layouts/b.json'].map((name) => join(folder, name));
+  const save = (content: string) =>
+    replaceTogether(game, { files: paths.map((path) => ({ path, content })), removed: [] });
+  await Promise.all(['one', 'two', 'three'].map(save));
+  expect(paths.map((path) => readFileSync(path, 'utf8'))).toEqual(['three', 'three', 'three']);
+});
+
 test('writes only what has changed, and always the main file', async () => {
   const scene = join(folder, 'scene.json');
   const save = () =>

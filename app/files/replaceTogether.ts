@@ -19,8 +19,28 @@ const planName = 'plan.json';
  * at which the change holds. From then on its files only have to be moved to their places: when that is cut short,
  * `finishReplacing` does the rest, before anybody reads them again.
  */
-export async function replaceTogether(mainFile: string, { files, removed }: FilesChange): Promise<void> {
-  await finishReplacing(mainFile);
+export const replaceTogether = (mainFile: string, change: FilesChange): Promise<void> =>
+  inTurn(mainFile, () => replace(mainFile, change));
+
+/** Moves files to their places that a killed process had not moved yet. Usually there are none. */
+export const finishReplacing = (mainFile: string): Promise<void> => inTurn(mainFile, () => finish(mainFile));
+
+/** By the main file: the last of those who read or change its files. */
+const turns = new Map<string, Promise<void>>();
+
+/** Several windows may have the same project open. */
+async function inTurn(mainFile: string, act: () => Promise<void>): Promise<void> {
+  const turn = (turns.get(mainFile) ?? Promise.resolve()).catch(() => {}).then(act);
+  turns.set(mainFile, turn);
+  try {
+    await turn;
+  } finally {
+    if (turns.get(mainFile) === turn) turns.delete(mainFile);
+  }
+}
+
+async function replace(mainFile: string, { files, removed }: FilesChange): Promise<void> {
+  await finish(mainFile);
   const folder = dirname(mainFile);
   const unfinished = `${mainFile}.saving`;
   try {
@@ -49,11 +69,10 @@ export async function replaceTogether(mainFile: string, { files, removed }: File
     await removeAll(unfinished).catch(() => {});
     throw error;
   }
-  await finishReplacing(mainFile);
+  await finish(mainFile);
 }
 
-/** Moves files to their places that a killed process had not moved yet. Usually there are none. */
-export async function finishReplacing(mainFile: string): Promise<void> {
+async function finish(mainFile: string): Promise<void> {
   const finished = getFinishedFolder(mainFile);
   const planText = await readFile(join(finished, planName), 'utf8').catch(ignoreMissing);
   if (planText === undefined) return;
