@@ -17,6 +17,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 import { getFieldHelperText } from './getFieldHelperText';
 import { isCancelKey, isSubmitKey, isValidateKey } from './keys';
 import { Surface } from './Surface';
@@ -124,7 +125,10 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
     if (isSeparator(suggestion) || suggestion.disabled) return;
     if (suggestion.onClick) suggestion.onClick();
     else {
-      (props.onChoose ?? onChange)(suggestion.value ?? '');
+      const chosen = suggestion.value ?? '';
+      // Whoever is told may take the keyboard away, which commits what stands in the field.
+      flushSync(() => setTypedText(chosen));
+      (props.onChoose ?? onChange)(chosen);
       (onApply ?? onRequestClose)?.();
     }
     setTypedText(null);

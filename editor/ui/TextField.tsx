@@ -92,7 +92,9 @@ export function focusField(input: FieldElement | null, { selectAll, caretPositio
   if (!input) return;
   input.focus();
   if (selectAll) input.select();
-  if (!input.value || caretPosition === null || caretPosition === undefined) return;
+  // Number fields have no caret that could be placed.
+  const hasCaret = input.selectionStart !== null;
+  if (!input.value || !hasCaret || caretPosition === null || caretPosition === undefined) return;
   const position = caretPosition === 'end' ? input.value.length : caretPosition;
   input.setSelectionRange(position, position);
 }

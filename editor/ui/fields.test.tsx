@@ -120,6 +120,20 @@ test('a suggestion is chosen, or runs its action and leaves the field as it is',
   expect(create).toHaveBeenCalledOnce();
 });
 
+test('a choice stays when the field is left at once', async () => {
+  const { user } = renderWidget(
+    <AutocompleteField
+      value=""
+      onChange={onChange}
+      onApply={() => screen.getByRole('combobox').blur()}
+      dataSource={[{ text: 'Player', value: 'Player' }]}
+    />,
+  );
+  await user.type(screen.getByRole('combobox'), 'pl');
+  await user.click(screen.getByRole('option'));
+  expect(calls()).toEqual(['Player', 'Player']);
+});
+
 test.each([
   ['{Enter}', 'Enemy'],
   ['{Escape}', 'Bat'],
