@@ -27,8 +27,8 @@ const CompactText = ({ label, labelColor }: CompactLabelProps) => (
   </Text>
 );
 
-/** Above the field, where the tooltip hides neither it nor the label. */
-const tooltipPlace = { popper: { modifiers: [{ name: 'offset', options: { offset: [0, -20] } }] } };
+/** Close to what it explains, without covering it. */
+const tooltipPlace = { popper: { modifiers: [{ name: 'offset', options: { offset: [0, -10] } }] } };
 
 export const CompactLabel = (props: CompactLabelProps & { hideTooltip?: boolean }) =>
   props.hideTooltip ? (
@@ -65,6 +65,8 @@ export const LeftIconTooltip = ({ title, children }: LeftIconTooltipProps) =>
     <Tooltip
       describeChild
       title={title}
+      // The icon may be dragged: the pointer must not be caught by the tooltip.
+      disableInteractive
       placement="bottom"
       enterDelay={tooltipEnterDelay}
       slotProps={tooltipPlace}

@@ -40,7 +40,13 @@ export function useNumberControl(value: string | number | null, onChange: (text:
       stopListening = null;
     };
     const end = () => {
-      if (icon?.ownerDocument.pointerLockElement === icon) icon?.ownerDocument.exitPointerLock();
+      drag = null;
+      // After a mere click, the lock may still be on its way: the listeners release it when it lands.
+      if (!icon) forget();
+      else if (icon.ownerDocument.pointerLockElement === icon) icon.ownerDocument.exitPointerLock();
+    };
+    const leave = () => {
+      end();
       forget();
     };
     const onLockChange = () => {
@@ -54,6 +60,7 @@ export function useNumberControl(value: string | number | null, onChange: (text:
     };
 
     const onMouseDown = (event: MouseEvent<HTMLElement>) => {
+      if (event.button !== 0) return;
       const startValue = readStartValue(latest.current.value);
       if (startValue === null) return;
       drag = { startValue, distance: 0, sentValue: null };
@@ -85,9 +92,9 @@ export function useNumberControl(value: string | number | null, onChange: (text:
       drag.sentValue = newValue;
       latest.current.onChange(String(newValue));
     };
-    return { end, iconProps: { onMouseDown, onMouseMove, onMouseUp: end } };
+    return { leave, iconProps: { onMouseDown, onMouseMove, onMouseUp: end } };
   }, []);
 
-  useEffect(() => control.end, [control]);
+  useEffect(() => control.leave, [control]);
   return control.iconProps;
 }
