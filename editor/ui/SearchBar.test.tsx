@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { act, fireEvent, screen } from '@testing-library/react';
+import { createRef, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SearchBar } from './SearchBar';
+import { SearchBar, type SearchBarHandle } from './SearchBar';
 import { renderWidget } from './testing/renderWidget';
 
 const onChange = vi.fn();
@@ -40,4 +41,27 @@ test('a text of blanks is emptied when the field is left', () => {
   fireEvent.blur(screen.getByRole('textbox'));
   wait(1000);
   expect(onChange.mock.calls).toEqual([['']]);
+});
+
+function Search() {
+  const [text, setText] = useState('');
+  return <SearchBar value={text} onChange={setText} />;
+}
+
+test('a text stays when the field is left before it was told', () => {
+  renderWidget(<Search />);
+  fireEvent.focus(screen.getByRole('textbox'));
+  type('abc');
+  fireEvent.blur(screen.getByRole('textbox'));
+  const shown = () => screen.getByRole<HTMLInputElement>('textbox').value;
+  expect(shown()).toBe('abc');
+  wait(250);
+  expect(shown()).toBe('abc');
+});
+
+test('with tags to choose from, the field takes the keyboard as well', () => {
+  const searchBar = createRef<SearchBarHandle>();
+  renderWidget(<SearchBar ref={searchBar} value="" onChange={onChange} tags={['2D']} />);
+  act(() => searchBar.current?.focus());
+  expect(document.activeElement).toBe(screen.getByRole('combobox'));
 });

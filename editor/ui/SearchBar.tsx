@@ -97,16 +97,17 @@ export function SearchBar(props: SearchBarProps) {
   const isAutofocusAllowed = useAutofocusAllowed();
   const takesFocus =
     autoFocus === 'desktopAndMobileDevices' || (autoFocus === 'desktop' && isAutofocusAllowed);
-  const input = useRef<HTMLInputElement>(null);
+  /** Around the input, whichever of the two there is. */
+  const inputContainer = useRef<HTMLDivElement>(null);
   const [text, setText] = useState(value);
   const [isFocused, setIsFocused] = useState(false);
-  // What is typed wins over what comes from outside meanwhile.
-  useEffect(() => {
-    if (!isFocused) setText(value);
-  }, [value, isFocused]);
-
   /** The report that typing still owes; an immediate one takes its place. */
   const pending = useRef<string | null>(null);
+  // What is typed wins over what comes from outside meanwhile.
+  useEffect(() => {
+    if (!isFocused && pending.current === null) setText(value);
+  }, [value, isFocused]);
+
   const reportPending = useDebouncedCallback(() => {
     if (pending.current !== null) onChange(pending.current);
     pending.current = null;
@@ -122,8 +123,9 @@ export function SearchBar(props: SearchBarProps) {
     onChange(newText);
   };
 
-  const focus = () => input.current?.focus();
-  useImperativeHandle(props.ref, () => ({ focus, blur: () => input.current?.blur() }));
+  const getInput = () => inputContainer.current?.querySelector('input');
+  const focus = () => getInput()?.focus();
+  useImperativeHandle(props.ref, () => ({ focus, blur: () => getInput()?.blur() }));
 
   const chosenTags = [...(tagsHandler?.chosenTags ?? [])];
   const hadTagsAtFirst = useRef(chosenTags.length > 0);
@@ -156,7 +158,7 @@ export function SearchBar(props: SearchBarProps) {
     <div style={{ flex: 1, minWidth: 0 }}>
       <Bar className={classNames.filter(Boolean).join(' ')}>
         <SearchIcon className="searchIcon" />
-        <div className="inputContainer" data-search-bar-container="true">
+        <div ref={inputContainer} className="inputContainer" data-search-bar-container="true">
           {tags ? (
             <Autocomplete<string, false, false, true>
               freeSolo
@@ -167,6 +169,7 @@ export function SearchBar(props: SearchBarProps) {
               inputValue={text}
               getOptionDisabled={(tag) => chosenTags.includes(tag)}
               onChange={(_event, tag, reason) => {
+                if (reason === 'createOption') reportAtOnce(tag ?? '');
                 if (reason !== 'selectOption' || !tag) return;
                 tagsHandler?.add(tag);
                 reportAtOnce('');
@@ -198,7 +201,7 @@ export function SearchBar(props: SearchBarProps) {
               }}
             />
           ) : (
-            <input ref={input} {...inputProps} value={text} onChange={(event) => type(event.target.value)} />
+            <input {...inputProps} value={text} onChange={(event) => type(event.target.value)} />
           )}
         </div>
         <div className="buttons">
