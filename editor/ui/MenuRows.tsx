@@ -47,15 +47,12 @@ export const renderMenuRows = (template: MenuItemTemplate[], actions: MenuAction
 interface RowProps {
   item: MenuItemTemplate;
   actions: MenuActions;
-  /** What the menu tells its rows about the keyboard. */
-  autoFocus?: boolean;
-  tabIndex?: number;
 }
 
 /** Fingers need more room than a mouse. */
 const useIsDense = () => useScreenType() !== 'touch' || desktopModules !== null;
 
-function PlainRow({ item, actions, ...focusProps }: RowProps) {
+function PlainRow({ item, actions }: RowProps) {
   const isDense = useIsDense();
   const isCheckbox = item.type === 'checkbox';
   const accelerator = item.accelerator && formatAcceleratorForDisplay(item.accelerator);
@@ -74,7 +71,6 @@ function PlainRow({ item, actions, ...focusProps }: RowProps) {
   };
   return (
     <Row
-      {...focusProps}
       dense={isDense}
       disabled={item.enabled === false}
       onClick={choose}
@@ -90,7 +86,7 @@ function PlainRow({ item, actions, ...focusProps }: RowProps) {
 /** The time to get from a row to its submenu, or back, without losing it. */
 const leaveDelay = 75;
 
-function SubmenuRow({ item, actions, ...focusProps }: RowProps) {
+function SubmenuRow({ item, actions }: RowProps) {
   const isDense = useIsDense();
   const [row, setRow] = useState<HTMLLIElement | null>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -126,7 +122,6 @@ function SubmenuRow({ item, actions, ...focusProps }: RowProps) {
   return (
     <>
       <Row
-        {...focusProps}
         ref={setRow}
         dense={isDense}
         disabled={item.enabled === false}

@@ -184,6 +184,18 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
         },
       },
 
+      // The place of the keyboard looks like that of the pointer: a filled row.
+      MuiMenuItem: {
+        styleOverrides: {
+          root: {
+            '&:hover, &.Mui-focusVisible': {
+              outline: 'none',
+              backgroundColor: `color-mix(in srgb, ${text} 8%, transparent)`,
+            },
+          },
+        },
+      },
+
       MuiDialogTitle: { styleOverrides: { root: { padding: 8 } } },
       MuiDialogContent: {
         styleOverrides: { root: { padding: 8, '&:first-of-type': { paddingTop: 8 } } },
