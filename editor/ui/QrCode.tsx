@@ -3,9 +3,12 @@ import { create } from 'qrcode';
 import { useContext, useMemo } from 'react';
 import { UiThemeContext } from './UiThemeContext';
 
+/** Squares that stay free around a code, so that phones find its corners. */
+const quietZone = 4;
+
 /** The address as a picture that phones read. */
 export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
-  const { secondary } = useContext(UiThemeContext).palette;
+  const { palette, surface } = useContext(UiThemeContext);
   const { side, path } = useMemo(() => {
     const { modules } = create(url, { errorCorrectionLevel: 'L' });
     const squares = Array.from(modules.data, (isDark, index) =>
@@ -13,16 +16,20 @@ export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
     );
     return { side: modules.size, path: squares.join('') };
   }, [url]);
+  // Many phones only read dark squares on a light ground: dark themes lay one under them.
+  const isOnPlate = palette.type === 'dark';
+  const margin = isOnPlate ? quietZone : 0;
   return (
     <svg
       role="img"
       aria-label={t('QR code')}
       width={size}
       height={size}
-      viewBox={`0 0 ${side} ${side}`}
+      viewBox={`${-margin} ${-margin} ${side + 2 * margin} ${side + 2 * margin}`}
       shapeRendering="crispEdges"
+      style={isOnPlate ? { backgroundColor: palette.secondary, borderRadius: 8 } : undefined}
     >
-      <path d={path} fill={secondary} />
+      <path d={path} fill={isOnPlate ? surface.window.backgroundColor : palette.secondary} />
     </svg>
   );
 }
