@@ -3,7 +3,6 @@ import { styled } from '@mui/material/styles';
 import { useState } from 'react';
 import { EmptyMessage } from './EmptyMessage';
 import { ImageWithFallback } from './ImageWithFallback';
-import { isValidateKey } from './keys';
 import { useElementSize } from './useElementSize';
 import { useWindowSize } from './useWindowSize';
 
@@ -81,9 +80,6 @@ function SelectionWithThumbnails({ mediaItems, altTextTemplate }: MediaGalleryPr
             className={index === selectedIndex ? 'selected' : undefined}
             aria-pressed={index === selectedIndex}
             onClick={() => setChosenIndex(index)}
-            onKeyDown={(event) => {
-              if (isValidateKey(event)) setChosenIndex(index);
-            }}
           >
             {kind === 'audio' ? (
               <img src="res/audio-placeholder.jpg" alt="sound" />

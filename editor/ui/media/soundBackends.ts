@@ -15,17 +15,30 @@ export interface SoundBackend {
   destroy: () => void;
 }
 
+/** A sound that the browser doesn't let play is over. One that is paused before it begins was only stopped. */
+const play = (start: () => Promise<void>, { onFinished }: SoundEvents) =>
+  void start().catch((error: unknown) => {
+    if (!(error instanceof DOMException && error.name === 'AbortError')) onFinished();
+  });
+
 export function createAudioElement(src: string, events: SoundEvents): SoundBackend {
   const audio = new Audio(src);
-  audio.addEventListener('timeupdate', () => events.onTime(audio.currentTime));
-  audio.addEventListener('ended', events.onFinished);
-  audio.addEventListener('loadstart', events.onLoading);
-  audio.addEventListener('loadedmetadata', () => events.onLoaded(audio.duration));
-  audio.addEventListener('error', events.onError);
+  // What still arrives of a sound that was replaced is none of the next one.
+  const listeners = new AbortController();
+  const on = (type: string, listener: () => void) =>
+    audio.addEventListener(type, listener, { signal: listeners.signal });
+  on('timeupdate', () => events.onTime(audio.currentTime));
+  on('ended', events.onFinished);
+  on('loadstart', events.onLoading);
+  on('loadedmetadata', () => events.onLoaded(audio.duration));
+  on('error', events.onError);
   return {
-    play: () => void audio.play().catch(events.onError),
+    play: () => play(() => audio.play(), events),
     pause: () => audio.pause(),
-    destroy: () => audio.pause(),
+    destroy: () => {
+      listeners.abort();
+      audio.pause();
+    },
   };
 }
 
@@ -51,7 +64,7 @@ export function createWaveform(src: string, options: WaveformOptions, events: So
   waveform.on('finish', events.onFinished);
   waveform.on('error', events.onError);
   return {
-    play: () => void waveform.play().catch(events.onError),
+    play: () => play(() => waveform.play(), events),
     pause: () => waveform.pause(),
     destroy: () => waveform.destroy(),
   };
