@@ -73,8 +73,9 @@ function onTouchMove(event: TouchEvent) {
   if (!finger || otherFinger || !touch.touchDragStart) return;
   if (isHolding(touch) && isFartherThanTolerance(finger, { x: touch.startX, y: touch.startY }))
     touch.isScroll = true;
-  // The page must not scroll under a drag.
-  if (!touch.isScroll && event.cancelable) event.preventDefault();
+  // The page must not scroll under a drag. Lists that scroll by themselves meanwhile don't end an immediate one.
+  const mayDrag = touch.touchDragStart === 'immediate' || !touch.isScroll;
+  if (mayDrag && event.cancelable) event.preventDefault();
 }
 
 function onScroll({ target }: Event) {
