@@ -24,21 +24,23 @@ export const LocalFileStorageProvider: StorageProvider = {
   },
   getProjectLocation,
   renderNewProjectSaveAsLocationChooser: ({ setSaveAsLocation, ...options }) => {
-    const { dirname, basename, join } = optionalRequire('path')!;
+    const { dirname, basename, join, resolve } = optionalRequire('path')!;
     const { fileIdentifier } = getProjectLocation(options);
+    // The folder of a new project is only made with it: people choose among the folders beside it.
+    const projectsFolder = dirname(dirname(fileIdentifier));
+    const chooseFolder = (typedFolder: string) => {
+      if (!typedFolder.trim()) return setSaveAsLocation(null);
+      const folder = resolve(projectsFolder, typedFolder);
+      const saveAsLocation = { fileIdentifier: join(folder, basename(fileIdentifier)) };
+      setSaveAsLocation(getProjectLocation({ ...options, saveAsLocation }));
+    };
     return (
       <LocalFolderPickerField
         fullWidth
         type="create-game"
         value={dirname(fileIdentifier)}
-        onChange={(folder) =>
-          setSaveAsLocation(
-            getProjectLocation({
-              ...options,
-              saveAsLocation: { fileIdentifier: join(folder, basename(fileIdentifier)) },
-            }),
-          )
-        }
+        defaultPath={projectsFolder}
+        onChange={chooseFolder}
       />
     );
   },

@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import type { SaveAsLocation } from '@editor/storage/StorageProvider';
+import { fireEvent, screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { LocalFileStorageProvider } from './LocalFileStorageProvider';
+
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('../testing/localModules');
+  return {
+    isDesktop: true,
+    optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null,
+  };
+});
+
+function Chooser({ onChange }: { onChange: (location: SaveAsLocation | null) => void }) {
+  const [saveAsLocation, setSaveAsLocation] = useState<SaveAsLocation | null>(null);
+  return LocalFileStorageProvider.renderNewProjectSaveAsLocationChooser!({
+    projectName: 'Moon',
+    saveAsLocation,
+    newProjectsDefaultFolder: '/games/My project',
+    setSaveAsLocation(location) {
+      setSaveAsLocation(location);
+      onChange(location);
+    },
+  });
+}
+
+it('takes the folder that is typed, and never one that only this start of the program knows', () => {
+  const onChange = vi.fn();
+  renderWidget(<Chooser onChange={onChange} />);
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  for (const [typed, folder] of [
+    ['/other/disk', '/other/disk'],
+    ['', '/games/My project'],
+    ['Space', '/games/Space'],
+  ]) {
+    fireEvent.change(field, { target: { value: typed } });
+    fireEvent.blur(field);
+    expect(field.value).toBe(folder);
+  }
+  expect(onChange).toHaveBeenLastCalledWith({ fileIdentifier: '/games/Space/Moon.json' });
+});
