@@ -1,6 +1,6 @@
 /** Writes the starter templates into the pages of the program: projects, pictures and sounds. */
 import { execFileSync } from 'node:child_process';
-import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, extname, join } from 'node:path';
 import { closeBrowser } from '@core/testing/playProject';
@@ -20,6 +20,9 @@ import { music } from './sounds/music';
 import type { Recording } from './sounds/synthesizer';
 import { takePicture } from './takePicture';
 
+const licences = ['LICENSES.md', 'fonts/fredoka-license.txt']
+  .map((file) => readFileSync(join('scripts/content', file), 'utf8'))
+  .join('\n');
 const waves = mkdtempSync(join(tmpdir(), 'kelvaro-sounds-'));
 const browser = await chromium.launch({
   executablePath: process.env['KELVARO_BROWSER'],
@@ -55,7 +58,7 @@ async function writeGame(game: Game): Promise<void> {
     else copyFileSync(join('scripts/content/fonts', basename(file)), path);
   }
   await renderPictures(browser, drawn);
-  copyFileSync('scripts/content/LICENSES.md', join(folder, 'assets/LICENSES.md'));
+  writeFileSync(join(folder, 'assets/LICENSES.md'), licences);
   writeFileSync(join(folder, `${game.slug}.json`), `${JSON.stringify(project.save(), null, 2)}\n`);
   const preview = join(folder, 'preview.png');
   const played = exportGame(game.slug);
