@@ -228,8 +228,16 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const { selectedItems, multiSelect } = props;
   const selectedIds = useMemo(() => new Set(selectedItems.map(getItemId)), [selectedItems, getItemId]);
   const { select, focusedId } = useTreeViewSelection({ ...props, nodes });
-  const currentId = focusedId.current ?? (selectedItems[0] && getItemId(selectedItems[0]));
-  const currentIndex = findNode(currentId);
+  const findCurrentNode = () =>
+    findNode(focusedId.current ?? (selectedItems[0] && getItemId(selectedItems[0])));
+  const currentIndex = findCurrentNode();
+  /** Where the keyboard goes on when the current row is gone. */
+  const lastIndex = useRef(0);
+  useEffect(() => {
+    // A selection from outside has only now taken the keyboard with it.
+    const index = findCurrentNode();
+    if (index >= 0) lastIndex.current = index;
+  }, [nodes, selectedItems]);
   const [renamedId, setRenamedId] = useState<string | null>(null);
 
   const [animatedId, setAnimatedId] = useState<string | null>(null);
@@ -338,11 +346,10 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!treeViewNavigationKeys.includes(event.key)) return;
     const current = nodes[currentIndex];
-    if (!current)
-      return goTo(
-        nodes.findIndex(({ item }) => isSelectable(item)),
-        event,
-      );
+    if (!current) {
+      const next = nodes.findIndex(({ item }, index) => index >= lastIndex.current && isSelectable(item));
+      return goTo(next >= 0 ? next : nodes.findLastIndex(({ item }) => isSelectable(item)), event);
+    }
     const navigation = props.arrowKeyNavigationProps;
     if ((event.key === 'ArrowRight' || event.key === 'ArrowLeft') && !navigation) return;
     event.preventDefault();

@@ -53,6 +53,9 @@ test('by keyboard alone, one finds, opens, names, copies and deletes a scene', a
   await press('Enter');
   await question.waitFor({ state: 'detached' });
   await expect.poll(() => getNamesOf('scene')).toEqual(['Menu2', 'Menu']);
+  // The keyboard goes on where the scene was.
+  await press('ArrowDown');
+  await expect.poll(() => row('Menu').getAttribute('aria-selected')).toBe('true');
   await press('Escape');
   await expect.poll(() => page.locator('[data-open=true]').count()).toBe(0);
 });
