@@ -15,7 +15,12 @@ interface InstallationErrorDialogProps {
 }
 
 const { productName, websiteUrl } = ProductConfig;
-const cellStyle = { padding: 4, textAlign: 'left', verticalAlign: 'top', wordBreak: 'break-word' } as const;
+const cellStyle = {
+  padding: '4px 8px 4px 0',
+  textAlign: 'left',
+  verticalAlign: 'top',
+  wordBreak: 'break-word',
+} as const;
 
 const describe = (error: unknown): string =>
   error instanceof Error ? `${error}\n${error.stack ?? ''}` : String(error ?? '');

@@ -38,7 +38,7 @@ export function InGameEditorCrashDialog({
         <DialogPrimaryButton
           key="launch"
           primary
-          icon={<PlayIcon />}
+          icon={<PlayIcon fontSize="small" />}
           label={isForEditor ? t('Relaunch the 3D editor') : t('Close and launch a new preview')}
           onClick={onLaunchNewPreview}
         />,
