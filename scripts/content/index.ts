@@ -29,6 +29,9 @@ const browser = await chromium.launch({
   args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
 });
 
+/** One channel: the mean of both, as their sum would be too loud and cut off. */
+const shortSound = ['-af', 'pan=mono|c0=0.5*c0+0.5*c1', '-c:a', 'libvorbis', '-q:a', '4'];
+
 function encode(recording: Recording, loudest: number, file: string, ...options: string[]): void {
   const wave = join(waves, 'sound.wav');
   writeFileSync(wave, recording.toWav(loudest));
@@ -52,8 +55,7 @@ async function writeGame(game: Game): Promise<void> {
     if (file.endsWith('.glb')) writeFileSync(path, await writeModel(models[name]!));
     else if (file.startsWith('assets/sky/')) writeFileSync(path, paintSky(name));
     else if (file.endsWith('.png')) drawn.set(path, pictures[name]);
-    else if (file.endsWith('.ogg'))
-      encode(effects[name]!, 0.85, path, '-ac', '1', '-c:a', 'libvorbis', '-q:a', '4');
+    else if (file.endsWith('.ogg')) encode(effects[name]!, 0.85, path, ...shortSound);
     else if (file.endsWith('.m4a')) encode(music[name]!(), 0.7, path, '-c:a', 'aac', '-b:a', '80k');
     else copyFileSync(join('scripts/content/fonts', basename(file)), path);
   }
