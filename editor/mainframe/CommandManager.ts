@@ -15,6 +15,9 @@ export type Command =
 
 export type NamedCommand = { name: CommandName } & Command;
 
+/** A command that asks with what. */
+export type CommandWithOptions = Extract<NamedCommand, { handler?: undefined }>;
+
 export interface CommandRegistry {
   registerCommand(name: CommandName, command: Command): void;
   /** Given the command too, only that very one is taken away. */

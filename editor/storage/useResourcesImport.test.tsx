@@ -1,10 +1,9 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, it, vi } from 'vitest';
 import type { ResourceTransferResult } from './ResourceTransfers';
 import { useResourcesImport } from './useResourcesImport';
-
-afterEach(cleanup);
 
 interface ImportProps {
   process(): Promise<ResourceTransferResult>;
@@ -29,7 +28,7 @@ it('lets the person retry, or go on without what failed', async () => {
     .fn<ImportProps['process']>()
     .mockRejectedValueOnce(new Error('No network'))
     .mockResolvedValue({ erroredResources: [{ resourceName: 'hero.png', error: new Error('Not found') }] });
-  render(<Import process={process} onEnd={onEnd} />);
+  renderWidget(<Import process={process} onEnd={onEnd} />);
   fireEvent.click(screen.getByText('Start'));
   await screen.findByText('Error: No network');
   fireEvent.click(screen.getByText('Retry'));

@@ -1,7 +1,11 @@
 import { t } from '@foundation/i18n';
-import { type ReactNode, useState } from 'react';
-import { ResourcesImportDialog } from './ResourcesImportDialog';
+import { loadLater } from '@foundation/loadLater';
+import { type ReactNode, Suspense, useState } from 'react';
 import type { ResourceTransferResult } from './ResourceTransfers';
+
+const ResourcesImportDialog = loadLater(
+  async () => (await import('./ResourcesImportDialog')).ResourcesImportDialog,
+);
 
 /** In milliseconds: what takes less isn't worth a dialog that comes and goes. */
 const timeWithoutDialog = 300;
@@ -70,13 +74,15 @@ export function useResourcesImport<Options>({
     if (!run || !(run.isSlow || run.choices)) return null;
     const { done, total, result, genericError, choices } = run;
     return (
-      <ResourcesImportDialog
-        progress={choices ? 100 : total > 0 ? (done / total) * 100 : 0}
-        message={total > 0 ? t('Resources: {0}/{1}', { 0: done, 1: total }) : undefined}
-        result={result}
-        genericError={genericError}
-        {...choices}
-      />
+      <Suspense>
+        <ResourcesImportDialog
+          progress={choices ? 100 : total > 0 ? (done / total) * 100 : 0}
+          message={total > 0 ? t('Resources: {0}/{1}', { 0: done, 1: total }) : undefined}
+          result={result}
+          genericError={genericError}
+          {...choices}
+        />
+      </Suspense>
     );
   };
   return { ensureProcessIsDone, renderProcessDialog };

@@ -1,11 +1,11 @@
-import { msg } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import type { CommandName } from '@foundation/preferences/CommandName';
-import Dialog from '@mui/material/Dialog';
-import { useWindowSize } from '@ui/useWindowSize';
-import { type Ref, useContext, useImperativeHandle, useState } from 'react';
-import { CommandManagerContext, type NamedCommand } from '../CommandManager';
-import { commandsList } from '../commandsList';
-import { CommandPalettePicker } from './CommandPalettePicker';
+import { type Ref, Suspense, useContext, useImperativeHandle, useState } from 'react';
+import { CommandManagerContext, type CommandWithOptions, type NamedCommand } from '../CommandManager';
+
+const CommandPaletteDialog = loadLater(
+  async () => (await import('./CommandPaletteDialog')).CommandPaletteDialog,
+);
 
 export interface CommandPaletteHandle {
   /** With false, it closes. */
@@ -14,12 +14,9 @@ export interface CommandPaletteHandle {
   launchCommand: (commandName: CommandName) => void;
 }
 
-type CommandWithOptions = Extract<NamedCommand, { handler?: undefined }>;
-
 /** All that can be done at the moment, to search and run. Shortcuts and the command line run their commands here, too. */
 export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
   const commandManager = useContext(CommandManagerContext);
-  const { isMobile } = useWindowSize();
   /** The commands, or the options of the chosen one. */
   const [shown, setShown] = useState<'commands' | CommandWithOptions | null>(null);
   const close = () => setShown(null);
@@ -37,39 +34,11 @@ export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
     },
   }));
 
-  if (!shown) return null;
   return (
-    <Dialog
-      open
-      onClose={close}
-      hideBackdrop
-      transitionDuration={0}
-      fullWidth
-      maxWidth="sm"
-      aria-label="command-palette"
-      sx={{ '& .MuiDialog-container': { alignItems: 'flex-start' } }}
-      slotProps={{ paper: { style: { borderRadius: 4 } } }}
-    >
-      {shown === 'commands' ? (
-        <CommandPalettePicker
-          key="commands"
-          items={commandManager.getAllNamedCommands().filter(({ name }) => !commandsList[name].ghost)}
-          placeholder={isMobile ? msg('Search') : msg('Start typing a command...')}
-          onSelect={run}
-          onClose={close}
-        />
-      ) : (
-        <CommandPalettePicker
-          key={shown.name}
-          items={shown.generateOptions()}
-          placeholder={commandsList[shown.name].displayText}
-          onSelect={({ handler }) => {
-            close();
-            handler();
-          }}
-          onClose={close}
-        />
-      )}
-    </Dialog>
+    shown && (
+      <Suspense>
+        <CommandPaletteDialog command={shown === 'commands' ? null : shown} onChoose={run} onClose={close} />
+      </Suspense>
+    )
   );
 }

@@ -1,0 +1,54 @@
+import { msg } from '@foundation/i18n';
+import Dialog from '@mui/material/Dialog';
+import { useWindowSize } from '@ui/useWindowSize';
+import { useContext } from 'react';
+import { CommandManagerContext, type CommandWithOptions, type NamedCommand } from '../CommandManager';
+import { commandsList } from '../commandsList';
+import { CommandPalettePicker } from './CommandPalettePicker';
+
+interface CommandPaletteDialogProps {
+  /** Whose options are shown. Without one, all commands are. */
+  command: CommandWithOptions | null;
+  onChoose: (command: NamedCommand) => void;
+  onClose: () => void;
+}
+
+/** A field at the top of the window to search commands in, or the options of one. */
+export function CommandPaletteDialog({ command, onChoose, onClose }: CommandPaletteDialogProps) {
+  const commandManager = useContext(CommandManagerContext);
+  const { isMobile } = useWindowSize();
+  return (
+    <Dialog
+      open
+      onClose={onClose}
+      hideBackdrop
+      transitionDuration={0}
+      fullWidth
+      maxWidth="sm"
+      aria-label="command-palette"
+      sx={{ '& .MuiDialog-container': { alignItems: 'flex-start' } }}
+      slotProps={{ paper: { style: { borderRadius: 4 } } }}
+    >
+      {command ? (
+        <CommandPalettePicker
+          key={command.name}
+          items={command.generateOptions()}
+          placeholder={commandsList[command.name].displayText}
+          onSelect={({ handler }) => {
+            onClose();
+            handler();
+          }}
+          onClose={onClose}
+        />
+      ) : (
+        <CommandPalettePicker
+          key="commands"
+          items={commandManager.getAllNamedCommands().filter(({ name }) => !commandsList[name].ghost)}
+          placeholder={isMobile ? msg('Search') : msg('Start typing a command...')}
+          onSelect={onChoose}
+          onClose={onClose}
+        />
+      )}
+    </Dialog>
+  );
+}
