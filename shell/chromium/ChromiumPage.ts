@@ -61,6 +61,8 @@ export class ChromiumPage implements WebContents {
   /** The watcher's worlds in the page's frames. */
   private readonly watchers = new Set<number>();
   private hasShortcuts = true;
+  /** The page can do nothing until another window has answered. */
+  isStandingStill = false;
   /** The window was opened by another page, which draws into it. */
   isPopOut = false;
   private url = '';
@@ -216,6 +218,25 @@ export class ChromiumPage implements WebContents {
         ),
       ),
     );
+  }
+
+  /** Keeps the person's input away from the page, or lets it through again. */
+  setInert(isInert: boolean): void {
+    this.perform(async ({ page }) => {
+      this.isStandingStill = isInert;
+      await page.send('Input.setIgnoreInputEvents', { ignore: isInert });
+      const expression = `setShellInert(${isInert})`;
+      const answers = [...this.watchers].map((contextId) =>
+        page.send('Runtime.evaluate', { expression, contextId }),
+      );
+      if (!isInert) return void Promise.allSettled(answers);
+      // A page that answers now isn't waiting for the other window. It can be inert by itself, and then still tells
+      // when the person comes to it: who ignores input hears nothing of the focus.
+      await Promise.allSettled(answers);
+      if (!this.isStandingStill) return;
+      this.isStandingStill = false;
+      await page.send('Input.setIgnoreInputEvents', { ignore: false });
+    });
   }
 
   /** Does something as soon as the page is there. */

@@ -17,6 +17,9 @@ export interface WindowListener {
 /** Until when after its opening a window can lose the state that it was told, and when that is looked after. */
 const settlingPauses = [150, 300, 600];
 
+/** Whoever leaves a message box twice within this time is let go. */
+const stubbornTime = 3000;
+
 /** A window of the browser that shows one page of ours, without tabs or address bar. */
 export class ChromiumWindow implements ShellWindow {
   readonly webContents: ChromiumPage;
@@ -234,17 +237,23 @@ export class ChromiumWindow implements ShellWindow {
     this.listener.onFocusChange(this);
   }
 
-  /** Takes no input as long as the other window is open. */
+  /** Takes no input as long as the other window is open: who comes here is led there. */
   private waitFor(modal: ChromiumWindow): void {
-    const setIgnoring = (ignore: boolean): void =>
-      this.webContents.perform(({ page }) => page.send('Input.setIgnoreInputEvents', { ignore }));
     this.openModals++;
-    setIgnoring(true);
+    this.webContents.setInert(true);
     const stop = this.on('focus', () => modal.focus());
+    let cameBackAt = 0;
+    modal.on('blur', () => {
+      // Nobody can tell whether the person came here, where nothing answers, or left for another program. Who really
+      // wants to leave does so again at once.
+      if (!this.webContents.isStandingStill || Date.now() - cameBackAt < stubbornTime) return;
+      cameBackAt = Date.now();
+      modal.focus();
+    });
     modal.on('closed', () => {
       stop();
       this.openModals--;
-      if (this.openModals === 0) setIgnoring(false);
+      if (this.openModals === 0) this.webContents.setInert(false);
     });
   }
 

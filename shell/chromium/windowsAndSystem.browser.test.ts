@@ -68,12 +68,14 @@ test('files are chosen where the system has no chooser of its own', async () => 
   for (const name of ['game.json', 'notes.txt']) writeFileSync(join(folder, 'platformer', name), '{}');
   const filters = [{ name: 'Project', extensions: ['json'] }];
   const editor = await openEditor();
+  const takesInput = () => run(editor, 'document.querySelector("dialog:modal") === null');
 
   const opened = run(
     editor,
-    `desktopShell.services.dialog.open(${JSON.stringify({ defaultPath: folder, filters })})`,
+    `desktopShell.services.dialog.promises.open(${JSON.stringify({ defaultPath: folder, filters })})`,
   );
   const chooser = await findDialog(editor);
+  await expect.poll(takesInput).toBe(false);
   await openFolder(chooser, 'platformer');
   expect(
     await run(chooser, '[...document.querySelectorAll(".name")].map((name) => name.textContent)'),
@@ -81,6 +83,7 @@ test('files are chosen where the system has no chooser of its own', async () => 
   await run(chooser, 'document.querySelector("input[type=radio]").click()');
   await press(chooser, 'Open');
   expect(await opened).toEqual([join(folder, 'platformer', 'game.json')]);
+  await expect.poll(takesInput).toBe(true);
 
   const saved = run(
     editor,

@@ -27,6 +27,8 @@ interface NavigateEvent extends Event {
 }
 
 declare global {
+  /** While a window that belongs to this one waits for an answer, the page takes no input. */
+  var setShellInert: (isInert: boolean) => void;
   /** Shortcuts reach the page after it has begun, and whenever the menu changes. */
   var setShellShortcuts: (shortcuts: Shortcut[]) => void;
 }
@@ -56,6 +58,20 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
   let shortcuts: Shortcut[] = [];
   globalThis.setShellShortcuts = (given) => {
     shortcuts = given;
+  };
+
+  let blocker: HTMLDialogElement | null = null;
+  globalThis.setShellInert = (isInert) => {
+    blocker?.close();
+    blocker?.remove();
+    blocker = null;
+    if (!isInert) return;
+    // Whatever is open in the page, and whatever frames it has: the last dialog leaves all else without input.
+    blocker = document.createElement('dialog');
+    blocker.setAttribute('closedby', 'none');
+    blocker.style.opacity = '0';
+    document.documentElement.append(blocker);
+    blocker.showModal();
   };
 
   const isEditing = (target: EventTarget | null): boolean =>
