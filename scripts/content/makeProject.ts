@@ -28,9 +28,15 @@ export function findFiles(data: Json, found = new Set<string>()): Set<string> {
   return found;
 }
 
-const identifyInstances = (slug: string, layouts: Json): Json =>
+const identifyObjects = (place: string, objects: Json = []): Json =>
+  (objects as JsonRecord[]).map((object) => ({
+    ...object,
+    persistentUuid: makeUuid(`${place} ${object['name']}`),
+  }));
+const identifyAll = (slug: string, layouts: Json): Json =>
   (layouts as JsonRecord[]).map((layout) => ({
     ...layout,
+    objects: identifyObjects(`${slug} ${layout['name']}`, layout['objects']),
     instances: (layout['instances'] as JsonRecord[]).map((instance, index) => ({
       ...instance,
       persistentUuid: makeUuid(`${slug} ${layout['name']} ${index}`),
@@ -52,7 +58,8 @@ export function makeProject({ slug, name, project: content, extraFiles = [] }: G
       orientation: 'landscape',
       ...(content['properties'] as JsonRecord),
     },
-    layouts: identifyInstances(slug, content['layouts'] ?? []),
+    objects: identifyObjects(slug, content['objects']),
+    layouts: identifyAll(slug, content['layouts'] ?? []),
     resources: {
       resources: [...new Set(files)].map((file) => ({
         kind: kinds[file.split('.').pop()!] ?? 'image',

@@ -63,12 +63,11 @@ export const effect = (
   ),
 });
 
-export const skybox = (name: string, sky: string, light: number, brightness = 1) =>
+export const skybox = (name: string, sky: string, light: number) =>
   effect(name, 'Skybox', {
     ...Object.fromEntries(
       skyFaces.map((face) => [`${face}FaceResourceName`, `assets/sky/${sky}_${face}.png`]),
     ),
     top: 'Z+',
     environmentIntensity: light,
-    backgroundIntensity: brightness,
   });

@@ -1,6 +1,7 @@
 import { backgrounds } from './backgrounds';
 import { creatures } from './creatures';
 import { moved, type Picture, scaled, turned } from './draw';
+import { gauges } from './gauges';
 import { hero } from './hero';
 import { controls, items } from './items';
 import { space } from './space';
@@ -15,6 +16,7 @@ export const pictures: Readonly<Record<string, Picture>> = {
   ...backgrounds,
   ...space,
   ...controls,
+  ...gauges,
 };
 
 /** A picture as a part of a larger one: around its middle. */

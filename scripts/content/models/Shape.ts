@@ -53,9 +53,6 @@ export class Shape {
       position.setXYZ(index, ...move(position.getX(index), position.getY(index), position.getZ(index)));
     return this;
   }
-  copy(): Shape {
-    return new Shape(this.geometry.clone(), this.color, this.finish);
-  }
 
   /** Its triangles, each with the same normal at all corners and with the colour in them. */
   bake(): BufferGeometry {
@@ -80,6 +77,9 @@ export class Shape {
     return this.color(middle[0]!, middle[1]!, middle[2]!);
   }
 }
+
+/** What is there once on the left (-1) and once on the right (1). */
+export const bothSides = <Made>(make: (side: number) => Made): Made[] => [make(-1), make(1)];
 
 /** Around the origin; the others stand on it. */
 export const ball = (radius: number, color: Paint, finish?: Finish, detail = 1): Shape =>

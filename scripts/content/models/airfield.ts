@@ -1,7 +1,7 @@
 import { ExtrudeGeometry, Shape as Outline, Path, PlaneGeometry, RingGeometry } from 'three';
 import { makeRandom } from '../art/draw';
 import type { Model, Part } from './Model';
-import { ball, box, cone, cylinder, type Paint, Shape, slab } from './Shape';
+import { ball, bothSides, box, cone, cylinder, type Paint, Shape, slab } from './Shape';
 
 /* An old airfield, and what drives on it. */
 
@@ -41,8 +41,6 @@ const wheels = [
   wheel('WheelBackLeft', -128, -82),
   wheel('WheelBackRight', -128, 82),
 ];
-const bothSides = (make: (side: number) => Shape): Shape[] => [make(-1), make(1)];
-
 const car: Model = {
   shapes: [
     slab(

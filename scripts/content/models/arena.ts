@@ -1,6 +1,6 @@
 import { makeRandom } from '../art/draw';
 import type { Model, Part } from './Model';
-import { ball, box, cone, cylinder, pane, ring, type Shape, slab } from './Shape';
+import { ball, bothSides, box, cone, cylinder, pane, ring, type Shape, slab } from './Shape';
 
 /* A roof high over a city at night, and the robots that fight on it. */
 
@@ -13,8 +13,6 @@ const colors = {
   orange: '#ff8a2a',
   yellow: '#ffd94a',
 };
-
-const bothSides = <Made>(make: (side: number) => Made): Made[] => [make(-1), make(1)];
 
 const leg = (name: string, side: number): Part => ({
   name,

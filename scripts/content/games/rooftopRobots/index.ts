@@ -1,5 +1,5 @@
 import type { JsonRecord } from '@core/serialization/json';
-import { anchored, behavior, instance, text, tiled, variables } from '../../records';
+import { anchored, behavior, instance, sprite, text, tiled, variables } from '../../records';
 import { effect, model, skybox } from '../../records3D';
 import type { Game } from '../Game';
 import { rules } from './rules';
@@ -40,7 +40,9 @@ const objects: readonly JsonRecord[] = [
   tiled('HeartBar', 'heart', [anchored('Left')]),
   centered('ScoreText', 54, '0'),
   centered('WaveText', 100),
-  centered('EnergyText', 34, '', '255;217;74'),
+  sprite('GaugeFrame', 'gauge_frame', { behaviors: [anchored('Center')] }),
+  tiled('GaugeBar', 'gauge_yellow', [anchored('Center')]),
+  centered('EnergyText', 34, 'Shock wave: press Space or touch here', '255;217;74'),
   centered('ResultText', 110, 'Out of power!'),
   centered('PointsText', 46),
   centered('AgainText', 34, 'Press Space or touch the screen to play again'),
@@ -130,7 +132,9 @@ export const rooftopRobots: Game = {
           write('HeartBar', 'Score', 28, 24, 208, 48),
           write('ScoreText', 'Score', 440, 16, 400, 70),
           write('WaveText', 'Score', 240, 150, 800, 130),
-          write('EnergyText', 'Score', 290, 650, 700, 50),
+          write('GaugeBar', 'Score', 486, 662, 308, 24),
+          instance('GaugeFrame', 480, 656, { layer: 'Score', zOrder: 1 }),
+          write('EnergyText', 'Score', 290, 604, 700, 50),
           write('ResultText', 'End', 40, 170, 1200, 140),
           write('PointsText', 'End', 140, 330, 1000, 60),
           write('AgainText', 'End', 140, 600, 1000, 50),

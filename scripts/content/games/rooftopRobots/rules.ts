@@ -301,11 +301,12 @@ const display = group(
   'Display',
   always(
     setWidth('HeartBar', '52 * Hearts'),
+    setWidth('GaugeBar', '3.08 * Energy'),
     write('ScoreText', 'ToString(Score)'),
     fade('WaveText', '=', '255 * (2.5 - TimerElapsedTime("Wave"))'),
   ),
-  when([isNumber('Energy', '=', '100')], [write('EnergyText', '"Shock wave: press Space or touch here"')]),
-  otherwise([], [write('EnergyText', '"Energy " + ToString(Energy) + " %"')]),
+  when([isNumber('Energy', '=', '100')], [action('Show', 'EnergyText')]),
+  otherwise([], [action('Hide', 'EnergyText')]),
 );
 
 const camera = group(
