@@ -48,3 +48,19 @@ test('generated games find their pictures and sounds in the 2D templates', () =>
     ['explosion', 'hit', 'laser', 'lose', 'powerup'].map((name) => `assets/sfx/${name}.ogg`),
   );
 });
+
+test('generated worlds find what they change in the 3D templates', () => {
+  const namesOf = (items: { name: string }[]) => items.map(({ name }) => name);
+  for (const slug of ['rooftop-robots', 'airfield-drift']) {
+    const { layouts, resources } = readTemplate(slug);
+    expect(layouts[0].layers).toContainEqual(expect.objectContaining({ renderingType: '3d' }));
+    const files: string[] = resources.resources.map(({ file }: { file: string }) => file);
+    expect(files.filter((file) => !file.startsWith('assets/'))).toEqual([]);
+  }
+  const { objects, variables, layouts } = readTemplate('airfield-drift');
+  expect(objects).toMatchObject([{ name: 'TitleText', content: { text: 'Airfield Drift' } }]);
+  expect(namesOf(variables)).toEqual(expect.arrayContaining(['NutPoints', 'DriftRate']));
+  expect(namesOf(layouts[0].variables)).toContain('Look');
+  const placed = ['GroundRunway', 'GroundGrass', 'Hills', 'Cone'];
+  expect(namesOf(layouts[0].instances)).toEqual(expect.arrayContaining(placed));
+});
