@@ -84,6 +84,7 @@ describe('Whoever opens the files', () => {
       for (const name of ['layouts/a.json', 'layouts/b.json', 'events/c.json'])
         expect(Number(read(name))).toBe(version);
       expect(existsSync(join(project, 'layouts/odd.json'))).toBe(version % 2 === 1);
+      expect(readdirSync(project).sort()).toEqual(['events', 'game.json', 'layouts']);
     };
     for (let round = 0; round < 10; round++)
       await Promise.all([0, 1, 2, 3].map(() => saveAndKill(Math.random() * 30)));

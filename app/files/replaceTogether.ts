@@ -1,4 +1,4 @@
-import { access, constants, open, readFile, rename, rm, stat } from 'node:fs/promises';
+import { access, constants, open, readFile, rename, rm, rmdir, stat } from 'node:fs/promises';
 import { dirname, isAbsolute, join, relative } from 'node:path';
 import type { FilesChange } from '../channels';
 import { makeFolder } from './makeFolder';
@@ -22,8 +22,13 @@ const planName = 'plan.json';
 export const replaceTogether = (mainFile: string, change: FilesChange): Promise<void> =>
   inTurn(mainFile, () => replace(mainFile, change));
 
-/** Moves files to their places that a killed process had not moved yet. Usually there are none. */
-export const finishReplacing = (mainFile: string): Promise<void> => inTurn(mainFile, () => finish(mainFile));
+/** Does what a killed process left undone. Usually there is nothing. */
+export const finishReplacing = (mainFile: string): Promise<void> =>
+  inTurn(mainFile, async () => {
+    await finish(mainFile);
+    // Where nothing can be removed, it is in nobody's way.
+    await removeAll(getUnfinishedFolder(mainFile)).catch(() => {});
+  });
 
 /** By the main file: the last of those who read or change its files. */
 const turns = new Map<string, Promise<void>>();
@@ -42,7 +47,7 @@ async function inTurn(mainFile: string, act: () => Promise<void>): Promise<void>
 async function replace(mainFile: string, { files, removed }: FilesChange): Promise<void> {
   await finish(mainFile);
   const folder = dirname(mainFile);
-  const unfinished = `${mainFile}.saving`;
+  const unfinished = getUnfinishedFolder(mainFile);
   try {
     // A process that was killed may have left some.
     await removeAll(unfinished);
@@ -72,10 +77,12 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
   await finish(mainFile);
 }
 
+/** Moves the files of a change that holds to their places. */
 async function finish(mainFile: string): Promise<void> {
   const finished = getFinishedFolder(mainFile);
   const planText = await readFile(join(finished, planName), 'utf8').catch(ignoreMissing);
-  if (planText === undefined) return;
+  // The process may have been killed between the removal of the plan and that of its folder.
+  if (planText === undefined) return rmdir(finished).catch(() => {});
   const { targets, removed } = readPlan(planText);
   for (const [index, target] of targets.entries())
     await rename(join(finished, `${index}`), join(dirname(mainFile), target)).catch(ignoreMissing);
@@ -83,6 +90,7 @@ async function finish(mainFile: string): Promise<void> {
   await removeAll(finished);
 }
 
+const getUnfinishedFolder = (mainFile: string): string => `${mainFile}.saving`;
 const getFinishedFolder = (mainFile: string): string => `${mainFile}.saved`;
 
 const removeAll = (path: string): Promise<void> => rm(path, { recursive: true, force: true });
