@@ -282,7 +282,7 @@ const camera = group(
       'Lerp(CameraX(), Hero.CenterX() + 0.35 * Hero.Running::CurrentSpeed(), Min(1, 6 * TimeDelta()))',
       '""',
     ),
-    action('CameraY', '=', 'Lerp(CameraY(), Hero.CenterY() - 60, Min(1, 5 * TimeDelta()))', '""'),
+    action('CameraY', '=', 'Lerp(CameraY(), Hero.CenterY() - 60, Min(1, 2.5 * TimeDelta()))', '""'),
     action('FixCamera', '0', '0', 'Width', 'Height', '""'),
   ),
   comment('What is farther away moves more slowly.'),

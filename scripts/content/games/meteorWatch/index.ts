@@ -44,6 +44,7 @@ const title = makeMessageScene(
     [start()],
     [action('ReadNumberFromStorage', '"Meteor Watch"', '"Best"', 'Best')],
     when([compare('Best', '>', '0')], [write('Message', '"Best score: " + ToString(Best)')]),
+    otherwise([], [write('Message', '"Arrow keys and Space, or just point"')]),
   ),
 );
 
