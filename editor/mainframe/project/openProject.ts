@@ -66,11 +66,13 @@ export async function openFromFileMetadata(
   store.update({ loader: { message: options.openingMessage } });
   try {
     await delay(timeToShowLoader);
-    const content = await readProject(frame, operations, fileMetadata, options);
+    const { content, isAutoSave } = await readProject(frame, operations, fileMetadata, options);
     if (!isProjectFile(content)) return undefined;
     const element = new vn.SerializerElement(content as JsonRecord);
     try {
       const project = await loadFromSerializedProject(frame, element, fileMetadata);
+      // The project's own file doesn't have it yet.
+      if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
       if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
       return project;
     } finally {
@@ -114,7 +116,7 @@ async function readProject(
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
   { ignoreAutoSave, openingMessage }: OpenProjectOptions,
-): Promise<object> {
+): Promise<{ content: object; isAutoSave: boolean }> {
   const { store } = frame;
 
   const offerAutoSave = async (
@@ -132,13 +134,13 @@ async function readProject(
     return isWanted ? onGetAutoSave(fileMetadata) : null;
   };
 
-  const read = async (chosen: FileMetadata): Promise<object> => {
+  const read = async (chosen: FileMetadata) => {
     const { content } = await onOpen!(chosen, (percent, message) =>
       store.update({ loader: { percent, message } }),
     );
     if (!content)
       throw new Error('The project file content could not be read. It might be corrupted/malformed.');
-    return content;
+    return { content, isAutoSave: chosen !== fileMetadata };
   };
 
   const newerAutoSave = await offerAutoSave(true, (date) => ({

@@ -67,6 +67,8 @@ describe('Opening a project', () => {
       // Saving never writes over the autosave instead of the project.
       currentFileMetadata: { fileIdentifier: name },
     });
+    // Nor is it lost without a question.
+    expect(test.frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(answers[0] ?? false);
   });
 
   it('leaves the open project as it is when another one is damaged', async () => {
