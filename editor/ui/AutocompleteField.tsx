@@ -161,7 +161,8 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       getOptionDisabled={(suggestion) => isSeparator(suggestion) || suggestion.disabled === true}
       renderOption={renderSuggestion}
       value={shownText}
-      isOptionEqualToValue={(suggestion, text) => typeof text === 'string' && suggestion.value === text}
+      // In an empty field, nothing is chosen yet: Enter must not run an action.
+      isOptionEqualToValue={(suggestion, text) => text !== '' && suggestion.value === text}
       onChange={(_event, suggestion) => {
         if (typeof suggestion !== 'string') choose(suggestion);
       }}

@@ -120,6 +120,20 @@ test('a suggestion is chosen, or runs its action and leaves the field as it is',
   expect(create).toHaveBeenCalledOnce();
 });
 
+test('Enter in an empty field runs no action', async () => {
+  const { user } = renderWidget(
+    <AutocompleteField
+      value=""
+      onChange={onChange}
+      dataSource={[{ value: '', translatableValue: msg('Create...'), onClick: create }]}
+    />,
+  );
+  create.mockReset();
+  await user.click(screen.getByRole('combobox'));
+  await user.keyboard('{Enter}');
+  expect(create).not.toHaveBeenCalled();
+});
+
 test('a choice stays when the field is left at once', async () => {
   const { user } = renderWidget(
     <AutocompleteField
