@@ -36,8 +36,11 @@ function Rows<Item>(props: RowsProps<Item> & { items: Item[] }) {
     getItemKey: (index) => getSearchItemUniqueId(items[index]!),
     overscan: 25,
   });
-  // Texts wrap anew in another width.
-  useLayoutEffect(() => virtualizer.measure(), [virtualizer, size?.width]);
+  // Texts wrap anew in another width: heights that are known from before count no more.
+  useLayoutEffect(() => {
+    virtualizer.measure();
+    for (const row of virtualizer.elementsCache.values()) virtualizer.measureElement(row);
+  }, [virtualizer, size?.width]);
 
   return (
     <div

@@ -97,6 +97,7 @@ export function SearchBar(props: SearchBarProps) {
   const isAutofocusAllowed = useAutofocusAllowed();
   const takesFocus =
     autoFocus === 'desktopAndMobileDevices' || (autoFocus === 'desktop' && isAutofocusAllowed);
+  const bar = useRef<HTMLDivElement>(null);
   /** Around the input, whichever of the two there is. */
   const inputContainer = useRef<HTMLDivElement>(null);
   const [text, setText] = useState(value);
@@ -156,7 +157,7 @@ export function SearchBar(props: SearchBarProps) {
 
   return (
     <div style={{ flex: 1, minWidth: 0 }}>
-      <Bar className={classNames.filter(Boolean).join(' ')}>
+      <Bar ref={bar} className={classNames.filter(Boolean).join(' ')}>
         <SearchIcon className="searchIcon" />
         <div ref={inputContainer} className="inputContainer" data-search-bar-container="true">
           {tags ? (
@@ -177,7 +178,14 @@ export function SearchBar(props: SearchBarProps) {
               onInputChange={(_event, typedText, reason) => {
                 if (reason === 'input') type(typedText);
               }}
-              slotProps={{ popper: { placement: 'bottom-start' } }}
+              slotProps={{
+                popper: {
+                  placement: 'bottom-start',
+                  // As wide as the whole bar, not only as the part to type in.
+                  anchorEl: () => bar.current ?? document.body,
+                  style: { width: bar.current?.offsetWidth },
+                },
+              }}
               renderInput={({ slotProps }) => {
                 const { onBlur, onFocus, ...autocompleteProps } = slotProps.htmlInput;
                 return (

@@ -6,6 +6,8 @@ export type ControlsOverrides = Pick<ThemeOptions, 'typography' | 'components'>;
 /** Gives every ready-made control the editor's sizes, and the colours of the palette. */
 export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverrides {
   const text = styles.ThemeTextDefaultColor;
+  /** In lists of choices, the place of the keyboard looks like that of the pointer. */
+  const highlighted = `color-mix(in srgb, ${text} 8%, transparent)`;
   const tooltipText = { color: styles.ThemeTooltipTextColor };
 
   return {
@@ -115,7 +117,12 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiAutocomplete: {
         styleOverrides: {
           paper: { backgroundColor: styles.ThemeSurfaceAlternateCanvasBackgroundColor },
-          listbox: { '& .MuiAutocomplete-option': { minHeight: 35 } },
+          listbox: {
+            '& .MuiAutocomplete-option': {
+              minHeight: 35,
+              '&.Mui-focused, &.Mui-focusVisible': { outline: 'none', backgroundColor: highlighted },
+            },
+          },
         },
       },
 
@@ -184,14 +191,10 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
         },
       },
 
-      // The place of the keyboard looks like that of the pointer: a filled row.
       MuiMenuItem: {
         styleOverrides: {
           root: {
-            '&:hover, &.Mui-focusVisible': {
-              outline: 'none',
-              backgroundColor: `color-mix(in srgb, ${text} 8%, transparent)`,
-            },
+            '&:hover, &.Mui-focusVisible': { outline: 'none', backgroundColor: highlighted },
           },
         },
       },
