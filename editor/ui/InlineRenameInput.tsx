@@ -41,6 +41,8 @@ export function InlineRenameInput({
   const [name, setName] = useState(initialValue);
   const input = useRef<HTMLInputElement>(null);
   const hasEnded = useRef(false);
+  /** Enter and Escape also belong to the input method, while it puts a word together. */
+  const isComposing = useRef(false);
 
   const end = (finalName: string) => {
     // An input that is taken away while it has the focus is left once more.
@@ -73,8 +75,12 @@ export function InlineRenameInput({
         onDoubleClick={stopPropagation}
         onContextMenu={stopPropagation}
         onBlur={(event) => end(event.currentTarget.value)}
-        onKeyDown={onKeyDown}
+        onKeyDown={(event) => {
+          isComposing.current = event.nativeEvent.isComposing;
+          onKeyDown?.(event);
+        }}
         onKeyUp={(event) => {
+          if (isComposing.current) return;
           if (isCancelKey(event)) {
             event.preventDefault();
             end(initialValue);

@@ -63,7 +63,9 @@ export function useStoreItemSearch<Item extends CatalogueItem>(
   searchItems: Record<string, Item> | null | undefined,
   options: StoreItemSearchOptions,
 ): SearchResult<Item>[] | null {
-  const { searchText, defaultFirstSearchItemIds = [], shuffleResults = true } = options;
+  const { defaultFirstSearchItemIds = [], shuffleResults = true } = options;
+  // Between two words, a typed blank changes nothing yet.
+  const searchText = options.searchText.trim();
 
   const index = useMemo(() => {
     if (!searchItems) return null;
@@ -108,7 +110,7 @@ export function useStoreItemSearch<Item extends CatalogueItem>(
     () =>
       found &&
       measure(
-        () => filterStoreItems(found, options),
+        () => filterStoreItems(found, { ...options, searchText }),
         () => 'Filtered items by category/filters/tier',
       ),
     [found, chosenItemCategory, chosenCategory, chosenFilters, excludedTiers],
