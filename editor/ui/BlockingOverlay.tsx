@@ -24,7 +24,19 @@ export const BlockingOverlay = ({ data, showOnTop, children }: BlockingOverlayPr
       zIndex: showOnTop ? 9999 : undefined,
     }}
   >
-    <Surface background="dark" elevation={3} style={{ padding: 10, width: '100%', maxWidth: 600 }}>
+    <Surface
+      background="dark"
+      elevation={3}
+      style={{
+        boxSizing: 'border-box',
+        padding: 10,
+        width: '100%',
+        maxWidth: 600,
+        // The parent may be a low panel.
+        maxHeight: '100%',
+        overflowY: 'auto',
+      }}
+    >
       {children}
     </Surface>
   </div>
