@@ -217,6 +217,8 @@ export interface FileService {
   /** Removes a file, or a folder with all it holds; nothing happens when it isn't there. */
   remove(path: string): void;
   copy(source: string, destination: string): void;
+  /** Copies files without replacing different ones, and gives where each went. */
+  copyBesideOthers(copies: { source: string; destination: string }[]): string[];
   rename(source: string, destination: string): void;
   /** All files below a folder whose name ends with one of the extensions (any case), as absolute paths. */
   findFiles(folder: string, extensions: string[]): string[];

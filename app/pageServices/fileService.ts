@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
+import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
 import { replaceFile } from '../files/replaceFile';
 import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
@@ -83,6 +84,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   makeFolder: (_event, path) => makeFolder(path),
   remove: (_event, path) => rm(path, { recursive: true, force: true }),
   copy: (_event, source, destination) => copy(source, destination),
+  copyBesideOthers: (_event, copies) => copyBesideOthers(copies),
   rename: (_event, source, destination) => rename(source, destination),
   findFiles: (_event, folder, extensions) => findFiles(folder, extensions),
   survey: (_event, request) => survey(request),

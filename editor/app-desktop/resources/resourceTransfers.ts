@@ -1,4 +1,3 @@
-import { LocalFileSystem } from '@editor/export/LocalFileSystem';
 import { fetchRelativeUrlResources } from '@editor/storage/fetchRelativeUrlResources';
 import type {
   FetchAllProjectResourcesOptions,
@@ -7,29 +6,15 @@ import type {
   ResourceMover,
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
-import { optionalRequire } from '@foundation/optionalRequire';
+import { copyResourcesToLocalProject } from './copyResourcesToLocalProject';
 import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProjectFolder';
-
-/** Copies the files beside those of the new project, which names them by the same paths. */
-async function copyToLocalProject({
-  project,
-  newFileMetadata,
-}: MoveAllProjectResourcesOptions): Promise<ResourceTransferResult> {
-  const files = new LocalFileSystem();
-  const fileSystem = files.makeAbstractFileSystem();
-  const folder = optionalRequire('path')!.dirname(newFileMetadata.fileIdentifier);
-  vn.ProjectResourcesCopier.copyAllResourcesTo(project, fileSystem, folder, true, false, true);
-  fileSystem.delete();
-  await files.applyChanges();
-  return { erroredResources: [] };
-}
 
 const downloadIntoLocalProject = ({ newFileMetadata, ...options }: MoveAllProjectResourcesOptions) =>
   downloadResourcesIntoProjectFolder({ ...options, fileMetadata: newFileMetadata });
 
 /** By the names of the providers that a project leaves and goes to. */
 const movers: Record<string, (options: MoveAllProjectResourcesOptions) => Promise<ResourceTransferResult>> = {
-  'LocalFile=>LocalFile': copyToLocalProject,
+  'LocalFile=>LocalFile': copyResourcesToLocalProject,
   'UrlStorageProvider=>LocalFile': downloadIntoLocalProject,
   'Cloud=>LocalFile': downloadIntoLocalProject,
 };
