@@ -77,6 +77,8 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   '--disable-popup-blocking',
   // 3D runs on the fast graphics card of computers that have two, and in software where there is none.
   '--force_high_performance_gpu',
+  // A window is white until its page is there, otherwise: a flash before the program's and before every game's.
+  '--force-dark-mode',
   '--enable-unsafe-swiftshader',
 ];
 
