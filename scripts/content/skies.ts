@@ -121,7 +121,10 @@ function makeLook(sky: Sky): (direction: Vector3) => Color {
   };
 }
 
-/** What lies behind each side of the cube, for a place from -1 to 1 to the right and downward. */
+/**
+ * Where one looks through each side of the cube, for a place from -1 to 1 to the right and downward. The images are as
+ * seen from outside, as usual: X is mirrored.
+ */
 const faces: Readonly<Record<string, (u: number, v: number) => Vector3>> = {
   right: (u, v) => new Vector3(-1, -v, -u),
   left: (u, v) => new Vector3(1, -v, u),

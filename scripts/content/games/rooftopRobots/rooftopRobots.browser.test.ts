@@ -54,6 +54,7 @@ test('it beats the first wave, collects sparks, and clears the roof with a shock
 
   await game.run(240);
   await set('Energy', 100);
+  await set('RobotsToCome', 0);
   const before = (await see('Score')) as number;
   await game.page.evaluate(`(() => {
     const scene = gamePage.game.getSceneStack().getCurrentScene();
