@@ -1,4 +1,14 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { defineConfig } from 'vitest/config';
+
+// Tests put their files into a temporary folder of this run, which goes with it. This file is read once for each kind.
+if (!tmpdir().includes('kelvaro-tests-')) {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-tests-'));
+  for (const name of ['TMPDIR', 'TEMP', 'TMP']) process.env[name] = folder;
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 3 }));
+}
 
 // Two kinds of tests. `unit` runs next to the code, in Node.js (a file that needs a page says
 // `// @vitest-environment happy-dom` in its first line). `browser` starts what `npm run build` made
