@@ -1,5 +1,5 @@
 /** Previews: the exported game in one to four windows, which belong to the editor window that asked for them. */
-import type { Rectangle, ShellWindow } from '@shell/api';
+import type { Rectangle, ShellWindow, WindowOptions } from '@shell/api';
 import type { PreviewRequest } from './channels';
 import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
@@ -10,18 +10,16 @@ const mostWindows = 4;
 const windowFrame = { width: 4, height: 40 };
 
 /** The size of one of several windows, so that all are seen: it keeps its shape, and takes at most a quarter of the screen. */
-function fitIntoQuadrant<Size extends { width?: number; height?: number }>(
-  size: Size,
+function fitIntoQuadrant(
+  { width = 800, height = 600 }: Pick<WindowOptions, 'width' | 'height'>,
   workArea: Rectangle,
-): Size {
-  const { width, height } = size;
-  if (!width || !height) return size;
+): Pick<Rectangle, 'width' | 'height'> {
   const scale = Math.min(
     1,
     (workArea.width / 2 - windowFrame.width) / width,
     (workArea.height / 2 - windowFrame.height) / height,
   );
-  return { ...size, width: Math.floor(width * scale), height: Math.floor(height * scale) };
+  return { width: Math.floor(width * scale), height: Math.floor(height * scale) };
 }
 
 /** Where the window of a number lies when there are several: in a quarter of the screen. */

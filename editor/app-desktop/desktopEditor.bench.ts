@@ -99,7 +99,7 @@ describe('the program', () => {
         await page.click('#tab-start-page-button');
         await page.click('#start-template-cloud-hopper');
         await page.click('#create-project-button');
-        await page.waitForSelector('#tab-layout-Level-1');
+        await page.waitForSelector('#toolbar-preview-button');
       }
       await measure('preview', async () => {
         await page.click('#toolbar-preview-button');
