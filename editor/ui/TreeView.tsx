@@ -228,14 +228,14 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const { selectedItems, multiSelect } = props;
   const selectedIds = useMemo(() => new Set(selectedItems.map(getItemId)), [selectedItems, getItemId]);
   const { select, focusedId } = useTreeViewSelection({ ...props, nodes });
-  const findCurrentNode = () =>
-    findNode(focusedId.current ?? (selectedItems[0] && getItemId(selectedItems[0])));
-  const currentIndex = findCurrentNode();
+  const getCurrentId = () => focusedId.current ?? (selectedItems[0] && getItemId(selectedItems[0]));
+  const currentId = getCurrentId();
+  const currentIndex = useMemo(() => findNode(currentId), [nodes, currentId]);
   /** Where the keyboard goes on when the current row is gone. */
   const lastIndex = useRef(0);
   useEffect(() => {
     // A selection from outside has only now taken the keyboard with it.
-    const index = findCurrentNode();
+    const index = findNode(getCurrentId());
     if (index >= 0) lastIndex.current = index;
   }, [nodes, selectedItems]);
   const [renamedId, setRenamedId] = useState<string | null>(null);

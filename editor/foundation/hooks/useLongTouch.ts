@@ -31,12 +31,16 @@ export function useLongTouch(
 
   const { cancel, contextMenuProps } = useMemo(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
+    /** Where scrolling ends the wait. */
+    let scrolledDocument: Document | null = null;
 
     const cancel = () => {
       // Another component may be the one that waits in this context.
       if (timer !== undefined && context) pendingContexts.delete(context);
       clearTimeout(timer);
       timer = undefined;
+      scrolledDocument?.removeEventListener('scroll', cancel, { capture: true });
+      scrolledDocument = null;
     };
 
     const onTouchStart = (event: TouchEvent) => {
@@ -50,6 +54,10 @@ export function useLongTouch(
         clientY: touch?.clientY ?? 0,
         currentTarget: event.currentTarget,
       };
+      if (!doNotCancelOnScroll) {
+        scrolledDocument = (event.currentTarget as Element).ownerDocument;
+        scrolledDocument.addEventListener('scroll', cancel, { capture: true });
+      }
       timer = setTimeout(() => {
         cancel();
         hasFired.current = true;
@@ -79,14 +87,9 @@ export function useLongTouch(
       cancel,
       contextMenuProps: { onTouchStart, onTouchMove, onTouchEnd, onTouchCancel: onTouchEnd },
     };
-  }, [context, delay]);
+  }, [context, delay, doNotCancelOnScroll]);
 
   useEffect(() => cancel, [cancel]);
-  useEffect(() => {
-    if (doNotCancelOnScroll) return;
-    document.addEventListener('scroll', cancel, { capture: true });
-    return () => document.removeEventListener('scroll', cancel, { capture: true });
-  }, [cancel, doNotCancelOnScroll]);
 
   return { contextMenuProps };
 }

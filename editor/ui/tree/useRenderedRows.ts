@@ -1,4 +1,4 @@
-import { startTransition, useLayoutEffect, useState } from 'react';
+import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { treeRowHeight } from './TreeRow';
 
@@ -6,29 +6,49 @@ import { treeRowHeight } from './TreeRow';
 const overscan = 20;
 /** The rows are drawn anew when the view moved by so many of them. */
 const step = 8;
+/** Milliseconds after a jump until the rows around the visible ones are drawn, too. */
+const restDelay = 100;
+
+interface DrawnRows {
+  first: number;
+  before: number;
+  after: number;
+}
+
+const onlyFrom = (first: number): DrawnRows => ({ first, before: 0, after: 0 });
+const around = (row: number): DrawnRows => ({
+  first: row - (row % step),
+  before: overscan,
+  after: step + overscan,
+});
 
 /** Which rows of a long list are drawn. All have the same height, so that a division finds them. */
 export function useRenderedRows(rowCount: number, height: number) {
-  const [drawn, setDrawn] = useState({ first: 0, beyond: overscan });
+  const [drawn, setDrawn] = useState(around(0));
   const visibleCount = Math.ceil(height / treeRowHeight) + 1;
-  const start = Math.max(0, drawn.first - drawn.beyond);
-  const end = Math.min(rowCount, drawn.first + step + visibleCount + drawn.beyond);
+  const start = Math.max(0, drawn.first - drawn.before);
+  const end = Math.min(rowCount, drawn.first + visibleCount + drawn.after);
+
+  const restTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(restTimer.current), []);
 
   const showRowsAt = (scrollOffset: number) => {
     const firstVisible = Math.floor(scrollOffset / treeRowHeight);
-    const first = firstVisible - (firstVisible % step);
-    if (first === drawn.first) return;
+    const wanted = around(firstVisible);
+    if (wanted.first === drawn.first && wanted.before === drawn.before) return;
+    clearTimeout(restTimer.current);
     const isInView = firstVisible >= start && Math.min(rowCount, firstVisible + visibleCount) <= end;
-    if (isInView) return setDrawn({ first, beyond: overscan });
-    // A jump would show an empty view until React finds the time. What is in view comes first.
-    flushSync(() => setDrawn({ first, beyond: 0 }));
-    startTransition(() => setDrawn({ first, beyond: overscan }));
+    if (isInView) return setDrawn(wanted);
+    // A jump would show an empty view until React finds the time. What is in view comes first: while the scroll bar is
+    // dragged, there is no time for more.
+    flushSync(() => setDrawn(onlyFrom(firstVisible)));
+    restTimer.current = setTimeout(() => startTransition(() => setDrawn(wanted)), restDelay);
   };
 
   // A list that got shorter is scrolled back by the browser.
   useLayoutEffect(() => {
-    const last = Math.max(0, rowCount - visibleCount);
-    if (drawn.first > last) setDrawn({ first: last - (last % step), beyond: overscan });
+    const last = Math.max(0, rowCount - visibleCount + 1);
+    if (drawn.first > last) setDrawn(around(last));
   }, [rowCount, visibleCount, drawn]);
 
   return { start, end, showRowsAt };
