@@ -29,15 +29,18 @@ describe('the program', () => {
     'starts',
     async () => {
       const { page, close } = await openDesktopEditor(home);
-      await page.waitForSelector('#start-choose-2d');
-      // Nothing is painted before the home page.
-      const painted = await page.waitForFunction(
-        () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
-      );
-      const marks = await page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
-      starts.push([...marks, ['the home page is on the screen', (await painted.jsonValue())!]]);
-      await close();
+      try {
+        await page.waitForSelector('#start-choose-2d');
+        // Nothing is painted before the home page.
+        const painted = await page.waitForFunction(
+          () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
+        );
+        const marks = await page.evaluate(() => globalThis.VN_STARTUP_TIMES ?? []);
+        starts.push([...marks, ['the home page is on the screen', (await painted.jsonValue())!]]);
+      } finally {
+        await close();
+      }
     },
-    { iterations: 8, time: 0, warmupIterations: 1, warmupTime: 0 },
+    { iterations: 8, time: 0, warmupIterations: 1, warmupTime: 0, throws: true },
   );
 });
