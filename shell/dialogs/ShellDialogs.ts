@@ -1,4 +1,6 @@
 import { randomBytes } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { basename } from 'node:path';
 import type {
   Dialogs,
   MessageBoxOptions,
@@ -8,7 +10,7 @@ import type {
   ShellWindow,
   Windows,
 } from '../api';
-import { type ChooserOptions, getStart, takeStep } from './fileChooser';
+import { type ChooserOptions, completeName, getStart, takeStep } from './fileChooser';
 import { type DialogPage, renderPage } from './html';
 import { getCancelId, getMessageBoxSize, renderMessageBox } from './messageBox';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
@@ -79,12 +81,27 @@ export class ShellDialogs implements Dialogs {
       const chosen = await chooseWithSystem(
         getChooserCommands(this.options.platform, chooser, getStart(defaultPath)),
       );
-      if (chosen) return chosen;
+      if (chosen) return chooser.kind === 'save' ? this.complete(parent, chooser, chosen) : chosen;
     }
     return this.ask(parent, { title, width: 800, height: 560 }, [], (query) => {
       const step = takeStep(chooser, query);
       return 'page' in step ? step : { result: step.chosen };
     });
+  }
+
+  /** Some choosers add no extension, and haven't asked about the file that has it. */
+  private async complete(
+    parent: ShellWindow | null,
+    { options }: ChooserOptions,
+    [path]: string[],
+  ): Promise<string[]> {
+    if (!path) return [];
+    const completed = completeName(path, options.filters);
+    if (completed === path || !existsSync(completed)) return [completed];
+    const message = `${basename(completed)} exists already. Do you want to replace it?`;
+    const buttons = ['Replace', 'Cancel'];
+    const answer = await this.showMessageBox(parent, { message, buttons, defaultId: 1, cancelId: 1 });
+    return answer === 0 ? [completed] : [];
   }
 
   /** Shows a window whose pages lead to a result. */

@@ -59,7 +59,11 @@ test('a name to save under is completed, and an existing file only replaced on r
   expect(getPage(step(chooser, { action: 'choose', name: 'b' }))).toContain('b.json exists already');
   expect(step(chooser, { action: 'replace', name: 'b.json' })).toEqual({ chosen: [join(folder, 'b.json')] });
   expect(step(chooser, { action: 'cancel' })).toEqual({ chosen: [] });
-  expect(completeName('game.tar', filters)).toBe('game.tar');
+  expect(['Star', 'v1.2', 'a.JSON'].map((name) => completeName(name, filters))).toEqual([
+    'Star.json',
+    'v1.2.json',
+    'a.JSON',
+  ]);
 });
 
 test('closing a message box is the careful answer', () => {

@@ -30,10 +30,9 @@ const fits = (name: string, filters: FileFilter[] = []): boolean => {
   );
 };
 
-/** A name without an extension gets the first one that the dialog asks for. */
+/** A name gets the first extension that the dialog asks for, unless it has one of them. */
 export function completeName(name: string, filters: FileFilter[] = []): string {
-  const extension = filters[0]?.extensions[0];
-  return extname(name) || !extension || extension === '*' ? name : `${name}.${extension}`;
+  return fits(name, filters) ? name : `${name}.${filters.flatMap(({ extensions }) => extensions)[0]}`;
 }
 
 const choosesFolder = ({ options }: ChooserOptions): boolean =>
