@@ -75,9 +75,9 @@ const timeOfDay = group(
     [
       switchEffect('Sunset sky', 'no'),
       switchEffect('Night sky', 'yes'),
-      tintEffect('3D look: Sun', 'color', '150;170;255'),
-      tuneEffect('3D look: Sun', 'intensity', 0.6),
-      tintEffect('Light of the sky', 'skyColor', '110;130;215'),
+      tintEffect('3D look: Sun', 'color', '205;212;255'),
+      tuneEffect('3D look: Sun', 'intensity', 0.9),
+      tintEffect('Light of the sky', 'skyColor', '175;180;225'),
       tintEffect('3D look: Fog', 'color', '38;46;92'),
     ],
   ),
