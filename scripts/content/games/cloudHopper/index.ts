@@ -28,6 +28,11 @@ const gameOver = makeMessageScene(
   ]),
 );
 
+const starCount =
+  levels
+    .flatMap(({ pieces }) => pieces)
+    .join('')
+    .split('*').length - 1;
 const theEnd = makeMessageScene(
   'The end',
   'day',
@@ -36,7 +41,7 @@ const theEnd = makeMessageScene(
     [start()],
     [
       write('Title', '"You made it!"'),
-      write('Message', '"Coins: " + ToString(Coins) + "    Stars: " + ToString(Stars) + " of 12"'),
+      write('Message', `"Coins: " + ToString(Coins) + "    Stars: " + ToString(Stars) + " of ${starCount}"`),
       animate('Portrait', 'Cheer'),
     ],
   ),

@@ -89,6 +89,7 @@ function* findBlocks(rows: readonly string[], material: string): Generator<[numb
       if (material !== '#' || y + height < rowCount) yield [x, y, width, height];
     }
 }
+
 /** Everything that stands in a level. */
 export function placeObjects(level: Level, rows: readonly string[]): JsonRecord[] {
   const placed = [...findGround(rows)];
