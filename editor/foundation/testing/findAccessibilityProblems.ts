@@ -18,10 +18,10 @@ export async function findAccessibilityProblems(
   options: RunOptions = {},
 ): Promise<string[]> {
   await page.evaluate(await readFile(checker, 'utf8'));
-  const { violations } = await page.evaluate(
-    ([selector, options]) => window.axe.run(selector, options),
-    [selector, options] as const,
-  );
+  const { violations } = await page.evaluate(([selector, options]) => window.axe.run(selector, options), [
+    selector,
+    options,
+  ] as const);
   return violations.flatMap(({ id, nodes }) =>
     nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`),
   );
