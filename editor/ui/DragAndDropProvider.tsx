@@ -50,7 +50,7 @@ function TouchSupport({ targetDocument }: { targetDocument: Document }) {
     const cleanUps = [
       installTouchDragListeners(targetDocument),
       keepTouchedElementAlive(manager, targetDocument),
-      showDragPreview(manager, targetDocument),
+      showDragPreview(manager),
       () => targetDocument.removeEventListener('touchcancel', endDrag, { capture: true }),
       () => targetDocument.removeEventListener('dragstart', preventNativeDrag),
     ];

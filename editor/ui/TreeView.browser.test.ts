@@ -83,6 +83,19 @@ test('rows are dragged before, into and after others, also of another list', asy
   await expect.poll(() => firstNames(manyObjects)).toEqual(['Folder 1', 'Object 1', 'Object 2', 'Bat']);
 });
 
+test('at the edge, the list scrolls under a pointer that rests, and the row lands where that is', async () => {
+  const tree = (await manyObjects.boundingBox())!;
+  const start = (await row(manyObjects, 'Object 2').boundingBox())!;
+  await page.mouse.move(start.x + 80, start.y + 16);
+  await page.mouse.down();
+  await page.mouse.move(tree.x + 100, tree.y + tree.height - 5, { steps: 5 });
+  const getScrolled = () => manyObjects.evaluate(({ scrollTop }) => scrollTop);
+  await expect.poll(getScrolled).toBeGreaterThan(32 * 40);
+  await page.mouse.up();
+  const dropped = (await row(manyObjects, 'Object 2').boundingBox())!;
+  expect(Math.abs(dropped.y - (tree.y + tree.height))).toBeLessThan(32 * 4);
+});
+
 test('under the last row, a drop lands at the end of the section', async () => {
   const tree = (await objects.boundingBox())!;
   const start = (await row(objects, 'Player').boundingBox())!;

@@ -1,6 +1,7 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useEffect, useMemo } from 'react';
 import { useDragDropManager } from 'react-dnd';
+import { WindowTouchBackend } from './dragAndDrop/WindowTouchBackend';
 
 interface AutoScrollOptions {
   /** The depth, in pixels, of the zone along each edge that scrolls. */
@@ -25,7 +26,7 @@ const isWithin = (position: number, start: number, end: number) =>
 
 /** Gives the functions that scroll an element while a drag is near its edges. */
 export function useDragAutoScroll(getElement: () => Element | null, options: AutoScrollOptions = {}) {
-  const monitor = useDragDropManager().getMonitor();
+  const manager = useDragDropManager();
   const latest = useLatestRef({
     getElement,
     edgeSize: options.edgeSize || 50,
@@ -33,7 +34,9 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
   });
 
   const functions = useMemo(() => {
+    const monitor = manager.getMonitor();
     let frame = 0;
+    let hasScrolled = false;
     let lastTime: number | null = null;
     // Elements scroll by whole pixels: the rest is kept for the next frame.
     let [restX, restY] = [0, 0];
@@ -41,6 +44,10 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
     const scroll = (time: number) => {
       const elapsed = lastTime === null ? 1 / 60 : Math.min(longestFrame, (time - lastTime) / 1000);
       lastTime = time;
+      // Something else lies under the pointer now: a drop must land there.
+      const backend = manager.getBackend();
+      if (hasScrolled && backend instanceof WindowTouchBackend) backend.repeatLastMove();
+      hasScrolled = false;
       const { getElement, edgeSize, maxSpeed } = latest.current;
       const element = getElement();
       const pointer = monitor.getClientOffset();
@@ -51,8 +58,10 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
           restX += distance * getScrollFactor(pointer.x, left, right, edgeSize);
           restY += distance * getScrollFactor(pointer.y, top, bottom, edgeSize);
           const [x, y] = [Math.trunc(restX), Math.trunc(restY)];
+          const { scrollLeft, scrollTop } = element;
           if (x) element.scrollLeft += x;
           if (y) element.scrollTop += y;
+          hasScrolled = element.scrollLeft !== scrollLeft || element.scrollTop !== scrollTop;
           restX -= x;
           restY -= y;
         }
@@ -68,7 +77,7 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
       frame = requestAnimationFrame(scroll);
     };
     return { startAutoScroll, stopAutoScroll };
-  }, [monitor]);
+  }, [manager]);
 
   useEffect(() => functions.stopAutoScroll, [functions]);
   return functions;

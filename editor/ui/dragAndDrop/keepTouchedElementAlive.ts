@@ -14,7 +14,7 @@ export function keepTouchedElementAlive(manager: DragDropManager, targetDocument
     while (top.parentNode) top = top.parentNode;
     if (!shelter) {
       shelter = targetDocument.createElement('div');
-      shelter.style.display = 'none';
+      shelter.hidden = true;
       targetDocument.body.appendChild(shelter);
     }
     shelter.appendChild(top);

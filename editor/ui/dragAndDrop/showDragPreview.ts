@@ -1,10 +1,20 @@
 import type { DragDropManager } from 'dnd-core';
 import { WindowTouchBackend } from './WindowTouchBackend';
 
+/** Touched elements that left the page are kept in a hidden place. */
+const isShown = (element: Element) => element.isConnected && !element.closest('[hidden]');
+
 /** Lets a picture of the dragged element follow the pointer: the touch backend has none of its own. */
-export function showDragPreview(manager: DragDropManager, targetDocument: Document): () => void {
+export function showDragPreview(manager: DragDropManager): () => void {
   const monitor = manager.getMonitor();
   let preview: HTMLElement | null = null;
+  /** Of the dragged element, from the nearest on. */
+  let ancestors: Element[] = [];
+
+  /** It takes its colours from where it stood. A row that is scrolled away leaves the page: the list is still there. */
+  const attach = () => {
+    if (preview && !isShown(preview)) ancestors.find(isShown)?.appendChild(preview);
+  };
 
   const createPreview = () => {
     const backend = manager.getBackend();
@@ -25,8 +35,8 @@ export function showDragPreview(manager: DragDropManager, targetDocument: Docume
       pointerEvents: 'none',
       zIndex: '1500',
     });
-    // It takes its colours from where it stood.
-    (node.parentElement ?? targetDocument.body).appendChild(preview);
+    ancestors = [];
+    for (let element = node.parentElement; element; element = element.parentElement) ancestors.push(element);
   };
 
   const remove = () => {
@@ -41,6 +51,7 @@ export function showDragPreview(manager: DragDropManager, targetDocument: Docume
     if (!isDragging) remove();
     wasDragging = isDragging;
     const offset = monitor.getClientOffset();
+    attach();
     if (preview && offset) preview.style.transform = `translate(${offset.x + 8}px, ${offset.y + 8}px)`;
   };
   const unsubscribeFromState = monitor.subscribeToStateChange(follow);
