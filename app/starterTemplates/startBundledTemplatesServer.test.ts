@@ -12,6 +12,7 @@ beforeAll(async () => {
   mkdirSync(join(folder, 'templates/racer/assets'), { recursive: true });
   writeFileSync(join(folder, 'templates/racer/racer.json'), '{"name":"Racer"}');
   writeFileSync(join(folder, 'templates/racer/assets/Car 1.PNG'), 'picture');
+  writeFileSync(join(folder, 'templates/racer/index.html'), 'game');
   writeFileSync(join(folder, 'templates-private.txt'), 'private');
   const address = await startBundledTemplatesServer(join(folder, 'templates'), () => {});
   expect(await startBundledTemplatesServer(folder, () => {})).toBe(address);
@@ -45,6 +46,8 @@ test('templates and their resources are served with their types', async () => {
     length: '7',
     body: '',
   });
+  // Browsers show pages only when they are called that.
+  expect(await ask('/racer/index.html')).toMatchObject({ type: 'text/html; charset=utf-8', body: 'game' });
 });
 
 test.each([

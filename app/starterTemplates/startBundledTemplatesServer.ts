@@ -5,6 +5,10 @@ import type { AddressInfo } from 'node:net';
 import { extname, resolve, sep } from 'node:path';
 
 const contentTypes: Record<string, string> = {
+  // The playable games.
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
   '.json': 'application/json',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
@@ -37,7 +41,7 @@ let started: Promise<string | null> | undefined;
 
 /**
  * Serves the starter templates on the loopback address, so that a project made from one can fetch its
- * resources over HTTP. Gives the base address, or null. There is one server for the whole process.
+ * resources over HTTP, and the templates can be played in a browser. Gives the base address, or null. There is one server for the whole process.
  */
 export function startBundledTemplatesServer(templatesFolderPath: string, log: Log): Promise<string | null> {
   started ??= serveTemplates(resolve(templatesFolderPath), log);

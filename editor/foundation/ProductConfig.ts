@@ -9,7 +9,8 @@ const withoutTrailingSlashes = (url: string): string => url.replace(/\/+$/, '');
 const isDevelopmentBuild = import.meta.env.DEV;
 
 const platformApiUrl = setting('PLATFORM_API_URL') || (isDevelopmentBuild ? 'http://localhost:8787' : '');
-const gamesPlayBaseUrl = setting('GAMES_PLAY_URL') || 'http://localhost:5180/';
+const gamesSite = setting('GAMES_PLAY_URL');
+const gamesPlayBaseUrl = gamesSite || 'http://localhost:5180/';
 const editorUrl =
   setting('EDITOR_URL') || (isDevelopmentBuild ? 'http://localhost:3000' : 'https://editor.kelvaro.example');
 
@@ -30,6 +31,8 @@ export const ProductConfig = {
   desktopAppProtocol: 'kelvaro',
   /** The hosted games site. Always ends with "/". */
   gamesPlayBaseUrl: gamesPlayBaseUrl.endsWith('/') ? gamesPlayBaseUrl : `${gamesPlayBaseUrl}/`,
+  /** Whether the build names a games site. */
+  hasGamesSite: gamesSite !== '',
   /** Where the web variant fetches the game runtime's files. */
   vnrtRootUrl: withoutTrailingSlashes(setting('RUNTIME_URL')),
   /** The program's own games platform. */

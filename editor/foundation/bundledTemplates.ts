@@ -88,9 +88,9 @@ function getTemplatesBaseUrl(): string {
   return served ?? new URL('./templates/', window.location.href).href;
 }
 
-/** The address of the hosted copy of the game. */
+/** The address of the hosted copy of the game, or of the one that comes along when nobody hosts it. */
 export const getBundledTemplatePlayUrl = ({ playPath }: BundledTemplate): string =>
-  ProductConfig.gamesPlayBaseUrl + playPath;
+  (ProductConfig.hasGamesSite ? ProductConfig.gamesPlayBaseUrl : getTemplatesBaseUrl()) + playPath;
 
 export const getBundledTemplatePreviewUrl = (slug: string): string =>
   `${getTemplatesBaseUrl()}${slug}/preview.png`;
