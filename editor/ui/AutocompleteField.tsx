@@ -34,9 +34,12 @@ export const autocompleteStyles = {
   itemText: { marginTop: 1, marginBottom: 1 },
 } as const satisfies Record<string, CSSProperties>;
 
+/** Fields have the same colour: the list needs an outline to be told from them. */
+const floatingShadow = '0 0 0 1px var(--theme-toolbar-separator-color), 0 4px 16px rgb(0 0 0 / 30%)';
+
 /** The surface that holds the suggestions. */
 export const AutocompletePaper = ({ children }: ComponentProps<'div'>) => (
-  <Surface background="light" elevation={4}>
+  <Surface background="light" style={{ boxShadow: floatingShadow }}>
     {children}
   </Surface>
 );

@@ -4,6 +4,7 @@ import Autocomplete from '@mui/material/Autocomplete';
 import Collapse from '@mui/material/Collapse';
 import { styled } from '@mui/material/styles';
 import { type KeyboardEvent, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { AutocompletePaper } from './AutocompleteField';
 import { ElementWithContextMenu } from './ElementWithContextMenu';
 import { HelpIconButton } from './HelpButton';
 import { IconButton } from './IconButton';
@@ -178,6 +179,7 @@ export function SearchBar(props: SearchBarProps) {
               onInputChange={(_event, typedText, reason) => {
                 if (reason === 'input') type(typedText);
               }}
+              slots={{ paper: AutocompletePaper }}
               slotProps={{
                 popper: {
                   placement: 'bottom-start',
