@@ -1,7 +1,7 @@
 /** Builds everything into `dist/`: each part only when its own sources changed. */
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { whenChanged } from './upToDate.mjs';
+import { isUpToDate, whenChanged } from './upToDate.mjs';
 
 /**
  * What is built, from what, and how. The parts don't read each other's results. The bundlers are only loaded when
@@ -43,16 +43,20 @@ const starterGames = {
 
 const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
 
-async function buildPart({ name, sources, build }) {
+const getStamp = ({ name }) => `dist/.stamps/${name.replaceAll(' ', '-')}`;
+
+/** Whether there is nothing to build. */
+export const isBuilt = () =>
+  [...parts, starterGames].every((part) => isUpToDate(getStamp(part), [...shared, ...part.sources]));
+
+async function buildPart(part) {
+  const { name, sources, build } = part;
   const start = performance.now();
-  const stamp = `dist/.stamps/${name.replaceAll(' ', '-')}`;
-  if (await whenChanged(stamp, [...shared, ...sources], build))
+  if (await whenChanged(getStamp(part), [...shared, ...sources], build))
     console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
 }
 
-export async function build() {
+if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) {
   await Promise.all(parts.map(buildPart));
   await buildPart(starterGames);
 }
-
-if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) await build();

@@ -4,6 +4,7 @@ import { existsSync, rmSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { ensureBrowser } from './browser.mjs';
+import { isBuilt } from './build.mjs';
 import { whenChanged } from './upToDate.mjs';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -32,8 +33,10 @@ export async function setUp() {
     }
   });
   const browser = ensureBrowser();
-  // Imported late: it needs the packages.
-  const { build } = await import('./build.mjs');
-  await build();
+  if (!isBuilt()) {
+    // A process of its own takes the bundlers' memory with it. What it tells is no result of a command.
+    const { status } = spawnSync(process.execPath, ['scripts/build.mjs'], { stdio: ['ignore', 2, 2] });
+    if (status !== 0) process.exit(status ?? 1);
+  }
   return { browser };
 }

@@ -18,10 +18,13 @@ function fingerprint(sources) {
   return digest.digest('hex');
 }
 
+/** Whether nothing that a step reads has changed since it last succeeded. */
+export const isUpToDate = (stamp, sources) =>
+  existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint(sources);
+
 /** Runs the step unless its stamp shows that nothing changed. Gives true when it ran. */
 export async function whenChanged(stamp, sources, step) {
-  const before = fingerprint(sources);
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === before) return false;
+  if (isUpToDate(stamp, sources)) return false;
   await step();
   mkdirSync(dirname(stamp), { recursive: true });
   writeFileSync(stamp, fingerprint(sources));
