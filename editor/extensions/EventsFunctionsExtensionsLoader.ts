@@ -12,6 +12,7 @@ import type {
   Project,
   SetString,
 } from '@core/library';
+import { makePauses } from '@foundation/timeSlices';
 import type { EventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
 
 interface Declaration {
@@ -45,11 +46,12 @@ export async function loadProjectEventsFunctionsExtensions(
   project: Project,
   codeWriter: EventsFunctionCodeWriter,
 ): Promise<void> {
+  const pause = makePauses();
   for (const phase of ['metadata', 'codegen'] as const)
     await Promise.all(
       getExtensions(project).map(async (extension) => {
         try {
-          await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen');
+          await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen', pause);
         } catch (error) {
           const name = extension.getName();
           console.error(`${logPrefix} Failed to load extension "${name}" (phase=${phase}):`, error);
@@ -125,17 +127,27 @@ function startDeclaration(
   };
 }
 
-async function loadExtension(declaration: Declaration, withCode: boolean): Promise<void> {
+async function loadExtension(
+  declaration: Declaration,
+  withCode: boolean,
+  pause: () => Promise<void>,
+): Promise<void> {
   try {
-    for (const group of getItems(declaration))
-      await Promise.all(
-        group.map(async (declareItem) => {
-          const item = declareItem();
-          if (withCode) await item.writeCode(generateCode(declaration, item));
-        }),
-      );
+    for (const group of getItems(declaration)) {
+      const writes: Promise<void>[] = [];
+      for (const declareItem of group) {
+        await pause();
+        const item = declareItem();
+        if (!withCode || !item) continue;
+        const write = item.writeCode(generateCode(declaration, item));
+        writes.push(write);
+        // It may fail before anybody waits for it.
+        write.catch(() => {});
+      }
+      await Promise.all(writes);
+    }
     // The platform keeps a copy of its own.
-    vn.JsPlatform.get().addNewExtension(declaration.platformExtension);
+    if (declaration.extension.isAlive) vn.JsPlatform.get().addNewExtension(declaration.platformExtension);
   } finally {
     declaration.free();
   }
@@ -148,15 +160,29 @@ function generateCode({ own }: Declaration, { metadata, generateCode }: Declared
   return code;
 }
 
+/** Declares an item, unless it was deleted meanwhile. */
+type DeclareItem = () => DeclaredItem | null;
+
 /** What declares each item of the extension. Each group is complete before the next one begins. */
-function getItems(declaration: Declaration): (() => DeclaredItem)[][] {
+function getItems(declaration: Declaration): DeclareItem[][] {
+  const declareEach = <Item extends BoundObject>(
+    items: Item[],
+    declare: (declaration: Declaration, item: Item) => DeclaredItem,
+  ): DeclareItem[] => items.map((item) => () => (item.isAlive ? declare(declaration, item) : null));
+
   const { extension } = declaration;
   const behaviors = extension.getEventsBasedBehaviors();
   const objects = extension.getEventsBasedObjects();
   return [
-    listItems(behaviors.getCount(), (index) => () => declareBehavior(declaration, behaviors.getAt(index))),
-    listItems(objects.getCount(), (index) => () => declareObject(declaration, objects.getAt(index))),
-    getFreeFunctions(extension).map((freeFunction) => () => declareFreeFunction(declaration, freeFunction)),
+    declareEach(
+      listItems(behaviors.getCount(), (index) => behaviors.getAt(index)),
+      declareBehavior,
+    ),
+    declareEach(
+      listItems(objects.getCount(), (index) => objects.getAt(index)),
+      declareObject,
+    ),
+    declareEach(getFreeFunctions(extension), declareFreeFunction),
   ];
 }
 

@@ -90,6 +90,20 @@ describe('The extensions of a project', () => {
     expect(written).toEqual([]);
   });
 
+  it('may lose functions, or go, while they load', async () => {
+    const extensions = openProvider();
+    for (const name of ['Marsh', 'Cave']) project.insertNewEventsFunctionsExtension(name, 0);
+    const functions = project.getEventsFunctionsExtension('Harbor').getEventsFunctions();
+    // The code of behaviors comes first.
+    beforeWriting = async () => {
+      if (functions.hasEventsFunctionNamed('SoundHorn')) functions.removeEventsFunction('SoundHorn');
+      if (project.hasEventsFunctionsExtensionNamed('Marsh')) project.removeEventsFunctionsExtension('Marsh');
+    };
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    expect(showErrorBox).not.toHaveBeenCalled();
+    expect(written.some((name) => name.includes('SoundHorn'))).toBe(false);
+  });
+
   it('load one after the other', async () => {
     const extensions = openProvider();
     beforeWriting = () => new Promise((resolve) => setTimeout(resolve, 5));

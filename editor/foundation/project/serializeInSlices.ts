@@ -1,19 +1,6 @@
 import type { Project } from '@core/library';
+import { makePauses } from '../timeSlices';
 import { inSerializationMode, type SerializationOptions } from './serialization';
-
-/** In milliseconds: how long the page may be busy at once. It has 16 for each picture that it draws. */
-const longestSlice = 6;
-
-/** Lets the page draw and answer. A timer would take longer, and in hidden windows a second. */
-const letPageGoOn = (): Promise<void> =>
-  new Promise((resolve) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => {
-      port1.close();
-      resolve();
-    };
-    port2.postMessage(null);
-  });
 
 function* writeBytes(project: Project): Generator<undefined, Uint8Array<ArrayBuffer>> {
   const texts = yield* vn.writeProjectInSteps(project);
@@ -45,12 +32,10 @@ export async function serializeInSlices(
   { canonicalEventSerialization = false }: SerializationOptions = {},
 ): Promise<Uint8Array<ArrayBuffer>> {
   const steps = writeBytes(project);
+  const pause = makePauses();
   for (;;) {
-    const end = performance.now() + longestSlice;
-    do {
-      const { done, value } = inSerializationMode(canonicalEventSerialization, () => steps.next());
-      if (done) return value;
-    } while (performance.now() < end);
-    await letPageGoOn();
+    const { done, value } = inSerializationMode(canonicalEventSerialization, () => steps.next());
+    if (done) return value;
+    await pause();
   }
 }
