@@ -3,6 +3,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { Fragment, type ReactNode } from 'react';
 import { compactIcon, joinClasses } from './compactFields/styles';
 import { tooltipEnterDelay } from './constants';
+import { textEllipsisStyle } from './textEllipsisStyle';
 
 export interface CompactToggleButton {
   id: string;
@@ -34,6 +35,7 @@ const Container = styled('div')({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 4,
+    minWidth: 0,
     height: 24,
     padding: '0 7px',
     border: 'none',
@@ -49,7 +51,8 @@ const Container = styled('div')({
     },
     '&:focus-visible': { outline: '2px solid var(--theme-secondary-color)', outlineOffset: -2 },
   },
-  '& .icon': compactIcon,
+  '& .icon': { ...compactIcon, flexShrink: 0 },
+  '& .label': textEllipsisStyle,
   '& > .separator': { width: 1, height: 14, backgroundColor: 'var(--theme-toolbar-separator-color)' },
 });
 

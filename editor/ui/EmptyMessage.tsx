@@ -29,6 +29,7 @@ export function EmptyMessage({
         // Fainter, the light themes cannot be read.
         opacity: 0.7,
         textShadow: `1px 1px 0px ${shadowColor}`,
+        overflowWrap: 'anywhere',
         ...(allowSelection && { userSelect: 'text', cursor: 'text' }),
         ...style,
       }}

@@ -56,7 +56,7 @@ export const VerticalTabButton = ({
     {!hideLabel && (
       <>
         <Spacer />
-        <span>{label}</span>
+        <span style={{ minWidth: 0, textAlign: 'left', overflowWrap: 'anywhere' }}>{label}</span>
       </>
     )}
   </Button>
