@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { chmodSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { defineConfig } from 'vitest/config';
@@ -6,6 +6,8 @@ import { defineConfig } from 'vitest/config';
 // Tests put their files into a temporary folder of this run, which goes with it. This file is read once for each kind.
 if (!tmpdir().includes('kelvaro-tests-')) {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-tests-'));
+  // Some run a process as another person, who has to get there.
+  chmodSync(folder, 0o711);
   for (const name of ['TMPDIR', 'TEMP', 'TMP']) process.env[name] = folder;
   process.on('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 3 }));
 }

@@ -414,7 +414,8 @@ export interface UpdateStatus {
 
 export interface FocusedWindow {
   windowId: number;
-  title: string;
+  /** Not a preview, or another small window. */
+  isEditor: boolean;
 }
 
 export interface PreviewRequest {

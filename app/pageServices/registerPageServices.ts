@@ -76,7 +76,7 @@ export function registerPageServices(
 
   for (const change of ['focus', 'blur'] as const)
     app.on(`window-${change}`, (changed) => {
-      const focused = { windowId: changed.id, title: changed.getTitle() };
+      const focused = { windowId: changed.id, isEditor: mainWindows.has(changed) };
       for (const window of mainWindows)
         sendEvent(window.webContents, `application-window-${change}`, focused);
     });

@@ -1,4 +1,4 @@
-import type { ChannelsOfKind, FocusedWindow } from '@app/channels';
+import type { ChannelsOfKind } from '@app/channels';
 import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
 import {
   type MainMenuCallbacks,
@@ -9,7 +9,6 @@ import { buildMainMenuDeclarativeTemplate } from '@editor/mainframe/mainMenu';
 import { useCommandWithOptions } from '@editor/mainframe/useCommand';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useContext, useEffect, useRef } from 'react';
 
@@ -18,10 +17,6 @@ interface DesktopMainMenuProps {
   callbacks: MainMenuCallbacks;
   extraCallbacks: { onClosePreview: ((windowId: number) => void) | null };
 }
-
-const productName = ProductConfig.productName.toLowerCase();
-/** The titles of previews begin otherwise. */
-const isEditorWindow = ({ title }: FocusedWindow): boolean => title.toLowerCase().startsWith(productName);
 
 /** What every event of the menu looks like to a listener that knows them all. */
 type Listen = (event: ChannelsOfKind<'event'>, listener: (...args: unknown[]) => void) => () => void;
@@ -57,11 +52,11 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
 
     const subscriptions = [
       channels.on('application-window-focus', (window) => {
-        focused.current = { isEditor: isEditorWindow(window), windowId: window.windowId };
+        focused.current = window;
       }),
       // Whoever leaves a preview comes back to the editor.
-      channels.on('application-window-blur', (window) => {
-        focused.current = { ...focused.current, isEditor: !isEditorWindow(window) };
+      channels.on('application-window-blur', ({ isEditor }) => {
+        focused.current = { ...focused.current, isEditor: !isEditor };
       }),
       ...(Object.keys(mainMenuCallbackNames) as MainMenuEvent[]).map((event) =>
         listen(event, (...args) => answer(event, args)),

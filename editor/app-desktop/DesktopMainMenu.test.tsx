@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
+import type { MainMenuCallbacks } from '@editor/mainframe/MainMenuCallbacks';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, it, vi } from 'vitest';
+import { DesktopMainMenu } from './DesktopMainMenu';
+
+const listeners = vi.hoisted(() => new Map<string, (...args: unknown[]) => void>());
+vi.mock('@foundation/optionalRequire', () => {
+  const channels = {
+    on(event: string, listener: () => void) {
+      listeners.set(event, listener);
+      return () => listeners.delete(event);
+    },
+    send() {},
+  };
+  return { isDesktop: true, optionalRequire: (name: string) => (name === 'channels' ? channels : null) };
+});
+vi.mock('@editor/mainframe/mainMenu', () => ({ buildMainMenuDeclarativeTemplate: () => [] }));
+
+it('leaves the editor alone while a preview has the focus, and closes that one', () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  const callbacks = { onSaveProject: vi.fn(), onCloseProject: vi.fn(), setDesktopUpdateStatus: vi.fn() };
+  const onClosePreview = vi.fn();
+  renderWidget(
+    <DesktopMainMenu
+      props={{ recentProjectFiles: [] } as Partial<BuildMainMenuProps> as BuildMainMenuProps}
+      callbacks={callbacks as Partial<MainMenuCallbacks> as MainMenuCallbacks}
+      extraCallbacks={{ onClosePreview }}
+    />,
+    { preferences: { useShortcutToClosePreviewWindow: true } },
+  );
+  const hear = (event: string, ...args: unknown[]) => listeners.get(event)!(...args);
+
+  hear('main-menu-save');
+  hear('application-window-focus', { windowId: 7, isEditor: false });
+  for (const event of ['main-menu-save', 'main-menu-close', 'update-status']) hear(event);
+  expect(onClosePreview).toHaveBeenCalledExactlyOnceWith(7);
+  expect(callbacks.setDesktopUpdateStatus).toHaveBeenCalledOnce();
+
+  // Whoever leaves a preview comes back to the editor.
+  hear('application-window-blur', { windowId: 7, isEditor: false });
+  for (const event of ['main-menu-save', 'main-menu-close']) hear(event);
+  expect(callbacks.onSaveProject).toHaveBeenCalledTimes(2);
+  expect(callbacks.onCloseProject).toHaveBeenCalledOnce();
+});
