@@ -208,6 +208,23 @@ describe('windows that pages open', () => {
   });
 });
 
+test('files that are dropped where nothing takes them are refused, texts are not', async () => {
+  const window = await shell.show('page.html');
+  const drop = (data: string) =>
+    run(
+      window,
+      `{
+        const dataTransfer = new DataTransfer();
+        dataTransfer.items.add(${data});
+        const event = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true });
+        !document.body.dispatchEvent(event);
+      }`,
+    );
+  expect(await drop('new File([], "hero.png")')).toBe(true);
+  expect(await drop('"Hero", "text/plain"')).toBe(false);
+  window.destroy();
+});
+
 test('a game plays from its folder, and reaches no file outside', async () => {
   const folder = join(shell.folder, 'a game');
   mkdirSync(folder, { recursive: true });

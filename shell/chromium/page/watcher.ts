@@ -99,6 +99,14 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
     if (!isEditing(event.target) && !getSelection()?.toString()) event.preventDefault();
   });
 
+  // A file that is dropped where nothing takes it would be shown in place of the program.
+  const refuseFiles = (event: DragEvent): void => {
+    const takesFiles = event.target instanceof HTMLInputElement && event.target.type === 'file';
+    if (!takesFiles && event.dataTransfer?.types.includes('Files')) event.preventDefault();
+  };
+  window.addEventListener('dragover', refuseFiles);
+  window.addEventListener('drop', refuseFiles);
+
   // A link that opens a window would show one for a moment before the shell could refuse it.
   window.addEventListener('click', (event) => {
     const link = event.composedPath().find((element) => element instanceof HTMLAnchorElement);
