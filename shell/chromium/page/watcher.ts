@@ -50,8 +50,8 @@ export function isBrowserShortcut(
   const key = String.fromCharCode(keyCode);
   if (altKey) return !ctrlKey && !metaKey && [left, right, home].includes(keyCode);
   // On a Mac, Ctrl with a letter moves the cursor.
-  if (metaKey) return 'DFGJLNOPRSTU'.includes(key);
-  return ctrlKey ? 'DEFGHJKLNOPRSTU'.includes(key) : [f1, f3, f5, f7].includes(keyCode);
+  if (metaKey) return 'DFGJLNOPRSTUW'.includes(key);
+  return ctrlKey ? 'DEFGHJKLNOPQRSTUW'.includes(key) : [f1, f3, f5, f7].includes(keyCode);
 }
 
 export function installWatcher(tell: (message: WatcherMessage) => void, guardsNavigation: boolean): void {
