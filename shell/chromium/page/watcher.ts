@@ -43,10 +43,7 @@ const [f1, f3, f5, f7] = [112, 114, 116, 118];
  * Whether a browser would answer these keys with something that a program has no use for: a new tab, its history, a
  * list of downloads, a reload. Pages and the menu come first, and editing and zooming stay as people know them.
  */
-export function isBrowserShortcut(
-  event: Pick<KeyboardEvent, 'altKey' | 'ctrlKey' | 'metaKey' | 'keyCode'>,
-): boolean {
-  const { altKey, ctrlKey, metaKey, keyCode } = event;
+function isBrowserShortcut({ altKey, ctrlKey, metaKey, keyCode }: KeyboardEvent): boolean {
   const key = String.fromCharCode(keyCode);
   if (altKey) return !ctrlKey && !metaKey && [left, right, home].includes(keyCode);
   // On a Mac, Ctrl with a letter moves the cursor.
