@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { PreviewRequest } from './channels';
 import { registerPreviewWindows } from './previewWindows';
-import { createTestProcess } from './testing/RecordingShell';
+import { createTestProcess, RecordingShell } from './testing/RecordingShell';
 
 const request: PreviewRequest = {
   previewBrowserWindowOptions: { width: 640, height: 480 },
@@ -12,7 +12,7 @@ const request: PreviewRequest = {
 };
 
 test('several previews lie in the quarters of the screen, one where the system likes', async () => {
-  const main = createTestProcess();
+  const main = createTestProcess(new RecordingShell('win32'));
   const { shell } = main;
   registerPreviewWindows(main, () => false);
   const editor = shell.windows.create({ partition: 'persist:varnoth-window-1' });

@@ -23,10 +23,7 @@ function fitIntoQuadrant(
 }
 
 /** Where the window of a number lies when there are several: in a quarter of the screen. */
-export function getQuadrantPosition(
-  index: number,
-  { x, y, width, height }: Rectangle,
-): { x: number; y: number } {
+function getQuadrantPosition(index: number, { x, y, width, height }: Rectangle): { x: number; y: number } {
   const [column, row] = [index % 2, Math.floor(index / 2)];
   return { x: Math.round(x + (column * width) / 2), y: Math.round(y + (row * height) / 2) };
 }
@@ -47,7 +44,10 @@ export function registerPreviewWindows(
     const { width, height, useContentSize, title, backgroundColor } = request.previewBrowserWindowOptions;
     const count = Math.min(request.numberOfWindows, mostWindows);
     const workArea = count > 1 ? await shell.screen.getWorkArea() : null;
+    // There, the place of a window is that of its page: the title bar is above it.
+    const titleBarHeight = shell.platform === 'linux' ? windowFrame.height : 0;
     for (let index = 0; index < count; index++) {
+      const position = workArea && getQuadrantPosition(index, workArea);
       const preview = shell.windows.create({
         width,
         height,
@@ -56,10 +56,8 @@ export function registerPreviewWindows(
         backgroundColor,
         parent: alwaysOnTop ? editorWindow : null,
         partition: editorWindow.partition,
-        ...(workArea && {
-          ...fitIntoQuadrant({ width, height }, workArea),
-          ...getQuadrantPosition(index, workArea),
-        }),
+        ...(workArea && fitIntoQuadrant({ width, height }, workArea)),
+        ...(position && { x: position.x, y: position.y + titleBarHeight }),
       });
       const { webContents } = preview;
       previews.set(preview, editorWindow.id);
