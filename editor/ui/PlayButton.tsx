@@ -24,6 +24,8 @@ export function PlayButton({ primary, isPlaying, onClick }: PlayButtonProps) {
         color,
         backgroundColor,
         outline: `2px solid ${borderColor}`,
+        // Without a seam between the two.
+        outlineOffset: '-1px',
         '&:hover': { backgroundColor: hover.backgroundColor, outlineColor: hover.borderColor },
       }}
     >

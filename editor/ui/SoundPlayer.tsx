@@ -125,7 +125,7 @@ export function SoundPlayer(props: SoundPlayerProps) {
           flex: 1,
           minWidth: 0,
           alignItems: 'center',
-          justifyContent: soundSrc ? 'space-between' : 'flex-end',
+          justifyContent: soundSrc && !isMobile ? 'space-between' : 'flex-end',
         }}
       >
         {!isMobile && <div ref={waveform} style={{ width: 'calc(100% - 100px)' }} />}

@@ -108,9 +108,8 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           root: {
             marginTop: -9,
             marginBottom: -9,
-            '&:is(.Mui-checked, .MuiCheckbox-indeterminate):not(.Mui-disabled)': {
-              color: styles.ThemeSecondaryColor,
-            },
+            '&:is(.Mui-checked, .MuiCheckbox-indeterminate)': { color: styles.ThemeSecondaryColor },
+            '&.Mui-disabled': { color: styles.ThemeTextDisabledColor },
           },
         },
       },
