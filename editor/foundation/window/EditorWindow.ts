@@ -12,6 +12,9 @@ export interface AppArguments {
 
 export type MessageBoxType = 'info' | 'warning' | 'error';
 
+/** Asked for once: the page stands still meanwhile. */
+let launchArguments: AppArguments | undefined;
+
 const textFields = 'textarea, input, [contenteditable="true"]';
 
 /** The window that shows the page, and the system's dialogs on it. In a browser, what a page can do there. */
@@ -73,7 +76,10 @@ export class EditorWindow {
 
   /** What the application was started with: the command line, or the query of the page's address. */
   static getArguments(): AppArguments {
-    if (desktopModules) return { ...desktopModules.system.getArguments() };
+    if (desktopModules) {
+      launchArguments ??= { ...desktopModules.system.getArguments() };
+      return launchArguments;
+    }
     const query = new URL(window.location.href).searchParams;
     const project = query.get('project');
     return { ...Object.fromEntries(query), [positionalArgumentsKey]: project ? [project] : [] };
