@@ -1,3 +1,4 @@
+import { t } from '@foundation/i18n';
 import MuiCircularProgress from '@mui/material/CircularProgress';
 import type { CSSProperties } from 'react';
 
@@ -13,7 +14,7 @@ interface CircularProgressProps {
 export const CircularProgress = ({ variant = 'indeterminate', ...progressProps }: CircularProgressProps) => (
   <MuiCircularProgress
     color="secondary"
-    aria-label="Progress"
+    aria-label={t('Progress')}
     variant={variant}
     {...progressProps}
     {...(variant === 'determinate' && { disableShrink: undefined })}

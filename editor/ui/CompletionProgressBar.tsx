@@ -1,3 +1,4 @@
+import { t } from '@foundation/i18n';
 import MuiLinearProgress from '@mui/material/LinearProgress';
 import { useContext } from 'react';
 import { UiThemeContext } from './UiThemeContext';
@@ -10,7 +11,7 @@ export function CompletionProgressBar({ value }: { value: number }) {
     <MuiLinearProgress
       variant="determinate"
       value={value}
-      aria-label="Completion"
+      aria-label={t('Completion')}
       style={{ flex: 1, height: 10, borderRadius: 5, backgroundColor: paper.backgroundColor.medium }}
       sx={{
         '& .MuiLinearProgress-bar': {

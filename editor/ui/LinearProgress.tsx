@@ -1,3 +1,4 @@
+import { t } from '@foundation/i18n';
 import MuiLinearProgress from '@mui/material/LinearProgress';
 import { type CSSProperties, useContext } from 'react';
 import { UiThemeContext } from './UiThemeContext';
@@ -24,7 +25,7 @@ export function LinearProgress({
   return (
     <MuiLinearProgress
       color="secondary"
-      aria-label="Progress"
+      aria-label={t('Progress')}
       {...progressProps}
       style={{ flex: 1, backgroundColor: trackColor ?? paper.backgroundColor.light, ...style }}
       sx={{

@@ -1,4 +1,4 @@
-import { i18n } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
 import Button from '@mui/material/Button';
 import type { MouseEvent } from 'react';
 import { IconButton } from '../IconButton';
@@ -34,7 +34,7 @@ export function TreeRowEnd<Item extends TreeViewItem>({ node, services, openMenu
           type="button"
           className="menuButton"
           tabIndex={-1}
-          aria-label={i18n._('Menu')}
+          aria-label={t('Menu')}
           onClick={(event) => {
             event.stopPropagation();
             openMenu(event);
