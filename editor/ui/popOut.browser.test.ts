@@ -53,3 +53,10 @@ test('rows are dragged there, while the main window has drags of its own', async
     .poll(async () => (await tree.locator('.itemName').allTextContents()).slice(0, 3))
     .toEqual(['Objects', 'Bat', 'Player']);
 });
+
+test('a dialog fills a small window, however large the main one is', async () => {
+  await popOut.setViewportSize({ width: 420, height: 700 });
+  await popOut.getByRole('button', { name: 'Dialog', exact: true }).click();
+  const dialog = popOut.getByRole('dialog');
+  await expect.poll(async () => (await dialog.boundingBox())?.width).toBe(420);
+});

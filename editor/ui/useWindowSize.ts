@@ -1,5 +1,6 @@
 import { useOnWindowResize } from '@foundation/hooks/useOnWindowResize';
 import { createContext, useContext, useState } from 'react';
+import { PortalContainerContext } from './PortalContainerContext';
 
 export type WindowSize = 'small' | 'medium' | 'large' | 'xlarge';
 
@@ -47,7 +48,10 @@ export const FixedWindowSizeContext = createContext<WindowSizeInfo | null>(null)
 /** The size class and orientation of the window, or of the pane that the component is shown in. */
 export function useWindowSize(): WindowSizeInfo {
   const fixedInfo = useContext(FixedWindowSizeContext);
+  const popOut = useContext(PortalContainerContext)?.ownerDocument.defaultView;
   const [realInfo, setRealInfo] = useState(measureRealWindow);
   useOnWindowResize(() => setRealInfo(measureRealWindow));
-  return fixedInfo ?? realInfo;
+  if (fixedInfo) return fixedInfo;
+  // Whoever shows something in another window draws it anew when that is resized.
+  return popOut && popOut !== window ? getWindowSizeInfo(popOut.innerWidth, popOut.innerHeight) : realInfo;
 }
