@@ -97,6 +97,7 @@ function MenuSheet({ rows, onClose }: OpenMenuProps) {
             paddingTop: 4,
             paddingBottom: 18,
             borderRadius: '16px 16px 0 0',
+            backgroundColor: 'var(--theme-surface-alternate-canvas-light-background-color)',
             animation: 'swipe-up-ending 0.2s ease-out',
           },
         },
