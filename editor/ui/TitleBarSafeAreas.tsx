@@ -6,13 +6,16 @@ import { useWindowControlsOverlayWatcher } from '@foundation/window/useWindowCon
 import { useContext } from 'react';
 import { PortalContainerContext } from './PortalContainerContext';
 
-/** The window that shows the caller, and the part of its title bar that the page may use, when it is known. */
+/**
+ * The window that shows the caller, and the part of its title bar that the page may use: nothing where the system draws
+ * the title bar itself.
+ */
 function useTitleBarArea() {
   const container = useContext(PortalContainerContext);
   const targetWindow = container?.ownerDocument.defaultView ?? window;
   useWindowControlsOverlayWatcher({ onChanged: useForceUpdate(), targetWindow });
   const overlay = targetWindow.navigator.windowControlsOverlay;
-  return { targetWindow, area: overlay?.visible ? overlay.getTitlebarAreaRect() : null };
+  return { targetWindow, overlay, area: overlay?.visible ? overlay.getTitlebarAreaRect() : null };
 }
 
 const areaStyle = { alignSelf: 'stretch', flexShrink: 0 } as const;
@@ -31,8 +34,9 @@ export function TitleBarLeftSafeArea({ backgroundColor = 'transparent' }: TitleB
 
 /** The same at the right end. */
 export function TitleBarRightSafeArea({ backgroundColor = 'transparent' }: TitleBarSafeAreaProps) {
-  const { targetWindow, area } = useTitleBarArea();
-  const usualWidth = desktopModules && !isMacLike() ? 150 : 0;
+  const { targetWindow, overlay, area } = useTitleBarArea();
+  // For windows that don't say where their buttons are.
+  const usualWidth = !overlay && desktopModules && !isMacLike() ? 150 : 0;
   const minWidth = area ? targetWindow.innerWidth - (area.x + area.width) : usualWidth;
   return <div style={{ ...areaStyle, minWidth, backgroundColor }} />;
 }
