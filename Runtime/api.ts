@@ -5,21 +5,19 @@
  *
  * The script of a scene
  * ---------------------
- * The outer function runs once, when the scene starts (and again after a hot reload): everything found by name is
- * found there. The function that it returns runs once a frame.
+ * The outer function runs once, when the scene starts (and again after a hot reload): variables are found there. The
+ * function that it returns runs once a frame.
  *
  *     vnrt.registerSceneCode("Level 1", (scene) => {
- *       // The living instances; the arrays stay the same as long as the scene lives.
- *       const allPlayer = scene.getLivingObjects("Player");
- *       const allCoin = scene.getLivingObjects("Coin");
  *       const Score = scene.getVariables().get("Score");
  *       // What follows an awaited action. The lists no longer hold instances that were deleted meanwhile.
  *       const startEvent1After = scene.registerContinuation("event1After", ({ Player }, {}) => event1After(Player));
  *
  *       // Player is in collision with Coin
  *       function event0() {
- *         const Player = allPlayer.slice();
- *         const Coin = allCoin.slice();
+ *         // Copies of the lists: conditions take those out that don't fit.
+ *         const Player = scene.getLivingObjects("Player").slice();
+ *         const Coin = scene.getLivingObjects("Coin").slice();
  *         if (!evtTools.objects.collide(new Map([["Player", Player]]), new Map([["Coin", Coin]]), false)) return;
  *         for (const coin of Coin) coin.deleteFromScene();
  *         Score.setNumber(Score.getAsNumber() + 1);
@@ -29,7 +27,7 @@
  *       function event1() {
  *         if (!evtTools.input.isKeyPressed(scene, "Space")) return;
  *         if (!scene.triggerOnce(1)) return;
- *         const Player = allPlayer.slice();
+ *         const Player = scene.getLivingObjects("Player").slice();
  *         for (const player of Player) player.hide();
  *         startEvent1After(evtTools.time.wait(1), { Player }, {});
  *       }
@@ -50,7 +48,7 @@
  *
  * JavaScript written in an event
  * -------------------------------
- *     vnrt.guard("The JavaScript in event 3 of \"Level 1\" failed", () => userFunc0x1(scene, [...allPlayer]));
+ *     vnrt.guard("The JavaScript in event 3 of \"Level 1\" failed", () => userFunc0x1(scene, [...Player]));
  *
  * A mistake in it is reported, once, and the events after it run.
  *

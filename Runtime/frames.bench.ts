@@ -106,10 +106,9 @@ describe.each(canvases)('frames%s', async (where, canvas) => {
   await compare(`10,000 moving sprites${where}`, canvas, {
     counts: { Ball: 10_000 },
     code: `vnrt.registerSceneCode('Scene', (scene) => {
-      const allBall = scene.getLivingObjects('Ball');
       return () => {
-        for (const ball of allBall.slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
-        for (const ball of allBall.slice()) ball.setY(ball.getY() > 720 ? 0 : ball.getY() + 1);
+        for (const ball of scene.getLivingObjects('Ball').slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
+        for (const ball of scene.getLivingObjects('Ball').slice()) ball.setY(ball.getY() > 720 ? 0 : ball.getY() + 1);
       };
     });`,
     byHand: `const balls = make(10000, 52);
@@ -124,12 +123,10 @@ describe.each(canvases)('frames%s', async (where, canvas) => {
   await compare(`1,000 against 1,000 collisions${where}`, canvas, {
     counts: { Ball: 1000, Rock: 1000 },
     code: `vnrt.registerSceneCode('Scene', (scene) => {
-      const allBall = scene.getLivingObjects('Ball');
-      const allRock = scene.getLivingObjects('Rock');
       return () => {
-        for (const ball of allBall.slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
-        const Ball = allBall.slice(), Rock = allRock.slice();
-        for (const ball of allBall.slice()) ball.setOpacity(100);
+        for (const ball of scene.getLivingObjects('Ball').slice()) ball.setX(ball.getX() > 1280 ? 0 : ball.getX() + 2);
+        const Ball = scene.getLivingObjects('Ball').slice(), Rock = scene.getLivingObjects('Rock').slice();
+        for (const ball of scene.getLivingObjects('Ball').slice()) ball.setOpacity(100);
         if (vnrt.evtTools.objects.collide(new Map([['Ball', Ball]]), new Map([['Rock', Rock]]), false))
           for (const ball of Ball) ball.setOpacity(255);
       };

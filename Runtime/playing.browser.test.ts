@@ -133,6 +133,41 @@ test('a lighting layer darkens what lies below it, but for its lights', async ()
   await game.close();
 });
 
+test('objects that are deleted by the hundred leave the others where they were', async () => {
+  const image = (name: string) => ({
+    kind: 'image',
+    name,
+    file: drawing(8, 8, `<rect width="8" height="8" fill="${name}"/>`),
+  });
+  const game = await openGame({
+    data: {
+      resources: { resources: [image('#ff0000'), image('#00ff00'), image('#0000ff')] },
+      layouts: [
+        {
+          name: 'Scene',
+          objects: [block('Floor', '#00ff00'), block('Fog', '#ff0000'), block('Post', '#0000ff')],
+          instances: [
+            { name: 'Post', zOrder: 3, x: 200 },
+            ...Array.from({ length: 100 }, () => ({ name: 'Fog', zOrder: 2 })),
+            { name: 'Floor', zOrder: 1, customSize: true, width: 800, height: 100 },
+          ],
+        },
+      ],
+    },
+    code: `vnrt.registerSceneCode('Scene', (scene) => () => {
+      if (scene.getFrameNumber() === 3) for (const fog of scene.getObjects('Fog')) fog.deleteFromScene();
+    });`,
+  });
+  const look = () =>
+    getColors(game, [
+      [50, 50],
+      [250, 50],
+    ]);
+  await expect.poll(look).toEqual(['#00ff00', '#0000ff']);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
 test('an empty game for two dimensions is small', () => {
   const files = ['index.html', 'vnrt.js', 'vnrt-2d.js'].map((name) => readFileSync(`dist/Runtime/${name}`));
   const size = files.reduce((sum, file) => sum + gzipSync(file).length, 0);

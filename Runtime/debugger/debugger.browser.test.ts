@@ -83,9 +83,9 @@ const makeGame = (): GameData => ({
   ],
 });
 /** Its first duck swims away from where the editor put it. */
-const swim = (speed: number) => `vnrt.registerSceneCode('Pond', (scene) => {
-  const ducks = scene.getLivingObjects('Duck');
-  return () => { ducks[0]?.setX(ducks[0].getX() + ${speed}); };
+const swim = (speed: number) => `vnrt.registerSceneCode('Pond', (scene) => () => {
+  const [duck] = scene.getLivingObjects('Duck');
+  duck?.setX(duck.getX() + ${speed});
 });`;
 
 let editor: Editor;

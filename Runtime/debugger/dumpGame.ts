@@ -1,4 +1,11 @@
-import type { RuntimeGame, RuntimeObject, RuntimeScene, Variable, VariablesContainer } from '../engine';
+import {
+  evtTools,
+  type RuntimeGame,
+  type RuntimeObject,
+  type RuntimeScene,
+  type Variable,
+  type VariablesContainer,
+} from '../engine';
 
 /*
  * The state of a game as plain data. Its keys are those of the fields, so that an edit finds its way back: the
@@ -46,7 +53,7 @@ const dumpObject = (object: RuntimeObject): Plain => ({
 const dumpScene = (scene: RuntimeScene): Plain => ({
   ...dumpFields(scene),
   _variables: dumpVariables(scene._variables),
-  _instances: mapItems(scene._instances.items, (objects) => objects.map(dumpObject)),
+  _instances: mapItems(scene._instances.items, (objects) => evtTools.lists.living(objects).map(dumpObject)),
   _objects: mapItems(scene._objects.items, ({ name, type }) => ({ name, type })),
   _layers: mapItems(scene._layers.items, dumpFields),
   _timeManager: {

@@ -10,6 +10,7 @@ import { destroyView } from './destroyView';
 import { LayerRenderer } from './LayerRenderer';
 import { makeObjectRenderer } from './objectRenderers';
 import type { PixiGameRenderer } from './PixiGameRenderer';
+import { takeOffLayers } from './takeOffLayers';
 
 /** The pictures of a scene, or of the inside of a custom object: a container for each layer, the back one first. */
 export class PixiContainerRenderer implements ContainerRenderer {
@@ -27,6 +28,14 @@ export class PixiContainerRenderer implements ContainerRenderer {
     if (!object.renderer && object.getRendererType())
       reportError(`Nothing shows the objects of the type ${object.type}.`);
   }
+  removeObjects(objects: readonly RuntimeObject[]): void {
+    takeOffLayers(objects);
+    for (const object of objects) {
+      object.renderer?.destroy();
+      object.renderer = null;
+    }
+  }
+
   getLayerContainer(name: string): Container {
     return this.getLayerRenderer(this.container.getLayer(name)).container;
   }

@@ -4,6 +4,7 @@ import { NamedItems } from '../NamedItems';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { objectClasses } from '../registry';
 import { guard, reportError, reportFailure } from '../reportError';
+import { keepIn } from '../tools/lists';
 import { Layer } from './Layer';
 import type { RuntimeScene } from './RuntimeScene';
 
@@ -18,6 +19,8 @@ export interface Area {
 export interface ContainerRenderer {
   /** Gives the new object its renderer. */
   addObject(object: RuntimeObject): void;
+  /** Frees the renderers of deleted objects. */
+  removeObjects(objects: readonly RuntimeObject[]): void;
   updateLayers(): void;
   destroy(): void;
 }
@@ -30,8 +33,10 @@ export type ObjectsContext = Pick<
 
 /** Where instances live: a scene, or the inside of a custom object. */
 export abstract class InstanceContainer {
-  /** The living instances of each object. The arrays stay the same; generated code holds them. */
+  /** The instances of each object. Those deleted since somebody last asked still stand among them. */
   _instances = new NamedItems<RuntimeObject[]>();
+  /** These, by the names of their objects. */
+  private readonly deletedSince = new Map<string, RuntimeObject[]>();
   _objects = new NamedItems<ObjectData>();
   _layers = new NamedItems<Layer>();
   /** The same from the back to the front. */
@@ -62,14 +67,29 @@ export abstract class InstanceContainer {
     this._objects.delete(name);
   }
 
-  /** The living instances of an object, as one array for as long as the container lives. Copy it to keep it. */
+  /** The living instances of an object, in the order of their creation. The array changes with them: copy it to keep it. */
   getLivingObjects(name: string): RuntimeObject[] {
-    return this._instances.get(name) ?? this._instances.set(name, []);
+    const instances = this._instances.get(name) ?? this._instances.set(name, []);
+    if (this.deletedSince.size > 0) this.takeOutDeleted(name, instances);
+    return instances;
   }
-  /** The instances of an object, in the order of their creation. */
+
+  private takeOutDeleted(name: string, instances: RuntimeObject[]): void {
+    const [first, second] = this.deletedSince.get(name) ?? [];
+    this.deletedSince.delete(name);
+    // Many go together: one by one, each of them would move all behind it.
+    if (second) keepIn(instances, (object) => !object.wasDeleted());
+    else if (first) {
+      const position = findPosition(instances, first);
+      if (instances[position] === first) instances.splice(position, 1);
+    }
+  }
+
+  /** The same as a list to keep. */
   getObjects(name: string): RuntimeObject[] {
-    return (this._instances.get(name) ?? []).slice();
+    return this.getLivingObjects(name).slice();
   }
+
   getAllInstances(): RuntimeObject[] {
     return this.allInstances.filter((object) => !object.wasDeleted());
   }
@@ -153,24 +173,22 @@ export abstract class InstanceContainer {
 
   /** Called by the object that is deleted. Events may hold it until the frame ends, so its picture goes then. */
   removeInstance(object: RuntimeObject): void {
-    const living = this.getLivingObjects(object.name);
-    const position = findPosition(living, object);
-    if (living[position] === object) living.splice(position, 1);
+    const deleted = this.deletedSince.get(object.name);
+    if (deleted) deleted.push(object);
+    else this.deletedSince.set(object.name, [object]);
     this.deletedObjects.push(object);
   }
   protected forgetDeletedObjects(): void {
     if (this.deletedObjects.length === 0) return;
     this.allInstances = this.getAllInstances();
-    for (const object of this.deletedObjects) {
-      object.renderer?.destroy();
-      object.renderer = null;
-    }
+    for (const name of this.deletedSince.keys()) this.getLivingObjects(name);
+    this.renderer?.removeObjects(this.deletedObjects);
     this.deletedObjects = [];
   }
 
-  /** Nothing in it is used after this. The last ones go first: that leaves the others in their places. */
+  /** Nothing in it is used after this. */
   protected deleteInstances(): void {
-    for (const object of this.getAllInstances().reverse()) object.deleteFromScene();
+    for (const object of this.getAllInstances()) object.deleteFromScene();
   }
 
   // --- Drawing

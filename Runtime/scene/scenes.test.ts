@@ -75,6 +75,32 @@ test('events that waited go on with the instances that still live', async () => 
   expect(scene.getObjects('Coin').map((coin) => coin.getX())).toEqual([100]);
 });
 
+test('deleted instances leave their list at once, one by one or many together', async () => {
+  const left: number[] = [];
+  registerBehavior(
+    'Test::Counting',
+    class extends RuntimeBehavior {
+      override onDestroy(): void {
+        left.push(this.getScene().getObjects('Coin').length);
+      }
+    },
+  );
+  const coin = box('Coin', 10, 10, { name: 'Count', type: 'Test::Counting' });
+  const { scene } = await playScene(
+    [coin, box('Rock', 10, 10)],
+    ['Coin', 'Rock'].flatMap((name) => [0, 1, 2, 3].map((x) => ({ name, x }))),
+  );
+  for (const name of ['Coin', 'Rock'])
+    for (const object of scene.getObjects(name)) if (object.getX() % 2 === 0) object.deleteFromScene();
+  expect(left).toEqual([3, 2]);
+  scene.createObject('Rock', { x: 4 });
+  const places = (name: string) => scene.getObjects(name).map((object) => object.getX());
+  expect([places('Coin'), places('Rock')]).toEqual([
+    [1, 3],
+    [1, 3, 4],
+  ]);
+});
+
 test('a behavior that fails leaves the other objects and the events running', async () => {
   registerBehavior(
     'Test::Faulty',

@@ -86,27 +86,24 @@ export const smallGame: GameData = {
 export const smallGameCode = `
 vnrt.registerSceneCode('Level 1', (scene) => {
   const { evtTools } = vnrt;
-  const allPlayer = scene.getLivingObjects('Player');
-  const allCoin = scene.getLivingObjects('Coin');
-  const allScoreText = scene.getLivingObjects('ScoreText');
   const score = scene.getVariables().get('Score');
   const continue1 = scene.registerContinuation('1', ({ Player }) => {
     for (const player of Player) player.setOpacity(255);
   });
   return () => {
     if (evtTools.input.isKeyPressed(scene, 'Right')) {
-      for (const player of allPlayer) player.addForce(200, 0, 0);
+      for (const player of scene.getLivingObjects('Player')) player.addForce(200, 0, 0);
     }
     {
-      const Player = allPlayer.slice(), Coin = allCoin.slice();
+      const Player = scene.getLivingObjects('Player').slice(), Coin = scene.getLivingObjects('Coin').slice();
       if (evtTools.objects.collide(new Map([['Player', Player]]), new Map([['Coin', Coin]]), false)) {
         for (const coin of Coin) coin.deleteFromScene();
         score.setNumber(score.getAsNumber() + 1);
-        for (const text of allScoreText) text.setText('Score: ' + score.getAsString());
+        for (const text of scene.getLivingObjects('ScoreText')) text.setText('Score: ' + score.getAsString());
       }
     }
     if (evtTools.input.isKeyPressed(scene, 'Space') && scene.triggerOnce(1)) {
-      const Player = allPlayer.slice();
+      const Player = scene.getLivingObjects('Player').slice();
       for (const player of Player) player.setOpacity(100);
       continue1(evtTools.time.wait(0.5), { Player });
     }

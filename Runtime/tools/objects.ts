@@ -146,7 +146,10 @@ export function raycast(
 // --- Picking
 
 export function pickAll(context: ObjectsContext, lists: ObjectLists): boolean {
-  for (const [name, list] of lists) list.splice(0, list.length, ...context.getLivingObjects(name));
+  for (const [name, list] of lists) {
+    list.length = 0;
+    for (const object of context.getLivingObjects(name)) list.push(object);
+  }
   return allIn(lists).length > 0;
 }
 export function pickRandom(lists: ObjectLists): boolean {

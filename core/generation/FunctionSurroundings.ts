@@ -5,7 +5,6 @@ import { ValueTypeMetadata } from '../metadata/ValueTypeMetadata';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { FunctionPlace } from '../scopes/EventsPlace';
 import { familyOf } from '../tables/valueTypes';
-import type { EventsScript } from './EventsScript';
 import type { FunctionCode } from './FunctionCode';
 import { recordCode, textCode } from './javaScript';
 import type { Names } from './Names';
@@ -114,27 +113,23 @@ export class FunctionSurroundings implements Surroundings {
 
   // --- What has a name in the events
 
-  makeObject(name: string, { share }: EventsScript): ObjectSource {
-    const { names } = this;
-    const list = names.of('picked', name);
+  makeObject(name: string): ObjectSource {
+    const list = this.names.of('picked', name);
+    const { self } = this.owner;
     if (this.ownParameters[0] === name) {
-      const { self } = this.owner;
-      const instance = this.place.behavior ? `${self}.owner` : self;
-      const use = (code: FunctionCode, value: string) => {
-        code.use(self);
-        return value;
-      };
+      const instance = (code: FunctionCode) => code.use(self) + (this.place.behavior ? '.owner' : '');
       return new KnownObject(
         name,
         list,
-        (code) => use(code, `[${instance}]`),
-        (code) => use(code, `${instance}.name`),
+        (code) => `[${instance(code)}]`,
+        (code) => `${instance(code)}.name`,
       );
     }
     if (this.parameters.has(name)) return new GivenObjects(name, list, this.parameterName(name));
-    const all = names.of('all', name, `all${name}`);
-    return new KnownObject(name, list, (code) =>
-      share(code, all, `self.children.getLivingObjects(${textCode(name)})`),
+    return new KnownObject(
+      name,
+      list,
+      (code) => `${code.use(self)}.children.getLivingObjects(${textCode(name)})`,
     );
   }
 

@@ -42,12 +42,14 @@ export class SceneSurroundings implements Surroundings {
     return `${start}(${task}, ${handed.join(', ')});`;
   }
 
-  makeObject(name: string, { file: { names }, share }: EventsScript): ObjectSource {
-    const all = names.of('all', name, `all${name}`);
-    return new KnownObject(name, names.of('picked', name), (code) =>
-      share(code, all, `scene.getLivingObjects(${textCode(name)})`),
+  makeObject(name: string, { file }: EventsScript): ObjectSource {
+    return new KnownObject(
+      name,
+      file.names.of('picked', name),
+      (code) => `${this.scene(code)}.getLivingObjects(${textCode(name)})`,
     );
   }
+
   findValue(container: VariablesContainer, name: string, code: FunctionCode): NamedValue {
     const { file, share } = code.script;
     const variable = file.names.of(container, name);
