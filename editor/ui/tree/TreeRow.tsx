@@ -1,4 +1,5 @@
 import { useLongTouch } from '@foundation/hooks/useLongTouch';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
 // Straight from the library: the kit's icons would cost more than the rest of a row.
@@ -9,6 +10,7 @@ import {
   memo,
   type ReactNode,
   useEffect,
+  useMemo,
   useRef,
   useState,
 } from 'react';
@@ -77,17 +79,32 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
     else if (!isSticky) services.onToggle(node);
   };
 
+  // When a drag begins, all rows are drawn again: what is in them stays the same.
+  const content = useMemo(
+    () => (
+      <div className="rowContent" style={{ paddingLeft: 4 + node.depth * services.indentation }}>
+        <Toggle node={node} onToggle={services.onToggle} />
+        <Icon node={node} services={services} />
+        <Name
+          node={node}
+          isRenaming={isRenaming && !isSticky}
+          isAnimated={props.isAnimated}
+          services={services}
+        />
+      </div>
+    ),
+    [node, services, isRenaming, isSticky, props.isAnimated],
+  );
+  const openMenuFromRow = useStableCallback(openMenu);
+  const end = useMemo(
+    () => <TreeRowEnd node={node} services={services} openMenu={openMenuFromRow} />,
+    [node, services, openMenuFromRow],
+  );
+
   const drawRow = (state: DragSourceAndDropTargetState): ReactNode => {
     const { connectDragSource, connectDropTarget, connectDragPreview, isOver, canDrop } = state;
     const isOverInside = isOver && dropPosition === 'inside' && !item.isRoot;
     const dataset = services.getItemDataset?.(item);
-    const content = (
-      <div className="rowContent" style={{ paddingLeft: 4 + node.depth * services.indentation }}>
-        <Toggle node={node} onToggle={services.onToggle} />
-        <Icon node={node} services={services} />
-        <Name {...props} />
-      </div>
-    );
     return connectDropTarget(
       // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard is on the tree, which answers for all rows
       <div
@@ -136,7 +153,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
             )}
           >
             {isDrawnByDragLayer ? content : connectDragPreview(content)}
-            <TreeRowEnd node={node} services={services} openMenu={openMenu} />
+            {end}
             {state.isReadyToDrag && <HoldForMenuProgress />}
             {isOver && canDrop && node.canHaveChildren && node.isCollapsed && (
               <OpenAfterDelay open={() => services.onToggle(node)} />
@@ -225,11 +242,10 @@ function Name<Item extends TreeViewItem>({
   node,
   isRenaming,
   isAnimated,
-  onStickyClick,
   services,
-}: TreeRowProps<Item>) {
+}: Pick<TreeRowProps<Item>, 'node' | 'isRenaming' | 'isAnimated' | 'services'>) {
   const { name, item } = node;
-  if (isRenaming && typeof name === 'string' && !onStickyClick)
+  if (isRenaming && typeof name === 'string')
     return (
       <InlineRenameInput
         initialValue={name}
