@@ -33,37 +33,41 @@ export const playMusicOnChannel = (
   pitch: number,
 ): void => scene.game.sounds.playMusic(file, isLooping, volume, pitch, channel);
 
-const soundOn = (scene: RuntimeScene, channel: number) => scene.game.sounds.getOnChannel('sound', channel);
-export const isSoundPlaying = (scene: RuntimeScene, channel: number): boolean =>
-  soundOn(scene, channel)?.isPlaying() ?? false;
-export const isSoundStopped = (scene: RuntimeScene, channel: number): boolean =>
-  soundOn(scene, channel)?.hasEnded() ?? true;
-export const pauseSoundOnChannel = (scene: RuntimeScene, channel: number): void =>
-  soundOn(scene, channel)?.pause();
-export const resumeSoundOnChannel = (scene: RuntimeScene, channel: number): void =>
-  soundOn(scene, channel)?.resume();
-export const stopSoundOnChannel = (scene: RuntimeScene, channel: number): void =>
-  soundOn(scene, channel)?.stop();
-export const getSoundVolume = (scene: RuntimeScene, channel: number): number =>
-  (soundOn(scene, channel)?.getVolume() ?? 1) * 100;
-export const setSoundVolume = (scene: RuntimeScene, channel: number, volume: number): void =>
-  soundOn(scene, channel)?.setVolume(volume / 100);
+/** What can be asked and done about whatever plays on a channel. An empty channel is silent and stopped. */
+const controlsOf = (kind: 'sound' | 'music') => {
+  const playedOn = (scene: RuntimeScene, channel: number) => scene.game.sounds.getOnChannel(kind, channel);
+  return {
+    isPlaying: (scene: RuntimeScene, channel: number): boolean =>
+      playedOn(scene, channel)?.isPlaying() ?? false,
+    isStopped: (scene: RuntimeScene, channel: number): boolean =>
+      playedOn(scene, channel)?.hasEnded() ?? true,
+    pause: (scene: RuntimeScene, channel: number): void => playedOn(scene, channel)?.pause(),
+    resume: (scene: RuntimeScene, channel: number): void => playedOn(scene, channel)?.resume(),
+    stop: (scene: RuntimeScene, channel: number): void => playedOn(scene, channel)?.stop(),
+    getVolume: (scene: RuntimeScene, channel: number): number =>
+      (playedOn(scene, channel)?.getVolume() ?? 1) * 100,
+    setVolume: (scene: RuntimeScene, channel: number, volume: number): void =>
+      playedOn(scene, channel)?.setVolume(volume / 100),
+  };
+};
 
-const musicOn = (scene: RuntimeScene, channel: number) => scene.game.sounds.getOnChannel('music', channel);
-export const isMusicPlaying = (scene: RuntimeScene, channel: number): boolean =>
-  musicOn(scene, channel)?.isPlaying() ?? false;
-export const isMusicStopped = (scene: RuntimeScene, channel: number): boolean =>
-  musicOn(scene, channel)?.hasEnded() ?? true;
-export const pauseMusicOnChannel = (scene: RuntimeScene, channel: number): void =>
-  musicOn(scene, channel)?.pause();
-export const resumeMusicOnChannel = (scene: RuntimeScene, channel: number): void =>
-  musicOn(scene, channel)?.resume();
-export const stopMusicOnChannel = (scene: RuntimeScene, channel: number): void =>
-  musicOn(scene, channel)?.stop();
-export const getMusicVolume = (scene: RuntimeScene, channel: number): number =>
-  (musicOn(scene, channel)?.getVolume() ?? 1) * 100;
-export const setMusicVolume = (scene: RuntimeScene, channel: number, volume: number): void =>
-  musicOn(scene, channel)?.setVolume(volume / 100);
+const sounds = controlsOf('sound');
+export const isSoundPlaying = sounds.isPlaying;
+export const isSoundStopped = sounds.isStopped;
+export const pauseSoundOnChannel = sounds.pause;
+export const resumeSoundOnChannel = sounds.resume;
+export const stopSoundOnChannel = sounds.stop;
+export const getSoundVolume = sounds.getVolume;
+export const setSoundVolume = sounds.setVolume;
+
+const music = controlsOf('music');
+export const isMusicPlaying = music.isPlaying;
+export const isMusicStopped = music.isStopped;
+export const pauseMusicOnChannel = music.pause;
+export const resumeMusicOnChannel = music.resume;
+export const stopMusicOnChannel = music.stop;
+export const getMusicVolume = music.getVolume;
+export const setMusicVolume = music.setVolume;
 
 export const getGlobalVolume = (scene: RuntimeScene): number => scene.game.sounds.getGlobalVolume();
 export const setGlobalVolume = (scene: RuntimeScene, volume: number): void =>
