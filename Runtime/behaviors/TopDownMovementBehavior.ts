@@ -1,7 +1,7 @@
 import { toDegrees, toRadians } from '../angles';
-import type { BehaviorContent, BehaviorData } from '../data';
+import type { BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import { RuntimeBehavior } from './RuntimeBehavior';
+import { SteeredBehavior } from './SteeredBehavior';
 
 /** Speeds are in pixels or degrees per second. */
 const defaults = {
@@ -16,8 +16,7 @@ const defaults = {
 };
 
 /** Moves an object in all directions, as seen from above. */
-export class TopDownMovementBehavior extends RuntimeBehavior {
-  private settings: typeof defaults;
+export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   private speedX = 0;
   private speedY = 0;
   private movementAngle = 0;
@@ -28,11 +27,7 @@ export class TopDownMovementBehavior extends RuntimeBehavior {
   private wasVertical = false;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
-    super(owner, data);
-    this.settings = { ...defaults, ...data.content };
-  }
-  override onHotReloading(changed: BehaviorContent): void {
-    Object.assign(this.settings, changed);
+    super(owner, data, defaults);
   }
 
   override doStepPreEvents(): void {
@@ -95,9 +90,6 @@ export class TopDownMovementBehavior extends RuntimeBehavior {
     this.inputX = Math.cos(toRadians(angle)) * Math.min(1, Math.max(0, force));
     this.inputY = Math.sin(toRadians(angle)) * Math.min(1, Math.max(0, force));
   }
-  useDefaultControls(isUsed: boolean): void {
-    this.settings.useDefaultControls = isUsed;
-  }
 
   isMoving(): boolean {
     return this.speedX !== 0 || this.speedY !== 0;
@@ -107,24 +99,6 @@ export class TopDownMovementBehavior extends RuntimeBehavior {
   }
   getMovementAngle(): number {
     return this.movementAngle;
-  }
-  getMaxSpeed(): number {
-    return this.settings.maxSpeed;
-  }
-  setMaxSpeed(speed: number): void {
-    this.settings.maxSpeed = speed;
-  }
-  getAcceleration(): number {
-    return this.settings.acceleration;
-  }
-  setAcceleration(acceleration: number): void {
-    this.settings.acceleration = acceleration;
-  }
-  getDeceleration(): number {
-    return this.settings.deceleration;
-  }
-  setDeceleration(deceleration: number): void {
-    this.settings.deceleration = deceleration;
   }
   getAngularMaxSpeed(): number {
     return this.settings.angularMaxSpeed;

@@ -1,7 +1,7 @@
 import { toRadians } from '../../angles';
-import type { BehaviorContent, BehaviorData } from '../../data';
+import type { BehaviorData } from '../../data';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
-import { RuntimeBehavior } from '../RuntimeBehavior';
+import { SteeredBehavior } from '../SteeredBehavior';
 import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
 
 /** Speeds are in pixels per second, times in seconds. */
@@ -39,8 +39,7 @@ interface Controls {
 const noControls: Controls = { left: false, right: false, up: false, down: false, jump: false };
 
 /** Moves a character that runs, jumps, falls and climbs. */
-export class PlatformerObjectBehavior extends RuntimeBehavior {
-  private settings: typeof defaults;
+export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private controls = { ...noControls };
   /** To the right above 0. */
   private speed = 0;
@@ -58,11 +57,7 @@ export class PlatformerObjectBehavior extends RuntimeBehavior {
   private hasMoved = false;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
-    super(owner, data);
-    this.settings = { ...defaults, ...data.content };
-  }
-  override onHotReloading(changed: BehaviorContent): void {
-    Object.assign(this.settings, changed);
+    super(owner, data, defaults);
   }
   override onDeActivate(): void {
     this.speed = 0;
@@ -316,9 +311,6 @@ export class PlatformerObjectBehavior extends RuntimeBehavior {
   simulateJumpKey(): void {
     this.controls.jump = true;
   }
-  useDefaultControls(isUsed: boolean): void {
-    this.settings.useDefaultControls = isUsed;
-  }
   canJump(): boolean {
     return this.floor !== null || this.isClimbing || this.hasExtraJump;
   }
@@ -361,24 +353,6 @@ export class PlatformerObjectBehavior extends RuntimeBehavior {
   setCurrentFallSpeed(speed: number): void {
     this.fallSpeed = speed;
     if (speed < 0) this.floor = null;
-  }
-  getMaxSpeed(): number {
-    return this.settings.maxSpeed;
-  }
-  setMaxSpeed(speed: number): void {
-    this.settings.maxSpeed = speed;
-  }
-  getAcceleration(): number {
-    return this.settings.acceleration;
-  }
-  setAcceleration(acceleration: number): void {
-    this.settings.acceleration = acceleration;
-  }
-  getDeceleration(): number {
-    return this.settings.deceleration;
-  }
-  setDeceleration(deceleration: number): void {
-    this.settings.deceleration = deceleration;
   }
   getJumpSpeed(): number {
     return this.settings.jumpSpeed;
