@@ -46,10 +46,7 @@ export class EventsFunctionsContainer extends BoundObject {
     folder: FunctionFolderOrFunction,
     position: number,
   ): EventsFunction {
-    const eventsFunction = Object.assign(new EventsFunction(), { name });
-    folder.insertItem(eventsFunction, position);
-    this.functions.push(eventsFunction);
-    return eventsFunction;
+    return this.all.insertNewInFolder(name, folder, position);
   }
   /** Stores a copy and gives it back. */
   insertEventsFunction(eventsFunction: EventsFunction, position: number): EventsFunction {

@@ -42,10 +42,7 @@ export class PropertiesContainer extends BoundObject {
     folder: PropertyFolderOrProperty,
     position: number,
   ): NamedPropertyDescriptor {
-    const property = new NamedPropertyDescriptor().setName(name);
-    folder.insertItem(property, position);
-    this.properties.push(property);
-    return property;
+    return this.all.insertNewInFolder(name, folder, position);
   }
   remove(name: string): void {
     this.all.remove(name);

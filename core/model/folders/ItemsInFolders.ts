@@ -48,6 +48,14 @@ export class ItemsInFolders<
     this.rootFolder.insertItem(item, position);
     return insertAt(this.items, item, position);
   }
+  /** The position is the one in the folder: among all items, the new one comes last. */
+  insertNewInFolder(name: string, folder: Folder, position: number): Item {
+    const item = this.make();
+    item.name = name;
+    folder.insertItem(item, position);
+    this.items.push(item);
+    return item;
+  }
   move(from: number, to: number): void {
     moveItem(this.items, from, to);
   }
