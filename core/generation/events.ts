@@ -80,10 +80,8 @@ function writeOther(event: BaseEvent, place: CodePlace, path: EventPath): void {
 }
 
 /** The events of another sheet, as if they stood here. */
-function writeLinked({ target }: LinkEvent, place: CodePlace, path: EventPath): void {
-  const { project } = place.scope.place;
-  const isTarget = ({ name }: { name: string }) => name === target;
-  const events = (project.externalEvents.find(isTarget) ?? project.layouts.find(isTarget))?.events;
+function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
+  const events = link.findEvents(place.scope.place.project);
   const { openSheets } = place.code.script;
   if (!events || openSheets.includes(events)) return;
   openSheets.push(events);

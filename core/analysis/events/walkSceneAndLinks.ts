@@ -13,12 +13,8 @@ export function walkSceneAndLinks(project: Project, layout: Layout, visitor: Eve
     walkEvents(sheet, scope, {
       ...visitor,
       event: (event) => {
-        if (!(event instanceof LinkEvent)) return;
-        const { target } = event;
-        const linked =
-          project.externalEvents.find(({ name }) => name === target) ??
-          project.layouts.find(({ name }) => name === target);
-        if (linked) sheets.add(linked.events);
+        const linked = event instanceof LinkEvent && event.findEvents(project);
+        if (linked) sheets.add(linked);
       },
     });
 }

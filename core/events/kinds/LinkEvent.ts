@@ -1,6 +1,8 @@
+import type { Project } from '../../model/project/Project';
 import { type JsonRecord, readString } from '../../serialization/json';
 import { eventTypes } from '../../tables/eventTypes';
 import { BaseEvent } from '../BaseEvent';
+import type { EventsList } from '../EventsList';
 
 /** Stands for the events of another sheet. */
 export class LinkEvent extends BaseEvent {
@@ -16,6 +18,11 @@ export class LinkEvent extends BaseEvent {
   }
   setTarget(name: string): void {
     this.target = name;
+  }
+  /** The events that it stands for: external events come before a scene of the same name. */
+  findEvents({ externalEvents, layouts }: Project): EventsList | undefined {
+    const isTarget = ({ name }: { name: string }) => name === this.target;
+    return (externalEvents.find(isTarget) ?? layouts.find(isTarget))?.events;
   }
 
   override save(): JsonRecord {
