@@ -12,6 +12,8 @@ import type {
   Project,
   SetString,
 } from '@core/library';
+import { getExtensions } from '@foundation/project/extensions';
+import { mapFor } from '@foundation/project/mapFor';
 import { makePauses } from '@foundation/timeSlices';
 import type { EventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
 
@@ -84,17 +86,9 @@ export function unloadProjectEventsFunctionsExtensions(project: Project): void {
 export const unloadProjectEventsFunctionsExtension = (_project: Project, extensionName: string): void =>
   vn.JsPlatform.get().removeExtension(extensionName);
 
-const listItems = <Item>(count: number, getAt: (index: number) => Item): Item[] =>
-  Array.from({ length: count }, (_, index) => getAt(index));
-
-const getExtensions = (project: Project): EventsFunctionsExtension[] =>
-  listItems(project.getEventsFunctionsExtensionsCount(), (index) =>
-    project.getEventsFunctionsExtensionAt(index),
-  );
-
 function getFreeFunctions(extension: EventsFunctionsExtension): EventsFunction[] {
   const functions = extension.getEventsFunctions();
-  return listItems(functions.getEventsFunctionsCount(), (index) => functions.getEventsFunctionAt(index));
+  return mapFor(0, functions.getEventsFunctionsCount(), (index) => functions.getEventsFunctionAt(index));
 }
 
 function startDeclaration(
@@ -175,11 +169,11 @@ function getItems(declaration: Declaration): DeclareItem[][] {
   const objects = extension.getEventsBasedObjects();
   return [
     declareEach(
-      listItems(behaviors.getCount(), (index) => behaviors.getAt(index)),
+      mapFor(0, behaviors.getCount(), (index) => behaviors.getAt(index)),
       declareBehavior,
     ),
     declareEach(
-      listItems(objects.getCount(), (index) => objects.getAt(index)),
+      mapFor(0, objects.getCount(), (index) => objects.getAt(index)),
       declareObject,
     ),
     declareEach(getFreeFunctions(extension), declareFreeFunction),

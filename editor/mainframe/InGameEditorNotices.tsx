@@ -1,15 +1,15 @@
 import type { Project } from '@core/library';
+import { isExtensionFromStore } from '@foundation/project/extensions';
 import { InGameEditorExtensionErrorsIndicator } from './previews/InGameEditorExtensionErrorsIndicator';
 import type { InGameEditorExtensionError } from './previews/previewReports';
 import { SlowGraphicsRenderingIndicator } from './previews/SlowGraphicsRenderingIndicator';
-import { storeOriginName } from './projectItems/extensions';
 import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
 
 const isExtensionErrorFromStore = (project: Project | null, { extensionName }: InGameEditorExtensionError) =>
   !!project &&
   !!extensionName &&
   project.hasEventsFunctionsExtensionNamed(extensionName) &&
-  project.getEventsFunctionsExtension(extensionName).getOriginName() === storeOriginName;
+  isExtensionFromStore(project.getEventsFunctionsExtension(extensionName));
 
 /** What there is to say about the game in which a scene is edited. Its frame shows this at the bottom. */
 export function InGameEditorNotices() {

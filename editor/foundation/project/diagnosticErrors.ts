@@ -6,6 +6,7 @@ import type {
   Project,
   ProjectScopedContainers,
 } from '@core/library';
+import { getExtensions, isExtensionFromStore } from './extensions';
 import { getInstructionSentenceText } from './getInstructionSentenceText';
 import { mapFor } from './mapFor';
 
@@ -38,9 +39,6 @@ type ParameterError = Problem &
   };
 export type DiagnosticError = MissingInstructionError | ParameterError;
 
-/** Extensions of the store are checked by those who publish them. */
-const storeOrigin = 'varnoth-extension-store';
-
 export function findProjectDiagnosticErrors(project: Project): DiagnosticError[] {
   const errors: DiagnosticError[] = [];
   let paths = new Map<number, number[]>();
@@ -62,11 +60,9 @@ export function findProjectDiagnosticErrors(project: Project): DiagnosticError[]
 
   try {
     vn.ProjectBrowserHelper.exposeProjectEventsWithoutExtensions(project, worker);
-    mapFor(0, project.getEventsFunctionsExtensionsCount(), (index) => {
-      const extension = project.getEventsFunctionsExtensionAt(index);
-      if (extension.getOriginName() !== storeOrigin)
+    for (const extension of getExtensions(project))
+      if (!isExtensionFromStore(extension))
         vn.ProjectBrowserHelper.exposeEventsFunctionsExtensionEvents(project, extension, worker);
-    });
   } finally {
     worker.delete();
   }

@@ -1,4 +1,5 @@
 import type { Effect, LayersContainer, Project } from '@core/library';
+import { getExtensions } from './extensions';
 import { mapFor } from './mapFor';
 
 /** Skyboxes made before the parameter "top" existed keep the orientation of their faces. */
@@ -16,8 +17,8 @@ function upgradeLayers(layers: LayersContainer): void {
 
 export function upgradeLegacySkyboxEffects(project: Project): void {
   mapFor(0, project.getLayoutsCount(), (index) => upgradeLayers(project.getLayoutAt(index).getLayers()));
-  mapFor(0, project.getEventsFunctionsExtensionsCount(), (extensionIndex) => {
-    const objects = project.getEventsFunctionsExtensionAt(extensionIndex).getEventsBasedObjects();
+  for (const extension of getExtensions(project)) {
+    const objects = extension.getEventsBasedObjects();
     mapFor(0, objects.getCount(), (index) => upgradeLayers(objects.getAt(index).getLayers()));
-  });
+  }
 }

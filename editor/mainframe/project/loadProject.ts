@@ -1,6 +1,6 @@
 import type { Project, SerializerElement } from '@core/library';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
-import { mapFor } from '@foundation/project/mapFor';
+import { getExtensions } from '@foundation/project/extensions';
 import { upgradeLegacySkyboxEffects } from '@foundation/project/skyboxEffects';
 import { readPreviewState } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
@@ -20,12 +20,8 @@ export async function loadFromProject(
   upgradeLegacySkyboxEffects(project);
   // Editors need to know what the extensions offer from their first moment. The code of the functions, which only
   // games need, is written meanwhile.
-  mapFor(0, project.getEventsFunctionsExtensionsCount(), (index) =>
-    extensions.reloadProjectEventsFunctionsExtensionMetadata(
-      project,
-      project.getEventsFunctionsExtensionAt(index),
-    ),
-  );
+  for (const extension of getExtensions(project))
+    extensions.reloadProjectEventsFunctionsExtensionMetadata(project, extension);
   void extensions.loadProjectEventsFunctionsExtensions(project);
   frame.store.update({
     currentProject: project,

@@ -120,7 +120,7 @@ function makeSlowSave() {
   const onSaveProject = vi.fn(() => new Promise<SaveResult>((resolve) => saves.push(resolve)));
   const finish = async (result: SaveResult) => {
     saves.shift()!(result);
-    await vi.waitFor(() => expect(saves).toHaveLength(0));
+    await expect.poll(() => saves).toHaveLength(0);
     await new Promise((resolve) => setTimeout(resolve));
   };
   return { onSaveProject, finish };
@@ -277,6 +277,6 @@ it('frees a project that is closed, with its tabs', async () => {
   const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
   expect(frame.store.getState().editorTabs.panes.center.editors.length).toBeGreaterThan(1);
   await closeProject(frame);
-  await vi.waitFor(() => expect(() => project.getName()).toThrow());
+  await expect.poll(() => () => project.getName()).toThrow();
   expect(frame.store.getState().editorTabs.panes.center.editors).toHaveLength(1);
 });

@@ -1,5 +1,6 @@
 import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@core/library';
 import type { FolderOrItem } from '@core/model/folders/FolderOrItem';
+import { mapFor } from '@foundation/project/mapFor';
 
 /** What people arrange in folders. */
 export type ProjectItem = ExternalEvents | ExternalLayout | Layout | Test;
@@ -8,7 +9,7 @@ export type ProjectItem = ExternalEvents | ExternalLayout | Layout | Test;
 export type ProjectItemNode = FolderOrItem<ProjectItem>;
 
 export const getChildren = (folder: ProjectItemNode): ProjectItemNode[] =>
-  Array.from({ length: folder.getChildrenCount() }, (_, index) => folder.getChildAt(index));
+  mapFor(0, folder.getChildrenCount(), (index) => folder.getChildAt(index));
 
 /** The items of the nodes and of the folders among them, in the order in which people see them. */
 export const getItemsInside = (nodes: ProjectItemNode[]): ProjectItem[] =>
@@ -39,9 +40,7 @@ export const listFoldersInside = (folder: ProjectItemNode, parentNames: string[]
 
 /** Where the list of scenes is shown without folders, it follows the order of the tree. */
 export function synchronizeSceneOrder(project: Project): void {
-  const order: ProjectItem[] = Array.from({ length: project.getLayoutsCount() }, (_, index) =>
-    project.getLayoutAt(index),
-  );
+  const order: ProjectItem[] = mapFor(0, project.getLayoutsCount(), (index) => project.getLayoutAt(index));
   const move = (from: number, to: number) => {
     order.splice(to, 0, ...order.splice(from, 1));
     project.moveLayout(from, to);

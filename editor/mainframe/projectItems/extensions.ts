@@ -1,18 +1,11 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { Clipboard } from '@foundation/Clipboard';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { isExtensionNameTaken } from '@foundation/project/isExtensionNameTaken';
+import { isExtensionNameTaken } from '@foundation/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@foundation/project/serialization';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 
-/** What an extension says of where it comes from, when it was installed from the store. */
-export const storeOriginName = 'varnoth-extension-store';
 const clipboardKind = 'Events functions extension';
-
-export const getExtensions = (project: Project): EventsFunctionsExtension[] =>
-  Array.from({ length: project.getEventsFunctionsExtensionsCount() }, (_, index) =>
-    project.getEventsFunctionsExtensionAt(index),
-  );
 
 export const insertNewExtension = (
   project: Project,

@@ -3,7 +3,7 @@ import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@edit
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
-import { isExtensionNameTaken } from '@foundation/project/isExtensionNameTaken';
+import { isExtensionNameTaken } from '@foundation/project/extensions';
 import { renameScene } from '@foundation/project/renameScene';
 import type { EditorKind } from '../EditorKind';
 import { whileUsingProject } from '../project/projectUses';

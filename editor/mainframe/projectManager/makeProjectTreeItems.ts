@@ -1,6 +1,6 @@
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { getExtensions } from '../projectItems/extensions';
+import { getExtensions } from '@foundation/project/extensions';
 import { getChildren, type ProjectItemNode } from '../projectItems/ProjectItemNode';
 import {
   findKindOfSection,

@@ -1,13 +1,9 @@
 import type { EventsFunctionsExtension } from '@core/library';
 import { t } from '@foundation/i18n';
+import { isExtensionFromStore } from '@foundation/project/extensions';
 import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
 import { deleteEventsFunctionsExtension } from '../../projectItems/extensionChanges';
-import {
-  canPasteExtension,
-  copyExtension,
-  moveExtension,
-  storeOriginName,
-} from '../../projectItems/extensions';
+import { canPasteExtension, copyExtension, moveExtension } from '../../projectItems/extensions';
 import { renameEventsFunctionsExtension } from '../../projectItems/renameProjectItems';
 import { extensionsRootId, getExtensionRowId, type ProjectTree } from '../ProjectTree';
 import { ProjectTreeItemContent } from './ProjectTreeItem';
@@ -55,7 +51,7 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
   }
 
   override onClick(): void {
-    if (this.extension.getOriginName() === storeOriginName)
+    if (isExtensionFromStore(this.extension))
       console.warn(
         `This extension was downloaded from the store but its reference ${this.extension.getOriginIdentifier()} couldn't be found in the store. Opening the extension in the editor...`,
       );

@@ -1,0 +1,19 @@
+/** The extensions that a project has, made of events. */
+import type { EventsFunctionsExtension, Project } from '@core/library';
+import { mapFor, mapVector } from './mapFor';
+
+export const getExtensions = (project: Project): EventsFunctionsExtension[] =>
+  mapFor(0, project.getEventsFunctionsExtensionsCount(), (index) =>
+    project.getEventsFunctionsExtensionAt(index),
+  );
+
+/** Whether it was installed from the store: those who publish it there take care of it. */
+export const isExtensionFromStore = (extension: EventsFunctionsExtension): boolean =>
+  extension.getOriginName() === 'varnoth-extension-store';
+
+/** Types of objects and the like begin with the name of their extension: each name stands for one. */
+export const isExtensionNameTaken = (name: string, project: Project): boolean =>
+  project.hasEventsFunctionsExtensionNamed(name) ||
+  mapVector(project.getCurrentPlatform().getAllPlatformExtensions(), (extension) =>
+    extension.getName(),
+  ).includes(name);
