@@ -12,7 +12,7 @@ const defaults = {
 };
 
 /** Where an edge comes to lie when the area that it is anchored in changes from one span to another. */
-export function moveEdge(
+function moveEdge(
   anchor: string,
   edge: number,
   [oldMin, oldMax]: readonly [number, number],

@@ -4,7 +4,7 @@ import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
 
 /** Everywhere where a project has objects: its own, those of scenes, and the children of custom objects. */
-export function* objectsContainersOf(project: Project): Generator<ObjectsContainer> {
+function* objectsContainersOf(project: Project): Generator<ObjectsContainer> {
   yield project.objects;
   for (const layout of project.layouts) yield layout.objects;
   for (const extension of project.extensions)

@@ -8,24 +8,26 @@ import type { UsedResources } from './usedResources';
 
 /** What of a project's settings concerns the running game. The rest is for editors, or says where it was made. */
 const gameSettings = [
-  ...[
-    'name',
-    'packageName',
-    'projectUuid',
-    'version',
-    'author',
-    'orientation',
-    'windowWidth',
-    'windowHeight',
-  ],
-  ...['sizeOnStartupMode', 'adaptGameResolutionAtRuntime', 'minFPS', 'maxFPS', 'scaleMode', 'pixelsRounding'],
-  ...[
-    'antialiasingMode',
-    'antialisingEnabledOnMobile',
-    'sceneResourcesPreloading',
-    'sceneResourcesUnloading',
-  ],
-  ...['useDeprecatedZeroAsDefaultZOrder', 'useDeprecatedZeroAsDefaultStringVariable'],
+  'name',
+  'packageName',
+  'projectUuid',
+  'version',
+  'author',
+  'orientation',
+  'windowWidth',
+  'windowHeight',
+  'sizeOnStartupMode',
+  'adaptGameResolutionAtRuntime',
+  'minFPS',
+  'maxFPS',
+  'scaleMode',
+  'pixelsRounding',
+  'antialiasingMode',
+  'antialisingEnabledOnMobile',
+  'sceneResourcesPreloading',
+  'sceneResourcesUnloading',
+  'useDeprecatedZeroAsDefaultZOrder',
+  'useDeprecatedZeroAsDefaultStringVariable',
 ];
 
 /**

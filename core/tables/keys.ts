@@ -67,5 +67,3 @@ export const keys: readonly Key[] = [
   key('NumpadEnter', 13),
   ...functionKeys,
 ];
-
-export const isKeyName = (name: string): boolean => keys.some((candidate) => candidate.name === name);

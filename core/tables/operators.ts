@@ -1,6 +1,6 @@
 /** The operators that a kind of value offers in conditions and actions, the usual one first. */
 
-export const relationalOperators = {
+const relationalOperators = {
   number: ['=', '<', '>', '<=', '>=', '!='],
   time: ['<', '>', '<=', '>='],
   string: ['=', '!=', 'startsWith', 'endsWith', 'contains'],
@@ -8,7 +8,7 @@ export const relationalOperators = {
   unknown: ['=', '<', '>', '<=', '>=', '!=', 'startsWith', 'endsWith', 'contains'],
 } as const;
 
-export const assignmentOperators = {
+const assignmentOperators = {
   number: ['=', '+', '-', '*', '/'],
   string: ['=', '+'],
   color: ['=', '+'],

@@ -8,10 +8,10 @@ export const objectTypes = [
   'objectListOrEmptyWithoutPicking',
 ] as const;
 
-export const numberTypes = ['number', 'expression', 'numberWithChoices', 'forceMultiplier'] as const;
+const numberTypes = ['number', 'expression', 'numberWithChoices', 'forceMultiplier'] as const;
 
 /** Written as a text expression in events. */
-export const stringTypes = [
+const stringTypes = [
   'string',
   'stringWithSelector',
   'color',
@@ -34,7 +34,7 @@ export const stringTypes = [
   'sceneName',
 ] as const;
 
-export const booleanTypes = ['boolean', 'yesorno', 'trueorfalse'] as const;
+const booleanTypes = ['boolean', 'yesorno', 'trueorfalse'] as const;
 
 export const variableTypes = [
   'variable',

@@ -108,10 +108,9 @@ const optionsOf = (operand?: Operand) =>
 type Declared = CodeExtraInformation | MultipleInstructionMetadata;
 
 function addParameters(metadata: Declared, parameters: Parameters = {}): void {
-  for (const { type, label, extraInfo, help, default: value } of Object.values(parameters)) {
+  for (const { type, label, extraInfo, default: value } of Object.values(parameters)) {
     metadata.addParameter(type, label, extraInfo, value !== undefined);
     if (value !== undefined) metadata.setDefaultValue(value);
-    if (help) metadata.setParameterLongDescription(help);
   }
 }
 

@@ -5,7 +5,6 @@ export interface Parameter {
   readonly extraInfo?: string;
   /** What counts when it is left empty, as an expression. Parameters without one must be given. */
   readonly default?: string;
-  readonly help?: string;
 }
 /** By the names that stand in braces in the sentence. */
 export type Parameters = Readonly<Record<string, Parameter>>;
@@ -54,5 +53,3 @@ export const choice = (label: string, choices: readonly string[], defaultValue?:
   extraInfo: JSON.stringify(choices),
   default: defaultValue,
 });
-
-export const withHelp = (parameter: Parameter, help: string): Parameter => ({ ...parameter, help });

@@ -2,7 +2,7 @@ import type { InstanceData } from '@runtime/data';
 import { type InstanceContainer, registerObject } from '@runtime/engine';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
 
-export const faceNames = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
+const faceNames = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
 export type FaceName = (typeof faceNames)[number];
 
 type FaceImages = { [Name in FaceName as `${Name}FaceResourceName`]?: string };
