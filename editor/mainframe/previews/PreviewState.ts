@@ -47,6 +47,28 @@ export function setPreviewOverride({ store, getServices }: Frame, override: Prev
   getServices().unsavedChanges.triggerUnsavedChanges();
 }
 
+/** The names in the state, by what they name. */
+const startNames = {
+  scene: ['previewLayoutName', 'overridenPreviewLayoutName'],
+  'external-layout': ['previewExternalLayoutName', 'overridenPreviewExternalLayoutName'],
+} as const;
+
+export type PreviewStart = keyof typeof startNames;
+
+/** Previews go on starting with what has a new name now. */
+export const renamePreviewStart = (
+  { store }: Frame,
+  kind: PreviewStart,
+  oldName: string,
+  newName: string,
+): void =>
+  store.update(({ previewState }) => {
+    const renamed = startNames[kind].filter((key) => previewState[key] === oldName);
+    return {
+      previewState: { ...previewState, ...Object.fromEntries(renamed.map((key) => [key, newName])) },
+    };
+  });
+
 export const setPreviewedLayout = (
   { store }: Frame,
   { layoutName, externalLayoutName }: PreviewedLayout,

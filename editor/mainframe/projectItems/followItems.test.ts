@@ -4,6 +4,7 @@ import { buildRichProject } from '@core/testing/richProject';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { EditorKind } from '../EditorKind';
 import { getAllEditorTabs } from '../EditorTabsState';
+import { setPreviewedLayout, setPreviewOverride } from '../previews/PreviewState';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
 import { openEditorTab } from '../tabs/openEditorTab';
@@ -19,6 +20,7 @@ import { onProjectItemRenamedOutsideEditor } from './outsideChanges';
 import {
   renameEventsFunctionsExtension,
   renameExternalEvents,
+  renameExternalLayout,
   renameGameplayTest,
   renameLayout,
 } from './renameProjectItems';
@@ -71,6 +73,25 @@ describe('A new name', () => {
     expect(openTabs()).toEqual(tabs);
     expect(reloadReasons).toEqual(name === 'Shore' ? [] : ['renamed-scene']);
     expect(getChangesCount()).toBe(name === 'Shore' ? 0 : 1);
+  });
+
+  it('is the one that previews start with from then on', () => {
+    setPreviewedLayout(frame, { layoutName: 'Menu', externalLayoutName: 'Storm' });
+    setPreviewOverride(frame, {
+      isPreviewOverriden: true,
+      overridenPreviewLayoutName: 'Shore',
+      overridenPreviewExternalLayoutName: 'Storm',
+    });
+    renameLayout(frame, 'Shore', 'Bay');
+    renameExternalLayout(frame, 'Storm', 'Calm');
+    onProjectItemRenamedOutsideEditor(frame, { kind: 'scene', oldName: 'Menu', newName: 'Title' });
+    expect(frame.store.getState().previewState).toEqual({
+      previewLayoutName: 'Title',
+      previewExternalLayoutName: 'Calm',
+      isPreviewOverriden: true,
+      overridenPreviewLayoutName: 'Bay',
+      overridenPreviewExternalLayoutName: 'Calm',
+    });
   });
 
   it('of what is not there changes nothing', () => {

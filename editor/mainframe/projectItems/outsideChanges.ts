@@ -2,6 +2,7 @@ import type { Layout } from '@core/library';
 import type { EditorContainer } from '../EditorContainer';
 import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
+import { renamePreviewStart } from '../previews/PreviewState';
 import type { ExtensionItemToDelete, GameplayTestScope, RenamedProjectItem } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
 import {
@@ -59,9 +60,11 @@ export function onProjectItemRenamedOutsideEditor(frame: Frame, item: RenamedPro
       break;
     case 'scene':
       updateTabs((tabs) => renameItemTabs(tabs, sceneTabKinds, oldName, newName));
+      renamePreviewStart(frame, kind, oldName, newName);
       break;
     case 'external-layout':
       updateTabs((tabs) => renameItemTabs(tabs, ['external layout'], oldName, newName));
+      renamePreviewStart(frame, kind, oldName, newName);
       notifyInGameEditor(frame, { shouldReloadProjectData: true, reasons: ['renamed-external-layout'] });
       break;
     case 'gameplay-test':

@@ -6,6 +6,7 @@ import { t } from '@foundation/i18n';
 import { isExtensionNameTaken } from '@foundation/project/extensions';
 import { renameScene } from '@foundation/project/renameScene';
 import type { EditorKind } from '../EditorKind';
+import { type PreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import { whileUsingProject } from '../project/projectUses';
 import type { GameplayTestScope } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
@@ -24,6 +25,8 @@ interface Renaming {
   /** How tabs name it, when that isn't simply its name. */
   getTabName?(name: string): string;
   hotReload?: Partial<HotReloadRequest>;
+  /** Given for what previews can start with. */
+  previewStart?: PreviewStart;
 }
 
 /** An item without a name is called "Unnamed". What others are called already gets a number. */
@@ -36,6 +39,7 @@ function renameItem(frame: Frame, oldName: string, wantedName: string, renaming:
   frame.store.update(({ editorTabs }) => ({
     editorTabs: renameItemTabs(editorTabs, tabKinds, getTabName(oldName), getTabName(newName)),
   }));
+  if (renaming.previewStart) renamePreviewStart(frame, renaming.previewStart, oldName, newName);
   if (renaming.hotReload) notifyInGameEditor(frame, renaming.hotReload);
   markProjectChanged(frame, project);
 }
@@ -46,6 +50,7 @@ export const renameLayout = (frame: Frame, oldName: string, newName: string): vo
     rename: renameScene,
     tabKinds: sceneTabKinds,
     hotReload: { shouldReloadProjectData: true, reasons: ['renamed-scene'] },
+    previewStart: 'scene',
   });
 
 export const renameExternalLayout = (frame: Frame, oldName: string, newName: string): void =>
@@ -57,6 +62,7 @@ export const renameExternalLayout = (frame: Frame, oldName: string, newName: str
     },
     tabKinds: ['external layout'],
     hotReload: { shouldReloadProjectData: true, reasons: ['renamed-external-layout'] },
+    previewStart: 'external-layout',
   });
 
 export const renameExternalEvents = (frame: Frame, oldName: string, newName: string): void =>
