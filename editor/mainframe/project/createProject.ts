@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import type { JsonRecord } from '@core/serialization/json';
 import {
   createNewEmptyProject,
   createNewProjectFromExample,
@@ -14,7 +15,7 @@ import { usageAnalytics } from '@foundation/usageAnalytics';
 import type { Frame } from '../state/Frame';
 import { openLayout, openTab } from '../tabs/openProjectItems';
 import { saveBeforeLeaving } from './closeProject';
-import { loadFromProject } from './loadProject';
+import { loadFromProject, unserializeProject } from './loadProject';
 
 export interface CreatedProject {
   /** Null when nothing was created, which the person knows. */
@@ -103,10 +104,10 @@ async function readProject(
   if (!storageProvider || !fileMetadata || !operations.onOpen)
     throw new Error('Neither a project nor a file metadata to load was provided for the new project');
   const { content } = await operations.onOpen(fileMetadata);
-  const element = vn.Serializer.fromJSObject(content);
-  const project = vn.ProjectHelper.createNewVNRTProject();
+  const element = new vn.SerializerElement(content as JsonRecord);
+  let project: Project;
   try {
-    project.unserializeFrom(element);
+    project = unserializeProject(element);
   } finally {
     element.delete();
   }

@@ -33,18 +33,23 @@ export async function loadFromProject(
 }
 
 /** The element can be freed afterwards. */
+export function unserializeProject(element: SerializerElement): Project {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  try {
+    project.unserializeFrom(element);
+    return project;
+  } catch (error) {
+    project.delete();
+    throw error;
+  }
+}
+
 export async function loadFromSerializedProject(
   frame: Frame,
   element: SerializerElement,
   fileMetadata: FileMetadata | null,
 ): Promise<Project> {
-  const project = vn.ProjectHelper.createNewVNRTProject();
-  try {
-    project.unserializeFrom(element);
-  } catch (error) {
-    project.delete();
-    throw error;
-  }
+  const project = unserializeProject(element);
   // The files of its resources lie beside it.
   if (fileMetadata) project.setProjectFile(fileMetadata.fileIdentifier);
   await loadFromProject(frame, project, fileMetadata);
