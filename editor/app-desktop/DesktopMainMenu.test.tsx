@@ -16,7 +16,6 @@ vi.mock('@foundation/optionalRequire', () => {
   };
   return { isDesktop: true, optionalRequire: (name: string) => (name === 'channels' ? channels : null) };
 });
-vi.mock('@editor/mainframe/mainMenu', () => ({ buildMainMenuDeclarativeTemplate: () => [] }));
 
 it('leaves the editor alone while a preview has the focus, and closes that one', () => {
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);
@@ -24,7 +23,7 @@ it('leaves the editor alone while a preview has the focus, and closes that one',
   const onClosePreview = vi.fn();
   renderWidget(
     <DesktopMainMenu
-      props={{ recentProjectFiles: [] } as Partial<BuildMainMenuProps> as BuildMainMenuProps}
+      props={{ recentProjectFiles: [], shortcutMap: {} } as Partial<BuildMainMenuProps> as BuildMainMenuProps}
       callbacks={callbacks as Partial<MainMenuCallbacks> as MainMenuCallbacks}
       extraCallbacks={{ onClosePreview }}
     />,

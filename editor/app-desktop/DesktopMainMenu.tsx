@@ -5,7 +5,7 @@ import {
   type MainMenuEvent,
   mainMenuCallbackNames,
 } from '@editor/mainframe/MainMenuCallbacks';
-import { buildMainMenuDeclarativeTemplate } from '@editor/mainframe/mainMenu';
+import { buildMainMenuDeclarativeTemplate, runMainMenuEvent } from '@editor/mainframe/mainMenu';
 import { useCommandWithOptions } from '@editor/mainframe/useCommand';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -19,7 +19,7 @@ interface DesktopMainMenuProps {
 }
 
 /** What every event of the menu looks like to a listener that knows them all. */
-type Listen = (event: ChannelsOfKind<'event'>, listener: (...args: unknown[]) => void) => () => void;
+type Listen = (event: ChannelsOfKind<'event'>, listener: (eventArgs?: unknown) => void) => () => void;
 
 /** Shows the main menu as the application's own, and does what is clicked there. */
 export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMainMenuProps) {
@@ -27,8 +27,6 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
   /** The menu belongs to the window that has the focus, which may be a preview. */
   const focused = useRef({ isEditor: true, windowId: 0 });
   const latest = useLatestRef({ callbacks, extraCallbacks, values });
-  const { i18n, project, canSaveProjectAs, recentProjectFiles, shortcutMap, isApplicationTopLevelMenu } =
-    props;
 
   useEffect(() => {
     const channels = optionalRequire('channels')!;
@@ -43,11 +41,10 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
       extraCallbacks.onClosePreview(focused.current.windowId);
       return true;
     };
-    const answer = (event: MainMenuEvent, args: unknown[]) => {
+    const answer = (event: MainMenuEvent, eventArgs: unknown) => {
       if (event === 'main-menu-close' && closeFocusedPreview()) return;
       if (!isEditorFocused() && event !== 'update-status') return;
-      const callback = latest.current.callbacks[mainMenuCallbackNames[event]] as (...args: unknown[]) => void;
-      callback(...args);
+      runMainMenuEvent(latest.current.callbacks, event, eventArgs);
     };
 
     const subscriptions = [
@@ -59,7 +56,7 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
         focused.current = { ...focused.current, isEditor: !isEditor };
       }),
       ...(Object.keys(mainMenuCallbackNames) as MainMenuEvent[]).map((event) =>
-        listen(event, (...args) => answer(event, args)),
+        listen(event, (eventArgs) => answer(event, eventArgs)),
       ),
     ];
     return () => {
@@ -69,21 +66,12 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
 
   useEffect(
     () => optionalRequire('channels')!.send('set-main-menu', buildMainMenuDeclarativeTemplate(props)),
-    [
-      values.language,
-      i18n,
-      project,
-      canSaveProjectAs,
-      recentProjectFiles,
-      shortcutMap,
-      isApplicationTopLevelMenu,
-      props.hideAskAi,
-    ],
+    [props, values.language],
   );
 
   useCommandWithOptions('OPEN_RECENT_PROJECT', true, {
     generateOptions: () =>
-      recentProjectFiles.map((file) => ({
+      props.recentProjectFiles.map((file) => ({
         text: file.fileMetadata.fileIdentifier,
         handler: () => callbacks.onOpenRecentFile(file),
       })),
