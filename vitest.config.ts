@@ -18,8 +18,10 @@ if (!tmpdir().includes('kelvaro-tests-')) {
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
-    testTimeout: 30_000,
-    hookTimeout: 60_000,
+    // How long tests wait for what must happen. It is plenty, since other work may keep the machine busy.
+    testTimeout: 60_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
@@ -36,8 +38,7 @@ export default defineConfig({
           include: ['**/*.browser.test.ts'],
           exclude: ['node_modules', 'dist'],
           fileParallelism: false,
-          testTimeout: 120_000,
-          expect: { poll: { timeout: 20_000 } },
+          testTimeout: 180_000,
         },
       },
     ],

@@ -42,7 +42,7 @@ test('the activity reaches the Discord application once that has a user', async 
   const { stop } = registerChatPresence(main);
   const page = main.shell.windows.create();
   const send = () => main.shell.sendFromPage(page, 'update-discord-rich-presence', activity);
-  await vi.waitFor(() => expect(messages).toEqual([{ v: 1, client_id: '' }]));
+  await expect.poll(() => messages).toEqual([{ v: 1, client_id: '' }]);
 
   await send();
   const ready = Buffer.from(
@@ -52,10 +52,7 @@ test('the activity reaches the Discord application once that has a user', async 
   // Messages may arrive in pieces.
   discord?.write(ready.subarray(0, 5));
   discord?.write(ready.subarray(5));
-  await vi.waitFor(async () => {
-    await send();
-    expect(messages.length).toBeGreaterThan(1);
-  });
+  await expect.poll(() => send().then(() => messages.length)).toBeGreaterThan(1);
   expect(messages[1]).toMatchObject({
     cmd: 'SET_ACTIVITY',
     args: { activity: { details: 'Working on:', state: 'Racer', timestamps: { start: 1 } } },

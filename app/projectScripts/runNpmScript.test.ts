@@ -47,7 +47,7 @@ test('the first terminal that starts runs the script in its folder, whatever the
   program('konsole', 'shift; "$@" > "$RECORD-screen" 2>&1');
 
   await runNpmScript({ projectPath, npmScript: 'build:assets', keepTerminalOpen: false }, 'linux', log);
-  await vi.waitFor(() => expect(read('record-screen')).toBe('Command failed!\n'));
+  await expect.poll(() => read('record-screen')).toBe('Command failed!\n');
   expect(read('record')).toBe(`${projectPath}|run build:assets\n`);
   expect(existsSync(join(projectPath, 'harm')) || existsSync('harm')).toBe(false);
 });

@@ -17,7 +17,10 @@ beforeEach(() => {
   mkdirSync(join(folder, 'assets'), { recursive: true });
   writeFileSync(join(folder, 'assets/old.png'), 'old');
 });
-afterEach(() => rmSync(root, { recursive: true }));
+afterEach(() => {
+  vi.useRealTimers();
+  rmSync(root, { recursive: true });
+});
 
 test('a page hears once of each file that changes', async () => {
   const main = createTestProcess();
@@ -39,7 +42,7 @@ test('a page hears once of each file that changes', async () => {
   for (const part of ['new ', 'picture']) appendFileSync(join(folder, 'assets/new.png'), part);
 
   const changed = () => window.sent.map(([, path]) => path).sort();
-  await vi.waitFor(() => expect(changed()).toHaveLength(2), 5000);
+  await expect.poll(changed).toHaveLength(2);
   expect(changed()).toEqual([join(folder, 'assets/new.png'), join(folder, 'assets/old.png')]);
 
   await main.shell.sendFromPage(window, 'local-filesystem-watcher-disable', subscription);
@@ -57,11 +60,17 @@ test('a burst of changes in the game runtime is told once', async () => {
   watcher.setup();
   watcher.setup();
   expect(logged).toEqual(['VNRT changes watcher already set up - skipping.']);
-  await vi.waitFor(() => expect(logged.at(-1)).toMatch(/^Watchers for VNRT changes installed in /));
+  await expect.poll(() => logged.at(-1)).toMatch(/^Watchers for VNRT changes installed in /);
 
+  // Each file begins the quiet time anew. It passes when the test says so: no file can come too late for it.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const quiet = vi.spyOn(globalThis, 'setTimeout');
   for (let file = 0; file < 10; file++) writeFileSync(join(folder, `${file}.js`), 'code');
-  await vi.waitFor(() => expect(onRuntimeUpdated).toHaveBeenCalled(), 5000);
-  await wait(300);
-  expect(onRuntimeUpdated).toHaveBeenCalledTimes(1);
+  // `expect.poll` would let the time pass.
+  while (quiet.mock.calls.length < 10) await wait(20);
+  vi.advanceTimersByTime(99);
+  expect(onRuntimeUpdated).not.toHaveBeenCalled();
+  vi.runAllTimers();
+  expect(onRuntimeUpdated).toHaveBeenCalledOnce();
   await watcher.close();
 });

@@ -154,7 +154,7 @@ test.each([
   ['{Tab}', 'Enemy'],
 ])('renaming ends with %s as %s, once', async (key, expected) => {
   const { user } = renderWidget(<InlineRenameInput initialValue="Bat" onEndRenaming={onChange} />);
-  await vi.waitFor(() => expect(document.activeElement).toBe(input()));
+  await expect.poll(() => document.activeElement).toBe(input());
   await user.keyboard('Enemy');
   await user.keyboard(key);
   input().blur();

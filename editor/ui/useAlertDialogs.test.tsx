@@ -59,7 +59,7 @@ test.each([
   await user.click(screen.getByText('Ask'));
   if (input.startsWith('{')) await user.keyboard(input);
   else await user.click(screen.getByRole('button', { name: input }));
-  await vi.waitFor(() => expect(answers).toEqual([expected]));
+  await expect.poll(() => answers).toEqual([expected]);
 });
 
 test.each([
@@ -85,7 +85,7 @@ test('a deletion waits for the text that must be typed exactly', async () => {
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Confirm' }).disabled).toBe(true);
   await user.clear(field);
   await user.type(field, 'delete{Control>}{Enter}{/Control}');
-  await vi.waitFor(() => expect(answers).toEqual([true]));
+  await expect.poll(() => answers).toEqual([true]);
 });
 
 test('a question that another one replaces is answered with care, not left open', async () => {
@@ -96,5 +96,5 @@ test('a question that another one replaces is answered with care, not left open'
   });
   await user.click(screen.getByText('Ask'));
   await user.click(screen.getByRole('button', { name: 'Confirm' }));
-  await vi.waitFor(() => expect(answers).toEqual([[false, true]]));
+  await expect.poll(() => answers).toEqual([[false, true]]);
 });

@@ -50,7 +50,7 @@ it('fails every save that waits when the worker stops working, and starts anothe
   const serializer = new BackgroundSerializer(() => workers.shift()!);
   vi.spyOn(console, 'error').mockReturnValue();
   const saves = [1, 2].map(() => serializer.serialize(makeProject(), 'SERIALIZE_TO_JSON'));
-  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2));
+  await expect.poll(() => ask).toHaveBeenCalledTimes(2);
   silent.onerror?.({ message: 'out of memory' } as ErrorEvent);
   for (const save of saves) await expect(save).rejects.toThrow('out of memory');
   await expect(serializer.serialize(makeProject(), 'SERIALIZE_TO_JSON')).resolves.toContain('Scene');

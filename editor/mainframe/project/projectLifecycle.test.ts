@@ -277,6 +277,6 @@ it('frees a project that is closed, with its tabs', async () => {
   const project = (await openFromFileMetadata(frame, file('lighthouse')))!;
   expect(frame.store.getState().editorTabs.panes.center.editors.length).toBeGreaterThan(1);
   await closeProject(frame);
-  await expect.poll(() => () => project.getName()).toThrow();
+  await vi.waitFor(() => expect(() => project.getName()).toThrow(), 30_000);
   expect(frame.store.getState().editorTabs.panes.center.editors).toHaveLength(1);
 });
