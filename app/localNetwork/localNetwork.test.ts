@@ -1,6 +1,7 @@
-import { createServer, type Server } from 'node:net';
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
 import type { NetworkInterfaceInfo } from 'node:os';
-import { afterEach, expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { findLocalIp } from './findLocalIp';
 import { getAvailablePort } from './getAvailablePort';
 
@@ -34,20 +35,11 @@ test.each([
   expect(findLocalIp(Object.fromEntries(infos))).toBe(expected);
 });
 
-const servers: Server[] = [];
-afterEach(() => {
-  for (const server of servers.splice(0)) server.close();
-});
-
-const occupy = (port: number) =>
-  new Promise<void>((resolve) => {
-    const server = createServer().listen(port, resolve);
-    servers.push(server);
-  });
-
 test('a taken port is passed over, and the search says where it looked', async () => {
-  const port = await getAvailablePort(4800, 4900);
-  await occupy(port);
+  const other = createServer().listen(0);
+  onTestFinished(() => void other.close());
+  await once(other, 'listening');
+  const { port } = other.address() as AddressInfo;
   expect(await getAvailablePort(port, port + 20)).toBeGreaterThan(port);
   await expect(getAvailablePort(port, port)).rejects.toThrow(
     `Tried all ports between ${port} and ${port} - stopping.`,
