@@ -20,9 +20,9 @@ export async function setUp() {
   await whenChanged('node_modules/.kelvaro-installed', ['package-lock.json'], () => {
     console.log('Installing packages...');
     const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-    // Packages that are there already are only brought up to date.
-    const command = existsSync('node_modules') ? 'install' : 'ci';
-    const { status } = spawnSync(npm, [command, '--no-audit', '--no-fund', '--loglevel=error'], {
+    // Packages that are there already are only brought up to date. The lists of packages stay as they are.
+    const command = existsSync('node_modules') ? ['install', '--no-save'] : ['ci'];
+    const { status } = spawnSync(npm, [...command, '--no-audit', '--no-fund', '--loglevel=error'], {
       stdio: 'inherit',
       shell: process.platform === 'win32',
     });

@@ -18,15 +18,18 @@ function fingerprint(sources) {
   return digest.digest('hex');
 }
 
+const readStamp = (stamp) => (existsSync(stamp) ? readFileSync(stamp, 'utf8') : null);
+
 /** Whether nothing that a step reads has changed since it last succeeded. */
-export const isUpToDate = (stamp, sources) =>
-  existsSync(stamp) && readFileSync(stamp, 'utf8') === fingerprint(sources);
+export const isUpToDate = (stamp, sources) => readStamp(stamp) === fingerprint(sources);
 
 /** Runs the step unless its stamp shows that nothing changed. Gives true when it ran. */
 export async function whenChanged(stamp, sources, step) {
-  if (isUpToDate(stamp, sources)) return false;
+  // Taken before: what changes while the step runs may have come too late for it.
+  const current = fingerprint(sources);
+  if (readStamp(stamp) === current) return false;
   await step();
   mkdirSync(dirname(stamp), { recursive: true });
-  writeFileSync(stamp, fingerprint(sources));
+  writeFileSync(stamp, current);
   return true;
 }
