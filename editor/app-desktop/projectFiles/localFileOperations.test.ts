@@ -203,10 +203,11 @@ it('keeps the place of a project that could not be saved elsewhere, and says wha
   expect(describeFailure('EACCES')).toContain('not allowed to write');
 });
 
-it('warns of the folder that updates replace, and saves all the same', async () => {
-  expect(
-    await operations.canFileMetadataBeSafelySavedAs!({ fileIdentifier: '/program/game.json' }, questions),
-  ).toBe(false);
-  expect(await operations.canFileMetadataBeSafelySavedAs!({ fileIdentifier: file }, questions)).toBe(true);
+it('can be saved anywhere but in the folder that updates replace', async () => {
+  const isSafe = (fileIdentifier: string) =>
+    operations.canFileMetadataBeSafelySavedAs!({ fileIdentifier }, questions);
+  expect(await isSafe('/program/games/game.json')).toBe(false);
+  expect(questions.showAlert).toHaveBeenCalledOnce();
+  expect([await isSafe(file), await isSafe('/program-games/game.json')]).toEqual([true, true]);
   expect(questions.showAlert).toHaveBeenCalledOnce();
 });

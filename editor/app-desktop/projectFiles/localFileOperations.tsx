@@ -10,6 +10,7 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { serializeInSlices } from '@foundation/project/serializeInSlices';
+import { isPathInsideFolder } from '../isPathInsideFolder';
 import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
 import { findPartialFiles, readLocalProject } from './readLocalProject';
@@ -64,7 +65,7 @@ async function isSafeFromUpdates(
   { showAlert }: Pick<StorageQuestions, 'showAlert'>,
 ): Promise<boolean> {
   const applicationFolder = optionalRequire('path')!.dirname(optionalRequire('info')!.executablePath);
-  if (!fileIdentifier.startsWith(applicationFolder)) return true;
+  if (!isPathInsideFolder(applicationFolder, fileIdentifier)) return true;
   await showAlert({
     title: msg('Choose another location'),
     message: msg(
