@@ -22,17 +22,14 @@ export function ReleaseUpdateButton({ id = 'kelvaro-update' }: { id?: string }) 
 
   useEffect(() => {
     if (!channels) return;
-    let isMounted = true;
     const stopListening = channels.on('kelvaro-release', setRelease);
-    const check = () => {
-      if (isMounted) channels.send('kelvaro-release-check');
-    };
+    const check = () => channels.send('kelvaro-release-check');
     check();
-    EditorWindow.onFocus(check);
+    const stopHearingOfFocus = EditorWindow.onFocus(check);
     window.addEventListener('online', check);
     return () => {
-      isMounted = false;
       stopListening();
+      stopHearingOfFocus();
       window.removeEventListener('online', check);
     };
   }, []);

@@ -62,12 +62,13 @@ export class EditorWindow {
     desktopModules.window.hide();
   }
 
-  static onFocus(callback: () => void): void {
-    onOwnWindow('application-window-focus', callback);
+  /** As with `onBlur`, the answer ends the subscription. */
+  static onFocus(callback: () => void): () => void {
+    return onOwnWindow('application-window-focus', callback);
   }
 
-  static onBlur(callback: () => void): void {
-    onOwnWindow('application-window-blur', callback);
+  static onBlur(callback: () => void): () => void {
+    return onOwnWindow('application-window-blur', callback);
   }
 
   static onClose(callback: () => void): void {
@@ -172,10 +173,13 @@ export class EditorWindow {
   }
 }
 
-function onOwnWindow(event: 'application-window-focus' | 'application-window-blur', callback: () => void) {
-  if (!desktopModules) return;
+function onOwnWindow(
+  event: 'application-window-focus' | 'application-window-blur',
+  callback: () => void,
+): () => void {
+  if (!desktopModules) return () => {};
   const ownId = desktopModules.window.getId();
-  desktopModules.channels.on(event, ({ windowId }) => {
+  return desktopModules.channels.on(event, ({ windowId }) => {
     if (windowId === ownId) callback();
   });
 }
