@@ -36,7 +36,7 @@ export interface FoundEditorTab {
   tabIndex: number;
 }
 
-export const paneIdentifiers: readonly PaneIdentifier[] = ['left', 'center', 'right', 'external'];
+const paneIdentifiers: readonly PaneIdentifier[] = ['left', 'center', 'right', 'external'];
 
 const emptyPane: EditorPane = { editors: [], currentTab: 0 };
 export const noEditorTabs: EditorTabsState = {

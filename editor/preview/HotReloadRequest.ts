@@ -26,9 +26,3 @@ export const mergeHotReloadRequests = (a: HotReloadRequest, b: HotReloadRequest)
   shouldHardReload: a.shouldHardReload || b.shouldHardReload,
   reasons: [...a.reasons, ...b.reasons],
 });
-
-export const isHotReloadPending = (request: HotReloadRequest): boolean =>
-  request.shouldReloadProjectData ||
-  request.shouldReloadLibraries ||
-  request.shouldReloadResources ||
-  request.shouldHardReload;

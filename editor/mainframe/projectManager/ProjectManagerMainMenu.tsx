@@ -31,7 +31,7 @@ const Row = styled(ButtonBase)({
 });
 
 /** The menu that a path of positions leads to, as far as there are menus on the way. */
-export function findSubmenu(template: MenuItemTemplate[], path: number[]): MenuItemTemplate[] {
+function findSubmenu(template: MenuItemTemplate[], path: number[]): MenuItemTemplate[] {
   const submenu = template[path[0] ?? -1]?.submenu;
   return submenu ? findSubmenu(submenu, path.slice(1)) : template;
 }

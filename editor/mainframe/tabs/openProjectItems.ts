@@ -1,4 +1,5 @@
 import type { EventsFunctionsExtension } from '@core/library';
+import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
 import type { OpenLayoutOptions } from '../EditorContainerProps';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
@@ -66,15 +67,13 @@ function findExtension({ store }: Frame, name: string): EventsFunctionsExtension
 
 /** Shows the events behind an instruction or expression: `Extension::Function` or `Extension::Owner::Function`. */
 export function openInstructionOrExpression(frame: Frame, type: string): void {
-  const parts = type.split('::');
-  const extensionName = parts[0]!;
-  const ownerName = parts.length > 2 ? parts[1]! : null;
+  const { extensionName, behaviorName: ownerName, name: functionName } = getFunctionNameFromType(type);
   const extension = findExtension(frame, extensionName);
   if (!extension) return;
   const isBehavior = !!ownerName && extension.getEventsBasedBehaviors().has(ownerName);
   const isObject = !!ownerName && !isBehavior && extension.getEventsBasedObjects().has(ownerName);
   openEventsFunctionsExtension(frame, extensionName, {
-    functionName: parts.at(-1),
+    functionName,
     behaviorName: isBehavior ? ownerName : null,
     objectName: isObject ? ownerName : null,
   });
