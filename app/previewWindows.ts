@@ -38,6 +38,7 @@ export function registerPreviewWindows(
   const previews = new Map<ShellWindow, number>();
   let showsDevTools = false;
 
+  /** Ends when the games are there: until then they read their files, which another preview would replace. */
   const openPreviewWindow = async (editorWindow: ShellWindow, request: PreviewRequest): Promise<void> => {
     const { previewGameIndexHtmlPath, alwaysOnTop, hideMenuBar } = request;
     // A game gets no bridge, whatever else the page asks for.
@@ -46,6 +47,7 @@ export function registerPreviewWindows(
     const workArea = count > 1 ? await shell.screen.getWorkArea() : null;
     // There, the place of a window is that of its page: the title bar is above it.
     const titleBarHeight = shell.platform === 'linux' ? windowFrame.height : 0;
+    const loads: Promise<void>[] = [];
     for (let index = 0; index < count; index++) {
       const position = workArea && getQuadrantPosition(index, workArea);
       const preview = shell.windows.create({
@@ -77,11 +79,13 @@ export function registerPreviewWindows(
         previews.delete(preview);
         sendEvent(editorWindow.webContents, 'preview-window-closed');
       });
-      webContents.loadURL(previewGameIndexHtmlPath).catch((error) => {
+      const load = webContents.loadURL(previewGameIndexHtmlPath).catch((error) => {
         if (!preview.isDestroyed())
           log.error(`Could not show the preview ${previewGameIndexHtmlPath}:`, error);
       });
+      loads.push(load);
     }
+    await Promise.all(loads);
   };
 
   const close = (isMeant: (preview: ShellWindow, editorWindowId: number) => boolean): void => {

@@ -1,7 +1,9 @@
+import { randomUUID } from 'node:crypto';
 import { constants } from 'node:fs';
-import { copyFile, cp, mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { copyFile, cp, mkdir, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve, sep } from 'node:path';
 import type { FileOperation, FileOperationFailure } from '../channels';
+import { partialFilePrefix } from '../files/replaceFile';
 
 /** Tries first, and makes the folder only when it wasn't there: nearly always it is. */
 async function withFolder(path: string, write: () => Promise<void>): Promise<void> {
@@ -21,22 +23,56 @@ export async function copy(source: string, destination: string): Promise<void> {
   else await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 
-async function clearFolder(path: string): Promise<void> {
+/** Empties a folder, but for files that are written again right after. Gives the files that it left. */
+async function clearFolder(path: string, rewritten: string[]): Promise<string[]> {
   await mkdir(path, { recursive: true });
-  const names = await readdir(path);
-  await Promise.all(names.map((name) => rm(join(path, name), { recursive: true, force: true })));
+  const entries = await readdir(path, { withFileTypes: true });
+  const left = await Promise.all(
+    entries.map(async (entry) => {
+      const place = resolve(path, entry.name);
+      if (entry.isFile() && rewritten.includes(place)) return [place];
+      const inside = entry.isDirectory() ? rewritten.filter((file) => file.startsWith(place + sep)) : [];
+      if (inside.length > 0) return clearFolder(place, inside);
+      await rm(place, { recursive: true, force: true });
+      return [];
+    }),
+  );
+  return left.flat();
 }
 
-function carryOut(operation: FileOperation): Promise<unknown> {
+/** Whoever reads the file meanwhile gets all of the old one or all of the new one. */
+async function replaceAtOnce(path: string, write: (path: string) => Promise<void>): Promise<void> {
+  const partialPath = join(dirname(path), partialFilePrefix + randomUUID());
+  try {
+    await write(partialPath);
+    await rename(partialPath, path);
+  } catch {
+    // Some systems don't replace a file that is being read.
+    await Promise.all([partialPath, path].map((file) => rm(file, { recursive: true, force: true })));
+    await write(path);
+  }
+}
+
+/** `outdated` are files that count as gone already. */
+async function carryOut(
+  operation: FileOperation,
+  getLater: () => FileOperation[],
+  outdated: Set<string>,
+): Promise<void> {
+  const put = (path: string, write: (path: string) => Promise<void>) =>
+    outdated.delete(resolve(path)) ? replaceAtOnce(path, write) : withFolder(path, () => write(path));
   switch (operation.type) {
     case 'write':
-      return withFolder(operation.path, () => writeFile(operation.path, operation.content));
+      return put(operation.path, (path) => writeFile(path, operation.content));
     case 'copy':
-      return withFolder(operation.destination, () => copy(operation.source, operation.destination));
+      return put(operation.destination, (path) => copy(operation.source, path));
     case 'makeFolder':
-      return mkdir(operation.path, { recursive: true });
+      await mkdir(operation.path, { recursive: true });
+      return;
     case 'clearFolder':
-      return clearFolder(operation.path);
+      for (const file of await clearFolder(operation.path, getRewrittenFiles(operation, getLater())))
+        outdated.add(file);
+      return;
     case 'remove':
       return rm(operation.path, { recursive: true, force: true });
   }
@@ -81,12 +117,32 @@ export function groupIndependent(operations: FileOperation[]): FileOperation[][]
   return groups;
 }
 
+/** The files of a cleared folder that are written again right after: a running game may still be reading them. */
+function getRewrittenFiles(cleared: FileOperation, later: FileOperation[]): string[] {
+  const folder = getPlaces(cleared).target;
+  const files: string[] = [];
+  for (const operation of later) {
+    const { source, target } = getPlaces(operation);
+    // From here on it matters what is gone.
+    if (operation.type === 'clearFolder' || operation.type === 'remove' || touch(source, folder)) break;
+    if (operation.type !== 'makeFolder' && target.startsWith(folder))
+      files.push(target.slice(0, -sep.length));
+  }
+  return files;
+}
+
 /** Carries out a batch. What fails is told, and doesn't keep the rest from being done. */
 export async function applyOperations(operations: FileOperation[]): Promise<FileOperationFailure[]> {
   const failures: FileOperationFailure[] = [];
+  const outdated = new Set<string>();
   let index = 0;
   for (const group of groupIndependent(operations)) {
-    const outcomes = await Promise.allSettled(group.map(carryOut));
+    const start = index;
+    const outcomes = await Promise.allSettled(
+      group.map((operation, place) =>
+        carryOut(operation, () => operations.slice(start + place + 1), outdated),
+      ),
+    );
     for (const outcome of outcomes) {
       if (outcome.status === 'rejected') failures.push({ index, error: outcome.reason });
       index++;

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -32,6 +32,27 @@ test('a batch has the effect of its operations one after the other', async () =>
   expect(files.map(({ path }) => path.slice(folder.length + 5)).sort()).toEqual(['d', 'deep/b', 'deeper/b']);
   expect(readFileSync(at('out', 'deep', 'b'), 'utf8')).toBe('first');
   expect(readFileSync(at('out', 'd'), 'utf8')).toBe('second');
+});
+
+test('a game finds its files while its folder is cleared and written again', async () => {
+  const names = Array.from({ length: 40 }, (_, index) => at('game', 'assets', `${index}.png`));
+  const writeGame = () =>
+    fileService.apply(event, [
+      { type: 'clearFolder', path: at('game') },
+      ...names.map((name) => write(name, 'whole')),
+    ]);
+  await writeGame();
+  writeFileSync(at('game', 'assets', 'old.png'), '');
+  let isWritten = false;
+  const written = Promise.resolve(writeGame()).then(() => {
+    isWritten = true;
+  });
+  while (!isWritten) {
+    expect(names.map((name) => readFileSync(name, 'utf8'))).toEqual(names.map(() => 'whole'));
+    await new Promise(setImmediate);
+  }
+  await written;
+  expect(readdirSync(at('game', 'assets'))).toHaveLength(names.length);
 });
 
 test('files that have nothing to do with each other are written together', () => {

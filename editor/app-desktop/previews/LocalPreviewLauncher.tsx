@@ -67,11 +67,11 @@ export function LocalPreviewLauncher({
 
   const openWindows = async (windowsRequest: PreviewRequest, captureOptions: CaptureOptions | null) => {
     const channels = getChannels();
-    await channels.invoke('preview-open', windowsRequest);
     channels.removeAllListeners('preview-window-closed');
     channels.on('preview-window-closed', () => {
       if (captureOptions) void onCaptureFinished(captureOptions);
     });
+    await channels.invoke('preview-open', windowsRequest);
   };
 
   const serveOnNetwork = (
