@@ -1,4 +1,5 @@
 import type { SaveAsLocation } from '@editor/storage/StorageProvider';
+import { isDeviceName } from '@foundation/files/fileNames';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 interface ProjectLocationOptions {
@@ -18,8 +19,9 @@ export function getProjectLocation({
   const folder = chosenFile ? dirname(chosenFile) : newProjectsDefaultFolder;
   const name = projectName
     .slice(0, 200)
-    .replace(/[\\/:*?"<>|]/g, ' ')
+    .replace(/[\\/:*?"<>|\p{Cc}]/gu, ' ')
     .replace(/\s+/g, ' ')
     .trim();
-  return { fileIdentifier: join(folder, `${name || 'game'}.json`) };
+  const fileName = isDeviceName(name) ? `game ${name}` : name || 'game';
+  return { fileIdentifier: join(folder, `${fileName}.json`) };
 }

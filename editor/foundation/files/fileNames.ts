@@ -8,6 +8,9 @@ const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(\.[^/]*)?$/i;
 const onlyFullStops = /^\.+$/;
 const trailingStopsAndBlanks = /[. ]+$/;
 
+/** Such a name can't be given to a file on every system, whatever its extension. */
+export const isDeviceName = (text: string): boolean => deviceName.test(text);
+
 const withoutSpecialNames = (text: string): string =>
   text.replace(onlyFullStops, '_').replace(deviceName, '_').replace(trailingStopsAndBlanks, '_');
 
