@@ -2,8 +2,8 @@ import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunc
 import { runFsOperationExclusively } from '@editor/storage/FileOperationsMutex';
 import { slugify } from '@foundation/files/slugify';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { getOsUserId } from '@foundation/getOsUserId';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { getOsUserId } from '@foundation/window/platform';
 
 /** Writes the code of extensions into a folder of this window: others may have projects with extensions of that name. */
 export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {

@@ -1,8 +1,8 @@
 import type { FileOperation } from '@app/channels';
 import type { AbstractFileSystemJS, VectorString } from '@core/library';
 import { isURL } from '@editor/resources/resourceUrls';
+import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { safeDecodeUriComponent } from '@foundation/urlPaths';
 
 export interface UrlFile {
   url: string;

@@ -12,9 +12,9 @@ import type {
   Project,
   SetString,
 } from '@core/library';
+import { makePauses } from '@foundation/async/timeSlices';
 import { getExtensions } from '@foundation/project/extensions';
 import { mapFor } from '@foundation/project/mapFor';
-import { makePauses } from '@foundation/timeSlices';
 import type { EventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
 
 interface Declaration {

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { getHelpLink } from './helpLinks';
 import { ProductConfig } from './ProductConfig';
-import { serviceDomains } from './serviceDomains';
+import { serviceDomains } from './services/serviceDomains';
 
 const { docsUrl } = ProductConfig;
 afterEach(() => {

@@ -1,6 +1,6 @@
 import { ProductConfig } from './ProductConfig';
-import { isBlockedServiceUrl } from './privacyFilter';
-import { serviceDomains } from './serviceDomains';
+import { isBlockedServiceUrl } from './services/privacyFilter';
+import { serviceDomains } from './services/serviceDomains';
 
 const wikiUrl = `https://wiki.${serviceDomains.main}`;
 

@@ -1,4 +1,4 @@
-import { usageAnalytics } from './usageAnalytics';
+import { usageAnalytics } from './services/usageAnalytics';
 import { EditorWindow } from './window/EditorWindow';
 
 export const showInfoBox = (message: string): void => EditorWindow.showMessageBox(message, 'info');

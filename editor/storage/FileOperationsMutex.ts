@@ -2,7 +2,7 @@
  * Keeps file operations and the closing of windows apart: the shell isn't safe when an editor window that was popped
  * out closes while the page writes files.
  */
-import { delay } from '@foundation/delay';
+import { delay } from '@foundation/async/delay';
 
 const logPrefix = '[FileOperationsMutex]';
 /** In milliseconds, as are all times here. */

@@ -1,6 +1,6 @@
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { serviceDomains } from '@foundation/serviceDomains';
+import { serviceDomains } from '@foundation/services/serviceDomains';
 import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
 import type { StorageProvider } from './StorageProvider';
 import { urlStorageProviderName } from './storageProviderNames';

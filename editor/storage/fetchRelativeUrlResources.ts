@@ -1,5 +1,5 @@
 import { isFetchableUrl, isURL } from '@editor/resources/resourceUrls';
-import { runInPool } from '@foundation/runInPool';
+import { runInPool } from '@foundation/async/runInPool';
 import type { FetchAllProjectResourcesOptions, ResourceTransferResult } from './ResourceTransfers';
 
 const mostAtOnce = 20;

@@ -1,4 +1,4 @@
-import { serviceDomains } from '@foundation/serviceDomains';
+import { serviceDomains } from '@foundation/services/serviceDomains';
 import { memo, useContext } from 'react';
 import { UiThemeContext, type VarnothTheme } from './UiThemeContext';
 import { UsageTaggedImage } from './UsageTaggedImage';

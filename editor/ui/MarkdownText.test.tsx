@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { serviceDomains } from '@foundation/serviceDomains';
+import { serviceDomains } from '@foundation/services/serviceDomains';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { fireEvent, screen } from '@testing-library/react';

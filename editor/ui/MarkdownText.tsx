@@ -1,7 +1,7 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { isBlockedServiceUrl } from '@foundation/privacyFilter';
+import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ComponentProps, Suspense, useMemo } from 'react';
 import type { Components, ExtraProps } from 'react-markdown';

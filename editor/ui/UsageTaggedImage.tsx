@@ -1,5 +1,5 @@
 import { ProductConfig } from '@foundation/ProductConfig';
-import { isBlockedServiceUrl } from '@foundation/privacyFilter';
+import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import type { ComponentProps, Ref } from 'react';
 
 /** One transparent pixel: what is shown in place of an image that must not be asked for. */

@@ -1,4 +1,4 @@
-import { vibrate, vibrationPatterns } from '@foundation/vibrate';
+import { vibrate, vibrationPatterns } from '@foundation/browser/vibrate';
 import { cloneElement, type ReactNode, useEffect } from 'react';
 import { type DragSourceMonitor, useDrag } from 'react-dnd';
 import { type DropTargetOptions, type DropTargetState, useDropTarget } from './createDropTarget';

@@ -5,11 +5,11 @@ import type {
   FetchAllProjectResourcesOptions,
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { runInPool } from '@foundation/async/runInPool';
 import { sanitizeFilePath } from '@foundation/files/fileNames';
+import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { retryIfFailed } from '@foundation/retryIfFailed';
-import { runInPool } from '@foundation/runInPool';
-import { safeDecodeUriComponent } from '@foundation/urlPaths';
 import { isPathInsideFolder } from '../isPathInsideFolder';
 import { getUniqueFilePathInFolder } from './getUniqueFilePathInFolder';
 

@@ -2,7 +2,7 @@
  * What the browser keeps of the editor and of what it shows, for when there is no network. As long as there is one, every
  * file comes from there: the browser's ordinary cache already spares what hasn't changed.
  */
-import { serviceDomains } from '@foundation/serviceDomains';
+import { serviceDomains } from '@foundation/services/serviceDomains';
 import { previewsFolder } from './previewFiles';
 
 /** What makes up one version of the editor: the build lists it. */

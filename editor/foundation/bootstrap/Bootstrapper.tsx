@@ -4,7 +4,7 @@ import { loadAllWhenIdle } from '../loadLater';
 import { showErrorBox } from '../messageBoxes';
 import { isDesktop } from '../optionalRequire';
 import { ProductConfig } from '../ProductConfig';
-import { usageAnalytics } from '../usageAnalytics';
+import { usageAnalytics } from '../services/usageAnalytics';
 import { loadCoreLibrary } from './loadCoreLibrary';
 import { markStartupTime } from './startupTimes';
 

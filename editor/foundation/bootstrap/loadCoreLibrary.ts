@@ -1,5 +1,5 @@
 import type { CoreLibrary } from '@core/initialize';
-import { loadScript } from '../loadScript';
+import { loadScript } from '../browser/loadScript';
 import { getAppVersionWithHash } from '../version';
 import { markStartupTime } from './startupTimes';
 

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { serviceDomains } from '../serviceDomains';
+import { serviceDomains } from '../services/serviceDomains';
 import { type EditorSite, openEditorPage, openEditorSite } from '../testing/openEditorPage';
 
 let site: EditorSite;

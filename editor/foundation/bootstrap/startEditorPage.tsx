@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { isDesktop } from '../optionalRequire';
-import { installPrivacyFilter } from '../privacyFilter';
+import { installPrivacyFilter } from '../services/privacyFilter';
 import { type AppRoot, Bootstrapper } from './Bootstrapper';
 import { registerServiceWorker } from './registerServiceWorker';
 import { markStartupTime } from './startupTimes';

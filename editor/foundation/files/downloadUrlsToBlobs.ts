@@ -1,4 +1,4 @@
-import { runInPool } from '../runInPool';
+import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
 

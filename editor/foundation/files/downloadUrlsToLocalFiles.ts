@@ -1,6 +1,6 @@
+import { retryIfFailed } from '../async/retryIfFailed';
+import { runInPool } from '../async/runInPool';
 import { optionalRequire } from '../optionalRequire';
-import { retryIfFailed } from '../retryIfFailed';
-import { runInPool } from '../runInPool';
 
 export interface LocalDownload {
   url: string;

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { serviceDomains } from '../serviceDomains';
+import { serviceDomains } from '../services/serviceDomains';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
 import { isProjectResourcesUrl } from './projectResourcesUrls';

@@ -1,4 +1,4 @@
-import { projectResourcesUrls } from '../serviceDomains';
+import { projectResourcesUrls } from '../services/serviceDomains';
 
 const origins = projectResourcesUrls.map((url) => new URL(url).origin);
 

@@ -1,5 +1,5 @@
 import { type TouchEvent, useEffect, useMemo, useRef } from 'react';
-import { vibrate, vibrationPatterns } from '../vibrate';
+import { vibrate, vibrationPatterns } from '../browser/vibrate';
 import { useLatestRef } from './useLatestRef';
 
 export interface LongTouch {

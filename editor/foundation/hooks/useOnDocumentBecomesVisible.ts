@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { onDocumentVisibilityChange } from '../documentVisibility';
+import { onDocumentVisibilityChange } from '../browser/documentVisibility';
 import { useLatestRef } from './useLatestRef';
 
 export function useOnDocumentBecomesVisible(callback: () => unknown): void {

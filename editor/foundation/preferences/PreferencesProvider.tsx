@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
-import { firstUpdateCheckDelay, updateCheckInterval } from '../fetchDelays';
 import { useLazyValue } from '../hooks/useLazyValue';
 import { optionalRequire } from '../optionalRequire';
+import { firstUpdateCheckDelay, updateCheckInterval } from '../services/fetchDelays';
 import { PreferencesContext } from './PreferencesContext';
 import { PreferencesStore } from './PreferencesStore';
 import { makePreferencesOperations } from './preferencesOperations';

@@ -1,4 +1,4 @@
-import { setLanguageOnDocument } from '../pageLanguage';
+import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { makeDefaultPreferences } from './defaultPreferences';
 import type { PreferencesValues } from './PreferencesValues';
 import { loadStoredPreferences, storePreferences } from './storedPreferences';

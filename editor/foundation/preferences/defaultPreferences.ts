@@ -1,4 +1,4 @@
-import { isWebGL2Supported } from '../isWebGL2Supported';
+import { isWebGL2Supported } from '../browser/isWebGL2Supported';
 import { isDesktop } from '../optionalRequire';
 import { ProductConfig } from '../ProductConfig';
 import type { PreferencesValues } from './PreferencesValues';

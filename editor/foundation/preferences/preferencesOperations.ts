@@ -1,4 +1,4 @@
-import { setLanguageOnDocument } from '../pageLanguage';
+import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { getAppVersion } from '../version';
 import type { CommandName } from './CommandName';
 import { defaultShortcuts } from './defaultShortcuts';

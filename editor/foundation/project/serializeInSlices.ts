@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { makePauses } from '../timeSlices';
+import { makePauses } from '../async/timeSlices';
 import { inSerializationMode, type SerializationOptions } from './serialization';
 
 function* writeBytes(project: Project): Generator<undefined, Uint8Array<ArrayBuffer>> {

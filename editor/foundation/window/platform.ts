@@ -17,6 +17,11 @@ export const isMobile = (): boolean => isMobileDevice;
 /** The editor never is one. */
 export const isNativeMobileApp = (): boolean => false;
 
+const stop = () => {};
+/** Where a native mobile application would be told of long work. */
+export const startNativeAppActivity = (_name: string): (() => void) => stop;
+export const startNativeAppBackgroundTask = (): (() => void) => stop;
+
 export const getUserAgent = (): string =>
   browser ? browser.userAgent || 'Unknown navigator' : 'Unknown (not a navigator)';
 
@@ -28,3 +33,6 @@ export const getSystemVersion = (): string =>
 
 export const getPlatformName = (): string =>
   info ? info.platform || 'Unknown platform' : browser?.platform || 'Unknown platform (web-app)';
+
+/** The system's number of the person. Empty where it has none, and in the web variant. */
+export const getOsUserId = (): string => info?.userId ?? '';

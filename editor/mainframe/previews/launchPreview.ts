@@ -1,8 +1,8 @@
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { msg } from '@foundation/i18n';
 import { logInvalidRequiredBehaviorProperties } from '@foundation/project/gamePropertiesChecks';
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { usageAnalytics } from '@foundation/usageAnalytics';
 import { getAllEditorTabs } from '../EditorTabsState';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { whileUsingProject } from '../project/projectUses';

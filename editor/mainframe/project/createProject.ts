@@ -11,7 +11,7 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { mapFor } from '@foundation/project/mapFor';
-import { usageAnalytics } from '@foundation/usageAnalytics';
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import type { Frame } from '../state/Frame';
 import { openLayout, openTab } from '../tabs/openProjectItems';
 import { saveBeforeLeaving } from './closeProject';

@@ -7,11 +7,11 @@ import type {
   StorageProviderOperations,
 } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
-import { delay } from '@foundation/delay';
+import { delay } from '@foundation/async/delay';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { usageAnalytics } from '@foundation/usageAnalytics';
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import type { ConfirmOptions } from '@ui/AlertDialogContext';
 import type { Frame } from '../state/Frame';
 import { saveBeforeLeaving } from './closeProject';

@@ -6,8 +6,8 @@ import type {
   Project,
 } from '@core/library';
 import { msg, t } from '@foundation/i18n';
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { usageAnalytics } from '@foundation/usageAnalytics';
 import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';

@@ -1,4 +1,4 @@
-import { vibrate, vibrationPatterns } from '@foundation/vibrate';
+import { vibrate, vibrationPatterns } from '@foundation/browser/vibrate';
 import { type TouchEvent, useCallback, useEffect, useRef, useState } from 'react';
 import { isFartherThanTolerance, isTouchScrolling, touchHoldDelay } from '../touchDrag';
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { ProductConfig } from './ProductConfig';
+import { ProductConfig } from '../ProductConfig';
 import { installPrivacyFilter, isBlockedServiceUrl } from './privacyFilter';
 import { serviceDomains } from './serviceDomains';
 

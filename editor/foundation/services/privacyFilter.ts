@@ -1,5 +1,5 @@
 /** While the online services are off, no request leaves the page for the hosts that belong to them. */
-import { ProductConfig } from './ProductConfig';
+import { ProductConfig } from '../ProductConfig';
 import { serviceDomains } from './serviceDomains';
 
 const refusal = 'Blocked a request to a Varnoth service: the services are off in this editor.';
