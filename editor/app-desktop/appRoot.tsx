@@ -1,8 +1,10 @@
 import type { Authentication } from '@editor/account/Authentication';
 import { AppProviders } from '@editor/mainframe/AppProviders';
 import { MainFrame } from '@editor/mainframe/MainFrame';
+import { NotBuiltDialog } from '@editor/mainframe/NotBuiltDialog';
 import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
+import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ReactElement } from 'react';
@@ -17,7 +19,6 @@ import {
   LocalEventsFunctionsExtensionWriter,
 } from './projectFiles/localExtensionFiles';
 import { LocalResourceFetcher, LocalResourceMover } from './resources/resourceTransfers';
-import { ShareDialogNotBuilt } from './ShareDialogNotBuilt';
 
 const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
 const storageProviders = [LocalFileStorageProvider, UrlStorageProvider];
@@ -55,7 +56,13 @@ export function create(authentication: Authentication): ReactElement {
                 <DesktopMainMenu props={props} callbacks={callbacks} extraCallbacks={extraCallbacks} />
               )}
               renderPreviewLauncher={(props, ref) => <LocalPreviewLauncher {...props} ref={ref} />}
-              renderShareDialog={(props) => <ShareDialogNotBuilt {...props} />}
+              renderShareDialog={({ onClose }) => (
+                <NotBuiltDialog
+                  title={msg('Share')}
+                  message={msg("Games can't be exported yet.")}
+                  onClose={onClose}
+                />
+              )}
               renderVNRTDevelopmentWatcher={
                 isDev ? (props) => <LocalVNRTDevelopmentWatcher {...props} /> : null
               }

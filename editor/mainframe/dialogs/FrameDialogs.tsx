@@ -1,13 +1,13 @@
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
 import { msg, t } from '@foundation/i18n';
+import { NotBuiltDialog } from '../NotBuiltDialog';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ChooseStorageProviderDialog } from './ChooseStorageProviderDialog';
-import { NotBuiltDialog } from './NotBuiltDialog';
 
 /** What stands in for the dialogs that aren't there yet. */
 const notBuiltDialogs = {
