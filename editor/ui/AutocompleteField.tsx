@@ -87,7 +87,8 @@ function renderSuggestion(
   { key, ...itemProps }: HTMLAttributes<HTMLLIElement> & { key: Key },
   suggestion: Suggestion,
 ) {
-  if (isSeparator(suggestion)) return <Divider key={key} component="li" role="separator" />;
+  // A list of options may hold nothing else that has a role.
+  if (isSeparator(suggestion)) return <Divider key={key} component="li" role="none" />;
   const text = getShownText(suggestion);
   return (
     <li key={key} {...itemProps} style={{ cursor: 'default' }}>

@@ -1,4 +1,4 @@
-import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
 import MuiDialog from '@mui/material/Dialog';
 import { useEffect, useState } from 'react';
 import { CircularProgress } from './CircularProgress';
@@ -32,7 +32,7 @@ export function LoaderModal({ progress, message, showImmediately, showAfterDelay
     <MuiDialog
       open={Boolean(showImmediately || (showAfterDelay && isDelayOver))}
       transitionDuration={{ enter: 0, exit: 150 }}
-      aria-label={message ? i18n._(message) : i18n._('Loading')}
+      slotProps={{ paper: { 'aria-label': message ? i18n._(message) : t('Loading') } }}
     >
       <div
         style={{

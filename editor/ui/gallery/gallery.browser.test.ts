@@ -1,51 +1,61 @@
-import { readFile } from 'node:fs/promises';
-import { createRequire } from 'node:module';
-import type { AxeResults, RunOptions } from 'axe-core';
+import { findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { builtInThemes } from '../builtInThemes';
 import { type Gallery, openGallery } from './openGallery';
 
 let gallery: Gallery;
-let axe: string;
 beforeAll(async () => {
   gallery = await openGallery();
-  axe = await readFile(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 });
 afterAll(() => gallery.close());
 
-declare global {
-  interface Window {
-    axe: { run: (context: string, options: RunOptions) => Promise<AxeResults> };
-  }
-}
+const rules = {
+  // The gallery is no page of its own.
+  region: { enabled: false },
+  'landmark-one-main': { enabled: false },
+  'page-has-heading-one': { enabled: false },
+  'heading-order': { enabled: false },
+  // The browser lets the keyboard reach what scrolls.
+  'scrollable-region-focusable': { enabled: false },
+};
 
 /** What the checker finds in all widgets, and what goes wrong while they are drawn. */
-async function findProblems(theme: string, options: RunOptions) {
+async function findProblems(theme: string, options: Parameters<typeof findAccessibilityProblems>[2]) {
   const page = await gallery.open({ theme, rows: 20 });
   const problems: string[] = [];
   page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
   page.on('pageerror', (error) => problems.push(String(error)));
-  await page.evaluate(axe);
-  const { violations } = await page.evaluate((options) => window.axe.run('main', options), options);
-  for (const { id, nodes } of violations)
-    for (const { html, failureSummary } of nodes) problems.push(`${id}: ${html} ${failureSummary}`);
+  problems.push(...(await findAccessibilityProblems(page, 'main', options)));
   await page.context().close();
   return problems;
 }
 
 test('screen readers get a name and a role for everything', async () => {
-  const rules = {
-    // The gallery is no page of its own.
-    region: { enabled: false },
-    'heading-order': { enabled: false },
-    // The browser lets the keyboard reach what scrolls.
-    'scrollable-region-focusable': { enabled: false },
-    // Every theme has its own test.
-    'color-contrast': { enabled: false },
-  };
-  expect(await findProblems('Vacuum', { rules })).toEqual([]);
+  // The colours of every theme have their own test.
+  const options = { rules: { ...rules, 'color-contrast': { enabled: false } } };
+  expect(await findProblems('Vacuum', options)).toEqual([]);
 });
 
 test.each([...builtInThemes.keys()])('everything can be read in %s', async (theme) => {
   expect(await findProblems(theme, { runOnly: ['color-contrast'] })).toEqual([]);
+});
+
+const press = (name: string) => (page: Page) =>
+  page.getByRole('button', { name, exact: true }).first().click();
+
+test.each<[what: string, section: string, open: (page: Page) => Promise<void>]>([
+  ['a dialog', 'dialogs', press('Dialog')],
+  ['a question', 'dialogs', press('Deletion')],
+  ['a modal that loads', 'dialogs', press('LoaderModal')],
+  ['a menu', 'lists', press('More choices')],
+  ['a colour chooser', 'choices', press('Choose a color')],
+  ['a list of suggestions', 'fields', (page) => page.getByRole('combobox', { name: 'Object' }).fill('')],
+])('%s has names and roles, and can be read', async (_what, section, open) => {
+  const page = await gallery.open({ section });
+  await open(page);
+  // What fades in is faint at first.
+  await page.waitForTimeout(500);
+  expect(await findAccessibilityProblems(page, 'body', { rules })).toEqual([]);
+  await page.context().close();
 });
