@@ -4,13 +4,15 @@ import type { Frame } from '../state/Frame';
 import { closeProjectTabs } from '../tabs/closeEditorTabs';
 import { persistEditorTabs } from '../tabs/persistedEditorTabs';
 import { deleteUnusedProject } from './projectUses';
-import { saveProject } from './saveProject';
+import { saveProject, waitForSave } from './saveProject';
 
 /** Asks what to do with unsaved changes. False when the person, or a failed save, keeps the project open. */
 export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
+  // Afterwards there may be nothing to ask about.
+  await waitForSave(frame);
   const { dialogs, unsavedChanges } = frame.getServices();
   const { currentProject } = frame.store.getState();
-  if (!currentProject || !unsavedChanges.hasUnsavedChanges) return true;
+  if (!currentProject || unsavedChanges.getChangesCount() === 0) return true;
   const answer = await dialogs.showYesNoCancel({
     title: msg('Save the changes before closing?'),
     message: msg('"{projectName}" has changes that are not saved. They are lost when you don\'t save them.', {

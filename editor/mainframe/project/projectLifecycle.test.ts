@@ -196,6 +196,16 @@ describe('Saving', () => {
     expect(onSaveProject).toHaveBeenCalledTimes(savesCount);
   });
 
+  it('is waited for by who closes the project right after', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const { frame, edit, asked } = await open({ onSaveProject });
+    edit();
+    void saveProject(frame);
+    const isClosed = askToCloseProject(frame);
+    await finish(saved);
+    expect([await isClosed, asked]).toEqual([true, []]);
+  });
+
   it('keeps the project open when it fails before closing', async () => {
     const { frame, edit, answers } = await open({ onSaveProject: async () => damaged() });
     edit();
