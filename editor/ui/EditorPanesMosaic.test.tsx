@@ -52,6 +52,16 @@ test('panes are added, hidden and shown again', () => {
   expect([toggle('missing'), names()]).toEqual([false, ['canvas', 'layers', 'objects']]);
 });
 
+test('two panes that are hidden at once are both hidden', () => {
+  const { mosaic, toggle, names } = renderMosaic();
+  toggle('layers');
+  act(() => {
+    mosaic.current?.toggleEditor('layers', 'bottom');
+    mosaic.current?.toggleEditor('objects', 'right');
+  });
+  expect(names()).toEqual(['canvas']);
+});
+
 test('closing a pane takes it out of the layout, which is stored when it rests', () => {
   const { names, onPersistNodes, toggle } = renderMosaic();
   toggle('layers');

@@ -70,7 +70,14 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
   const isChanging = useRef(false);
   const rememberedShares = useRef(new Map<string, number>());
 
-  const [layout, setLayout] = useState<EditorMosaicNode | null>(props.initialNodes);
+  const [layout, setDrawnLayout] = useState<EditorMosaicNode | null>(props.initialNodes);
+  /** Several changes may come before the next drawing: each builds on the one before. */
+  const latestLayout = useRef(layout);
+  const setLayout = (newLayout: EditorMosaicNode | null) => {
+    latestLayout.current = newLayout;
+    setDrawnLayout(newLayout);
+  };
+  const getLatestShownLayout = () => getShownLayout(latestLayout.current);
   const shownLayout = useMemo(() => getShownLayout(layout), [layout]);
   const places = useMemo(() => (shownLayout === null ? null : placePanes(shownLayout)), [shownLayout]);
 
@@ -96,7 +103,8 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
 
   /** A change of what is shown: panes that were hidden are no longer part of the layout. */
   const changeShown = (change: (shown: EditorMosaicNode) => EditorMosaicNode | null) => {
-    if (shownLayout) setLayout(change(shownLayout));
+    const shown = getLatestShownLayout();
+    if (shown) setLayout(change(shown));
   };
   const changeAtOnce: typeof changeShown = (change) => {
     start();
@@ -130,26 +138,29 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
   const connectDropTarget = useConnector(connectDrop);
 
   useImperativeHandle(props.ref, () => ({
-    getOpenedEditorNames: () => getPaneNames(shownLayout),
+    getOpenedEditorNames: () => getPaneNames(getLatestShownLayout()),
     toggleEditor: (name, position) => {
       if (!editors[name]) return false;
-      if (layout && findPane(layout, name)) {
-        setLayout(togglePane(layout, name));
+      const current = latestLayout.current;
+      if (current && findPane(current, name)) {
+        setLayout(togglePane(current, name));
         return false;
       }
       const side = position === 'left' || position === 'right' ? position : 'bottom';
-      setLayout(addPane(layout ?? centralNodeId, centralNodeId, name, side));
+      setLayout(addPane(current ?? centralNodeId, centralNodeId, name, side));
       return true;
     },
     collapseEditor: (name) => {
-      if (!editors[name] || !shownLayout) return false;
-      const share = getShare(shownLayout, name);
+      const shown = getLatestShownLayout();
+      if (!editors[name] || !shown) return false;
+      const share = getShare(shown, name);
       if (share > 0) rememberedShares.current.set(name, share);
       changeShown((shown) => setShare(shown, name, 0));
       return true;
     },
     uncollapseEditor: (name, share) => {
-      if (!editors[name] || !shownLayout || getShare(shownLayout, name) !== 0) return false;
+      const shown = getLatestShownLayout();
+      if (!editors[name] || !shown || getShare(shown, name) !== 0) return false;
       changeShown((shown) => setShare(shown, name, rememberedShares.current.get(name) ?? share));
       return true;
     },
