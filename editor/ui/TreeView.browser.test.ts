@@ -78,7 +78,7 @@ test('rows are dragged before, into and after others, also of another list', asy
   await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Bat', 'Player', 'Enemies']);
   await drag(row(objects, 'Bat'), row(objects, 'Scenery'), 0.5);
   await row(objects, 'Scenery').getByRole('button', { name: 'Open' }).click();
-  expect(await row(objects, 'Bat').getAttribute('aria-level')).toBe('3');
+  await expect.poll(() => row(objects, 'Bat').getAttribute('aria-level')).toBe('3');
   await drag(row(objects, 'Bat'), row(manyObjects, 'Object 2'), 0.8);
   await expect.poll(() => firstNames(manyObjects)).toEqual(['Folder 1', 'Object 1', 'Object 2', 'Bat']);
 });
@@ -92,8 +92,9 @@ test('at the edge, the list scrolls under a pointer that rests, and the row land
   const getScrolled = () => manyObjects.evaluate(({ scrollTop }) => scrollTop);
   await expect.poll(getScrolled).toBeGreaterThan(32 * 40);
   await page.mouse.up();
-  const dropped = (await row(manyObjects, 'Object 2').boundingBox())!;
-  expect(Math.abs(dropped.y - (tree.y + tree.height))).toBeLessThan(32 * 4);
+  const getDistance = async () =>
+    Math.abs((await row(manyObjects, 'Object 2').boundingBox())!.y - (tree.y + tree.height));
+  await expect.poll(getDistance).toBeLessThan(32 * 4);
 });
 
 test('under the last row, a drop lands at the end of the section', async () => {
@@ -103,8 +104,7 @@ test('under the last row, a drop lands at the end of the section', async () => {
   await page.mouse.down();
   await page.mouse.move(tree.x + 100, tree.y + tree.height - 20, { steps: 5 });
   await page.mouse.up();
-  const names = await namesOf(objects.getByRole('treeitem'));
-  expect(names.at(-1)).toBe('Player');
+  await expect.poll(async () => (await namesOf(objects.getByRole('treeitem'))).at(-1)).toBe('Player');
 });
 
 test('the folder of the first visible row stays in view, and leads back to itself', async () => {
@@ -113,7 +113,16 @@ test('the folder of the first visible row stays in view, and leads back to itsel
   await page.waitForFunction(() => document.querySelectorAll('.stickyRows .itemName').length === 1);
   expect(await stuck.textContent()).toBe('Folder 2');
   await stuck.click();
-  expect(await manyObjects.evaluate((element) => element.scrollTop)).toBe(32 * 20);
+  await expect.poll(() => manyObjects.evaluate((element) => element.scrollTop)).toBe(32 * 20);
+});
+
+test('a search that leaves fewer rows than the list was scrolled by shows them', async () => {
+  await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 25));
+  await manyObjects.locator('.stickyRows .itemName').waitFor();
+  await page.getByPlaceholder('Search').last().fill('Object 7 nowhere');
+  await expect.poll(() => manyObjects.getByRole('treeitem').count()).toBe(0);
+  await page.getByPlaceholder('Search').last().fill('');
+  await row(manyObjects, 'Folder 1').waitFor();
 });
 
 test('a long list draws only the rows around the visible ones, wherever it is scrolled to', async () => {

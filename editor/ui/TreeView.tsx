@@ -184,7 +184,9 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
 
   // Scrolling --------------------------------------------------------------------------------------------------
   const { start, end, showRowsAt } = useRenderedRows(nodes.length, height);
-  const [stuckRows, setStuckRows] = useState<StuckRow[]>([]);
+  const [knownStuckRows, setStuckRows] = useState<StuckRow[]>([]);
+  // When a search makes the list shorter, rows that it no longer has are stuck until the effect below has looked.
+  const stuckRows = knownStuckRows.filter(({ index }) => index < nodes.length);
   const updateStuckRows = (scrollOffset: number) => {
     if (!props.enableStickyAncestors) return;
     const stuck = computeStickyRows({
