@@ -3,6 +3,7 @@ import {
   mkdirSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   statSync,
   utimesSync,
@@ -14,7 +15,7 @@ import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import type { SaveOptions } from '@editor/storage/StorageProvider';
-import { i18n } from '@foundation/i18n';
+import { i18n, msg } from '@foundation/i18n';
 import { serializeToJSObject } from '@foundation/project/serialization';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fetchLocalFile, makeFolder } from '../testing/localModules';
@@ -116,6 +117,20 @@ describe('What was changed on disk by another program', () => {
     expect((await save()).wasSaved).toBe(isWanted);
     expect(readFileSync(at('layouts', 'menu.json'), 'utf8').includes('elsewhere')).toBe(!isWanted);
     if (isWanted) await save();
+    expect(questions.showConfirmation).toHaveBeenCalledOnce();
+  });
+
+  it('is told apart from a project whose folder was moved', async () => {
+    await save();
+    renameSync(folder, `${folder}-moved`);
+    questions.showConfirmation.mockResolvedValueOnce(false);
+    expect((await save()).wasSaved).toBe(false);
+    expect(questions.showConfirmation).toHaveBeenCalledWith(
+      expect.objectContaining({ title: msg('The project is no longer in its folder') }),
+    );
+    expect(existsSync(folder)).toBe(false);
+    renameSync(`${folder}-moved`, folder);
+    expect((await save()).wasSaved).toBe(true);
     expect(questions.showConfirmation).toHaveBeenCalledOnce();
   });
 });

@@ -75,23 +75,38 @@ async function isSafeFromUpdates(
   return false;
 }
 
-const mayReplaceChangedFiles = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
-  showConfirmation({
+const wasChanged = {
+  title: msg('The project was changed by another program'),
+  message: msg(
+    'Its files on disk are no longer those that you opened or saved here. When you save now, what was changed there is lost. To keep both, cancel, and save your project under another name.',
+  ),
+};
+const wasMoved = {
+  title: msg('The project is no longer in its folder'),
+  message: msg(
+    'Its file was moved, renamed or deleted. When you save now, it is written there again, but its pictures and sounds may be missing. If you moved the folder, cancel, move it back, and save again.',
+  ),
+};
+
+async function mayReplaceChangedFiles(
+  { fileIdentifier }: FileMetadata,
+  { showConfirmation }: StorageQuestions,
+): Promise<boolean> {
+  if (!(await wereFilesChangedElsewhere(fileIdentifier))) return true;
+  const isThere = await optionalRequire('fs')!.promises.exists(fileIdentifier);
+  return showConfirmation({
     level: 'warning',
-    title: msg('The project was changed by another program'),
-    message: msg(
-      'Its files on disk are no longer those that you opened or saved here. When you save now, what was changed there is lost. To keep both, cancel, and save your project under another name.',
-    ),
+    ...(isThere ? wasChanged : wasMoved),
     confirmButtonLabel: msg('Save anyway'),
     makeDismissButtonPrimary: true,
   });
+}
 
 const onSaveProject: Operations['onSaveProject'] = async (project, fileMetadata, options, questions) => {
   const { fileIdentifier } = fileMetadata;
   if (!fileIdentifier) throw new Error('Unable to find file path before saving.');
   await isSafeFromUpdates(fileMetadata, questions);
-  if ((await wereFilesChangedElsewhere(fileIdentifier)) && !(await mayReplaceChangedFiles(questions)))
-    return { wasSaved: false, fileMetadata };
+  if (!(await mayReplaceChangedFiles(fileMetadata, questions))) return { wasSaved: false, fileMetadata };
   const newFileMetadata = getNewMetadata(project, fileMetadata);
   await writeProject(project, fileIdentifier, options);
   return { wasSaved: true, fileMetadata: newFileMetadata };
