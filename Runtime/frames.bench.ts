@@ -1,6 +1,8 @@
+import { drawing } from '@core/testing/drawing';
+import { closeBrowser } from '@core/testing/openPage';
 import { afterAll, bench, describe } from 'vitest';
 import type { GameData, InstanceData } from './data';
-import { closeBrowser, drawing, openGame } from './testing/openGame';
+import { openGame } from './testing/openGame';
 
 /**
  * How long frames take, beside the same scene written by hand on the 2D renderer. Both play in one page, a frame of

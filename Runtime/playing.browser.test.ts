@@ -1,14 +1,16 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
+import { drawing } from '@core/testing/drawing';
+import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, expect, test } from 'vitest';
 import type { GameData } from './data';
 import { getColors } from './testing/getColors';
-import { closeBrowser, drawing, type OpenedGame, openGame } from './testing/openGame';
+import { openGame } from './testing/openGame';
 import { smallGame, smallGameCode } from './testing/smallGame';
 
 afterAll(closeBrowser);
 
-const getText = ({ page }: OpenedGame, object: string) =>
+const getText = ({ page }: OpenedPage, object: string) =>
   page.evaluate(
     (name) =>
       (

@@ -1,6 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
+import { closeBrowser } from '@core/testing/openPage';
 import { playEverything } from '@core/testing/playEverything';
-import { closeBrowser } from '@core/testing/playProject';
 import { afterAll, expect, test } from 'vitest';
 import type { JsExtension } from './JsExtension';
 

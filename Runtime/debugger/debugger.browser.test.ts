@@ -1,8 +1,10 @@
+import { drawing } from '@core/testing/drawing';
+import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
 import { DebuggerServer } from '../../app/debuggerServer';
 import type { GameData } from '../data';
 import type { RuntimeOptions } from '../options';
-import { closeBrowser, drawing, type OpenedGame, openGame } from '../testing/openGame';
+import { openGame } from '../testing/openGame';
 
 interface Message {
   command: string;
@@ -89,7 +91,7 @@ const swim = (speed: number) => `vnrt.registerSceneCode('Pond', (scene) => () =>
 });`;
 
 let editor: Editor;
-let game: OpenedGame;
+let game: OpenedPage;
 beforeEach(async () => {
   editor = await Editor.start();
   const options = { ...editor.getOptions(), scriptFiles: [{ path: 'pond.js', hash: 1 }] };

@@ -1,9 +1,10 @@
+import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { closeBrowser, type OpenedGame, openGame } from '../testing/openGame';
+import { openGame } from '../testing/openGame';
 import { smallGame, smallGameCode } from '../testing/smallGame';
 import type { TestRequest, TestResult } from './messages';
 
-let game: OpenedGame;
+let game: OpenedPage;
 beforeAll(async () => {
   game = await openGame({
     data: {

@@ -1,6 +1,8 @@
+import { drawing } from '@core/testing/drawing';
+import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { GameData, InstanceData } from '../data';
-import { closeBrowser, drawing, type OpenedGame, openGame } from '../testing/openGame';
+import { openGame } from '../testing/openGame';
 import type { InstanceChanges } from './messages';
 
 const cube = (uuid: string, x: number, more: InstanceData | object = {}): InstanceData => ({
@@ -60,7 +62,7 @@ interface Message {
   messageId?: string;
   payload: never;
 }
-let game: OpenedGame;
+let game: OpenedPage;
 const send = (message: object) =>
   game.page.evaluate((text) => {
     document.querySelector('iframe')?.contentWindow?.postMessage(JSON.parse(text), '*');

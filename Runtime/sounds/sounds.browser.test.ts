@@ -1,5 +1,6 @@
+import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { closeBrowser, type OpenedGame, openGame } from '../testing/openGame';
+import { openGame } from '../testing/openGame';
 
 /** A tone, as a file of 8,000 samples a second. */
 function makeTone(seconds: number): string {
@@ -21,7 +22,7 @@ function makeTone(seconds: number): string {
   return `data:audio/wav;base64,${file.toString('base64')}`;
 }
 
-let game: OpenedGame;
+let game: OpenedPage;
 beforeAll(async () => {
   game = await openGame({
     data: {

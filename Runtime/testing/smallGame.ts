@@ -1,7 +1,5 @@
+import { drawing } from '@core/testing/drawing';
 import type { GameData } from '../data';
-
-const svg = (width: number, height: number, content: string): string =>
-  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${content}</svg>`)}`;
 
 const image = (name: string, file: string) => ({ kind: 'image', name, file, metadata: '' });
 const sprite = (name: string, ...images: string[]) => ({
@@ -25,17 +23,17 @@ export const smallGame: GameData = {
     resources: [
       image(
         'runner',
-        svg(
+        drawing(
           48,
           48,
           '<rect x="4" y="4" width="40" height="40" rx="10" fill="#5b8cff"/><circle cx="30" cy="20" r="4" fill="#fff"/>',
         ),
       ),
-      image('coin1', svg(32, 32, '<circle cx="16" cy="16" r="14" fill="#ffc83d"/>')),
-      image('coin2', svg(32, 32, '<ellipse cx="16" cy="16" rx="6" ry="14" fill="#ffb01f"/>')),
+      image('coin1', drawing(32, 32, '<circle cx="16" cy="16" r="14" fill="#ffc83d"/>')),
+      image('coin2', drawing(32, 32, '<ellipse cx="16" cy="16" rx="6" ry="14" fill="#ffb01f"/>')),
       image(
         'ground',
-        svg(
+        drawing(
           64,
           64,
           '<rect width="64" height="64" fill="#3f7d4e"/><rect width="64" height="12" fill="#6cc47a"/>',

@@ -1,9 +1,11 @@
 import { readdirSync } from 'node:fs';
+import { drawing } from '@core/testing/drawing';
+import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, expect, test } from 'vitest';
 import type { EffectData, GameData, InstanceData, ObjectData } from '../data';
 import { getColors } from '../testing/getColors';
 import { makeModel } from '../testing/makeModel';
-import { closeBrowser, drawing, type OpenedGame, openGame } from '../testing/openGame';
+import { openGame } from '../testing/openGame';
 
 const image = (name: string, color: string) => ({
   kind: 'image',
@@ -69,7 +71,7 @@ const extensionScripts = readdirSync('Runtime/Extensions/3D')
 const play = (
   instances: InstanceData[],
   { effects = [], code = '', data = {} }: { effects?: EffectData[]; code?: string; data?: GameData } = {},
-): Promise<OpenedGame> =>
+): Promise<OpenedPage> =>
   openGame({
     data: {
       resources: {

@@ -1,7 +1,7 @@
 import { bench, describe } from 'vitest';
 import { ProjectHelper } from '../model/project/ProjectHelper';
+import { manyEvents } from '../testing/manyEvents';
 import { EventsList } from './EventsList';
-import { manyEvents } from './manyEvents.fixture';
 import { walkProject } from './walkEvents';
 
 ProjectHelper.initializePlatforms();

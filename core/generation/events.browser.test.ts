@@ -1,9 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ProjectHelper } from '../model/project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
-import { closeBrowser, type PlayedGame, playProject } from '../testing/playProject';
+import { closeBrowser } from '../testing/openPage';
+import { type PlayedGame, playProject } from '../testing/playProject';
+import { fillProject, stage } from '../testing/stage';
 import { action, always, condition, event, join, not, once, otherwise, when } from '../testing/writeEvents';
-import { fillProject, stage } from './stage.fixture';
 
 /** What a small game does: the values of variables of its scene, and of fields of all instances of an object. */
 type Case = [

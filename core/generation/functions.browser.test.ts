@@ -1,9 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ProjectHelper } from '../model/project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
-import { closeBrowser, type PlayedGame, playProject } from '../testing/playProject';
+import { closeBrowser } from '../testing/openPage';
+import { type PlayedGame, playProject } from '../testing/playProject';
+import { fillProject, stage } from '../testing/stage';
 import { action, always, condition, event, not, once, when } from '../testing/writeEvents';
-import { fillProject, stage } from './stage.fixture';
 
 type Parameter = [name: string, type: string, extraInfo?: string];
 const makeFunction = (

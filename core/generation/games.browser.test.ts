@@ -1,15 +1,16 @@
 import { afterAll, expect, test } from 'vitest';
 import { ProjectHelper } from '../model/project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
-import { closeBrowser, type PlayedGame, playProject } from '../testing/playProject';
+import { drawing } from '../testing/drawing';
+import { closeBrowser } from '../testing/openPage';
+import { type PlayedGame, playProject } from '../testing/playProject';
 import { action, always, condition, event, join, not, once, otherwise, when } from '../testing/writeEvents';
 
 /*
  * Small games as people make them, where everything works together: played with real keys, a mouse and a finger.
  */
 
-const tile = (size: number): string =>
-  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}"><rect width="${size}" height="${size}" fill="#4f7cff"/></svg>`)}`;
+const tile = (size: number) => drawing(size, size, `<rect width="${size}" height="${size}" fill="#4f7cff"/>`);
 const images = [16, 32, 64].map((size) => ({ kind: 'image', name: `${size}`, file: tile(size) }));
 
 const number = (name: string, value = 0) => ({ name, type: 'number', value });

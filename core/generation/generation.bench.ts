@@ -1,7 +1,7 @@
 import { bench } from 'vitest';
 import { DiagnosticReport } from '../analysis/DiagnosticReport';
-import { manyEvents } from '../events/manyEvents.fixture';
 import { ProjectHelper } from '../model/project/ProjectHelper';
+import { manyEvents } from '../testing/manyEvents';
 import { generateSceneCode } from './generateSceneCode';
 
 ProjectHelper.initializePlatforms();

@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest';
-import { manyEvents } from '../events/manyEvents.fixture';
 import { ProjectHelper } from '../model/project/ProjectHelper';
+import { manyEvents } from '../testing/manyEvents';
 import { WholeProjectRefactorer } from '.';
 
 ProjectHelper.initializePlatforms();

@@ -1,7 +1,7 @@
-import { manyEvents } from '../events/manyEvents.fixture';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { Project } from '../model/project/Project';
 import { ProjectHelper } from '../model/project/ProjectHelper';
+import { manyEvents } from './manyEvents';
 
 /** As big as projects get: 300 scenes with 100,000 instances and 50,000 events, about 20 MB in a file. */
 export function buildBigProject(): Project {

@@ -1,14 +1,13 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { extname, join } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { Exporter } from '../export/Exporter';
 import { PreviewExportOptions } from '../export/PreviewExportOptions';
 import type { Project } from '../model/project/Project';
 import { makeDiskFiles } from './diskFiles';
 import { generateExtensions } from './generateExtensions';
+import { openPage } from './openPage';
 
 /** A game that plays in a page. Time only passes when somebody says so. */
 export interface PlayedGame {
@@ -24,25 +23,6 @@ export interface PlayedGame {
   close(): Promise<void>;
 }
 
-let browser: Promise<Browser> | undefined;
-const getBrowser = (): Promise<Browser> => {
-  browser ??= chromium.launch({
-    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
-    args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
-  });
-  return browser;
-};
-export async function closeBrowser(): Promise<void> {
-  await (await browser)?.close();
-  browser = undefined;
-}
-
-const types: Record<string, string> = {
-  '.js': 'text/javascript',
-  '.html': 'text/html',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-};
 /** Stops the game's clock before it starts. */
 const stopClock = `<script>
   vnrt.addGameCompanion((page) => {
@@ -53,29 +33,12 @@ const stopClock = `<script>
 
 /** Serves an exported folder, and opens its page. */
 export async function playFolder(folder: string, { isManual = true } = {}): Promise<PlayedGame> {
-  const server = createServer(({ url = '/' }, response) => {
-    const path = decodeURIComponent(new URL(url, 'http://game').pathname).replace(/\/$/, '/index.html');
-    try {
-      const content = readFileSync(join(folder, path));
-      response.writeHead(200, { 'content-type': types[extname(path)] ?? 'application/octet-stream' });
-      response.end(
-        isManual && path === '/index.html'
-          ? content.toString().replace(/<script>(?=\s*vnrt\.startGame)/, `${stopClock}<script>`)
-          : content,
-      );
-    } catch {
-      response.writeHead(404).end();
-    }
+  const { page, messages, close } = await openPage((path) => {
+    const content = readFileSync(join(folder, path));
+    return isManual && path === '/index.html'
+      ? content.toString().replace(/<script>(?=\s*vnrt\.startGame)/, `${stopClock}<script>`)
+      : content;
   });
-  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
-  const page = await (await getBrowser()).newPage({ viewport: { width: 800, height: 600 } });
-  const messages: string[] = [];
-  page.on('console', (message) => {
-    // Software rendering complains about pictures being read.
-    if (!message.text().includes('GL Driver Message')) messages.push(message.text());
-  });
-  page.on('pageerror', (error) => messages.push(error.stack ?? String(error)));
-  await page.goto(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`);
   if (isManual)
     await page.waitForFunction('window.gamePage?.game.getSceneStack().getCurrentScene()').catch((error) => {
       throw new Error(`The game doesn't start: ${messages.join('\n')}`, { cause: error });
@@ -106,10 +69,7 @@ export async function playFolder(folder: string, { isManual = true } = {}): Prom
       await run(frames);
       return look(keys);
     },
-    close: async () => {
-      await page.close();
-      server.close();
-    },
+    close,
   };
 }
 

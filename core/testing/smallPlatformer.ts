@@ -1,39 +1,36 @@
 import type { Project } from '../model/project/Project';
 import { ProjectHelper } from '../model/project/ProjectHelper';
 import type { JsonRecord } from '../serialization/json';
+import { drawing } from './drawing';
 import { action, always, condition, event, not, once, otherwise, when } from './writeEvents';
 
-const draw = (width: number, height: number, content: string): string =>
-  `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${content}</svg>`,
-  )}`;
 const face = (legs: string) =>
   `<rect x="6" y="4" width="28" height="34" rx="10" fill="#4f7cff"/><circle cx="26" cy="16" r="5" fill="#fff"/><circle cx="28" cy="16" r="2.5" fill="#123"/>${legs}`;
 const images: Record<string, string> = {
-  stand: draw(40, 48, face('<path d="M14 38v8M26 38v8" stroke="#26346b" stroke-width="6"/>')),
-  step: draw(40, 48, face('<path d="M14 38l-6 7M26 38l7 6" stroke="#26346b" stroke-width="6"/>')),
-  jump: draw(40, 48, face('<path d="M14 38l-4 4M26 38l-4 5" stroke="#26346b" stroke-width="6"/>')),
-  ground: draw(
+  stand: drawing(40, 48, face('<path d="M14 38v8M26 38v8" stroke="#26346b" stroke-width="6"/>')),
+  step: drawing(40, 48, face('<path d="M14 38l-6 7M26 38l7 6" stroke="#26346b" stroke-width="6"/>')),
+  jump: drawing(40, 48, face('<path d="M14 38l-4 4M26 38l-4 5" stroke="#26346b" stroke-width="6"/>')),
+  ground: drawing(
     64,
     64,
     '<rect width="64" height="64" fill="#8a5a3b"/><rect width="64" height="16" fill="#5fb55f"/><path d="M0 16h64" stroke="#4a9a4a" stroke-width="3"/>',
   ),
-  coin: draw(
+  coin: drawing(
     28,
     28,
     '<circle cx="14" cy="14" r="12" fill="#ffc93c" stroke="#d99a1c" stroke-width="3"/><path d="M14 8v12" stroke="#d99a1c" stroke-width="3"/>',
   ),
-  slime: draw(
+  slime: drawing(
     44,
     30,
     '<path d="M2 30C2 10 10 2 22 2s20 8 20 28z" fill="#c94f7c"/><circle cx="15" cy="16" r="4" fill="#fff"/><circle cx="29" cy="16" r="4" fill="#fff"/>',
   ),
-  flag: draw(
+  flag: drawing(
     50,
     110,
     '<path d="M6 0v110" stroke="#eee" stroke-width="6"/><path d="M9 4l38 16-38 16z" fill="#ff7043"/>',
   ),
-  hill: draw(400, 200, '<path d="M0 200C100 20 280 0 400 200z" fill="#9fd3c7"/>'),
+  hill: drawing(400, 200, '<path d="M0 200C100 20 280 0 400 200z" fill="#9fd3c7"/>'),
 };
 
 const animation = (name: string, ...frames: string[]): JsonRecord => ({

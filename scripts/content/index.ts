@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, extname, join } from 'node:path';
-import { closeBrowser } from '@core/testing/playProject';
+import { closeBrowser } from '@core/testing/openPage';
 import { chromium } from 'playwright-core';
 import { pictures } from './art';
 import { exportGame, templates } from './exportGame';

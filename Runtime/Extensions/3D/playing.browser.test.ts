@@ -1,5 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
-import { closeBrowser, playProject } from '@core/testing/playProject';
+import { closeBrowser } from '@core/testing/openPage';
+import { playProject } from '@core/testing/playProject';
 import { action, always, once, when } from '@core/testing/writeEvents';
 import { afterAll, expect, test } from 'vitest';
 import * as module from './JsExtension';

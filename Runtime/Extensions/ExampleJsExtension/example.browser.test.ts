@@ -1,5 +1,6 @@
+import { closeBrowser } from '@core/testing/openPage';
 import { afterAll, expect, test } from 'vitest';
-import { closeBrowser, openGame } from '../../testing/openGame';
+import { openGame } from '../../testing/openGame';
 
 const folder = 'Extensions/ExampleJsExtension';
 afterAll(closeBrowser);

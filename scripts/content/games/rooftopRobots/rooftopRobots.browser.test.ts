@@ -1,4 +1,5 @@
-import { closeBrowser, type PlayedGame, playFolder } from '@core/testing/playProject';
+import { closeBrowser } from '@core/testing/openPage';
+import { type PlayedGame, playFolder } from '@core/testing/playProject';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 
 let game: PlayedGame;

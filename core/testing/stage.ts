@@ -1,8 +1,6 @@
 import type { Project } from '../model/project/Project';
 import type { JsonRecord } from '../serialization/json';
-
-const svg = (size: number) =>
-  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}"><rect width="${size}" height="${size}"/></svg>`)}`;
+import { drawing } from './drawing';
 
 const number = (name: string, value = 0) => ({ name, type: 'number', value });
 const text = (name: string, value = '') => ({ name, type: 'string', value });
@@ -67,7 +65,9 @@ export const stage = (name: string, events: JsonRecord[]): JsonRecord => ({
 /** What all scenes share. */
 export function fillProject(project: Project, layouts: JsonRecord[], more: JsonRecord = {}): void {
   project.load({
-    resources: { resources: [{ kind: 'image', name: 'square', file: svg(32) }] },
+    resources: {
+      resources: [{ kind: 'image', name: 'square', file: drawing(32, 32, '<rect width="32" height="32"/>') }],
+    },
     variables: [number('Best', 7)],
     layouts,
     ...more,
