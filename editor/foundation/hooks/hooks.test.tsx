@@ -81,6 +81,8 @@ it.each([
   const container = document.createElement('div');
   const root = createRoot(container);
   root.render(<Shown fetchValue={fetchValue} />);
+  await vi.waitFor(() => expect(fetchValue).toHaveBeenCalledTimes(fetches), 10_000);
+  // It doesn't go on asking.
   await new Promise((done) => setTimeout(done, 50));
   expect([container.textContent, fetchValue.mock.calls.length]).toEqual([shown, fetches]);
   root.unmount();
