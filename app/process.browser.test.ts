@@ -12,7 +12,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'kelvaro-process-'));
 });
 afterEach(async () => {
-  await expect.poll(listProcesses, { timeout: 10_000 }).toEqual([]);
+  await expect.poll(listProcesses).toEqual([]);
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -48,9 +48,7 @@ const begin = (browser: string, ...args: string[]): ChildProcess =>
 async function start(...args: string[]): Promise<ChildProcess> {
   const loadedBefore = readLog().split('renderer process PID').length;
   const program = begin(process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium', ...args);
-  await expect
-    .poll(() => readLog().split('renderer process PID').length, { timeout: 20_000 })
-    .toBeGreaterThan(loadedBefore);
+  await expect.poll(() => readLog().split('renderer process PID').length).toBeGreaterThan(loadedBefore);
   return program;
 }
 
@@ -67,7 +65,7 @@ test('killing the main process leaves nothing running, and the next start works'
   const program = await start();
   expect(listProcesses().length).toBeGreaterThan(0);
   program.kill('SIGKILL');
-  await expect.poll(listProcesses, { timeout: 10_000 }).toEqual([]);
+  await expect.poll(listProcesses).toEqual([]);
 
   (await start()).kill();
 });
@@ -77,7 +75,7 @@ test('killing the browser ends the program with everything it started', async ()
   const ended = once(program, 'exit');
   process.kill(findBrowser(), 'SIGKILL');
   expect((await ended)[0]).toBe(0);
-  await expect.poll(listProcesses, { timeout: 10_000 }).toEqual([]);
+  await expect.poll(listProcesses).toEqual([]);
   (await start()).kill();
 });
 

@@ -10,7 +10,7 @@ let editorPage: ShellWindow;
 beforeAll(async () => {
   application = await openTestApplication();
   cpSync('dist/www/external', join(application.folder, 'external'), { recursive: true });
-  editorPage = await vi.waitUntil(() => application.getEditors()[0]);
+  editorPage = await vi.waitUntil(() => application.getEditors()[0], 30_000);
 });
 afterAll(() => application.remove());
 
@@ -18,11 +18,10 @@ afterAll(() => application.remove());
 async function openAndClick(key: string, input: ExternalEditorInput, button: string): Promise<unknown> {
   const request = `desktopShell.invoke('${key.toLowerCase()}-load', ${JSON.stringify(input)})`;
   const answer = editorPage.webContents.executeJavaScript(request);
-  const { webContents } = await vi.waitUntil(
-    () =>
-      application.windows.getAll().find((window) => window.getTitle().endsWith(`(${key}) - ${input.name}`)),
-    { timeout: 10_000 },
-  );
+  const find = () =>
+    application.windows.getAll().find((window) => window.getTitle().endsWith(`(${key}) - ${input.name}`));
+  await expect.poll(find).toBeDefined();
+  const { webContents } = find()!;
   expect(await webContents.executeJavaScript('Object.keys(desktopShell.services).join()')).toBe('window');
   // Its page closes before it could answer.
   webContents

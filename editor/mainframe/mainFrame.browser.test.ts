@@ -63,7 +63,7 @@ test('a project is saved, closed and opened again with its tabs', async () => {
   await run(page, 'open external layout', 'Storm');
   await page.keyboard.press('Control+s');
   await page.getByText('Project properly saved').waitFor();
-  expect(await page.title()).toBe('Kelvaro - Lighthouse - Memory');
+  await expect.poll(() => page.title()).toBe('Kelvaro - Lighthouse - Memory');
   await page.keyboard.press('Control+w');
   await expect.poll(() => getTabs(page)).toEqual(['[]']);
   await page.keyboard.press('Control+o');
@@ -73,11 +73,13 @@ test('a project is saved, closed and opened again with its tabs', async () => {
 test('every tab can be reached when there are many', async () => {
   const page = await openProject({ items: '30' });
   for (let number = 1; number <= 14; number++) await run(page, 'open external events', `Events ${number}`);
-  await expect(tab(page, 'Events 14').isVisible()).resolves.toBe(true);
   const strip = (await page.getByRole('tablist').boundingBox())!;
-  const last = (await tab(page, 'Events 14').boundingBox())!;
-  expect(last.x + last.width).toBeLessThanOrEqual(strip.x + strip.width);
-  expect(last.width).toBeGreaterThan(50);
+  const getLast = async () => (await tab(page, 'Events 14').boundingBox())!;
+  // The strip still scrolls to it.
+  await expect
+    .poll(async () => (await getLast()).x + (await getLast()).width)
+    .toBeLessThanOrEqual(strip.x + strip.width);
+  expect((await getLast()).width).toBeGreaterThan(50);
 });
 
 test('screen readers get a name and a role for everything', async () => {

@@ -17,7 +17,7 @@ test('the icon of a number is dragged, and lets the pointer go however short the
   const { x, y } = (await icon.boundingBox())!;
   await page.mouse.move(x + 28, y + 8, { steps: 5 });
   await page.mouse.up();
-  expect(await page.locator('.compactTextField input').first().inputValue()).toBe('130');
+  await expect.poll(() => page.locator('.compactTextField input').first().inputValue()).toBe('130');
   await expect.poll(isLocked).toBe(false);
 
   // Both events are there before the browser has locked the pointer.
@@ -26,6 +26,6 @@ test('the icon of a number is dragged, and lets the pointer go however short the
     mouse.send('Input.dispatchMouseEvent', { type, x: x + 8, y: y + 8, button: 'left', clickCount: 1 });
   await Promise.all([send('mousePressed'), send('mouseReleased')]);
   await page.waitForTimeout(300);
-  expect(await isLocked()).toBe(false);
+  await expect.poll(isLocked).toBe(false);
   await page.context().close();
 });

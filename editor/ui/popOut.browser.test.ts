@@ -12,7 +12,6 @@ beforeAll(async () => {
   const opened = page.waitForEvent('popup');
   await page.getByRole('button', { name: 'Open' }).click();
   popOut = await opened;
-  popOut.setDefaultTimeout(10_000);
 });
 afterAll(() => gallery.close());
 

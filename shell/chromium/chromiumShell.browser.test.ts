@@ -1,6 +1,5 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { setTimeout } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
@@ -290,7 +289,11 @@ test('what a page has stored outlives a crash of the browser', async () => {
   const open = () => shell.show('page.html', { partition: 'persist:crashed' });
   const window = await open();
   await run(window, 'localStorage.text = "kept"');
-  await setTimeout(2000);
+  const storage = join(shell.folder, 'data/partitions/persist-crashed/Default/Local Storage/leveldb');
+  const isWrittenDown = () =>
+    readdirSync(storage).some((name) => readFileSync(join(storage, name)).includes('kept'));
+  // By itself, a browser takes five seconds.
+  await expect.poll(isWrittenDown, { timeout: 4000 }).toBe(true);
   const isClosed = new Promise<void>((resolve) => void window.on('closed', resolve));
   process.kill(await window.webContents.getProcessId(), 'SIGKILL');
   await isClosed;

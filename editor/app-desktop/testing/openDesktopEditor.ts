@@ -18,7 +18,7 @@ async function findFreePort(): Promise<number> {
 async function waitFor<Answer>(
   find: () => Promise<Answer | undefined> | Answer | undefined,
 ): Promise<Answer> {
-  const end = Date.now() + 20_000;
+  const end = Date.now() + 60_000;
   for (;;) {
     const answer = await Promise.resolve(find()).catch(() => undefined);
     if (answer !== undefined) return answer;

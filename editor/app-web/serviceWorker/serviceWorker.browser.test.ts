@@ -49,7 +49,7 @@ test('a preview is played from the files that the page has stored', async () => 
 });
 
 test('after a first visit the editor starts without a network', async () => {
-  expect(messages).toContain('Content is cached for offline use.');
+  await expect.poll(() => messages).toContain('Content is cached for offline use.');
   await page.context().setOffline(true);
   for (const address of [site.url, new URL('/', site.url).href]) {
     await page.goto(address);

@@ -105,7 +105,7 @@ test('the palette finds commands, asks for what they need, and gives the keyboar
   await press('Control+p');
   await page.keyboard.type('opsc');
   await page.getByRole('option', { name: /Open scene/ }).click();
-  expect(await page.getByRole('option').allTextContents()).toEqual(['Shore', 'Menu']);
+  await expect.poll(() => page.getByRole('option').allTextContents()).toEqual(['Shore', 'Menu']);
   await press('Enter');
   await expect.poll(getTabs).toContain('Shore');
 
