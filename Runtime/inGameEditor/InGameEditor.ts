@@ -94,7 +94,7 @@ export class InGameEditor implements EditorActions {
     const { game } = this.page;
     this.location = null;
     this.editorId = editorId;
-    const edited = makeEditedScene(game.data, location);
+    const edited = makeEditedScene(game, location);
     if (!edited) {
       reportError('What should be edited no longer exists.');
       return;
@@ -113,6 +113,10 @@ export class InGameEditor implements EditorActions {
   /** After the project was loaded anew. */
   reopen(): void {
     if (this.location) void this.open(this.location, this.editorId, this.camera.getState());
+  }
+  private getObjectsById(): ReadonlyMap<string, RuntimeObject> {
+    const objects = this.getScene().getAllInstances();
+    return new Map(objects.map((object) => [object.persistentUuid, object]));
   }
   private remember(instances: readonly InstanceData[]): void {
     this.instances.clear();
@@ -224,8 +228,8 @@ export class InGameEditor implements EditorActions {
   }
   /** Chosen in the editor, which has yet to learn how large its instances are. */
   selectInstances(uuids: readonly string[]): void {
-    const objects = this.getScene().getAllInstances();
-    this.choose(uuids.flatMap((uuid) => objects.find(({ persistentUuid }) => persistentUuid === uuid) ?? []));
+    const objects = this.getObjectsById();
+    this.choose(uuids.flatMap((uuid) => objects.get(uuid) ?? []));
     this.report({ isSendingBackSelectionForDefaultSize: true });
   }
   selectLayer(name: string): void {
@@ -292,11 +296,7 @@ export class InGameEditor implements EditorActions {
     this.selectInstances(selected);
   }
   updateInstances(instances: readonly InstanceData[]): void {
-    const objects = new Map(
-      this.getScene()
-        .getAllInstances()
-        .map((object) => [object.persistentUuid, object]),
-    );
+    const objects = this.getObjectsById();
     for (const instance of instances) {
       const object = objects.get(instance.persistentUuid ?? '');
       if (!object) continue;

@@ -1,4 +1,5 @@
-import type { Area3D, GameData, LayerData, SceneData, VariantData } from '../data';
+import type { Area3D, LayerData, SceneData, VariantData } from '../data';
+import type { RuntimeGame } from '../engine';
 import type { EditedLocation } from './messages';
 
 /** Layers as they are edited: everything is seen in space, whatever the game does later. */
@@ -22,7 +23,7 @@ export interface EditedScene {
 }
 
 /** The scene that shows what is edited. Null when it is gone. */
-export function makeEditedScene(game: GameData, location: EditedLocation): EditedScene | null {
+export function makeEditedScene(game: RuntimeGame, location: EditedLocation): EditedScene | null {
   const { sceneName, externalLayoutName, eventsBasedObjectType: type } = location;
   if (type) {
     const variant = findVariant(game, type, location.eventsBasedObjectVariantName);
@@ -34,17 +35,15 @@ export function makeEditedScene(game: GameData, location: EditedLocation): Edite
       area,
     };
   }
-  const scene = game.layouts?.find(({ name }) => name === sceneName);
-  const layout = game.externalLayouts?.find(({ name }) => name === externalLayoutName);
+  const { layouts, externalLayouts } = game.data;
+  const scene = layouts?.find(({ name }) => name === sceneName);
+  const layout = externalLayouts?.find(({ name }) => name === externalLayoutName);
   if (!scene || (externalLayoutName && !layout)) return null;
   const instances = layout ? layout.instances : scene.instances;
   return { scene: { ...scene, instances, layers: makeEditedLayers(scene.layers) }, area: null };
 }
 
-function findVariant(game: GameData, type: string, variantName: string | null): VariantData | undefined {
-  const [extensionName, objectName] = type.split('::');
-  const object = game.eventsFunctionsExtensions
-    ?.find(({ name }) => name === extensionName)
-    ?.eventsBasedObjects?.find(({ name }) => name === objectName);
+function findVariant(game: RuntimeGame, type: string, variantName: string | null): VariantData | undefined {
+  const object = game.findCustomObjectType(type);
   return variantName ? object?.variants?.find(({ name }) => name === variantName) : object?.defaultVariant;
 }
