@@ -1,9 +1,7 @@
 import type { FileFilter } from '@app/channels';
 import { msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { FlatButton } from '@ui/FlatButton';
-import { TextField } from '@ui/TextField';
-import { TextFieldWithButtonRow } from '@ui/TextFieldWithButtonRow';
+import { LocalPathField } from './LocalPathField';
 
 interface LocalFilePickerFieldProps {
   value: string;
@@ -16,35 +14,20 @@ interface LocalFilePickerFieldProps {
 }
 
 /** For a file that is going to be written. */
-export function LocalFilePickerField({
+export const LocalFilePickerField = ({
   value,
   onChange,
   fullWidth,
   ...dialogOptions
-}: LocalFilePickerFieldProps) {
-  const chooseFile = async () =>
-    onChange((await optionalRequire('dialog')?.promises.showSaveDialog(dialogOptions)) ?? '');
-
-  return (
-    <TextFieldWithButtonRow
-      margin="dense"
-      noFloatingLabelText
-      renderTextField={() => (
-        <TextField
-          margin="dense"
-          fullWidth={fullWidth}
-          translatableHintText={msg('Choose a file')}
-          value={value}
-          onChange={(_event, text) => onChange(text)}
-        />
-      )}
-      renderButton={(style) => (
-        <FlatButton
-          style={{ ...style, alignSelf: 'center', marginTop: 0 }}
-          label={t('Choose')}
-          onClick={() => void chooseFile()}
-        />
-      )}
-    />
-  );
-}
+}: LocalFilePickerFieldProps) => (
+  <LocalPathField
+    value={value}
+    hint={msg('Choose a file')}
+    fullWidth={fullWidth}
+    onChange={onChange}
+    buttonLabel={t('Choose')}
+    onChoose={async () =>
+      onChange((await optionalRequire('dialog')?.promises.showSaveDialog(dialogOptions)) ?? '')
+    }
+  />
+);

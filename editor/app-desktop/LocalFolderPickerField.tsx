@@ -1,9 +1,7 @@
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { FlatButton } from '@ui/FlatButton';
-import { TextField } from '@ui/TextField';
-import { TextFieldWithButtonRow } from '@ui/TextFieldWithButtonRow';
 import { useState } from 'react';
+import { LocalPathField } from './LocalPathField';
 
 interface FolderDialogTexts {
   /** Also what the empty field says. */
@@ -58,29 +56,17 @@ export function LocalFolderPickerField({
   };
 
   return (
-    <TextFieldWithButtonRow
-      margin="dense"
-      noFloatingLabelText
-      renderTextField={() => (
-        <TextField
-          margin="dense"
-          fullWidth={fullWidth}
-          translatableHintText={title}
-          value={typedText ?? value}
-          onChange={(_event, text) => setTypedText(text)}
-          onBlur={() => {
-            if (typedText !== null) onChange(typedText);
-            setTypedText(null);
-          }}
-        />
-      )}
-      renderButton={(style) => (
-        <FlatButton
-          style={{ ...style, alignSelf: 'center', marginTop: 0 }}
-          label={t('Choose folder')}
-          onClick={() => void chooseFolder()}
-        />
-      )}
+    <LocalPathField
+      value={typedText ?? value}
+      hint={title}
+      fullWidth={fullWidth}
+      onChange={setTypedText}
+      onBlur={() => {
+        if (typedText !== null) onChange(typedText);
+        setTypedText(null);
+      }}
+      buttonLabel={t('Choose folder')}
+      onChoose={chooseFolder}
     />
   );
 }
