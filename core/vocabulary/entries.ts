@@ -1,7 +1,7 @@
 import type { Action, Value } from './declarations';
-import type { Parameters } from './parameters';
+import { color, type Parameters } from './parameters';
 
-/** Short forms for the entries of which objects and behaviors have many. */
+/** What objects and behaviors have in common, and short forms for the entries of which they have many. */
 
 export const action = (
   name: string,
@@ -27,3 +27,18 @@ export const numberProperty = (
 });
 
 export const advanced = { isAdvanced: true };
+
+export const setImage = action(
+  'Image',
+  'Show another image.',
+  'Change the image of {object} to {image}',
+  { image: { type: 'imageResource', label: 'Image' } },
+  'setTexture',
+);
+export const setTint = action(
+  'Tint color',
+  'Change the tint of an object. White shows its own colors.',
+  'Change the tint of {object} to {color}',
+  { color: color('Tint') },
+  'setColor',
+);

@@ -1,6 +1,6 @@
 import { PanelSpriteObject } from '../model/objects/PanelSpriteObject';
 import type { ExtensionDeclaration } from './declarations';
-import { color } from './parameters';
+import { setImage, setTint } from './entries';
 
 const icon = 'JsPlatform/Extensions/panel_sprite.svg';
 const help = 'An image whose borders keep their width when it gets larger, for buttons, panels and bars.';
@@ -32,20 +32,8 @@ export const panelSprite: ExtensionDeclaration = {
           group: 'Image',
           icon,
           actions: {
-            SetImage: {
-              name: 'Image',
-              help: 'Show another image.',
-              sentence: 'Change the image of {object} to {image}',
-              parameters: { image: { type: 'imageResource', label: 'Image' } },
-              call: 'setTexture',
-            },
-            SetColor: {
-              name: 'Tint color',
-              help: 'Change the tint of an object. White shows its own colors.',
-              sentence: 'Change the tint of {object} to {color}',
-              parameters: { color: color('Tint') },
-              call: 'setColor',
-            },
+            SetImage: setImage,
+            SetColor: setTint,
           },
         },
       ],

@@ -1,7 +1,7 @@
 import { MeasurementUnit } from '../metadata/MeasurementUnit';
 import type { Action, Condition, ExtensionDeclaration } from './declarations';
 import { advanced, numberProperty } from './entries';
-import { yesNo } from './parameters';
+import { choice, yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/platformerobjecticon.png';
 
@@ -249,13 +249,7 @@ export const platformer: ExtensionDeclaration = {
               name: 'Platform type',
               help: 'Change a platform to another type.',
               sentence: 'Change the platform type of {object} to {type}',
-              parameters: {
-                type: {
-                  type: 'stringWithSelector',
-                  label: 'Platform type',
-                  extraInfo: JSON.stringify(['Platform', 'JumpThru', 'Ladder']),
-                },
-              },
+              parameters: { type: choice('Platform type', ['Platform', 'JumpThru', 'Ladder']) },
               call: 'setPlatformType',
             },
           },

@@ -1,6 +1,6 @@
 import { SpriteObject } from '../model/objects/sprites/SpriteObject';
 import type { Action, Condition, ExtensionDeclaration, Operand } from './declarations';
-import { color } from './parameters';
+import { setTint } from './entries';
 
 const animationIcon = 'res/actions/animation24.png';
 const animationName: Operand = { type: 'objectAnimationName', label: 'Animation name' };
@@ -92,13 +92,7 @@ export const sprite: ExtensionDeclaration = {
           group: 'Effects',
           icon: 'res/actions/color24.png',
           actions: {
-            SetColor: {
-              name: 'Tint color',
-              help: 'Change the tint of an object. White shows its own colors.',
-              sentence: 'Change the tint of {object} to {color}',
-              parameters: { color: color('Tint') },
-              call: 'setColor',
-            },
+            SetColor: setTint,
           },
         },
         {

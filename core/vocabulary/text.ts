@@ -1,7 +1,7 @@
 import { TextObject } from '../model/objects/TextObject';
 import type { ExtensionDeclaration } from './declarations';
 import { action, advanced, numberProperty } from './entries';
-import { color, type Parameter, yesNo } from './parameters';
+import { choice, color, type Parameter, yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/texticon24.png';
 
@@ -97,11 +97,7 @@ export const textObject: ExtensionDeclaration = {
               'Text alignment',
               'Change how the lines of a text are aligned.',
               'Align {object}: {value}',
-              {
-                type: 'stringWithSelector',
-                label: 'Alignment',
-                extraInfo: JSON.stringify(['left', 'center', 'right']),
-              },
+              choice('Alignment', ['left', 'center', 'right']),
               'setTextAlignment',
             ),
           },

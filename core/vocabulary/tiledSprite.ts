@@ -1,6 +1,6 @@
 import { TiledSpriteObject } from '../model/objects/TiledSpriteObject';
 import type { ExtensionDeclaration } from './declarations';
-import { color } from './parameters';
+import { setImage, setTint } from './entries';
 
 const icon = 'JsPlatform/Extensions/tiled_sprite.svg';
 
@@ -57,20 +57,8 @@ export const tiledSprite: ExtensionDeclaration = {
             },
           },
           actions: {
-            SetImage: {
-              name: 'Image',
-              help: 'Show another image.',
-              sentence: 'Change the image of {object} to {image}',
-              parameters: { image: { type: 'imageResource', label: 'Image' } },
-              call: 'setTexture',
-            },
-            SetColor: {
-              name: 'Tint color',
-              help: 'Change the tint of an object. White shows its own colors.',
-              sentence: 'Change the tint of {object} to {color}',
-              parameters: { color: color('Tint') },
-              call: 'setColor',
-            },
+            SetImage: setImage,
+            SetColor: setTint,
           },
         },
       ],
