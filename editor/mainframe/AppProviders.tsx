@@ -1,4 +1,10 @@
+import type { Authentication } from '@editor/account/Authentication';
+import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
 import { EventsFunctionsExtensionsProvider } from '@editor/extensions/EventsFunctionsExtensionsProvider';
+import type {
+  EventsFunctionsExtensionOpener,
+  EventsFunctionsExtensionWriter,
+} from '@editor/extensions/extensionFiles';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
@@ -7,10 +13,20 @@ import { AlertDialogProvider } from '@ui/AlertDialogProvider';
 import { DragAndDropProvider } from '@ui/DragAndDropProvider';
 import { ErrorBoundary } from '@ui/ErrorBoundary';
 import { UiThemeProvider } from '@ui/UiThemeProvider';
-import type { AppProvidersProps } from './AppProvidersProps';
+import type { ReactNode } from 'react';
 import { CommandManagerProvider } from './commands/commandManagerProviders';
 import { RouterProvider } from './providers/RouterProvider';
 import { UnsavedChangesProvider } from './providers/UnsavedChangesProvider';
+
+/** What a variant of the application gives to the contexts that the whole editor shares. */
+interface AppProvidersProps {
+  authentication: Authentication;
+  disableCheckForUpdates: boolean;
+  makeEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter;
+  eventsFunctionsExtensionWriter: EventsFunctionsExtensionWriter | null;
+  eventsFunctionsExtensionOpener: EventsFunctionsExtensionOpener | null;
+  children(options: { i18n: typeof i18n }): ReactNode;
+}
 
 /**
  * What the whole editor shares. Each provider may use those around it. The contexts of accounts, stores and the other
