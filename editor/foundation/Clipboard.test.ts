@@ -1,19 +1,26 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Clipboard } from './Clipboard';
 
-const system = vi.hoisted(() => ({ text: '' }));
+const system = vi.hoisted(() => ({ text: '', readCount: 0 }));
 vi.mock('./optionalRequire', () => ({
   optionalRequire: () => ({
-    readText: () => system.text,
+    readText() {
+      system.readCount++;
+      return system.text;
+    },
     writeText: (text: string) => {
       system.text = text;
     },
   }),
 }));
 
-beforeEach(() => {
-  system.text = '';
-});
+/** Another program can only do so between two tasks of the page. */
+async function copyElsewhere(text: string): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve));
+  system.text = text;
+}
+
+beforeEach(() => copyElsewhere(''));
 
 it('gives a content only to who asks for its kind', () => {
   Clipboard.set('ObjectFolderOrObjects', { items: [1] });
@@ -27,13 +34,26 @@ it('gives a content only to who asks for its kind', () => {
   expect(Clipboard.get('Variables')).toBe(text);
 });
 
-it('finds nothing in what other programs copied', () => {
+it('is read once for a menu, and again for the next one', async () => {
+  Clipboard.set('Variables', 1);
+  system.readCount = 0;
+  expect([Clipboard.has('Object'), Clipboard.has('Variables'), Clipboard.get('Variables')]).toEqual([
+    false,
+    true,
+    1,
+  ]);
+  expect(system.readCount).toBe(1);
+  await copyElsewhere('some text');
+  expect(Clipboard.has('Variables')).toBe(false);
+});
+
+it('finds nothing in what other programs copied', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
-  system.text = 'some text';
+  await copyElsewhere('some text');
   expect(Clipboard.get('Variables')).toBeNull();
   expect(warn).not.toHaveBeenCalled();
   Clipboard.set('Variables', []);
-  system.text = system.text.slice(0, -1);
+  await copyElsewhere(system.text.slice(0, -1));
   expect(Clipboard.get('Variables')).toBeNull();
   expect(warn).toHaveBeenCalledWith('The clipboard content is not valid JSON');
 });

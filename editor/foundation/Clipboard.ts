@@ -12,9 +12,23 @@ const markerPosition = '{"000kind":"'.length;
 const systemClipboard = optionalRequire('clipboard');
 let pageText = '';
 
-const readText = (): string => (systemClipboard ? systemClipboard.readText() : pageText);
+/** What a menu asks for item by item is read once: the page stands still meanwhile, long for a long text. */
+let latestText: string | null = null;
+
+function readText(): string {
+  if (!systemClipboard) return pageText;
+  if (latestText === null) {
+    latestText = systemClipboard.readText();
+    // Other programs may copy something as soon as the page goes on.
+    setTimeout(() => {
+      latestText = null;
+    });
+  }
+  return latestText;
+}
 
 function writeText(text: string): void {
+  latestText = null;
   if (systemClipboard) systemClipboard.writeText(text);
   else pageText = text;
 }
