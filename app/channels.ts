@@ -210,6 +210,8 @@ export interface FileService {
   write(path: string, content: string | Uint8Array): void;
   append(path: string, content: string | Uint8Array): void;
   exists(path: string): boolean;
+  /** Those of the paths where nothing is, thousands of them at the cost of one. */
+  findMissing(paths: string[]): string[];
   stat(path: string): FileStats;
   readFolder(path: string): FolderEntry[];
   /** Creates the folder and its parents; nothing happens when it is there. */

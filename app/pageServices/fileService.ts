@@ -47,6 +47,18 @@ const getVersion = async (paths: string[]): Promise<string> => {
   return (await Promise.all(versions)).join();
 };
 
+async function findMissing(paths: string[]): Promise<string[]> {
+  const areThere = await Promise.all(
+    paths.map((path) =>
+      stat(path).then(
+        () => true,
+        () => false,
+      ),
+    ),
+  );
+  return paths.filter((_path, index) => !areThere[index]);
+}
+
 async function findFiles(folder: string, extensions: string[]): Promise<string[]> {
   const endings = extensions.map((extension) => extension.toLowerCase());
   const { files } = await listTree(folder);
@@ -79,6 +91,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   write: (_event, path, content) => replaceFile(path, (file) => file.writeFile(content)),
   append: (_event, path, content) => appendFile(path, content),
   exists: (_event, path) => existsSync(path),
+  findMissing: (_event, paths) => findMissing(paths),
   stat: (_event, path) => getStats(path),
   readFolder: async (_event, path) => (await readdir(path, { withFileTypes: true })).map(toEntry),
   makeFolder: (_event, path) => makeFolder(path),

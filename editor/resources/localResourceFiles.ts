@@ -16,12 +16,34 @@ export const isPathInProjectFolder = (project: Project, path: string): boolean =
   path.includes(optionalRequire('path')!.dirname(project.getProjectFile()));
 
 /** "error" for a file that is missing, "warning" for one that isn't in the project's folder. */
-export function getResourceFilePathStatus(project: Project, resourceName: string): '' | 'error' | 'warning' {
+export type ResourceFilePathStatus = '' | 'error' | 'warning';
+
+function getStatus(project: Project, file: string, isMissing: boolean): ResourceFilePathStatus {
+  if (isMissing) return 'error';
+  return isPathInProjectFolder(project, file) ? '' : 'warning';
+}
+
+/** The page stands still for the answer: whoever has many resources asks for all of them below. */
+export function getResourceFilePathStatus(project: Project, resourceName: string): ResourceFilePathStatus {
   const fs = optionalRequire('fs');
   const file = getLocalResourceFullPath(project, resourceName);
-  if (!fs || !file || isURL(file)) return '';
-  if (!fs.exists(file)) return 'error';
-  return isPathInProjectFolder(project, file) ? '' : 'warning';
+  return !fs || !file || isURL(file) ? '' : getStatus(project, file, !fs.exists(file));
+}
+
+/** By the name of the resource. Those whose file is an address, or that have none, are left out. */
+export async function getResourceFilePathStatuses(
+  project: Project,
+): Promise<Map<string, ResourceFilePathStatus>> {
+  const fs = optionalRequire('fs')?.promises;
+  const names = project.getResourcesManager().getAllResourceNames();
+  const files = names
+    .toJSArray()
+    .map((name) => [name, getLocalResourceFullPath(project, name)] as const)
+    .filter(([, file]) => file && !isURL(file));
+  names.delete();
+  if (!fs) return new Map();
+  const missing = new Set(await fs.findMissing(files.map(([, file]) => file)));
+  return new Map(files.map(([name, file]) => [name, getStatus(project, file, missing.has(file))]));
 }
 
 /** Where the file of a resource belongs that an external editor made: until then, only this page has it. */

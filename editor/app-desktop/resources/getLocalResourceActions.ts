@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { getLocalResourceFullPath, getResourceFilePathStatus } from '@editor/resources/localResourceFiles';
+import { getLocalResourceFullPath, getResourceFilePathStatuses } from '@editor/resources/localResourceFiles';
 import {
   allResourceKinds,
   applyResourceDefaults,
@@ -43,8 +43,8 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
     },
     {
       label: t('Remove resources with invalid path'),
-      click: () => {
-        removeResourcesWithoutFile(project);
+      click: async () => {
+        await removeResourcesWithoutFile(project);
         cleanUserSelectionOfResources();
         updateInterface();
       },
@@ -82,13 +82,10 @@ async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Pro
   unused.delete();
 }
 
-function removeResourcesWithoutFile(project: Project): void {
-  const resources = project.getResourcesManager();
-  const names = resources.getAllResourceNames();
-  for (const name of names.toJSArray()) {
-    if (getResourceFilePathStatus(project, name) !== 'error') continue;
-    resources.removeResource(name);
+async function removeResourcesWithoutFile(project: Project): Promise<void> {
+  for (const [name, status] of await getResourceFilePathStatuses(project)) {
+    if (status !== 'error') continue;
+    project.getResourcesManager().removeResource(name);
     console.info(`Removed due to invalid path: ${name}`);
   }
-  names.delete();
 }

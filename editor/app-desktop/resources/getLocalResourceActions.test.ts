@@ -1,0 +1,47 @@
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import { i18n } from '@foundation/i18n';
+import { expect, it, vi } from 'vitest';
+import { makeFolder } from '../testing/localModules';
+import { getLocalResourceActions } from './getLocalResourceActions';
+
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('../testing/localModules');
+  const modules: Record<string, unknown> = { ...localModules, system: { promises: {} } };
+  return { isDesktop: true, optionalRequire: (name: string) => modules[name] ?? null };
+});
+vi.stubGlobal('vn', createCoreLibrary());
+
+it('finds the pictures that no resource has, and drops resources whose file is gone', async () => {
+  vi.spyOn(console, 'info').mockImplementation(() => {});
+  const folder = makeFolder();
+  mkdirSync(join(folder, 'art'));
+  for (const file of ['art/hero.png', 'art/Coin.PNG', 'music.ogg']) writeFileSync(join(folder, file), '');
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.setProjectFile(join(folder, 'game.json'));
+  for (const file of ['art/hero.png', 'gone.png', 'https://a.example/sky.png']) {
+    const resource = new vn.ImageResource();
+    resource.setName(file);
+    resource.setFile(file);
+    project.getResourcesManager().addResource(resource);
+  }
+  const updateInterface = vi.fn();
+  const menu = getLocalResourceActions({
+    project,
+    resource: project.getResourcesManager().getResource('art/hero.png'),
+    fileMetadata: { fileIdentifier: project.getProjectFile() },
+    i18n,
+    informUser() {},
+    updateInterface,
+    cleanUserSelectionOfResources() {},
+  });
+  const find = (label: string, items = menu) => items.find((item) => item.label === label)!;
+
+  await find('Image', find('Scan in the project folder for...').submenu).click!();
+  await find('Remove resources with invalid path').click!();
+  const names = project.getResourcesManager().resources.map((resource) => resource.getName());
+  expect(names).toEqual(['art/hero.png', 'https://a.example/sky.png', 'art/Coin.PNG']);
+  expect(updateInterface).toHaveBeenCalledTimes(2);
+  rmSync(folder, { recursive: true });
+});
