@@ -34,6 +34,8 @@ export class ShellApplication implements Application {
   exitCode = 0;
   private lock: FolderLock | null = null;
   private isQuitting = false;
+  /** Who starts the program now gets a process of its own, as soon as this one has let go of its storage. */
+  private isEnding = false;
 
   constructor(
     private readonly options: ApplicationOptions,
@@ -58,9 +60,10 @@ export class ShellApplication implements Application {
 
   async requestSingleInstanceLock(data: unknown): Promise<boolean> {
     const launch: Launch = { commandLine: process.argv, workingDirectory: process.cwd(), data };
-    this.lock = await FolderLock.take(this.getPath('userData'), launch, (message) =>
-      this.events.emit('second-instance', message as Launch),
-    );
+    this.lock = await FolderLock.take(this.getPath('userData'), launch, (message) => {
+      if (!this.isEnding) this.events.emit('second-instance', message as Launch);
+      return !this.isEnding;
+    });
     return this.lock !== null;
   }
 
@@ -80,6 +83,7 @@ export class ShellApplication implements Application {
 
   /** The last window has closed. Whoever listens decides what happens now. */
   handleAllClosed(): void {
+    this.isEnding = true;
     if (this.events.has('window-all-closed')) this.events.emit('window-all-closed');
     else if (this.isQuitting) void this.end();
   }

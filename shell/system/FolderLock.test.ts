@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { FolderLock } from './FolderLock';
 
 const makeFolder = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-lock-'));
@@ -11,7 +11,7 @@ const makeFolder = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-lock-'));
 test('one process holds the lock, and hears what the others wanted', async () => {
   const folder = makeFolder();
   const messages: unknown[] = [];
-  const first = await FolderLock.take(folder, { args: 1 }, (message) => messages.push(message));
+  const first = await FolderLock.take(folder, { args: 1 }, (message) => messages.push(message) > 0);
   expect(await FolderLock.take(folder, { args: 2 })).toBeNull();
   expect(await FolderLock.take(folder, { args: 3 })).toBeNull();
   expect(messages).toEqual([{ args: 2 }, { args: 3 }]);
@@ -20,6 +20,17 @@ test('one process holds the lock, and hears what the others wanted', async () =>
   const next = await FolderLock.take(folder);
   expect(next).not.toBeNull();
   next!.release();
+});
+
+test('who comes while the holder is ending waits for the lock, whose message nobody else would act on', async () => {
+  const folder = makeFolder();
+  const refuse = vi.fn(() => false);
+  const first = await FolderLock.take(folder, null, refuse);
+  const next = FolderLock.take(folder, { args: 2 });
+  await expect.poll(() => refuse).toHaveBeenCalledWith({ args: 2 });
+  first!.release();
+  expect(await next).not.toBeNull();
+  (await next)!.release();
 });
 
 test('a killed process leaves a lock that exactly one of many takes over', async () => {
