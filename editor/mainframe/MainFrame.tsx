@@ -1,6 +1,7 @@
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
+import { BackgroundWork } from './background/BackgroundWork';
 import { MainFrameCommands } from './commands/MainFrameCommands';
 import { FrameDialogsHost } from './dialogs/FrameDialogsHost';
 import { FrameNotices } from './dialogs/FrameNotices';
@@ -11,7 +12,6 @@ import { PanesContainer } from './panes/PanesContainer';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
-import { FrameServicesRunner } from './state/FrameServicesRunner';
 import { MainFrameContext } from './state/MainFrameContext';
 import { MainMenuHost } from './state/MainMenuHost';
 import { makeEditorOperations } from './state/makeEditorOperations';
@@ -50,7 +50,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
   return (
     // Keyboard shortcuts, tutorials and tooltips look for this class.
     <Root className="main-frame">
-      <FrameServicesRunner />
+      <BackgroundWork />
       <MainFrameCommands />
       <PreviewLauncherHost variant={variant} />
       <MainMenuHost variant={variant} />

@@ -3,18 +3,18 @@ import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPa
 import { useKeyboardShortcuts } from '../commands/useKeyboardShortcuts';
 import { usePreviewReports } from '../previews/usePreviewReports';
 import { openTemplate } from '../project/openTemplate';
-import { useChatPresence } from '../project/useChatPresence';
-import { useWindowCloseGuard } from '../project/useWindowCloseGuard';
-import { useWindowTitle } from '../project/useWindowTitle';
-import { useDeepLinks } from '../providers/useDeepLinks';
-import { useHomePageRoutes } from '../providers/useHomePageRoutes';
-import { useResourcesWatcher } from '../providers/useResourcesWatcher';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { usePersistedEditorTabs } from '../tabs/persistedEditorTabs';
 import { useCommand } from '../useCommand';
-import { useMainFrame, useMainFrameState } from './MainFrameContext';
+import { useChatPresence } from './useChatPresence';
+import { useDeepLinks } from './useDeepLinks';
+import { useHomePageRoutes } from './useHomePageRoutes';
+import { useResourcesWatcher } from './useResourcesWatcher';
+import { useWindowCloseGuard } from './useWindowCloseGuard';
+import { useWindowTitle } from './useWindowTitle';
 
 /** What runs beside the window's content, and doesn't make that render. Only the palette shows, when it is opened. */
-export function FrameServicesRunner() {
+export function BackgroundWork() {
   const { frame } = useMainFrame();
   const previewDebuggerServer = useMainFrameState(
     ({ previewLauncher }) => previewLauncher?.getPreviewDebuggerServer() ?? null,
