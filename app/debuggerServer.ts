@@ -10,7 +10,7 @@ import { once } from 'node:events';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { DebuggerServerAddress } from './channels';
 import { findLocalIp } from './localNetwork/findLocalIp';
-import { getAvailablePort } from './localNetwork/getAvailablePort';
+import { listenOnAvailablePort } from './localNetwork/listenOnAvailablePort';
 import type { Log } from './log';
 import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
@@ -45,16 +45,16 @@ export class DebuggerServer {
   }
 
   static async start(windowId: number, callbacks: Callbacks, log: Log): Promise<DebuggerServer> {
-    const port = await getAvailablePort(3030, 4000).catch((error) => {
+    const token = randomBytes(16).toString('hex');
+    const verifyClient = ({ req }: { req: { url?: string } }) => hasToken(req.url, token);
+    let server!: WebSocketServer;
+    const port = await listenOnAvailablePort(3030, 4000, (port) => {
+      server = new WebSocketServer({ port, verifyClient });
+      return once(server, 'listening');
+    }).catch((error) => {
       log.error(`Could not find a port for the Debugger server for window ${windowId}.`);
       throw error;
     });
-    const token = randomBytes(16).toString('hex');
-    const server = new WebSocketServer({
-      port,
-      verifyClient: ({ req }: { req: { url?: string } }) => hasToken(req.url, token),
-    });
-    await once(server, 'listening');
     log.info(`Debugger listening for connections for window ${windowId}.`);
     return new DebuggerServer(server, port, token, windowId, callbacks, log);
   }

@@ -4,6 +4,7 @@ import type { NetworkInterfaceInfo } from 'node:os';
 import { expect, onTestFinished, test } from 'vitest';
 import { findLocalIp } from './findLocalIp';
 import { getAvailablePort } from './getAvailablePort';
+import { listenOnAvailablePort } from './listenOnAvailablePort';
 
 const address = (address: string, internal = false): NetworkInterfaceInfo => ({
   address,
@@ -44,4 +45,17 @@ test('a taken port is passed over, and the search says where it looked', async (
   await expect(getAvailablePort(port, port)).rejects.toThrow(
     `Tried all ports between ${port} and ${port} - stopping.`,
   );
+});
+
+test('servers that begin at the same moment get a port each', async () => {
+  const servers = Array.from({ length: 20 }, () => createServer());
+  onTestFinished(() => {
+    for (const server of servers) server.close();
+  });
+  const ports = await Promise.all(
+    servers.map((server) =>
+      listenOnAvailablePort(4100, 4999, (port) => once(server.listen(port), 'listening')),
+    ),
+  );
+  expect(new Set(ports).size).toBe(servers.length);
 });

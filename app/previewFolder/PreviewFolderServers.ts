@@ -1,8 +1,9 @@
+import { once } from 'node:events';
 import { createServer, type RequestListener, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import send from 'send';
 import type { FolderServerParameters } from '../channels';
-import { getAvailablePort } from '../localNetwork/getAvailablePort';
+import { listenOnAvailablePort } from '../localNetwork/listenOnAvailablePort';
 import type { Certificate } from './getPreviewCertificate';
 
 interface WindowServer {
@@ -54,14 +55,11 @@ export class PreviewFolderServers {
   }
 
   private async start(root: string, useHttps: boolean) {
-    const port = await getAvailablePort(2929, 4000);
     const answer = answerFrom(root);
     const server = useHttps ? createSecureServer(await this.getCertificate(), answer) : createServer(answer);
-    await new Promise<void>((resolve, reject) => {
-      // Later errors, such as too many open connections, must not end the process.
-      server.on('error', reject);
-      server.listen(port, resolve);
-    });
+    const port = await listenOnAvailablePort(2929, 4000, (port) => once(server.listen(port), 'listening'));
+    // Such as too many open connections: that must not end the process.
+    server.on('error', () => {});
     // Nothing is watched: pages never reload by themselves, since the game has its own hot reloading.
     return { server, parameters: { port, root, open: false, wait: 1000, watch: [] } };
   }
