@@ -36,26 +36,27 @@ test.each([
   expect(findLocalIp(Object.fromEntries(infos))).toBe(expected);
 });
 
+const listen = async (port: number): Promise<number> => {
+  const server = createServer().listen(port);
+  onTestFinished(() => void server.close());
+  await once(server, 'listening');
+  return (server.address() as AddressInfo).port;
+};
+
 test('a taken port is passed over, and the search says where it looked', async () => {
-  const other = createServer().listen(0);
-  onTestFinished(() => void other.close());
-  await once(other, 'listening');
-  const { port } = other.address() as AddressInfo;
+  const port = await listen(0);
   expect(await getAvailablePort(port, port + 20)).toBeGreaterThan(port);
   await expect(getAvailablePort(port, port)).rejects.toThrow(
     `Tried all ports between ${port} and ${port} - stopping.`,
   );
 });
 
-test('servers that begin at the same moment get a port each', async () => {
-  const servers = Array.from({ length: 20 }, () => createServer());
-  onTestFinished(() => {
-    for (const server of servers) server.close();
+test('a port that another server takes at the last moment is left to it', async () => {
+  const tried: number[] = [];
+  const port = await listenOnAvailablePort(4100, 4999, async (port) => {
+    if (tried.push(port) === 1) await listen(port);
+    await listen(port);
   });
-  const ports = await Promise.all(
-    servers.map((server) =>
-      listenOnAvailablePort(4100, 4999, (port) => once(server.listen(port), 'listening')),
-    ),
-  );
-  expect(new Set(ports).size).toBe(servers.length);
+  expect(port).toBe(tried[1]);
+  expect(port).toBeGreaterThan(tried[0]!);
 });
