@@ -1,15 +1,8 @@
+import { loggedText } from '../loggedText';
 import type { AbstractDebuggerClient } from './AbstractDebuggerClient';
 import type { LogType } from './messages';
 
-function toText(value: unknown): string {
-  if (typeof value === 'string') return value;
-  if (value instanceof Error) return value.stack ?? String(value);
-  try {
-    return JSON.stringify(value) ?? String(value);
-  } catch {
-    return String(value);
-  }
-}
+const toText = (value: unknown) => loggedText(value, (error) => error.stack ?? String(error));
 
 /** Repeats in the editor what the game writes on its console, and what nothing in it has caught. */
 export function reportConsole(client: AbstractDebuggerClient): void {

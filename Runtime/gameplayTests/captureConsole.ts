@@ -1,11 +1,9 @@
+import { loggedText } from '../loggedText';
 import type { ConsoleLog } from './messages';
 
 const levels = ['log', 'info', 'warn', 'error'] as const;
 
-const toText = (value: unknown): string => {
-  if (value instanceof Error) return value.message;
-  return typeof value === 'string' ? value : (JSON.stringify(value) ?? String(value));
-};
+const toText = (value: unknown) => loggedText(value, ({ message }) => message);
 
 /** Listens to what the game says. `isFailure` tells what was thrown from what was only said. Gives what ends that. */
 export function captureConsole(onLog: (log: ConsoleLog, isFailure: boolean) => void): () => void {

@@ -1,0 +1,16 @@
+import { expect, test, vi } from 'vitest';
+import { captureConsole } from './captureConsole';
+
+test('a game can say anything while it is listened to, also what is no JSON', () => {
+  const original = vi.spyOn(console, 'log').mockImplementation(() => {});
+  const said: string[] = [];
+  const end = captureConsole(({ message }) => said.push(message));
+  const loop: { self?: object } = {};
+  loop.self = loop;
+  console.log('Score', 3, undefined, { lives: 2 }, new Error('Oh'));
+  console.log(loop, 10n);
+  end();
+  console.log('unheard');
+  expect(said).toEqual(['Score 3 undefined {"lives":2} Oh', '[object Object] 10']);
+  expect(original).toHaveBeenCalledTimes(3);
+});
