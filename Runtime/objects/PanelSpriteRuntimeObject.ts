@@ -1,11 +1,9 @@
-import { readColor, writeColor } from '../colors';
 import type { InstanceData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
-import { type BoxData, BoxRuntimeObject } from './BoxRuntimeObject';
+import { type ImageBoxData, ImageBoxRuntimeObject } from './ImageBoxRuntimeObject';
 
-interface PanelSpriteData extends BoxData {
-  content?: BoxData['content'] & {
-    texture?: string;
+interface PanelSpriteData extends ImageBoxData {
+  content?: ImageBoxData['content'] & {
     leftMargin?: number;
     topMargin?: number;
     rightMargin?: number;
@@ -22,40 +20,22 @@ export interface PanelMargins {
 }
 
 /** An image whose borders keep their thickness when it is made larger, such as a panel or a button. */
-export class PanelSpriteRuntimeObject extends BoxRuntimeObject {
-  texture = '';
+export class PanelSpriteRuntimeObject extends ImageBoxRuntimeObject {
   margins: PanelMargins = { left: 0, top: 0, right: 0, bottom: 0 };
   /** The borders and the middle are repeated, not stretched. */
   isTiled = false;
-  tint = 0xffffff;
 
   constructor(container: InstanceContainer, data: PanelSpriteData, instance?: InstanceData) {
     super(container, data, instance);
-    this.takeLook(data);
+    this.takeBorders(data);
   }
   override updateFrom(data: PanelSpriteData): void {
     super.updateFrom(data);
-    this.takeLook(data);
+    this.takeBorders(data);
   }
-  private takeLook({ content = {} }: PanelSpriteData): void {
+  private takeBorders({ content = {} }: PanelSpriteData): void {
     const { leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0 } = content;
-    this.texture = content.texture ?? '';
     this.margins = { left: leftMargin, top: topMargin, right: rightMargin, bottom: bottomMargin };
     this.isTiled = content.tiled ?? false;
-  }
-
-  getTexture(): string {
-    return this.texture;
-  }
-  setTexture(name: string): void {
-    this.texture = name;
-    this.markChanged();
-  }
-  getColor(): string {
-    return writeColor(this.tint);
-  }
-  setColor(color: string): void {
-    this.tint = readColor(color);
-    this.markChanged();
   }
 }

@@ -1,37 +1,12 @@
-import { readColor, writeColor } from '../colors';
-import type { InstanceData } from '../data';
-import type { InstanceContainer } from '../scene/InstanceContainer';
-import { type BoxData, BoxRuntimeObject } from './BoxRuntimeObject';
-
-interface TiledSpriteData extends BoxData {
-  content?: BoxData['content'] & { texture?: string };
-}
+import { ImageBoxRuntimeObject } from './ImageBoxRuntimeObject';
 
 /** An area filled with copies of an image. */
-export class TiledSpriteRuntimeObject extends BoxRuntimeObject {
-  texture: string;
+export class TiledSpriteRuntimeObject extends ImageBoxRuntimeObject {
   /** How far the image is shifted in the area. */
   offsetX = 0;
   offsetY = 0;
   imageScale = 1;
-  tint = 0xffffff;
 
-  constructor(container: InstanceContainer, data: TiledSpriteData, instance?: InstanceData) {
-    super(container, data, instance);
-    this.texture = data.content?.texture ?? '';
-  }
-  override updateFrom(data: TiledSpriteData): void {
-    super.updateFrom(data);
-    this.texture = data.content?.texture ?? '';
-  }
-
-  getTexture(): string {
-    return this.texture;
-  }
-  setTexture(name: string): void {
-    this.texture = name;
-    this.markChanged();
-  }
   getXOffset(): number {
     return this.offsetX;
   }
@@ -51,13 +26,6 @@ export class TiledSpriteRuntimeObject extends BoxRuntimeObject {
   }
   setImageScale(scale: number): void {
     this.imageScale = Math.max(0.0001, scale);
-    this.markChanged();
-  }
-  getColor(): string {
-    return writeColor(this.tint);
-  }
-  setColor(color: string): void {
-    this.tint = readColor(color);
     this.markChanged();
   }
 }
