@@ -8,7 +8,7 @@ import { familyOf } from '../tables/valueTypes';
 import { ExpressionCompletionDescription } from './ExpressionCompletionDescription';
 import type { ExpressionNode } from './ExpressionNode';
 import { plainType } from './ExpressionTypeFinder';
-import type { ValuePlace } from './names';
+import { lonePlace, type ValuePlace } from './names';
 import {
   findVariable,
   hiddenSources,
@@ -36,7 +36,7 @@ export class ExpressionCompletionFinder {
     const { text } = expression;
     const caret = Math.min(position + 1, text.length);
     let found: { syntax: Syntax; place: ValuePlace } | undefined;
-    const root = { type: rootType, extraInfo, objectName: rootObjectName, siblings: [], index: 0 };
+    const root = lonePlace(rootType, extraInfo, rootObjectName);
     walkExpression(expression, root, containers, {
       // The last one that fits is the innermost.
       value: (syntax, place) => {

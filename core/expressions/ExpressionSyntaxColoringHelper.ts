@@ -3,7 +3,7 @@ import { Vector } from '../binding/collections';
 import type { Platform } from '../metadata/Platform';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import type { ExpressionNode } from './ExpressionNode';
-import type { NameUse } from './names';
+import { lonePlace, type NameUse } from './names';
 import type { Span, Syntax } from './syntax';
 import { walkExpression } from './walkExpression';
 
@@ -43,8 +43,7 @@ export class ExpressionSyntaxColoringHelper {
     rootNode: ExpressionNode,
   ): Vector<ExpressionColorationDescription> {
     const pieces: [Span, number][] = [];
-    const place = { type: rootType, extraInfo: '', objectName: '', siblings: [], index: 0 };
-    walkExpression(rootNode.expression, place, containers, {
+    walkExpression(rootNode.expression, lonePlace(rootType), containers, {
       value: (syntax) => pieces.push(...piecesOf(syntax)),
       name: (use) => {
         // What stands in quotes is coloured as a text.

@@ -2,6 +2,7 @@ import type { Platform } from '../metadata/Platform';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import { familyOf } from '../tables/valueTypes';
 import type { ExpressionNode } from './ExpressionNode';
+import { lonePlace } from './names';
 import { walkExpression } from './walkExpression';
 
 export class ExpressionTypeFinder {
@@ -13,8 +14,7 @@ export class ExpressionTypeFinder {
     node: ExpressionNode,
   ): string {
     let type = rootType;
-    const place = { type: rootType, extraInfo: '', objectName: '', siblings: [], index: 0 };
-    walkExpression(node.expression, place, containers, {
+    walkExpression(node.expression, lonePlace(rootType), containers, {
       value: (syntax, at) => {
         if (syntax === node.syntax) type = at.type;
       },

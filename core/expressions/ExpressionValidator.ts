@@ -4,7 +4,7 @@ import type { Platform } from '../metadata/Platform';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import type { ExpressionNode, ExpressionVisitor } from './ExpressionNode';
 import { type ExpressionProblem, textOf } from './messages';
-import type { ValuePlace } from './names';
+import { lonePlace, type ValuePlace } from './names';
 import type { Span } from './syntax';
 import { walkExpression } from './walkExpression';
 
@@ -21,7 +21,7 @@ export class ExpressionValidator extends BoundObject implements ExpressionVisito
     extraInfo = '',
   ) {
     super();
-    this.place = { type, extraInfo, objectName, siblings: [], index: 0 };
+    this.place = lonePlace(type, extraInfo, objectName);
   }
 
   visitNode({ expression }: ExpressionNode): void {

@@ -4,6 +4,7 @@ import { JsPlatform } from '../metadata/JsPlatform';
 import { buildProjectWithUses } from '../testing/richUses';
 import { ExpressionCompletionFinder } from './ExpressionCompletionFinder';
 import { ExpressionNode } from './ExpressionNode';
+import { lonePlace } from './names';
 import { parseExpression } from './parse';
 import { type Syntax, valuesIn } from './syntax';
 import { walkExpression } from './walkExpression';
@@ -66,7 +67,7 @@ test('any text can be read, validated and completed', () => {
   for (let run = 0; run < 100_000; run++) {
     const text = Array.from({ length: random(12) }, () => pieces[random(pieces.length)]).join('');
     const type = types[run % types.length] ?? '';
-    const place = { type, extraInfo: '', objectName: 'Gull', siblings: [], index: 0 };
+    const place = lonePlace(type, '', 'Gull');
     const complain = (what: string) => expect.fail(`In ${JSON.stringify(text)}, ${what} is out of place.`);
     const expression = parseExpression(text);
     if (findMisplaced(expression.root)) complain('a part');

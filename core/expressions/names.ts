@@ -17,6 +17,14 @@ export interface ValuePlace {
   readonly parameter?: ParameterMetadata;
   readonly isLast?: boolean;
 }
+/** The place of a text that has no others beside it. */
+export const lonePlace = (type: string, extraInfo = '', objectName = ''): ValuePlace => ({
+  type,
+  extraInfo,
+  objectName,
+  siblings: [],
+  index: 0,
+});
 
 /** A name that stands in a text, by what it means. */
 export type NameUse = NamedSpan & (ObjectUse | BehaviorUse | VariableUse | ExpressionUse | ValueUse);

@@ -6,7 +6,7 @@ import { familyOf } from '../tables/valueTypes';
 import { choicesFor } from './choices';
 import { functionsKnownIn, objectsAndGroups, valuesKnownIn, variablesIn } from './knownNames';
 import { type ExpressionProblem, messages } from './messages';
-import type { NameUse, ValuePlace } from './names';
+import { lonePlace, type NameUse, type ValuePlace } from './names';
 import {
   findVariable,
   kindGivenBy,
@@ -257,7 +257,7 @@ class Walk {
       }
       const { value } = step;
       const type = kindGivenBy(value, this.containers) ?? 'number';
-      this.walkValue(value, type, { type, extraInfo: '', objectName: '', siblings: [], index: 0 });
+      this.walkValue(value, type, lonePlace(type));
       if (value.kind === 'text') tell(value.value, value, true);
       else parents.push('');
     }
