@@ -49,18 +49,22 @@ export async function loadProjectEventsFunctionsExtensions(
   codeWriter: EventsFunctionCodeWriter,
 ): Promise<void> {
   const pause = makePauses();
-  for (const phase of ['metadata', 'codegen'] as const)
+  for (const phase of ['metadata', 'codegen'] as const) {
+    const failures: unknown[] = [];
     await Promise.all(
       getExtensions(project).map(async (extension) => {
+        const name = extension.getName();
         try {
           await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen', pause);
         } catch (error) {
-          const name = extension.getName();
           console.error(`${logPrefix} Failed to load extension "${name}" (phase=${phase}):`, error);
-          throw error;
+          failures.push(error);
         }
       }),
     );
+    // Not before the others have ended, too: whoever waits may free the project then.
+    if (failures.length > 0) throw failures[0];
+  }
 }
 
 /** Declares one extension anew, after an edit. Its code stays as it was written last. */

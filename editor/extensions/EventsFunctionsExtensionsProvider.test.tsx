@@ -114,6 +114,22 @@ describe('The extensions of a project', () => {
     expect(new Set(written.slice(0, 4)).size).toBe(4);
   });
 
+  it('are left alone once a load has failed', async () => {
+    const extensions = openProvider();
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const marsh = project.insertNewEventsFunctionsExtension('Marsh', 0);
+    for (const name of ['Croak', 'Jump']) marsh.getEventsFunctions().insertNewEventsFunction(name, 0);
+    // The behavior of the other extension comes first.
+    beforeWriting = vi
+      .fn(() => new Promise<void>((resolve) => setTimeout(resolve, 5)))
+      .mockImplementationOnce(() => Promise.reject(new Error('The disk is full.')));
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    const writtenUntilThen = [...written];
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect([written, showErrorBox.mock.calls.length]).toEqual([writtenUntilThen, 1]);
+    expect(written.length).toBeGreaterThan(0);
+  });
+
   it('tell once that they could not be written, and recover', async () => {
     const extensions = openProvider();
     const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
