@@ -47,6 +47,16 @@ export function setPreviewOverride({ store, getServices }: Frame, override: Prev
   getServices().unsavedChanges.triggerUnsavedChanges();
 }
 
+/** Previews start with what is shown again, when the scene is gone that all of them were to start with. */
+export function forgetPreviewOverride(frame: Frame, deletedSceneName: string): void {
+  if (frame.store.getState().previewState.overridenPreviewLayoutName !== deletedSceneName) return;
+  setPreviewOverride(frame, {
+    isPreviewOverriden: false,
+    overridenPreviewLayoutName: null,
+    overridenPreviewExternalLayoutName: null,
+  });
+}
+
 /** The names in the state, by what they name. */
 const startNames = {
   scene: ['previewLayoutName', 'overridenPreviewLayoutName'],

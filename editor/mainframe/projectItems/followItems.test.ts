@@ -4,7 +4,7 @@ import { buildRichProject } from '@core/testing/richProject';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import type { EditorKind } from '../EditorKind';
 import { getAllEditorTabs } from '../EditorTabsState';
-import { setPreviewedLayout, setPreviewOverride } from '../previews/PreviewState';
+import { initialPreviewState, setPreviewedLayout, setPreviewOverride } from '../previews/PreviewState';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
 import { openEditorTab } from '../tabs/openEditorTab';
@@ -152,6 +152,17 @@ describe('Deleting', () => {
       ['layout Shore'],
     ]);
     expect(testFrame.messages).toEqual(["Are you sure you want to remove this scene? This can't be undone."]);
+  });
+
+  it('lets previews start with what is shown when their own scene goes', async () => {
+    setPreviewOverride(frame, {
+      isPreviewOverriden: true,
+      overridenPreviewLayoutName: 'Shore',
+      overridenPreviewExternalLayoutName: null,
+    });
+    await deleteLayouts(frame, [project.getLayout('Shore')]);
+    expect(frame.store.getState().previewState).toEqual(initialPreviewState);
+    expect(project.getPreviewLayout()).toBe('');
   });
 
   it('asks for several, and for folders with what they hold', async () => {
