@@ -1,12 +1,15 @@
-import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import { walkProject } from '../../events/walkEvents';
 import { JsPlatform } from '../../metadata/JsPlatform';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Effect } from '../../model/effects/Effect';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
-import type { ResourceRenaming } from '../../model/objects/ObjectConfiguration';
 import type { vnObject } from '../../model/objects/vnObject';
 import type { Project } from '../../model/project/Project';
+import {
+  type ResourceRenaming,
+  renameResourcesInProperties,
+  resourceKindIn,
+} from '../../model/resources/resourceProperties';
 import { familyOf, resourceKindOf } from '../../tables/valueTypes';
 import { objectsOf, variantsOf } from '../objectsOf';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
@@ -21,14 +24,16 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
   for (const object of objectsOf(project)) renameResourcesInObject(object, rename);
   for (const { layers, behaviorsSharedData } of project.layouts) {
     renameResourcesInLayers(layers, rename);
-    for (const sharedData of behaviorsSharedData) renameInProperties(sharedData, rename);
+    for (const sharedData of behaviorsSharedData) renameResourcesInProperties(sharedData, rename);
   }
   for (const { behaviors, objects, sourceFiles } of project.extensions) {
     for (const object of objects.entities)
       for (const { layers } of variantsOf(object)) renameResourcesInLayers(layers, rename);
     for (const { properties } of [...behaviors.entities, ...objects.entities])
-      for (const property of properties.properties)
-        if (isResource(property)) property.value = rename(kindIn(property), property.value);
+      for (const property of properties.properties) {
+        const kind = resourceKindIn(property);
+        if (kind !== undefined) property.value = rename(kind, property.value);
+      }
     for (const file of sourceFiles.items) file.resourceName = rename('javascript', file.resourceName);
   }
 
@@ -49,7 +54,7 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
 export function renameResourcesInObject(object: vnObject, rename: ResourceRenaming): void {
   object.configuration.renameResources(rename);
   for (const effect of object.effects.effects) renameInEffect(effect, rename);
-  for (const behavior of object.behaviors) renameInProperties(behavior, rename);
+  for (const behavior of object.behaviors) renameResourcesInProperties(behavior, rename);
 }
 
 export function renameResourcesInLayers({ layers }: LayersContainer, rename: ResourceRenaming): void {
@@ -60,24 +65,8 @@ function renameInEffect(effect: Effect, rename: ResourceRenaming): void {
   const { properties } = MetadataProvider.getEffectMetadata(JsPlatform.get(), effect.effectType);
   for (const property of properties.items.values()) {
     const { name } = property;
-    if (isResource(property) && effect.hasStringParameter(name))
-      effect.setStringParameter(name, rename(kindIn(property), effect.getStringParameter(name)));
+    const kind = resourceKindIn(property);
+    if (kind !== undefined && effect.hasStringParameter(name))
+      effect.setStringParameter(name, rename(kind, effect.getStringParameter(name)));
   }
 }
-
-function renameInProperties(
-  owner: {
-    getProperties(): MapStringPropertyDescriptor;
-    updateProperty(name: string, value: string): boolean;
-  },
-  rename: ResourceRenaming,
-): void {
-  for (const property of owner.getProperties().items.values()) {
-    if (!isResource(property)) continue;
-    const name = rename(kindIn(property), property.value);
-    if (name !== property.value) owner.updateProperty(property.name, name);
-  }
-}
-
-const isResource = ({ type }: { type: string }) => type.toLowerCase() === 'resource';
-const kindIn = ({ extraInfo }: { extraInfo: { items: string[] } }) => extraInfo.items[0] ?? '';

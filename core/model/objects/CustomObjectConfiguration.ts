@@ -12,9 +12,10 @@ import {
 import { SerializerElement } from '../../serialization/SerializerElement';
 import { PropertiesImplementation } from '../behaviors/PropertiesImplementation';
 import type { InitialInstance } from '../instances/InitialInstance';
+import type { ResourceRenaming } from '../resources/resourceProperties';
 import { createConfiguration } from './createConfiguration';
 import { describeAnimation, updateAnimation } from './instanceAnimation';
-import { ObjectConfiguration, type ResourceRenaming } from './ObjectConfiguration';
+import { ObjectConfiguration } from './ObjectConfiguration';
 import { SpriteAnimationList } from './sprites/SpriteAnimationList';
 
 /**

@@ -2,9 +2,7 @@ import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPr
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { InitialInstance } from '../instances/InitialInstance';
 import type { Project } from '../project/Project';
-
-/** Gives each resource that something names the name that it has from then on. */
-export type ResourceRenaming = (kind: string, name: string) => string;
+import { type ResourceRenaming, renameResourcesInProperties } from '../resources/resourceProperties';
 
 /** What an object of a certain type is like: its animations, its text, its model... */
 export abstract class ObjectConfiguration extends SerializableObject {
@@ -42,11 +40,7 @@ export abstract class ObjectConfiguration extends SerializableObject {
 
   /** Passes all resources that it names through a function, which renames them or only takes note. */
   renameResources(rename: ResourceRenaming): void {
-    for (const property of this.getProperties().items.values()) {
-      if (property.type.toLowerCase() !== 'resource' || property.value === '') continue;
-      const name = rename(property.extraInfo.items[0] ?? '', property.value);
-      if (name !== property.value) this.updateProperty(property.name, name);
-    }
+    renameResourcesInProperties(this, rename);
   }
 
   /** The same for workers of the page. */

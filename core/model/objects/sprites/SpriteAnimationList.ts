@@ -1,7 +1,7 @@
 import { type JsonRecord, readBoolean, readList } from '../../../serialization/json';
 import { loaded, SerializableObject } from '../../../serialization/SerializableObject';
 import { itemAt, moveItem, removeAt, replaceAll } from '../../namedList';
-import type { ResourceRenaming } from '../ObjectConfiguration';
+import type { ResourceRenaming } from '../../resources/resourceProperties';
 import { Animation } from './Animation';
 
 /** The animations of a sprite, or of a custom object that has some. */

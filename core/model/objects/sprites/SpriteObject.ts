@@ -2,8 +2,9 @@ import { translate } from '../../../binding/translation';
 import type { MapStringPropertyDescriptor } from '../../../events/properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean, readNumber } from '../../../serialization/json';
 import type { InitialInstance } from '../../instances/InitialInstance';
+import type { ResourceRenaming } from '../../resources/resourceProperties';
 import { describeAnimation, updateAnimation } from '../instanceAnimation';
-import { ObjectConfiguration, type ResourceRenaming } from '../ObjectConfiguration';
+import { ObjectConfiguration } from '../ObjectConfiguration';
 import { SpriteAnimationList } from './SpriteAnimationList';
 
 /** An object that shows animated images. */
