@@ -7,7 +7,9 @@ import type {
   PreviewLaunchOptions,
 } from '@editor/preview/PreviewLauncher';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
+import { showErrorBox } from '@foundation/messageBoxes';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { type Ref, Suspense, useImperativeHandle, useState } from 'react';
 import { exportPreview } from './exportPreview';
@@ -160,7 +162,15 @@ export function LocalPreviewLauncher({
         url={networkAddress && port ? `http://${networkAddress}:${port}` : null}
         onExport={onExport}
         onClose={() => setNetworkPreview(null)}
-        onRunPreviewLocally={() => void openWindows(windowsRequest, captureOptions)}
+        onRunPreviewLocally={() =>
+          openWindows(windowsRequest, captureOptions).catch((rawError) =>
+            showErrorBox({
+              message: t('Unable to start the preview'),
+              rawError,
+              errorId: 'preview-open-error',
+            }),
+          )
+        }
       />
     </Suspense>
   );
