@@ -33,7 +33,7 @@ test('a small game plays: with a key held down, the runner collects all coins', 
   const game = await openGame({ data: smallGame, code: smallGameCode, options: { isPreview: true } });
   expect(await getText(game, 'ScoreText')).toBe('Score: 0');
   await game.page.keyboard.down('ArrowRight');
-  await expect.poll(() => getText(game, 'ScoreText'), { timeout: 20_000 }).toBe('Score: 3');
+  await expect.poll(() => getText(game, 'ScoreText')).toBe('Score: 3');
   expect(game.messages).toEqual([]);
   await game.close();
 });
@@ -77,8 +77,7 @@ test('what is missing or broken is said once, and the rest of the game plays', a
   });`;
   const files = { 'broken.png': 'no picture', 'noise.mp3': 'no sound' };
   const game = await openGame({ data, code, files, options: { isPreview: true } });
-  await game.page.waitForTimeout(300);
-  const said = game.messages.join('\n');
+  const getSaid = () => game.messages.join('\n');
   for (const part of [
     'The image "gone" can\'t be loaded (gone.png)',
     'The image "broken" can\'t be loaded (broken.png)',
@@ -87,8 +86,9 @@ test('what is missing or broken is said once, and the rest of the game plays', a
     'noise',
     'The JavaScript of event 1 failed: undefinedName is not defined',
   ])
-    expect(said).toContain(part);
-  expect(said.match(/undefinedName is not defined/g)?.length, 'not once a frame').toBeLessThan(4);
+    await expect.poll(getSaid).toContain(part);
+  await game.page.waitForTimeout(300);
+  expect(getSaid().match(/undefinedName is not defined/g)?.length, 'not once a frame').toBeLessThan(4);
   const [missing, good] = await getColors(game, [
     [4, 4],
     [550, 50],

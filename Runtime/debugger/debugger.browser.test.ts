@@ -51,7 +51,7 @@ class Editor {
   /** The payload of the next message with that command. */
   async next(command: string, isIt: (payload: never) => boolean = () => true): Promise<never> {
     const find = () => this.received.findIndex((m) => m.command === command && isIt(m.payload as never));
-    await expect.poll(find, { timeout: 10_000 }).toBeGreaterThanOrEqual(0);
+    await expect.poll(find).toBeGreaterThanOrEqual(0);
     return this.received.splice(0, find() + 1).at(-1)?.payload as never;
   }
   close(): void {
@@ -135,7 +135,7 @@ test('the debugger sees a paused game, changes its fields, calls its methods and
   await editor.send({ command: 'play' });
   await editor.send({ command: 'profiler.start' });
   await editor.next('profiler.started');
-  await game.page.waitForTimeout(200);
+  await game.page.evaluate('new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))');
   await editor.send({ command: 'profiler.stop' });
   const output: { framesAverageMeasures: { time: number; subsections: object }; stats: object } =
     await editor.next('profiler.output');
@@ -156,6 +156,8 @@ test('the console and errors reach the editor, and a failed command leaves the g
 });
 
 test('a hot reload changes what the editor changed and keeps what players did', async () => {
+  const hasSwum = "gamePage.game.getSceneStack().getCurrentScene().getObjects('Duck')[0].getX() > 10";
+  await game.page.waitForFunction(hasSwum);
   await game.page.evaluate(`{
     const { game } = gamePage;
     game.getVariables().get('Lives').setNumber(1);

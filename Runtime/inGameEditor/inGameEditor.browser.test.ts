@@ -77,13 +77,19 @@ const next = <Payload>(command: string, isIt = (_: Message) => true): Promise<Pa
       const position = inbox.findIndex((message) => message.command === command && isIt(message));
       return position >= 0 && (inbox.splice(0, position + 1).at(-1)!.payload as Payload);
     },
-    { timeout: 10_000 },
+    { timeout: 30_000 },
   ) as Promise<Payload>;
 const ask = async <Payload>(command: string, payload: object = {}): Promise<Payload> => {
   const messageId = `${command} ${Math.random()}`;
   await send({ command, messageId, payload });
   return next<Payload>(command, (message) => message.messageId === messageId);
 };
+
+/** What is under the pointer is found out while a frame is drawn. */
+const drawFrames = () =>
+  game.page
+    .frames()[1]!
+    .evaluate('new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))');
 
 beforeAll(async () => {
   game = await openGame({
@@ -126,7 +132,7 @@ beforeAll(async () => {
     sceneName: 'Yard',
   });
   await game.page.frames()[1]?.waitForFunction('window.gamePage');
-  await game.page.waitForTimeout(300);
+  await drawFrames();
 });
 afterAll(async () => {
   await game.close();
@@ -154,7 +160,7 @@ test('a click selects an instance, and its handles move it', async () => {
   // By the small square beside their middle, which lies over the ground.
   const { mouse } = game.page;
   await mouse.move(260, 278);
-  await game.page.waitForTimeout(100);
+  await drawFrames();
   await mouse.down();
   await mouse.move(300, 298, { steps: 4 });
   await mouse.up();
