@@ -3,7 +3,7 @@ import type { Rectangle, ShellWindow, WindowOptions } from '@shell/api';
 import type { PreviewRequest } from './channels';
 import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
-import { openOutsideLink } from './openOutsideLink';
+import { openOutsideInstead } from './outsideLinks';
 
 const mostWindows = 4;
 /** In pixels: the title bar, and what is around a page. */
@@ -71,10 +71,7 @@ export function registerPreviewWindows(
         showsDevTools = false;
       });
       if (showsDevTools) webContents.openDevTools();
-      webContents.setWindowOpenHandler(({ url }) => {
-        openOutsideLink(main, url);
-        return { action: 'deny' };
-      });
+      webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(main, url));
       preview.on('closed', () => {
         previews.delete(preview);
         sendEvent(editorWindow.webContents, 'preview-window-closed');

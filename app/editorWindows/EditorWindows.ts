@@ -3,7 +3,7 @@ import type { AppArguments, PageServices } from '../channels';
 import { load } from '../loadPage';
 import { channelsOf } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
-import { openOutsideLink } from '../openOutsideLink';
+import { keepPageInWindow, openOutsideInstead } from '../outsideLinks';
 import { ProductConfig } from '../ProductConfig';
 import { relayConsole } from './relayConsole';
 
@@ -106,7 +106,7 @@ export class EditorWindows {
     this.logProcessId(window, number);
     window.on('closed', () => this.forget(window));
     this.askAboutChanges(window);
-    this.guardNavigation(window);
+    keepPageInWindow(this.main, window.webContents);
     this.decideAboutWindows(window);
     load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) => {
       if (!window.isDestroyed()) log.error('The editor page could not be loaded:', error);
@@ -146,37 +146,19 @@ export class EditorWindows {
     });
   }
 
-  /** The editor never leaves its window: links that lead away open in the system's browser. */
-  private guardNavigation({ webContents }: ShellWindow): void {
-    webContents.on('will-navigate', (event, url) => {
-      if (url === webContents.getURL()) return;
-      event.preventDefault();
-      this.main.log.info('Opening in browser (because of will-navigate):', url);
-      openOutsideLink(this.main, url);
-    });
-  }
-
   private decideAboutWindows({ webContents }: ShellWindow): void {
-    webContents.setWindowOpenHandler(({ url, frameName, features }) => {
-      if (frameName.startsWith(popOutPrefix))
-        return { action: 'allow', options: { backgroundColor: getThemeBackgroundColor(features) } };
-      this.main.log.info(`Opening in browser (because of new window): ${url}`);
-      openOutsideLink(this.main, url);
-      return { action: 'deny' };
-    });
+    webContents.setWindowOpenHandler(({ url, frameName, features }) =>
+      frameName.startsWith(popOutPrefix)
+        ? { action: 'allow', options: { backgroundColor: getThemeBackgroundColor(features) } }
+        : openOutsideInstead(this.main, url),
+    );
 
     webContents.on('did-create-window', (popOut, { frameName }) => {
       this.popOuts.set(frameName, popOut);
       popOut.on('closed', () => this.popOuts.delete(frameName));
       popOut.removeMenu();
-      popOut.webContents.on('will-navigate', (event, url) => {
-        event.preventDefault();
-        openOutsideLink(this.main, url);
-      });
-      popOut.webContents.setWindowOpenHandler(({ url }) => {
-        openOutsideLink(this.main, url);
-        return { action: 'deny' };
-      });
+      keepPageInWindow(this.main, popOut.webContents);
+      popOut.webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(this.main, url));
     });
   }
 

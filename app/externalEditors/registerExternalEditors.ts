@@ -3,7 +3,7 @@ import type { ExternalEditorInput, ExternalEditorOutput } from '../channels';
 import { load } from '../loadPage';
 import { channelsOf, sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
-import { openOutsideLink } from '../openOutsideLink';
+import { keepPageInWindow, openOutsideInstead } from '../outsideLinks';
 
 interface OpenEditor {
   input: ExternalEditorInput;
@@ -64,16 +64,7 @@ function createWindow(main: MainProcess, parent: ShellWindow): ShellWindow {
     bridge: { channels: channelsOf('external editor'), services: ['window'] },
   });
   window.removeMenu();
-  window.webContents.on('will-navigate', (event, url) => {
-    if (url === window.webContents.getURL()) return;
-    event.preventDefault();
-    main.log.info('Opening in browser (because of will-navigate):', url);
-    openOutsideLink(main, url);
-  });
-  window.webContents.setWindowOpenHandler(({ url }) => {
-    main.log.info(`Opening in browser (because of new window): ${url}`);
-    openOutsideLink(main, url);
-    return { action: 'deny' };
-  });
+  keepPageInWindow(main, window.webContents);
+  window.webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(main, url));
   return window;
 }
