@@ -34,6 +34,8 @@ interface DialogsOptions {
 export class ShellDialogs implements Dialogs {
   /** What answers each open dialog, by the secret in its address. */
   private readonly open = new Map<string, (query: URLSearchParams) => string>();
+  /** The windows for which files are being chosen. */
+  private readonly choosing = new Set<ShellWindow | null>();
 
   constructor(
     private readonly options: DialogsOptions,
@@ -72,6 +74,17 @@ export class ShellDialogs implements Dialogs {
   }
 
   private async choose(parent: ShellWindow | null, chooser: ChooserOptions): Promise<string[]> {
+    // Whoever clicks twice wants one chooser.
+    if (this.choosing.has(parent)) return [];
+    this.choosing.add(parent);
+    try {
+      return await this.showChooser(parent, chooser);
+    } finally {
+      this.choosing.delete(parent);
+    }
+  }
+
+  private async showChooser(parent: ShellWindow | null, chooser: ChooserOptions): Promise<string[]> {
     const { title, defaultPath } = chooser.options;
     if (this.options.means === 'nobody') {
       this.options.log(`Nobody can choose a file, which counts as cancelling: ${title}`);

@@ -2,8 +2,10 @@ import { existsSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import type { Protocol, ShellWindow, Windows } from '../api';
 import { type ChooserOptions, completeName, takeStep } from './fileChooser';
 import { getCancelId } from './messageBox';
+import { ShellDialogs } from './ShellDialogs';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelvaro-chooser-'));
@@ -105,4 +107,26 @@ test("the system's choosers are asked with their own words, and one after the ot
   expect(await choose({ kdialog: { code: 0, output: '/a\n/b\n' } })).toEqual(['/a', '/b']);
   expect(await choose({ zenity: { code: 1, output: '' }, kdialog: { code: 0, output: '/a' } })).toEqual([]);
   expect(await choose({})).toBeNull();
+});
+
+test('a window has one chooser at a time, however often it is asked for', async () => {
+  const opened: (() => void)[] = [];
+  const create = () => ({
+    removeMenu: () => {},
+    on: (_event: string, close: () => void) => opened.push(close),
+    webContents: { loadURL: async () => {} },
+  });
+  const dialogs = new ShellDialogs(
+    { applicationName: 'Game', platform: 'linux', means: 'windows', log: () => {} },
+    { create } as unknown as Windows,
+    { handle: () => {}, getSchemeUrl: () => '' } as unknown as Protocol,
+  );
+  const parent = { getBackgroundColor: () => '#000000' } as ShellWindow;
+  const first = dialogs.showOpenDialog(parent, {});
+  expect(await dialogs.showOpenDialog(parent, {})).toEqual([]);
+  expect(opened).toHaveLength(1);
+  opened[0]!();
+  await first;
+  void dialogs.showOpenDialog(parent, {});
+  expect(opened).toHaveLength(2);
 });
