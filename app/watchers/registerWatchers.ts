@@ -13,7 +13,9 @@ export function registerWatchers({ channels, mainWindows, log }: MainProcess): F
   channels.handle('local-filesystem-watcher-setup', async ({ sender }, folder, options) => {
     const tellPage = (path: string) => sendEvent(sender, 'project-file-changed', path);
     const subscriptionId = await projects.setupWatcher(folder, tellPage, options);
-    sender.on('destroyed', () => void projects.disableWatcher(subscriptionId));
+    const stop = () => void projects.disableWatcher(subscriptionId);
+    if (sender.isDestroyed()) stop();
+    else sender.on('destroyed', stop);
     return subscriptionId;
   });
   channels.handle('local-filesystem-watcher-disable', async (_, subscriptionId) => {

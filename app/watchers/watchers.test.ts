@@ -53,6 +53,20 @@ test('a page hears once of each file that changes', async () => {
   expect(main.logged.at(-1)).toBe('No watcher subscription to disable.');
 });
 
+test('a window that closes takes its watch along, also one that is only beginning', async () => {
+  const main = createTestProcess();
+  registerWatchers(main);
+  const [window, other] = [main.shell.windows.create(), main.shell.windows.create()];
+  const setup = () =>
+    main.shell.sendFromPage(window, 'local-filesystem-watcher-setup', folder, '{"ignore":[]}');
+  const first = await setup();
+  const second = setup();
+  window.close();
+  for (const subscription of [first, await second])
+    await main.shell.sendFromPage(other, 'local-filesystem-watcher-disable', subscription);
+  expect(main.logged).toEqual(Array(2).fill('No watcher subscription to disable.'));
+});
+
 test('a burst of changes in the game runtime is told once', async () => {
   const { log, logged } = createTestProcess();
   const onRuntimeUpdated = vi.fn();
