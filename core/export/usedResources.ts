@@ -71,14 +71,16 @@ function exposeObjects(
   project: Project,
   { objects }: ObjectsContainer,
   used: ResourcesInUseHelper,
-  openTypes: readonly string[] = [],
+  knownTypes = new Set<string>(),
 ): void {
   for (const object of objects) {
     renameResourcesInObject(object, expose(used));
     const { type } = object;
-    const customObject = openTypes.includes(type) ? undefined : project.findEventsBasedObject(type);
+    if (knownTypes.has(type)) continue;
+    knownTypes.add(type);
+    const customObject = project.findEventsBasedObject(type);
     for (const { objects: children, layers } of customObject ? variantsOf(customObject) : []) {
-      exposeObjects(project, children, used, [...openTypes, type]);
+      exposeObjects(project, children, used, knownTypes);
       renameResourcesInLayers(layers, expose(used));
     }
   }

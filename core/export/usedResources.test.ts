@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { ProjectHelper } from '../model/project/ProjectHelper';
+import type { JsonRecord } from '../serialization/json';
+import { action, always, event } from '../testing/writeEvents';
+import { findUsedResources } from './usedResources';
+
+const picture = (texture: string): JsonRecord => ({
+  name: texture,
+  type: 'TiledSpriteObject::TiledSprite',
+  content: { texture },
+});
+const custom = (name: string, ...objects: JsonRecord[]): JsonRecord => ({
+  name,
+  defaultVariant: { objects },
+});
+
+test('each scene loads what it shows, also inside custom objects and in the events that it links', () => {
+  ProjectHelper.initializePlatforms();
+  const project = ProjectHelper.createNewVNRTProject();
+  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'unused'];
+  project.load({
+    resources: { resources: names.map((name) => ({ kind: 'image', name, file: `${name}.png` })) },
+    objects: [picture('hero')],
+    externalEvents: [
+      {
+        name: 'Weather',
+        events: [always(action('TiledSpriteObject::TiledSprite::SetImage', 'frame', 'night'))],
+      },
+    ],
+    layouts: [
+      {
+        name: 'Level',
+        objects: [
+          { name: 'Menu', type: 'Kit::Menu' },
+          { name: 'SecondMenu', type: 'Kit::Menu' },
+        ],
+        events: [event('link', [], [], { target: 'Weather' })],
+      },
+      { name: 'Shop', objects: [picture('shop')] },
+    ],
+    eventsFunctionsExtensions: [
+      {
+        name: 'Kit',
+        // Each holds the other: that must not go on for ever.
+        eventsBasedObjects: [
+          custom('Menu', picture('frame'), { name: 'Button', type: 'Kit::Button' }),
+          custom('Button', picture('icon'), { name: 'Menu', type: 'Kit::Menu' }),
+        ],
+      },
+    ],
+  });
+  const { everywhere, inScenes } = findUsedResources(project);
+  const inScene = (name: string) => [...(inScenes.get(project.getLayout(name)) ?? [])].sort();
+  expect([...everywhere]).toEqual(['hero']);
+  expect(inScene('Level')).toEqual(['frame', 'icon', 'night']);
+  expect(inScene('Shop')).toEqual(['shop']);
+});
