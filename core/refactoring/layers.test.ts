@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
+import type { Project } from '../model/project/Project';
+import { ProjectHelper } from '../model/project/ProjectHelper';
+import { WholeProjectRefactorer as refactorer } from '.';
+
+const at = (...layers: string[]) => layers.map((layer, x) => ({ name: 'Bird', layer, x }));
+
+function makeProject(): Project {
+  const project = ProjectHelper.createNewVNRTProject();
+  const bird = { name: 'Bird', type: 'Sprite' };
+  project.load({
+    layouts: ['Sea', 'Land'].map((name) => ({
+      name,
+      objects: [bird],
+      instances: at('Sky', '', 'Sky', 'Ground'),
+    })),
+    externalLayouts: [
+      { name: 'Flock', associatedLayout: 'Sea', instances: at('Sky', 'Sky') },
+      { name: 'Herd', associatedLayout: 'Land', instances: at('Sky') },
+    ],
+    eventsFunctionsExtensions: [
+      {
+        name: 'Farm',
+        eventsBasedObjects: [
+          {
+            name: 'Nest',
+            defaultVariant: { objects: [bird], instances: at('Sky', '') },
+            variants: [{ name: 'Old', objects: [bird], instances: at('Sky') }],
+          },
+        ],
+      },
+    ],
+  });
+  return project;
+}
+const layersOf = ({ instances }: InitialInstancesContainer) => instances.map(({ layer }) => layer).join();
+
+test('the instances of a layer move or go in the scene and its external layouts, and nowhere else', () => {
+  const project = makeProject();
+  const [sea, land] = [project.getLayout('Sea'), project.getLayout('Land')];
+  const [flock, herd] = [project.getExternalLayout('Flock'), project.getExternalLayout('Herd')];
+  const read = () => [sea, flock, land, herd].map(({ instances }) => layersOf(instances));
+
+  expect(refactorer.getLayoutAndExternalLayoutLayerInstancesCount(project, sea, 'Sky')).toBe(4);
+  refactorer.mergeLayersInScene(project, sea, 'Sky', 'Ground');
+  expect(read()).toEqual(['Ground,,Ground,Ground', 'Ground,Ground', 'Sky,,Sky,Ground', 'Sky']);
+  refactorer.removeLayerInScene(project, sea, 'Ground');
+  expect(read()).toEqual(['', '', 'Sky,,Sky,Ground', 'Sky']);
+  expect([sea.instances.instances.length, flock.instances.instances.length]).toEqual([1, 0]);
+});
+
+test('a custom object has layers for its default variant, and each other variant its own', () => {
+  const nest = makeProject().getEventsBasedObject('Farm::Nest');
+  const read = () =>
+    [nest.defaultVariant, ...nest.variants.variants].map(({ instances }) => layersOf(instances));
+  refactorer.mergeLayersInEventsBasedObject(nest, 'Sky', 'Tree');
+  expect(read()).toEqual(['Tree,', 'Sky']);
+  refactorer.removeLayerInEventsBasedObject(nest, 'Tree');
+  expect(read()).toEqual(['', 'Sky']);
+});
