@@ -69,6 +69,17 @@ function exportGame(project: Project, target?: string) {
   return { ...files, texts, paths: [...texts.keys(), ...files.downloads.keys()].sort() };
 }
 
+test('scenes may have names that no file can have', () => {
+  const project = makeProject();
+  for (const name of ['con', 'x'.repeat(300)]) project.insertNewLayout(name, 0);
+  const { paths } = exportGame(project);
+  expect(paths.filter((path) => path.includes('/scenes/'))).toEqual([
+    '/export/scenes/Garden_1.js',
+    '/export/scenes/con_.js',
+    `/export/scenes/${'x'.repeat(100)}.js`,
+  ]);
+});
+
 test('a game gets only what it uses, under names that are safe in addresses', () => {
   const { texts, downloads } = exportGame(makeProject());
   expect([...texts.keys()]).toEqual([

@@ -54,7 +54,8 @@ export class GameExport {
     for (const path of includeFiles.filter((path) => !isOfRuntime(path)))
       this.addGenerated(path, hashOf(path));
     for (const { name, code } of scenes) {
-      const path = `scenes/${safeFileName(name)}.js`;
+      // People may give names that are too long for a file.
+      const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;
       this.scripts.push({ path: this.folder.write(path, code), hash: hashText(code) });
     }
     this.addSourceFiles('last');

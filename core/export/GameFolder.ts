@@ -59,5 +59,9 @@ export class ExportError extends Error {
 /** The file system itself has said why. */
 const writingFailed = (path: string) => new ExportError(`"${path}" of the game can't be written.`);
 
+/** Some systems refuse these, whatever the extension. */
+const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(?=\.|$)/i;
+
 /** A file's name with nothing in it that means something in addresses. */
-export const safeFileName = (name: string): string => name.replace(/[^A-Za-z0-9._-]+/g, '_') || '_';
+export const safeFileName = (name: string): string =>
+  name.replace(/[^A-Za-z0-9._-]+/g, '_').replace(deviceName, '$1_') || '_';

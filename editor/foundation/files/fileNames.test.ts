@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { sanitizeFileName, sanitizeFilePath } from './fileNames';
+import { slugify } from './slugify';
 
 it.each([
   ['what? now: #1', 'what_ now_ _1'],
@@ -24,4 +25,9 @@ it.each([
   ['a/../../b', 'a/_/_/b'],
 ])('%j is saved under the path %s, which stays in its folder', (text, path) => {
   expect(sanitizeFilePath(text)).toBe(path);
+});
+
+it('shortens long names to what every disk takes, in any script', () => {
+  for (const letter of ['x', '宮', '𠮷'])
+    expect(new TextEncoder().encode(`${slugify(letter.repeat(300))}12.json`).length).toBeLessThanOrEqual(255);
 });
