@@ -81,6 +81,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.changeSpeed(seconds);
     this.startOrEndClimbing();
     this.startJump();
+    this.dropThroughFloor();
     // In small steps, so that nothing is jumped over at high speeds.
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
     const steps = Math.ceil(distance / Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2));
@@ -132,6 +133,15 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.isInJump = true;
     this.sustainedTime = 0;
     this.fallSpeed = -this.settings.jumpSpeed;
+    this.floor = null;
+  }
+  /** Down leads through a platform that can be jumped through, unless firm ground is there too. */
+  private dropThroughFloor(): void {
+    if (!this.controls.down || !this.floor || !isJumpThrough(this.floor)) return;
+    const depth = floorReach * 2;
+    if (this.findColliding(depth).some(isWall)) return;
+    // Whoever is inside such a platform passes it.
+    this.owner.setY(this.owner.getY() + depth);
     this.floor = null;
   }
 

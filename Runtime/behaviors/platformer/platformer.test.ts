@@ -78,13 +78,45 @@ describe('a platformer character', () => {
     expect(jump(20)).toBeGreaterThan(short + 80);
   });
 
-  test('jumps up through a ledge and lands on it', async () => {
+  test('jumps again in the air when events allow it, and stops rising when they say so', async () => {
+    const { platformer, run, hold } = await play();
+    run(60);
+    hold(5, space);
+    run(5);
+    hold(1, space);
+    expect([platformer.isJumping(), platformer.canJump()]).toEqual([true, false]);
+    run(40);
+    expect(platformer.isFalling()).toBe(true);
+    platformer.setCanJump();
+    hold(2, space);
+    expect([platformer.isJumping(), platformer.canJump()]).toEqual([true, false]);
+    platformer.abortJump();
+    expect([platformer.isFalling(), platformer.getCurrentFallSpeed()]).toEqual([true, 0]);
+  });
+
+  test('jumps up through a ledge, lands on it and drops through it', async () => {
     const { character, platformer, run, hold } = await play({ name: 'Ledge', x: 60, y: 260 });
     run(60);
     hold(15, space);
     run(100);
     expect(platformer.isOnFloor()).toBe(true);
     expect(character.getY()).toBeCloseTo(220, 1);
+    hold(1, down);
+    run(60);
+    expect(character.getY()).toBeCloseTo(360, 1);
+    hold(10, down);
+    expect(character.getY()).toBeCloseTo(360, 1);
+  });
+
+  test('does not drop where firm ground is beside the ledge', async () => {
+    const { character, run, hold } = await play(
+      { name: 'Ledge', x: 60, y: 340 },
+      { name: 'Wall', x: 110, y: 340 },
+    );
+    run(60);
+    expect(character.getY()).toBeCloseTo(300, 1);
+    hold(10, down);
+    expect(character.getY()).toBeCloseTo(300, 1);
   });
 
   test('walks up and down a slope that is not too steep', async () => {
