@@ -125,3 +125,31 @@ test('variants follow how the variables of a child change, and keep their own va
   ObjectRefactorer.applyChangesToVariants(boat, 'Hull', changeset);
   expect(valuesOf(ofVariant.variables)).toEqual({ Load: 1, Colour: 'Grey', Crew: 3 });
 });
+
+test('objects of a group give each other the variables and the behavior that they lack', () => {
+  const { project, shore, gull, crab } = build();
+  const group = shore.objects.groups.groups[0];
+  if (!group) throw new Error('The fixture lacks it.');
+  gull.variables.insertNew('Wings', 1).setValue(2);
+  crab.variables.insertNew('Claws', 1).setValue(10);
+  ObjectRefactorer.fillAnyVariableBetweenObjects(project.objects, shore.objects, group);
+  expect(valuesOf(gull.variables.variables)).toMatchObject({ Hunger: 5, Wings: 2, Claws: 10 });
+  expect(valuesOf(crab.variables.variables)).toMatchObject({ Hunger: 2, Wings: 2, Claws: 10 });
+
+  const drag = gull.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Drag');
+  drag.updateProperty('checkCollisionMask', '0');
+  const give = () =>
+    ObjectRefactorer.fillMissingGroupBehaviorToObject(
+      project.getCurrentPlatform(),
+      project.objects,
+      shore.objects,
+      crab,
+      group,
+      'Drag',
+    );
+  give();
+  expect(crab.getBehavior('Drag').save()).toEqual(drag.save());
+  crab.getBehavior('Drag').updateProperty('checkCollisionMask', '1');
+  give();
+  expect(crab.getBehavior('Drag').save(), 'what it has stays').not.toEqual(drag.save());
+});
