@@ -78,6 +78,16 @@ it('makes a game of its own from a template, saves it and opens it', async () =>
   expect(getRecentFiles()).toEqual(['/games/mine.json']);
 });
 
+it('makes one game of a double click', async () => {
+  const { frame } = makeTestFrame([disk, web]);
+  const [first, second] = await Promise.all(
+    [1, 2].map(() => createProject(frame, fromTemplate, getSetup(disk))),
+  );
+  expect(frame.store.getState().currentProject).toBe(first!.createdProject);
+  expect(second!.createdProject).toBeNull();
+  expect((await createProject(frame, fromTemplate, getSetup(disk))).createdProject).not.toBeNull();
+});
+
 it('makes an empty game of the wanted size', async () => {
   const { frame } = makeTestFrame([disk]);
   const setup = {

@@ -35,6 +35,8 @@ export const createProjectFromExample = (
 ): Promise<CreatedProject> =>
   createProject(frame, () => createNewProjectFromExample(options), options.newProjectSetup);
 
+const creatingFrames = new WeakSet<Frame>();
+
 /**
  * Makes a new game from a source, saves it and opens it. The project that is open stays open until the new one is
  * saved, so nothing is lost when that fails.
@@ -43,9 +45,25 @@ export async function createProject(
   frame: Frame,
   getSource: () => NewProjectSource,
   setup: NewProjectSetup,
-  { openAllScenes = false }: CreationOptions = {},
+  options: CreationOptions = {},
 ): Promise<CreatedProject> {
-  if (!(await saveBeforeLeaving(frame))) return { createdProject: null };
+  // Whoever clicks twice, while the computer is slow to answer, wants one game.
+  if (creatingFrames.has(frame)) return { createdProject: null };
+  creatingFrames.add(frame);
+  try {
+    if (!(await saveBeforeLeaving(frame))) return { createdProject: null };
+    return await createAndOpen(frame, getSource, setup, options);
+  } finally {
+    creatingFrames.delete(frame);
+  }
+}
+
+async function createAndOpen(
+  frame: Frame,
+  getSource: () => NewProjectSource,
+  setup: NewProjectSetup,
+  { openAllScenes = false }: CreationOptions,
+): Promise<CreatedProject> {
   const { store, getServices } = frame;
   const { getStorageProvider, getStorageProviderOperations } = getServices().variant;
   const previousStorageProvider = getStorageProvider();
