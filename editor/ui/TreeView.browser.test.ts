@@ -133,6 +133,9 @@ test('a long list draws only the rows around the visible ones, wherever it is sc
 
 test('a finger that rests first drags a row, and one that moves at once scrolls', async () => {
   const touchPage = await gallery.open({ section: 'trees', hasTouch: true });
+  // Time passes when the test says so: on a busy machine, a finger that moves at once would seem to rest.
+  await touchPage.clock.install();
+  await touchPage.clock.pauseAt(Date.now() + 10_000);
   const tree = touchPage.getByRole('tree', { name: 'Objects', exact: true });
   const boxOf = async (name: string) => (await row(tree, name).boundingBox())!;
   const session = await touchPage.context().newCDPSession(touchPage);
@@ -144,7 +147,7 @@ test('a finger that rests first drags a row, and one that moves at once scrolls'
   const dragWithFinger = async (restTime: number) => {
     const [from, to] = [await boxOf('Bat'), await boxOf('Player')];
     await touch('touchStart', from.x + 100, from.y + 16);
-    await touchPage.waitForTimeout(restTime);
+    await touchPage.clock.fastForward(restTime);
     for (let part = 0; part <= 1; part += 0.25)
       await touch('touchMove', from.x + 100, from.y + 16 + part * (to.y + 4 - from.y - 16));
     await touch('touchEnd');
@@ -153,6 +156,7 @@ test('a finger that rests first drags a row, and one that moves at once scrolls'
   await dragWithFinger(0);
   expect(await firstNames(tree)).toEqual(['Objects', 'Player', 'Enemies', 'Bat']);
   await dragWithFinger(400);
+  await touchPage.clock.resume();
   await expect.poll(() => firstNames(tree)).toEqual(['Objects', 'Bat', 'Player', 'Enemies']);
   await touchPage.context().close();
 });

@@ -56,6 +56,14 @@ test.each<[what: string, section: string, open: (page: Page) => Promise<void>]>(
   await open(page);
   // What fades in is faint at first.
   await page.waitForTimeout(500);
+  await page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every(
+        ({ effect, playState }) =>
+          playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
+      ),
+  );
   expect(await findAccessibilityProblems(page, 'body', { rules })).toEqual([]);
   await page.context().close();
 });
