@@ -45,6 +45,16 @@ test('several previews of a large game are all seen, in its shape', async () => 
   expect(width / height).toBeCloseTo(16 / 9, 2);
 });
 
+test('a window that closes before its previews open gets none', async () => {
+  const main = createTestProcess();
+  registerPreviewWindows(main, () => false);
+  const editor = main.shell.windows.create();
+  const opened = main.shell.sendFromPage(editor, 'preview-open', { ...request, numberOfWindows: 2 });
+  editor.close();
+  await opened;
+  expect(main.shell.windows.getAll()).toEqual([]);
+});
+
 test('developer tools that were opened in one preview open in the next', async () => {
   const main = createTestProcess();
   const { shell } = main;

@@ -45,6 +45,8 @@ export function registerPreviewWindows(
     const { width, height, useContentSize, title, backgroundColor } = request.previewBrowserWindowOptions;
     const count = Math.min(request.numberOfWindows, mostWindows);
     const workArea = count > 1 ? await shell.screen.getWorkArea() : null;
+    // Nobody would close them.
+    if (editorWindow.isDestroyed()) return;
     // There, the place of a window is that of its page: the title bar is above it.
     const titleBarHeight = shell.platform === 'linux' ? windowFrame.height : 0;
     const loads: Promise<void>[] = [];

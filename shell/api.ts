@@ -32,6 +32,7 @@ export type ApplicationEvents = {
   'second-instance': [launch: { commandLine: string[]; workingDirectory: string; data: unknown }];
   /** The system asks for an address of the program's own scheme to be opened (macOS). */
   'open-url': [event: CancellableEvent, url: string];
+  /** The program is about to end: who starts it again from now on gets a process of its own. */
   'window-all-closed': [];
   /** A window of the program gained the focus, whatever kind it is. */
   'window-focus': [window: ShellWindow];
