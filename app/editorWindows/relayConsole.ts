@@ -4,7 +4,7 @@ import type { AppArguments } from '../channels';
 const tags = ['verbose', 'info', 'warning', 'error'];
 
 /** The line to write for a message of a page's console; null when it isn't worth one. */
-export function formatConsoleMessage({ level, text }: { level: number; text: string }): string | null {
+function formatConsoleMessage({ level, text }: { level: number; text: string }): string | null {
   // Lines that begin with "%c" are decoration, and those with the mark have been relayed already.
   if (level < 1 || text.startsWith('%c') || text.includes('[renderer:')) return null;
   return `[renderer:${tags[level] ?? 'log'}] ${text}\n`;

@@ -6,7 +6,7 @@ const handshake = 0;
 const frame = 1;
 
 /** The socket on which the Discord application of this computer listens. */
-export function getDiscordSocketPath(): string {
+function getDiscordSocketPath(): string {
   if (process.platform === 'win32') return '\\\\?\\pipe\\discord-ipc-0';
   const { XDG_RUNTIME_DIR, TMPDIR } = process.env;
   return join(XDG_RUNTIME_DIR || TMPDIR || '/tmp', 'discord-ipc-0');

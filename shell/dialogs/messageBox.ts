@@ -1,7 +1,7 @@
 import type { MessageBoxOptions } from '../api';
 import { type DialogPage, html } from './html';
 
-export const getButtons = ({ buttons }: MessageBoxOptions): string[] => (buttons?.length ? buttons : ['OK']);
+const getButtons = ({ buttons }: MessageBoxOptions): string[] => (buttons?.length ? buttons : ['OK']);
 
 /** What closing a box means that says nothing about it: a "Cancel" or "No", else its first button. */
 export function getCancelId(options: MessageBoxOptions): number {

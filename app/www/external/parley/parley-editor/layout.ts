@@ -15,7 +15,7 @@ export interface Point {
   y: number;
 }
 
-export const heightOf = ({ choices }: DialogueNode): number =>
+const heightOf = ({ choices }: DialogueNode): number =>
   titleHeight + textHeight + choices.length * choiceHeight + footerHeight;
 
 /** Where the line of an answer begins. */
@@ -25,7 +25,7 @@ export const startOf = ({ x, y }: DialogueNode, choice: number): Point => ({
 });
 
 /** Where lines to a node end. */
-export const endOf = ({ x, y }: DialogueNode): Point => ({ x, y: y + titleHeight / 2 });
+const endOf = ({ x, y }: DialogueNode): Point => ({ x, y: y + titleHeight / 2 });
 
 /** The line of an answer, as the path of a vector picture. */
 export function linePath(start: Point, end: Point): string {

@@ -24,7 +24,7 @@ export function getContext(canvas: HTMLCanvasElement): CanvasRenderingContext2D 
 /** Pictures never change once they are part of a drawing, so each needs to be turned into a canvas only once. */
 const canvasOfPicture = new WeakMap<Pixels, HTMLCanvasElement>();
 
-export function toCanvas(picture: Pixels, size: Size): HTMLCanvasElement {
+function toCanvas(picture: Pixels, size: Size): HTMLCanvasElement {
   let canvas = canvasOfPicture.get(picture);
   if (!canvas) {
     canvas = createCanvas(size);
@@ -34,7 +34,7 @@ export function toCanvas(picture: Pixels, size: Size): HTMLCanvasElement {
   return canvas;
 }
 
-export function putPixels(canvas: HTMLCanvasElement, picture: Pixels): void {
+function putPixels(canvas: HTMLCanvasElement, picture: Pixels): void {
   const bytes = new Uint8ClampedArray(picture.buffer);
   getContext(canvas).putImageData(new ImageData(bytes, canvas.width, canvas.height), 0, 0);
 }
