@@ -23,16 +23,21 @@ export async function copy(source: string, destination: string): Promise<void> {
   else await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 
-/** Empties a folder, but for files that are written again right after. Gives the files that it left. */
-async function clearFolder(path: string, rewritten: string[]): Promise<string[]> {
+/** Files that are written right after their folder is cleared, and the folders on the way to them. */
+interface RewrittenFiles {
+  files: Set<string>;
+  folders: Set<string>;
+}
+
+/** Empties a folder, but for files that are written again. Gives the files that it left. */
+async function clearFolder(path: string, rewritten: RewrittenFiles): Promise<string[]> {
   await mkdir(path, { recursive: true });
   const entries = await readdir(path, { withFileTypes: true });
   const left = await Promise.all(
     entries.map(async (entry) => {
       const place = resolve(path, entry.name);
-      if (entry.isFile() && rewritten.includes(place)) return [place];
-      const inside = entry.isDirectory() ? rewritten.filter((file) => file.startsWith(place + sep)) : [];
-      if (inside.length > 0) return clearFolder(place, inside);
+      if (entry.isFile() && rewritten.files.has(place)) return [place];
+      if (entry.isDirectory() && rewritten.folders.has(place)) return clearFolder(place, rewritten);
       await rm(place, { recursive: true, force: true });
       return [];
     }),
@@ -117,18 +122,26 @@ export function groupIndependent(operations: FileOperation[]): FileOperation[][]
   return groups;
 }
 
-/** The files of a cleared folder that are written again right after: a running game may still be reading them. */
-function getRewrittenFiles(cleared: FileOperation, later: FileOperation[]): string[] {
-  const folder = getPlaces(cleared).target;
-  const files: string[] = [];
+/** A running game may still be reading them. */
+function getRewrittenFiles(cleared: FileOperation, later: FileOperation[]): RewrittenFiles {
+  const root = getPlaces(cleared).target;
+  const files = new Set<string>();
+  const folders = new Set<string>();
   for (const operation of later) {
     const { source, target } = getPlaces(operation);
     // From here on it matters what is gone.
-    if (operation.type === 'clearFolder' || operation.type === 'remove' || touch(source, folder)) break;
-    if (operation.type !== 'makeFolder' && target.startsWith(folder))
-      files.push(target.slice(0, -sep.length));
+    if (operation.type === 'clearFolder' || operation.type === 'remove' || touch(source, root)) break;
+    if (operation.type === 'makeFolder' || !target.startsWith(root)) continue;
+    const file = target.slice(0, -sep.length);
+    files.add(file);
+    for (
+      let folder = dirname(file);
+      folder.startsWith(root) && !folders.has(folder);
+      folder = dirname(folder)
+    )
+      folders.add(folder);
   }
-  return files;
+  return { files, folders };
 }
 
 /** Carries out a batch. What fails is told, and doesn't keep the rest from being done. */
