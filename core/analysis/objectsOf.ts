@@ -1,4 +1,5 @@
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
+import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
@@ -21,3 +22,11 @@ export const variantsOf = ({ defaultVariant, variants }: EventsBasedObject) => [
   defaultVariant,
   ...variants.variants,
 ];
+
+/** Everything that is placed anywhere. */
+export function* placedInstancesOf(project: Project): Generator<InitialInstance> {
+  for (const { instances } of [...project.layouts, ...project.externalLayouts]) yield* instances.instances;
+  for (const { objects } of project.extensions)
+    for (const object of objects.entities)
+      for (const { instances } of variantsOf(object)) yield* instances.instances;
+}

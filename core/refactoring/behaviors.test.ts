@@ -74,3 +74,17 @@ test('everything follows a behavior that got another name on its object', () => 
     'Harbor::Floating::SetSpeed Keeper|Floating|1|2|=|Keeper.Floating::Speed(1, 2)|',
   ]);
 });
+
+test('what a scene keeps for a behavior follows its new name, and goes with its last object', () => {
+  const { project, gull } = build();
+  const shore = project.getLayout('Shore');
+  const brightness = () =>
+    shore.getBehaviorSharedData('Shine').getProperties().items.get('Brightness')?.value;
+  gull.renameBehavior('Glow', 'Shine');
+  WholeProjectRefactorer.updateBehaviorsSharedData(project);
+  expect(shore.hasBehaviorSharedData('Glow')).toBe(false);
+  expect(brightness()).toBe('7');
+  gull.removeBehavior('Shine');
+  WholeProjectRefactorer.updateBehaviorsSharedData(project);
+  expect(shore.hasBehaviorSharedData('Shine')).toBe(false);
+});

@@ -59,3 +59,32 @@ test('a custom object has layers for its default variant, and each other variant
   refactorer.removeLayerInEventsBasedObject(nest, 'Tree');
   expect(read()).toEqual(['', 'Sky']);
 });
+
+test('what behaviors have chosen follows a renamed layer', () => {
+  const project = makeProject();
+  const sea = project.getLayout('Sea');
+  const { properties, sharedProperties } = project
+    .getEventsFunctionsExtension('Farm')
+    .behaviors.insertNew('Migrating', 0);
+  properties.insertNew('Over', 0).setType('Layer');
+  sharedProperties.insertNew('Home', 0).setType('Layer');
+  const swan = project.objects.insertNewObject(project, 'Sprite', 'Swan', 0);
+  for (const object of [swan, sea.objects.getObject('Bird')])
+    object.addNewBehavior(project, 'Farm::Migrating', 'Migrating');
+  sea.objects.getObject('Bird').getBehavior('Migrating').updateProperty('Over', 'Sky');
+  refactorer.updateBehaviorsSharedData(project);
+  const shared = sea.getBehaviorSharedData('Migrating');
+  shared.updateProperty('Home', 'Sky');
+  const placed = project.getExternalLayout('Flock').instances.insertNewInitialInstance();
+  placed.setObjectName('Swan');
+  const own = placed.addNewBehaviorOverriding(project, 'Farm::Migrating', 'Migrating');
+  own.updateProperty('Over', 'Sky');
+
+  refactorer.renameLayerInScene(project, sea, 'Sky', 'Heaven');
+  const contents = [sea.objects.getObject('Bird').getBehavior('Migrating'), own, shared];
+  expect(contents.map(({ content }) => content.toPlain())).toEqual([
+    { Over: 'Heaven' },
+    { Over: 'Heaven' },
+    { Home: 'Heaven' },
+  ]);
+});

@@ -3,10 +3,11 @@ import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { NameUse } from '../expressions/names';
 import { parseExpression } from '../expressions/parse';
+import type { BehaviorContent } from '../model/behaviors/BehaviorContent';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { Layer } from '../model/layers/Layer';
 import type { Layout } from '../model/layouts/Layout';
-import type { vnObject } from '../model/objects/vnObject';
+import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { Project } from '../model/project/Project';
 import { instancesOf } from './objectPlaces';
 import { renameInBehaviors } from './propertyValues';
@@ -19,11 +20,7 @@ export const renameLayerInScene = (
   layout: Layout,
   oldName: string,
   newName: string,
-): void =>
-  renameLayer(project, isIn(layout), layout.objects.objects, instancesOf(project, layout), {
-    oldName,
-    newName,
-  });
+): void => renameLayer(project, isIn(layout), placedIn(project, layout), { oldName, newName });
 
 /** Only of the default variant: the others have layers of their own. */
 export const renameLayerInEventsBasedObject = (
@@ -32,20 +29,16 @@ export const renameLayerInEventsBasedObject = (
   object: EventsBasedObject,
   oldName: string,
   newName: string,
-): void => {
-  const { objects, instances } = object.defaultVariant;
-  renameLayer(project, isIn(object), objects.objects, [instances], { oldName, newName });
-};
+): void => renameLayer(project, isIn(object), placedInObject(object), { oldName, newName });
 
 function renameLayer(
   project: Project,
   isKnownIn: (scope: EventsScope) => boolean,
-  objects: readonly vnObject[],
-  instances: readonly InitialInstancesContainer[],
+  placed: Placed,
   renaming: Renaming,
 ): void {
   renameInEvents(project, renaming, isKnownIn, (use) => use.kind === 'value' && use.place.type === 'layer');
-  moveToLayer(objects, instances, renaming.oldName, renaming.newName);
+  moveToLayer(placed, renaming);
 }
 
 export const renameLayerEffectInScene = (
@@ -83,23 +76,21 @@ const isEffectOf =
 // layer. Events keep naming it, like removed objects.
 
 export const removeLayerInScene = (project: Project, layout: Layout, layerName: string): void =>
-  removeLayer(layout.objects.objects, instancesOf(project, layout), layerName);
-export const removeLayerInEventsBasedObject = (
-  { defaultVariant: { objects, instances } }: EventsBasedObject,
-  layerName: string,
-): void => removeLayer(objects.objects, [instances], layerName);
+  removeLayer(placedIn(project, layout), layerName);
+export const removeLayerInEventsBasedObject = (object: EventsBasedObject, layerName: string): void =>
+  removeLayer(placedInObject(object), layerName);
 
 export const mergeLayersInScene = (
   project: Project,
   layout: Layout,
   removedName: string,
   targetName: string,
-): void => moveToLayer(layout.objects.objects, instancesOf(project, layout), removedName, targetName);
+): void => moveToLayer(placedIn(project, layout), { oldName: removedName, newName: targetName });
 export const mergeLayersInEventsBasedObject = (
-  { defaultVariant: { objects, instances } }: EventsBasedObject,
+  object: EventsBasedObject,
   removedName: string,
   targetName: string,
-): void => moveToLayer(objects.objects, [instances], removedName, targetName);
+): void => moveToLayer(placedInObject(object), { oldName: removedName, newName: targetName });
 
 export const getLayoutAndExternalLayoutLayerInstancesCount = (
   project: Project,
@@ -108,21 +99,32 @@ export const getLayoutAndExternalLayoutLayerInstancesCount = (
 ): number =>
   instancesOf(project, layout).reduce((count, all) => count + all.getLayerInstancesCount(layerName), 0);
 
-function moveToLayer(
-  objects: readonly vnObject[],
-  containers: readonly InitialInstancesContainer[],
-  from: string,
-  to: string,
-): void {
-  renameInBehaviors(objects, containers, 'layer', { oldName: from, newName: to });
-  for (const instance of containers.flatMap(({ instances }) => instances))
-    if (instance.layer === from) instance.layer = to;
+/** What can have chosen a layer: instances, and properties of behaviors. */
+interface Placed {
+  readonly behaviors: readonly BehaviorContent[];
+  readonly containers: readonly InitialInstancesContainer[];
 }
-function removeLayer(
-  objects: readonly vnObject[],
-  containers: readonly InitialInstancesContainer[],
-  layerName: string,
-): void {
-  for (const container of containers) container.removeInstances(({ layer }) => layer === layerName);
-  moveToLayer(objects, containers, layerName, '');
+
+const behaviorsOf = ({ objects }: ObjectsContainer): BehaviorContent[] =>
+  objects.flatMap(({ behaviors }) => behaviors);
+
+const placedIn = (project: Project, layout: Layout): Placed => ({
+  behaviors: [...behaviorsOf(layout.objects), ...layout.behaviorsSharedData],
+  containers: instancesOf(project, layout),
+});
+
+const placedInObject = ({ defaultVariant: { objects, instances } }: EventsBasedObject): Placed => ({
+  behaviors: behaviorsOf(objects),
+  containers: [instances],
+});
+
+function moveToLayer({ behaviors, containers }: Placed, renaming: Renaming): void {
+  const instances = containers.flatMap((container) => container.instances);
+  renameInBehaviors(behaviors, instances, 'layer', renaming);
+  for (const instance of instances)
+    if (instance.layer === renaming.oldName) instance.layer = renaming.newName;
+}
+function removeLayer(placed: Placed, layerName: string): void {
+  for (const container of placed.containers) container.removeInstances(({ layer }) => layer === layerName);
+  moveToLayer(placed, { oldName: layerName, newName: '' });
 }

@@ -1,5 +1,6 @@
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { Layout } from '../model/layouts/Layout';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
@@ -33,7 +34,7 @@ const renameInEventsBasedObject =
 function renamePart(
   project: Project,
   owner: Layout | EventsBasedObject,
-  instances: Parameters<typeof renameInBehaviors>[1],
+  containers: readonly InitialInstancesContainer[],
   type: PartType,
   object: vnObject,
   renaming: Parameters<typeof renameInEvents>[1],
@@ -44,7 +45,10 @@ function renamePart(
     ({ place }) => place.layout === owner || place.object === owner,
     (use) => use.kind === 'value' && use.place.type === type && use.place.objectName === object.name,
   );
-  renameInBehaviors([object], instances, type.toLowerCase(), renaming);
+  const instances = containers.flatMap(({ instances }) =>
+    instances.filter(({ objectName }) => objectName === object.name),
+  );
+  renameInBehaviors(object.behaviors, instances, type.toLowerCase(), renaming);
 }
 
 export const renameObjectAnimationInScene = renameInScene('objectAnimationName');

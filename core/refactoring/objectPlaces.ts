@@ -1,6 +1,5 @@
 import { variantsOf } from '../analysis/objectsOf';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
-import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { Layout } from '../model/layouts/Layout';
 import type { ObjectGroupsContainer } from '../model/objects/ObjectGroupsContainer';
@@ -20,7 +19,7 @@ export function* objectPlacesOf(project: Project): Generator<ObjectsPlace> {
   yield {
     objects: new ObjectsContainersList([project.objects]),
     groups: [project.objects.groups],
-    instances: externalInstancesOf(project, ''),
+    instances: externalInstancesOf(project),
   };
   for (const layout of project.layouts)
     yield {
@@ -51,18 +50,13 @@ export const instancesOf = (project: Project, { name, instances }: Layout): Init
   ...externalInstancesOf(project, name),
 ];
 
-const externalInstancesOf = (project: Project, sceneName: string): InitialInstancesContainer[] =>
+/** Of external layouts of one scene, or of those that belong to none, as theirs may be gone. */
+const externalInstancesOf = (project: Project, sceneName?: string): InitialInstancesContainer[] =>
   project.externalLayouts
-    .filter(({ associatedLayout }) => associatedLayout === sceneName)
+    .filter(({ associatedLayout }) =>
+      sceneName === undefined ? !project.hasLayoutNamed(associatedLayout) : associatedLayout === sceneName,
+    )
     .map(({ instances }) => instances);
-
-/** Everything that is placed anywhere. */
-export function* placedInstancesOf(project: Project): Generator<InitialInstance> {
-  for (const { instances } of [...project.layouts, ...project.externalLayouts]) yield* instances.instances;
-  for (const { objects } of project.extensions)
-    for (const object of objects.entities)
-      for (const { instances } of variantsOf(object)) yield* instances.instances;
-}
 
 /** Where the names of objects mean those of a container. */
 export const placesNaming = function* (

@@ -1,4 +1,4 @@
-import { objectsOf } from '../analysis/objectsOf';
+import { objectsOf, placedInstancesOf } from '../analysis/objectsOf';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
@@ -13,7 +13,6 @@ import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { EventsPlace } from '../scopes/EventsPlace';
 import { familyOf } from '../tables/valueTypes';
 import { renameMember } from './functions';
-import { placedInstancesOf } from './objectPlaces';
 import { rewriteMappings } from './propertyMappings';
 import { renamingVisitor } from './renameInEvents';
 import { suitVariableInstructions } from './suitVariableInstructions';

@@ -1,27 +1,25 @@
 import type { Behavior } from '../model/behaviors/Behavior';
-import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
-import type { vnObject } from '../model/objects/vnObject';
+import type { BehaviorContent } from '../model/behaviors/BehaviorContent';
+import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { Renaming } from './renameInEvents';
 
-/** Renames something that behaviors have chosen by its name, in a property of a type that is for such things. */
+/**
+ * Renames something that behaviors have chosen by its name, in a property of a type that is for such things. What
+ * instances change for themselves follows, too.
+ */
 export function renameInBehaviors(
-  objects: readonly vnObject[],
-  instances: readonly InitialInstancesContainer[],
+  behaviors: readonly BehaviorContent[],
+  instances: readonly InitialInstance[],
   propertyType: string,
   renaming: Renaming,
 ): void {
-  for (const object of objects)
-    for (const behavior of object.behaviors) renameInBehavior(behavior, propertyType, renaming, () => true);
-  const names = new Set(objects.map(({ name }) => name));
-  for (const instance of instances.flatMap((all) => all.instances))
-    if (names.has(instance.objectName))
-      // What the instance doesn't change for itself follows the object.
-      for (const overriding of instance.overridings)
-        renameInBehavior(overriding, propertyType, renaming, (name) => overriding.hasPropertyValue(name));
+  for (const behavior of behaviors) renameInBehavior(behavior, propertyType, renaming, () => true);
+  for (const overriding of instances.flatMap<Behavior>(({ overridings }) => overridings))
+    renameInBehavior(overriding, propertyType, renaming, (name) => overriding.hasPropertyValue(name));
 }
 
 function renameInBehavior(
-  behavior: Behavior,
+  behavior: BehaviorContent,
   propertyType: string,
   { oldName, newName }: Renaming,
   isSet: (property: string) => boolean,

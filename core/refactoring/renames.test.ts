@@ -386,3 +386,14 @@ test.each(cases)(
     expect(after.replaceAll(newName, name)).toBe(before);
   },
 );
+
+test('a global object is also renamed in external layouts whose scene is gone', () => {
+  const project = buildProjectWithUses();
+  const storm = project.getExternalLayout('Storm');
+  storm.setAssociatedLayout('Flooded');
+  storm.instances.insertNewInitialInstance().setObjectName('Keeper');
+  refactorer.globalObjectOrGroupRenamed(project, 'Keeper', newName, false);
+  const names = storm.instances.instances.map(({ objectName }) => objectName);
+  expect(names).toContain(newName);
+  expect(names).not.toContain('Keeper');
+});

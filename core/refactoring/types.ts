@@ -1,4 +1,4 @@
-import { objectsOf, variantsOf } from '../analysis/objectsOf';
+import { objectsOf, placedInstancesOf, variantsOf } from '../analysis/objectsOf';
 import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
 import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
@@ -9,7 +9,6 @@ import { type Syntax, valuesIn } from '../expressions/syntax';
 import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
-import { placedInstancesOf } from './objectPlaces';
 
 /**
  * What extensions made of events declare has a type: `Extension::Name`, and `Extension::Owner::Name` for functions

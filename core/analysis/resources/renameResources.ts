@@ -11,7 +11,7 @@ import {
   resourceKindIn,
 } from '../../model/resources/resourceProperties';
 import { familyOf, resourceKindOf } from '../../tables/valueTypes';
-import { objectsOf, variantsOf } from '../objectsOf';
+import { objectsOf, placedInstancesOf, variantsOf } from '../objectsOf';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
 
 /**
@@ -22,6 +22,9 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
   const rename: ResourceRenaming = (kind, name) => (name === '' ? '' : renameOne(kind, name));
 
   for (const object of objectsOf(project)) renameResourcesInObject(object, rename);
+  for (const { overridings } of placedInstancesOf(project))
+    for (const overriding of overridings)
+      renameResourcesInProperties(overriding, rename, (name) => overriding.hasPropertyValue(name));
   for (const { layers, behaviorsSharedData } of project.layouts) {
     renameResourcesInLayers(layers, rename);
     for (const sharedData of behaviorsSharedData) renameResourcesInProperties(sharedData, rename);
@@ -29,8 +32,12 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
   for (const { behaviors, objects, sourceFiles } of project.extensions) {
     for (const object of objects.entities)
       for (const { layers } of variantsOf(object)) renameResourcesInLayers(layers, rename);
-    for (const { properties } of [...behaviors.entities, ...objects.entities])
-      for (const property of properties.properties) {
+    const declared = [
+      ...behaviors.entities.flatMap(({ properties, sharedProperties }) => [properties, sharedProperties]),
+      ...objects.entities.map(({ properties }) => properties),
+    ];
+    for (const { properties } of declared)
+      for (const property of properties) {
         const kind = resourceKindIn(property);
         if (kind !== undefined) property.value = rename(kind, property.value);
       }

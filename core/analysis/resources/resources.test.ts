@@ -9,6 +9,7 @@ import { ObjectsUsingResourceCollector } from './ObjectsUsingResourceCollector';
 import { ProjectResourcesAdder } from './ProjectResourcesAdder';
 import { ProjectResourcesCopier } from './ProjectResourcesCopier';
 import { ResourceExposer } from './ResourceExposer';
+import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 import { ResourcesRenamer } from './ResourcesRenamer';
 
 /** The places in stored data where a text stands, alone or in another text. */
@@ -53,6 +54,20 @@ test('resources in use are told from useless ones', () => {
   const collector = new ObjectsUsingResourceCollector(project.resources, 'font');
   ProjectBrowserHelper.exposeProjectObjects(project, collector);
   expect(collector.getObjectNames().items).toEqual(['ScoreText']);
+});
+
+test('what only an instance or the behaviors of a scene use is in use, too', () => {
+  const project = buildRichProject();
+  const flag = project.getEventsFunctionsExtension('Harbor').behaviors.get('Floating');
+  flag.properties.insertNew('Banner', 0).setType('Resource').addExtraInfo('image');
+  flag.sharedProperties.insertNew('Chart', 0).setType('Resource').setValue('Map').addExtraInfo('image');
+  const placed = project.getLayout('Shore').instances.insertNewInitialInstance();
+  placed
+    .addNewBehaviorOverriding(project, 'Harbor::Floating', 'Floating')
+    .updateProperty('Banner', 'Pirates');
+  const used = new ResourcesInUseHelper(project.resources);
+  ResourceExposer.exposeWholeProjectResources(project, used);
+  expect([...used.getAllResources().items]).toEqual(expect.arrayContaining(['Pirates', 'Map']));
 });
 
 test('files are copied once, under free names, and the project finds them there', () => {

@@ -124,19 +124,27 @@ export class Layout extends SerializableObject {
   getBehaviorSharedData(name: string): BehaviorsSharedData {
     return this.behaviorsSharedData.find((data) => data.name === name) ?? nullObject(BehaviorsSharedData);
   }
-  /** Makes what is missing for the behaviors that the scene's objects and the global ones have now. */
+  /**
+   * Makes what is missing for the behaviors that the scene's objects and the global ones have now. A behavior that
+   * got another name keeps its values.
+   */
   updateBehaviorsSharedData(project: Project): void {
     const types = new Map<string, string>();
     for (const { behaviors } of [...project.objects.objects, ...this.objects.objects])
       for (const { name, type, isDefault } of behaviors)
         if (!isDefault && !types.has(name)) types.set(name, type);
-    removeWhere(this.behaviorsSharedData, ({ name, type }) => types.get(name) !== type);
+    const isUnused = ({ name, type }: BehaviorsSharedData) => types.get(name) !== type;
     for (const [name, type] of types) {
-      if (this.hasBehaviorSharedData(name)) continue;
-      const data = Object.assign(new BehaviorsSharedData(), { name, type, project });
-      data.initializeContent();
-      this.behaviorsSharedData.push(data);
+      if (this.behaviorsSharedData.some((data) => data.name === name && data.type === type)) continue;
+      const former = this.behaviorsSharedData.find((data) => data.type === type && isUnused(data));
+      if (former) former.name = name;
+      else {
+        const data = Object.assign(new BehaviorsSharedData(), { name, type, project });
+        data.initializeContent();
+        this.behaviorsSharedData.push(data);
+      }
     }
+    removeWhere(this.behaviorsSharedData, isUnused);
   }
 
   save(): JsonRecord {

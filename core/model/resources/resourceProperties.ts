@@ -14,10 +14,14 @@ export const resourceKindIn = ({ type, extraInfo }: PropertyDescriptor): string 
   type.toLowerCase() === 'resource' ? (extraInfo.items[0] ?? '') : undefined;
 
 /** Passes the resources in the properties of an object or a behavior through a function. */
-export function renameResourcesInProperties(owner: PropertiesOwner, rename: ResourceRenaming): void {
+export function renameResourcesInProperties(
+  owner: PropertiesOwner,
+  rename: ResourceRenaming,
+  isSet: (property: string) => boolean = () => true,
+): void {
   for (const property of owner.getProperties().items.values()) {
     const kind = resourceKindIn(property);
-    if (kind === undefined || property.value === '') continue;
+    if (kind === undefined || property.value === '' || !isSet(property.name)) continue;
     const name = rename(kind, property.value);
     if (name !== property.value) owner.updateProperty(property.name, name);
   }
