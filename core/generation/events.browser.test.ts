@@ -63,6 +63,16 @@ const logic: Case[] = [
     { Result: 100 },
   ],
   [
+    'else takes no notice of disabled events',
+    [
+      when([no], [add('1')]),
+      { ...when([yes], [add('10')]), disabled: true },
+      { ...otherwise([yes], [add('100')]), disabled: true },
+      otherwise([], [add('1000')]),
+    ],
+    { Result: 1000 },
+  ],
+  [
     'else that follows nothing is left out',
     [otherwise([], [add()]), event('group', [], [], { events: [] }), otherwise([], [add()])],
     { Result: 0 },
@@ -150,6 +160,25 @@ const loops: Case[] = [
       }),
     ],
     { Log: '01', Result: 2 },
+  ],
+  [
+    'a while without conditions never begins',
+    [
+      event('while', [], [add()], { whileConditions: [] }),
+      event('while', [], [add()], { whileConditions: [condition('')] }),
+      always(add('10')),
+    ],
+    { Result: 10 },
+  ],
+  [
+    'loops over nothing do nothing',
+    [
+      event('repeat', [], [add()], { repeatExpression: '' }),
+      event('repeat', [], [add()], { repeatExpression: '-3' }),
+      event('forEach', [], [add()], { object: 'Nobody' }),
+      event('forEachChildVariable', [], [add()], { iterableVariable: 'Nothing' }),
+    ],
+    { Result: 0 },
   ],
   [
     'for each instance alone',

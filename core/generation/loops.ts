@@ -29,6 +29,8 @@ export function writeRepeat(event: RepeatEvent, place: CodePlace, path: EventPat
 }
 
 export function writeWhile(event: WhileEvent, place: CodePlace, path: EventPath): void {
+  // Until somebody has chosen what it waits for, it would never end.
+  if (event.whileConditions.instructions.every(({ type }) => type === '')) return;
   const outer = beginEvent(event, place, path);
   const { code } = outer;
   const round = writeRound(event, outer, path, (inner) => {
