@@ -31,24 +31,29 @@ const readLog = (): string => {
   }
 };
 
+const getSurroundings = (browser: string): NodeJS.ProcessEnv => ({
+  ...process.env,
+  KELVARO_BROWSER: browser,
+  KELVARO_HEADLESS: '1',
+  KELVARO_USER_DATA: folder,
+  XDG_CONFIG_HOME: folder,
+  XDG_DATA_HOME: folder,
+});
+const installedBrowser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
+
 const begin = (browser: string, ...args: string[]): ChildProcess =>
   spawn(process.execPath, ['dist/app/main.js', ...args], {
     stdio: ['pipe', 'pipe', 'pipe'],
-    env: {
-      ...process.env,
-      KELVARO_BROWSER: browser,
-      KELVARO_HEADLESS: '1',
-      KELVARO_USER_DATA: folder,
-      XDG_CONFIG_HOME: folder,
-      XDG_DATA_HOME: folder,
-    },
+    env: getSurroundings(browser),
   });
+
+const countLoadedWindows = (): number => readLog().split('renderer process PID').length;
 
 /** Starts the program, and waits until its window has loaded. */
 async function start(...args: string[]): Promise<ChildProcess> {
-  const loadedBefore = readLog().split('renderer process PID').length;
-  const program = begin(process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium', ...args);
-  await expect.poll(() => readLog().split('renderer process PID').length).toBeGreaterThan(loadedBefore);
+  const loadedBefore = countLoadedWindows();
+  const program = begin(installedBrowser, ...args);
+  await expect.poll(countLoadedWindows).toBeGreaterThan(loadedBefore);
   return program;
 }
 
@@ -77,6 +82,14 @@ test('killing the browser ends the program with everything it started', async ()
   expect((await ended)[0]).toBe(0);
   await expect.poll(listProcesses).toEqual([]);
   (await start()).kill();
+});
+
+test('ending npm ends the program that it started', async () => {
+  const loadedBefore = countLoadedWindows();
+  const npm = spawn('npm', ['start'], { stdio: 'ignore', env: getSurroundings(installedBrowser) });
+  await expect.poll(countLoadedWindows).toBeGreaterThan(loadedBefore);
+  npm.kill();
+  await expect.poll(listProcesses).toEqual([]);
 });
 
 test('a server for agents runs beside an open editor, keeps its output clean, and ends with its input', async () => {

@@ -10,6 +10,11 @@ if (process.argv.some((argument) => /^--(json|mcp)\b/.test(argument))) console.l
 const { root, setUp } = await import('./setup.mjs');
 const { browser } = await setUp();
 
+// Whoever ends npm, as a time limit or a service does, only reaches the shell between npm and this process.
+const { ppid } = process;
+if (process.env.npm_lifecycle_event === 'start')
+  setInterval(() => process.ppid !== ppid && process.kill(process.pid), 500).unref();
+
 process.env.KELVARO_BROWSER = browser;
 process.chdir(calledFrom);
 await import(pathToFileURL(join(root, 'dist', 'app', 'main.js')).href);
