@@ -29,6 +29,14 @@ test('macOS has a dock, and opens links in the window that is there', async () =
   expect(await shell.sendFromPage(window!, 'deep-link-renderer-ready')).toBe('blank-2d');
 });
 
+test('a link that asks for nothing known is written down, and the program starts as without it', async () => {
+  const { shell, logged } = await start('linux', 'kelvaro://open?template=unknown');
+  expect(logged).toContain('Ignored deep link: kelvaro://open?template=unknown');
+  const args = await shell.sendFromPage(shell.windows.getAll()[0]!, 'system.getArguments');
+  expect(args).toMatchObject({ _: [] });
+  expect(args).not.toHaveProperty('create-from-example');
+});
+
 test('Windows has a task list, and registers the links of the program', async () => {
   const { shell } = await start('win32');
   expect(shell.calls).toContain('setAsDefaultProtocolClient kelvaro');

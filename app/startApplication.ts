@@ -14,7 +14,7 @@ import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
 import { registerCreatorPanel } from './creatorPanel';
 import { registerDebuggerServer } from './debuggerServer';
-import { extractDeepLinksFromArgs, isDeepLinkArgument, parseDeepLink } from './deepLinks/parseDeepLink';
+import { extractDeepLinksFromArgs, isDeepLinkArgument } from './deepLinks/parseDeepLink';
 import { registerDeepLinks } from './deepLinks/registerDeepLinks';
 import { EditorWindows } from './editorWindows/EditorWindows';
 import { registerExternalEditors } from './externalEditors/registerExternalEditors';
@@ -79,7 +79,9 @@ export async function startApplication(
   const windows = new EditorWindows(main, mainWindows, (windowId) =>
     tellAll(features, (feature) => feature.releaseWindow?.(windowId), log),
   );
-  const { handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({ ...args }));
+  const { readDeepLink, handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({
+    ...args,
+  }));
   const program: Program = { main, args, isCliRunCommand, registry, windows, handleDeepLink };
 
   // What arrives while the program is starting waits for its first window.
@@ -116,9 +118,7 @@ export async function startApplication(
     app.quit();
   });
 
-  const template = deepLinks
-    .map((link) => parseDeepLink(link, templatesFolder)?.templateSlug)
-    .findLast(Boolean);
+  const template = deepLinks.map((link) => readDeepLink(link)?.templateSlug).findLast(Boolean);
   windows.createNewWindow({
     ...args,
     ...(template && !isCliRunCommand && { 'create-from-example': template }),

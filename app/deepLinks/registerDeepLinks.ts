@@ -16,7 +16,11 @@ export function registerDeepLinks(
   windows: EditorWindows,
   templatesFolder: string,
   makeArguments: () => AppArguments,
-): { handleDeepLink(url: string): void } {
+): {
+  /** What a link asks for, which is written down. Null when it is to be ignored. */
+  readDeepLink(url: string): { templateSlug: string | null } | null;
+  handleDeepLink(url: string): void;
+} {
   /** Pages that can open templates, and the templates that wait for the others. */
   const readyPages = new Set<WebContents>();
   const waitingTemplates = new WeakMap<WebContents, string>();
@@ -40,11 +44,17 @@ export function registerDeepLinks(
     return template;
   });
 
+  const readDeepLink = (url: string): { templateSlug: string | null } | null => {
+    const link = parseDeepLink(url, templatesFolder);
+    log.info(`${link ? 'Deep' : 'Ignored deep'} link: ${url.slice(0, longestLogged)}`);
+    return link;
+  };
+
   return {
+    readDeepLink,
     handleDeepLink(url) {
-      const link = parseDeepLink(url, templatesFolder);
-      if (!link) return log.info(`Ignored deep link: ${url.slice(0, longestLogged)}`);
-      log.info(`Deep link: ${url.slice(0, longestLogged)}`);
+      const link = readDeepLink(url);
+      if (!link) return;
       const { templateSlug } = link;
       const window = windows.getTargetWindow();
       if (!window) {
