@@ -59,6 +59,22 @@ describe('What was stored', () => {
     });
   });
 
+  it('loses no more than the damaged entries of its lists', () => {
+    const fileMetadata = { fileIdentifier: '/a.json', name: 'A', lastModifiedDate: 1 };
+    const sound = { fileMetadata, storageProviderName: 'LocalFile' };
+    const dateless = { ...sound, fileMetadata: { fileIdentifier: '/b.json' } };
+    const damagedDate = { ...sound, fileMetadata: { ...fileMetadata, lastModifiedDate: 'today' } };
+    store({
+      recentProjectFiles: [null, 5, {}, { fileMetadata: {} }, damagedDate, sound, dateless],
+      userShortcutMap: { SAVE_PROJECT: 5, OPEN_PROJECT: null, LAUNCH_NEW_PREVIEW: 'F2' },
+    });
+    expect(loadStoredPreferences()).toMatchObject({
+      recentProjectFiles: [sound, dateless],
+      userShortcutMap: { LAUNCH_NEW_PREVIEW: 'F2' },
+    });
+    expect(Object.keys(loadStoredPreferences()!.userShortcutMap)).toHaveLength(1);
+  });
+
   it('stays in the page when the storage is full', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     const setItem = () => {

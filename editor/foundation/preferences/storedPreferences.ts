@@ -58,9 +58,26 @@ function complete(stored: Record<string, unknown>): PreferencesValues {
   const damaged = Object.entries(defaults)
     .filter(([key, value]) => !isUsable(stored[key], value))
     .map(([key]) => key);
-  const values = { ...defaults, ...omit(stored, damaged) };
-  // The computer may have lost what the 3D editor needs, and by default it is on where that is there.
-  return { ...values, use3DEditor: values.use3DEditor && defaults.use3DEditor };
+  const values: PreferencesValues = { ...defaults, ...omit(stored, damaged) };
+  const shortcuts = Object.entries(values.userShortcutMap).filter(([, keys]) => typeof keys === 'string');
+  return {
+    ...values,
+    // Every start reads what is in these two.
+    recentProjectFiles: values.recentProjectFiles.filter(isRecentFile),
+    userShortcutMap: Object.fromEntries(shortcuts),
+    // The computer may have lost what the 3D editor needs, and by default it is on where that is there.
+    use3DEditor: values.use3DEditor && defaults.use3DEditor,
+  };
+}
+
+function isRecentFile(entry: unknown): boolean {
+  const { fileMetadata, storageProviderName } = SafeExtractor.extractObject(entry) ?? {};
+  const { fileIdentifier, lastModifiedDate } = SafeExtractor.extractObject(fileMetadata) ?? {};
+  return (
+    typeof fileIdentifier === 'string' &&
+    typeof (lastModifiedDate ?? 0) === 'number' &&
+    typeof storageProviderName === 'string'
+  );
 }
 
 /** Whether a stored value has the kind of its default. */
