@@ -109,7 +109,8 @@ export const channels = {
   // Previews
   'preview-open': request<[PreviewRequest]>(),
   'preview-close': request<[{ windowId: number }]>(),
-  'preview-close-all': request(),
+  /** Also those of other editor windows, unless told otherwise. */
+  'preview-close-all': request<[options?: { ofThisWindow?: boolean }]>(),
   'preview-window-closed': event(),
 
   // Preview folder server and local network

@@ -55,6 +55,20 @@ test('a window that closes before its previews open gets none', async () => {
   expect(main.shell.windows.getAll()).toEqual([]);
 });
 
+test('previews are closed all together, or those of one editor window', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  registerPreviewWindows(main, () => false);
+  const editors = [shell.windows.create(), shell.windows.create()];
+  const openAndClose = async (...options: unknown[]) => {
+    for (const editor of editors) await shell.sendFromPage(editor, 'preview-open', request);
+    await shell.sendFromPage(editors[0]!, 'preview-close-all', ...options);
+    return shell.windows.getAll().length - editors.length;
+  };
+  expect(await openAndClose({ ofThisWindow: true })).toBe(1);
+  expect(await openAndClose()).toBe(0);
+});
+
 test('developer tools that were opened in one preview open in the next', async () => {
   const main = createTestProcess();
   const { shell } = main;

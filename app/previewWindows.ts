@@ -95,7 +95,9 @@ export function registerPreviewWindows(
     if (!showInline(window, request.previewGameIndexHtmlPath)) await openPreviewWindow(window, request);
   });
   channels.handle('preview-close', (_event, { windowId }) => close(({ id }) => id === windowId));
-  channels.handle('preview-close-all', () => close(() => true));
+  channels.handle('preview-close-all', ({ window }, { ofThisWindow = false } = {}) =>
+    close((_preview, editorWindowId) => !ofThisWindow || editorWindowId === window.id),
+  );
 
   return {
     releaseWindow: (windowId) => close((_preview, editorWindowId) => editorWindowId === windowId),

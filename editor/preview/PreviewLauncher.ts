@@ -82,6 +82,7 @@ export interface PreviewLauncher {
     isForInGameEdition: boolean;
   }): Window[];
   closePreview?(windowId: number): void;
-  closeAllPreviews?(): void;
+  /** Also those of other editor windows, unless told otherwise. */
+  closeAllPreviews?(options?: { ofThisWindow?: boolean }): void;
   getPreviewDebuggerServer(): PreviewDebuggerServer | null;
 }

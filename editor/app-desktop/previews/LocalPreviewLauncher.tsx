@@ -141,9 +141,9 @@ export function LocalPreviewLauncher({
         void getChannels()
           .invoke('preview-close', { windowId })
           .catch((error) => console.error('Unable to close the preview:', error)),
-      closeAllPreviews() {
+      closeAllPreviews(options) {
         getChannels()
-          .invoke('preview-close-all')
+          .invoke('preview-close-all', options)
           .catch((error) => console.error('Unable to close all preview windows - ignoring.', error));
         localPreviewDebuggerServer.closeAllConnections();
       },

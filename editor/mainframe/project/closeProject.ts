@@ -41,7 +41,7 @@ export async function closeProject(frame: Frame): Promise<void> {
   if (!currentProject) return;
   const { extensions, unsavedChanges } = frame.getServices();
   persistEditorTabs(frame);
-  previewLauncher?.closeAllPreviews?.();
+  previewLauncher?.closeAllPreviews?.({ ofThisWindow: true });
   store.updateAndRender(({ editorTabs }) => ({
     currentProject: null,
     currentFileMetadata: null,
