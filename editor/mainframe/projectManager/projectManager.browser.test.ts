@@ -49,7 +49,8 @@ test('by keyboard alone, one finds, opens, names, copies and deletes a scene', a
 
   await press('Delete');
   const question = page.getByRole('dialog', { name: 'Remove scene' });
-  await question.waitFor();
+  // It answers to the keyboard a moment after it opened.
+  await question.locator('button:focus').waitFor();
   await press('Enter');
   await question.waitFor({ state: 'detached' });
   await expect.poll(() => getNamesOf('scene')).toEqual(['Menu2', 'Menu']);
