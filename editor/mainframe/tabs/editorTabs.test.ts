@@ -7,6 +7,7 @@ import {
   getEditorTabOpenedWithKey,
   noEditorTabs,
 } from '../EditorTabsState';
+import { makeTestFrame } from '../project/testing/makeTestFrame';
 import {
   closeAllEditorTabs,
   closeCustomObjectTab,
@@ -22,6 +23,7 @@ import {
   renameEditorTabs,
 } from './moveEditorTabs';
 import { changeCurrentTab, openEditorTab } from './openEditorTab';
+import { persistEditorTabs, restoreEditorTabs } from './persistedEditorTabs';
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
@@ -160,5 +162,67 @@ describe('Moving', () => {
   it('follows new names', () => {
     const state = renameEditorTabs(open(['A', 'B']), (tab) => (tab.projectItemName === 'A' ? 'Alpha' : null));
     expect(show(state)).toEqual(['start page', 'layout Alpha', '[layout B]']);
+  });
+});
+
+describe('The tabs of a project', () => {
+  const makeProject = () => {
+    const project = new vn.Project();
+    for (const name of ['A', 'B']) project.insertNewLayout(name, 0);
+    return project;
+  };
+
+  it.each<[string, number, [EditorKind, string][], string[]]>([
+    [
+      'with the shown one',
+      2,
+      [
+        ['layout', 'A'],
+        ['layout events', 'A'],
+        ['debugger', ''],
+      ],
+      ['start page', 'layout A', '[layout events A]', 'debugger'],
+    ],
+    [
+      'but for what was deleted',
+      3,
+      [
+        ['layout', 'Gone'],
+        ['custom object', 'Gone::Boat'],
+        ['layout', 'A'],
+        ['layout', 'B'],
+      ],
+      ['start page', '[layout A]', 'layout B'],
+    ],
+    [
+      'but for chats and tests',
+      3,
+      [
+        ['ask-ai', ''],
+        ['gameplay-test', 'Jump'],
+        ['layout', 'B'],
+      ],
+      ['start page', '[layout B]'],
+    ],
+    ['or only the home page', 1, [['external events', 'Gone']], ['[start page]']],
+  ])('come back %s', (_, currentTab, tabs, restored) => {
+    const editors = tabs.map(([editorKind, projectItemName]) => ({ editorKind, projectItemName }));
+    expect(show(restoreEditorTabs(open(['Other']), { currentTab, editors }, makeProject()))).toEqual(
+      restored,
+    );
+  });
+
+  it('stay remembered while the home page is shown', () => {
+    const { frame } = makeTestFrame([]);
+    const currentProject = makeProject();
+    const remember = (editorTabs: EditorTabsState) => {
+      frame.store.update({ currentProject, editorTabs });
+      persistEditorTabs(frame);
+      return frame.getServices().preferences.getEditorStateForProject(currentProject.getProjectUuid())
+        ?.editorTabs;
+    };
+    const remembered = { currentTab: 1, editors: [{ editorKind: 'layout', projectItemName: 'A' }] };
+    expect(remember(open(['A']))).toEqual(remembered);
+    expect(remember(open([]))).toEqual(remembered);
   });
 });
