@@ -1,4 +1,4 @@
-import type { GameData, ResourceData, SceneData } from '../data';
+import type { GameData, ObjectData, ResourceData, SceneData } from '../data';
 import { reportError } from '../reportError';
 import { FontLoader } from './FontLoader';
 import { JsonLoader } from './JsonLoader';
@@ -24,6 +24,7 @@ export class ResourceManager {
   /** By name: done or on their way. One that failed counts as done, its loader then gives something in its place. */
   private readonly loads = new Map<string, Promise<void>>();
   private readonly loadedScenes = new Set<string>();
+  private readonly loadedObjects = new WeakSet<ObjectData>();
   images: Images = { getSize: () => ({ width: 32, height: 32 }) };
   readonly json = new JsonLoader();
   readonly fonts = new FontLoader();
@@ -120,12 +121,27 @@ export class ResourceManager {
       resourcesUnloading === 'inherit' ? game.properties?.sceneResourcesUnloading : resourcesUnloading;
     if (mode !== 'at-scene-exit' || openScenes.includes(scene)) return;
     const needed = new Set(openScenes.flatMap((open) => this.getNamesFor(game, open)));
-    for (const name of this.getNamesFor(game, scene)) if (!needed.has(name)) this.unload(name);
+    const objects = scene.objects ?? [];
+    const ofObjects = objects.flatMap(({ usedResources = [] }) => usedResources.map(({ name }) => name));
+    for (const name of [...this.getNamesFor(game, scene), ...ofObjects])
+      if (!needed.has(name)) this.unload(name);
+    for (const object of objects) this.loadedObjects.delete(object);
     this.loadedScenes.delete(scene.name);
   }
   /** Data without such lists, as a game written by hand may have, needs everything. */
   private getNamesFor(game: GameData, scene: SceneData): string[] {
     if (!scene.usedResources) return [...this.resources.keys()];
     return [...(game.usedResources ?? []), ...scene.usedResources].map(({ name }) => name);
+  }
+
+  // --- Objects that don't come with their scene
+
+  isObjectLoaded(object: ObjectData): boolean {
+    return !object.usedResources || this.loadedObjects.has(object);
+  }
+  async loadObject(object: ObjectData): Promise<void> {
+    if (this.isObjectLoaded(object)) return;
+    await this.loadAll((object.usedResources ?? []).map(({ name }) => name));
+    this.loadedObjects.add(object);
   }
 }

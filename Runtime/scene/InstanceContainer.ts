@@ -138,10 +138,23 @@ export abstract class InstanceContainer {
   private complete(object: RuntimeObject): RuntimeObject {
     this.getLivingObjects(object.name).push(object);
     this.allInstances.push(object);
-    this.renderer?.addObject(object);
-    object.markChanged();
+    this.show(object);
     guard(`"${object.name}" failed when it was created`, () => object.start());
     return object;
+  }
+
+  /** What doesn't come with its scene is seen as soon as its resources are there. */
+  private show(object: RuntimeObject): void {
+    const { resources } = this.getGame();
+    const data = this._objects.get(object.name);
+    if (data && !resources.isObjectLoaded(data))
+      void resources.loadObject(data).then(() => {
+        if (object.wasDeleted() || object.renderer) return;
+        this.renderer?.addObject(object);
+        object.showAgain();
+      });
+    else this.renderer?.addObject(object);
+    object.markChanged();
   }
 
   /** Creates instances as they were placed in the editor. One that fails doesn't keep the others away. */
@@ -193,6 +206,11 @@ export abstract class InstanceContainer {
 
   // --- Drawing
 
+  /** Also for what is in it already. */
+  setRenderer(renderer: ContainerRenderer): void {
+    this.renderer = renderer;
+    for (const object of this.getAllInstances()) renderer.addObject(object);
+  }
   /** Nothing in it is seen after this. */
   destroyRenderer(): void {
     this.forgetDeletedObjects();

@@ -1,7 +1,10 @@
 import type { OpenedPage } from '@core/testing/openPage';
 
 /** The colours, as `#rrggbb`, that the next frame shows at some points of the game's picture. */
-export const getColors = ({ page }: OpenedPage, points: [x: number, y: number][]): Promise<string[]> =>
+export const getColors = (
+  { page }: Pick<OpenedPage, 'page'>,
+  points: [x: number, y: number][],
+): Promise<string[]> =>
   page.evaluate(async (points) => {
     const { gamePage } = window as unknown as { gamePage: { takePicture(): Promise<Blob> } };
     const picture = await createImageBitmap(await gamePage.takePicture());

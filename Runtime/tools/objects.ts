@@ -1,7 +1,9 @@
 import { toRadians } from '../angles';
 import { SpatialGrid } from '../collisions/SpatialGrid';
 import type { RuntimeObject } from '../objects/RuntimeObject';
+import { type AsyncTask, ManualTask } from '../scene/AsyncTask';
 import type { ObjectsContext } from '../scene/InstanceContainer';
+import type { RuntimeScene } from '../scene/RuntimeScene';
 import type { Variable } from '../variables/Variable';
 import { allIn, keep, keepIn, type ObjectLists } from './lists';
 
@@ -32,6 +34,15 @@ export function createByName(
   const list = lists.get(name);
   const object = list && context.createObject(name, { x, y, layer });
   if (object) list.push(object);
+}
+
+/** For objects that don't come with their scene. Done when all that they need is there. */
+export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
+  const task = new ManualTask();
+  const objects = [...lists.keys()].flatMap((name) => scene._objects.get(name) ?? []);
+  const loads = objects.map((object) => scene.getGame().resources.loadObject(object));
+  void Promise.all(loads).then(() => task.resolve());
+  return task;
 }
 
 // --- Collisions and distances

@@ -126,7 +126,7 @@ export class GameExport {
     const resources = findUsedResources(this.project);
     const names = new Set([
       ...resources.everywhere,
-      ...[...resources.inScenes.values()].flatMap((some) => [...some]),
+      ...[...resources.inScenes.values(), ...resources.ofObjects.values()].flatMap((some) => [...some]),
     ]);
     const files = new Map<string, string>();
     for (const { name, file } of this.project.resources.resources)

@@ -63,7 +63,10 @@ export function makeGameData(
     layouts: project.layouts.map((layout) => ({
       name: layout.name,
       ...layout.settings,
-      objects: objectsOf(layout.objects),
+      objects: layout.objects.objects.map((object) => {
+        const names = resources.ofObjects.get(object);
+        return names ? { ...object.saveForGame(), usedResources: namesOf(names) } : object.saveForGame();
+      }),
       variables: layout.variables.save(),
       layers: layout.layers.save(),
       behaviorsSharedData: layout.behaviorsSharedData.map((data) => data.saveEntry()),

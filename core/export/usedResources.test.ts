@@ -17,7 +17,7 @@ const custom = (name: string, ...objects: JsonRecord[]): JsonRecord => ({
 test('each scene loads what it shows, also inside custom objects and in the events that it links', () => {
   ProjectHelper.initializePlatforms();
   const project = ProjectHelper.createNewVNRTProject();
-  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'unused'];
+  const names = ['hero', 'frame', 'icon', 'night', 'shop', 'boss', 'unused'];
   project.load({
     resources: { resources: names.map((name) => ({ kind: 'image', name, file: `${name}.png` })) },
     objects: [picture('hero')],
@@ -33,6 +33,7 @@ test('each scene loads what it shows, also inside custom objects and in the even
         objects: [
           { name: 'Menu', type: 'Kit::Menu' },
           { name: 'SecondMenu', type: 'Kit::Menu' },
+          { ...picture('boss'), resourcesPreloading: 'manually' },
         ],
         events: [event('link', [], [], { target: 'Weather' })],
       },
@@ -49,9 +50,10 @@ test('each scene loads what it shows, also inside custom objects and in the even
       },
     ],
   });
-  const { everywhere, inScenes } = findUsedResources(project);
+  const { everywhere, inScenes, ofObjects } = findUsedResources(project);
   const inScene = (name: string) => [...(inScenes.get(project.getLayout(name)) ?? [])].sort();
   expect([...everywhere]).toEqual(['hero']);
   expect(inScene('Level')).toEqual(['frame', 'icon', 'night']);
   expect(inScene('Shop')).toEqual(['shop']);
+  expect([...ofObjects].map(([{ name }, used]) => [name, ...used])).toEqual([['boss', 'boss']]);
 });

@@ -6,7 +6,7 @@ import { renameResourcesInLayers, renameResourcesInObject } from '../analysis/re
 import { JsCodeEvent } from '../events/kinds/JsCodeEvent';
 import { walkProject } from '../events/walkEvents';
 import type { Layout } from '../model/layouts/Layout';
-import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
 import { familyOf, resourceKindOf } from '../tables/valueTypes';
 
@@ -15,18 +15,34 @@ export interface UsedResources {
   /** Before any scene starts. */
   readonly everywhere: ReadonlySet<string>;
   readonly inScenes: ReadonlyMap<Layout, ReadonlySet<string>>;
+  /** Of the objects of scenes that are loaded by an action, or when the first of them is created. */
+  readonly ofObjects: ReadonlyMap<vnObject, ReadonlySet<string>>;
 }
 
 export function findUsedResources(project: Project): UsedResources {
   const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
-  exposeObjects(project, project.objects, everywhere);
+  exposeObjects(project, project.objects.objects, everywhere);
 
-  const ofScenes = new Set([...inScenes.values()].flatMap((names) => [...names]));
+  const ofObjects = new Map(
+    project.layouts
+      .flatMap(({ objects }) => objects.objects.filter(isLoadedApart))
+      .map((object) => [object, findOfObject(project, object)]),
+  );
+
+  const known = new Set([...inScenes.values(), ...ofObjects.values()].flatMap((names) => [...names]));
   const forPackages = findForPackages(project);
   for (const name of findAnywhere(project))
-    if (!ofScenes.has(name) && !forPackages.has(name)) everywhere.rename('', name);
-  return { everywhere: everywhere.getAllResources().items, inScenes };
+    if (!known.has(name) && !forPackages.has(name)) everywhere.rename('', name);
+  return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects };
+}
+
+const isLoadedApart = ({ resourcesPreloading }: vnObject) => resourcesPreloading === 'manually';
+
+function findOfObject(project: Project, object: vnObject): ReadonlySet<string> {
+  const used = new ResourcesInUseHelper(project.resources);
+  exposeObjects(project, [object], used);
+  return used.getAllResources().items;
 }
 
 /** Code written by hand can name any resource: then all may be needed. */
@@ -52,7 +68,12 @@ const findForPackages = ({ resources, platformSpecificAssets }: Project): Readon
 
 function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
-  exposeObjects(project, layout.objects, used);
+  const { objects } = layout.objects;
+  exposeObjects(
+    project,
+    objects.filter((object) => !isLoadedApart(object)),
+    used,
+  );
   renameResourcesInLayers(layout.layers, expose(used));
   walkSceneAndLinks(project, layout, {
     parameter: (text, { type }) => {
@@ -69,7 +90,7 @@ const expose = (used: ResourcesInUseHelper) => (kind: string, name: string) =>
 /** Also of what custom objects are made of. */
 function exposeObjects(
   project: Project,
-  { objects }: ObjectsContainer,
+  objects: readonly vnObject[],
   used: ResourcesInUseHelper,
   knownTypes = new Set<string>(),
 ): void {
@@ -80,7 +101,7 @@ function exposeObjects(
     knownTypes.add(type);
     const customObject = project.findEventsBasedObject(type);
     for (const { objects: children, layers } of customObject ? variantsOf(customObject) : []) {
-      exposeObjects(project, children, used, knownTypes);
+      exposeObjects(project, children.objects, used, knownTypes);
       renameResourcesInLayers(layers, expose(used));
     }
   }

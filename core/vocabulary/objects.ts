@@ -37,6 +37,16 @@ const creation: Section = {
       call: 'createByName',
       isAdvanced: true,
     },
+    PreloadObject: {
+      name: 'Preload an object',
+      help: 'Load the images, sounds and everything else that an object needs, before it is created. Only for objects that are set to be preloaded with an action.',
+      sentence: 'Preload what {object} needs',
+      parameters: { object: { type: 'objectListOrEmptyWithoutPicking', label: 'Object' } },
+      context: 'currentScene',
+      call: 'preload',
+      waits: 'optionally',
+      isAdvanced: true,
+    },
   },
 };
 

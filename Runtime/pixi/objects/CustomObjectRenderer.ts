@@ -12,7 +12,7 @@ export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject
     inside = new PixiContainerRenderer(surroundings.gameRenderer, object.children),
   ) {
     super(object, surroundings, inside.view);
-    object.children.renderer = inside;
+    object.children.setRenderer(inside);
   }
 
   protected updateView(): void {
