@@ -1,4 +1,5 @@
 /** The whole program, as people use it. */
+import { once } from 'node:events';
 import { existsSync, mkdtempSync, readFileSync, rmSync, utimesSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -141,4 +142,14 @@ test('closing the window with unsaved changes asks first', async () => {
   const question = editor.page.waitForEvent('dialog');
   void editor.page.close({ runBeforeUnload: true });
   expect((await question).type()).toBe('beforeunload');
+});
+
+test('closing the last window ends the program, with the games that it plays', async () => {
+  editor = await openDesktopEditor(home);
+  await createGame('Moon');
+  await openPreview();
+  const ended = once(editor.program, 'exit');
+  await editor.page.close();
+  expect((await ended)[0]).toBe(0);
+  // Closing waits until no process is left.
 });
