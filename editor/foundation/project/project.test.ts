@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { i18n } from '../i18n';
 import { getAliveObjectOrNull, isNullPointer } from './aliveObjects';
+import { addDefaultLightsToAllLayers } from './defaultLights';
 import { getProjectPropertiesErrors, isValidPackageName } from './gamePropertiesChecks';
 import { getEventAtPath } from './getEventAtPath';
 import { getObjectByName } from './getObjectByName';
@@ -212,4 +213,23 @@ describe('The properties of a game', () => {
       expect(errors.map(({ message }) => message)).toEqual(messages);
     },
   );
+});
+
+it('lights every layer of a new scene, below the effects that it has', () => {
+  const scene = new vn.Project().insertNewLayout('Night', 0);
+  scene.getLayers().insertNewLayer('Sky', 1);
+  const getEffects = (layer: string) => scene.getLayers().getLayer(layer).getEffects();
+  getEffects('Sky').insertNewEffect('Fog', 0);
+  addDefaultLightsToAllLayers(scene);
+  const lights = ['3D Ambient Hemisphere Light', '3D Sun Light'];
+  for (const [layer, names] of [
+    ['', lights],
+    ['Sky', [...lights, 'Fog']],
+  ] as const) {
+    const effects = getEffects(layer);
+    expect(mapFor(0, effects.getEffectsCount(), (index) => effects.getEffectAt(index).getName())).toEqual(
+      names,
+    );
+  }
+  expect(getEffects('').getEffect('3D Sun Light').getDoubleParameter('intensity')).toBe(0.75);
 });
