@@ -48,20 +48,6 @@ const MarkdownImage = ({ src, alt, title }: ElementProps<'img'>) =>
     <img src={src} alt={alt ?? ''} title={title} style={{ display: 'flex' }} />
   ) : null;
 
-const InlineCode = ({ children }: ElementProps<'code'>) => (
-  <code
-    style={{
-      background: 'rgba(179, 179, 179, 0.24)',
-      border: '1px solid rgba(145, 145, 145, 0.46)',
-      padding: '2px 4px',
-      borderRadius: 4,
-      fontFamily: 'Monaco, "Courier New", monospace',
-    }}
-  >
-    {children}
-  </code>
-);
-
 const Paragraph = ({ node, children }: ElementProps<'p'>) => {
   const text = node?.children[0];
   // What was indented by hand was meant as an entry of a list.
@@ -87,7 +73,6 @@ export function MarkdownText(props: MarkdownTextProps) {
     return {
       a: MarkdownLink,
       img: MarkdownImage,
-      code: InlineCode,
       p: withTextEllipsis
         ? (paragraph) => (paragraph.node?.position?.start.offset === 0 ? <Shown {...paragraph} /> : null)
         : Shown,

@@ -4,5 +4,7 @@ import { useWindowSize } from './useWindowSize';
 /** Shows only its icons on a phone held upright. */
 export function ResponsiveFlatButton(props: FlatButtonProps) {
   const { isMobile, isLandscape } = useWindowSize();
-  return <FlatButton {...props} label={isMobile && !isLandscape ? '' : props.label} />;
+  if (!isMobile || isLandscape) return <FlatButton {...props} />;
+  const { label } = props;
+  return <FlatButton aria-label={typeof label === 'string' ? label : undefined} {...props} label="" />;
 }

@@ -68,7 +68,15 @@ export const makeGlobalStyles = (styles: ThemePalette): CSSObject[] => [
       '& p + p': { marginTop: 10 },
       '& img': { maxWidth: '100%' },
       '& ul, & ol': { margin: '4px 0', paddingLeft: 20 },
-      '& pre': { overflowX: 'auto' },
+      '& code': { fontFamily: 'Monaco, "Courier New", monospace' },
+      // A block of code is one box, not one for each line.
+      '& :not(pre) > code, & > code, & pre': {
+        background: 'rgba(179, 179, 179, 0.24)',
+        border: '1px solid rgba(145, 145, 145, 0.46)',
+        padding: '2px 4px',
+        borderRadius: 4,
+      },
+      '& pre': { padding: '6px 10px', margin: '8px 0', overflowX: 'auto' },
       '& table': { borderCollapse: 'collapse' },
       '& td, & th': { padding: '4px 8px', border: '1px solid var(--table-border-color)' },
       '&.text-ellipsis': { display: 'block' },

@@ -18,6 +18,11 @@ const markdown = `A **game** with *style*, \`code\` and a [link](https://example
 
 > Quoted from a player.
 
+\`\`\`
+const enemies = scene.getObjects('Enemy');
+for (const enemy of enemies) enemy.setX(0);
+\`\`\`
+
 - One
 - Two <img src=x onerror="window.hasRunForeignCode = true">
 
