@@ -60,6 +60,16 @@ test('a custom object has layers for its default variant, and each other variant
   expect(read()).toEqual(['', 'Sky']);
 });
 
+test('new instances go where people want them, also after that layer was renamed', () => {
+  const project = makeProject();
+  const [sea, flock] = [project.getLayout('Sea'), project.getExternalLayout('Flock')];
+  for (const { editorSettings } of [sea, flock]) editorSettings.load({ selectedLayer: 'Sky', grid: true });
+  refactorer.renameLayerInScene(project, sea, 'Sky', 'Heaven');
+  expect(flock.editorSettings.save()).toEqual({ selectedLayer: 'Heaven', grid: true });
+  refactorer.removeLayerInScene(project, sea, 'Heaven');
+  expect([sea, flock].map(({ editorSettings }) => editorSettings.save()['selectedLayer'])).toEqual(['', '']);
+});
+
 test('what behaviors have chosen follows a renamed layer', () => {
   const project = makeProject();
   const sea = project.getLayout('Sea');

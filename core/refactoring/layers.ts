@@ -8,6 +8,7 @@ import type { InitialInstancesContainer } from '../model/instances/InitialInstan
 import type { Layer } from '../model/layers/Layer';
 import type { Layout } from '../model/layouts/Layout';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { EditorSettings } from '../model/project/EditorSettings';
 import type { Project } from '../model/project/Project';
 import { instancesOf } from './objectPlaces';
 import { renameInBehaviors } from './propertyValues';
@@ -99,10 +100,11 @@ export const getLayoutAndExternalLayoutLayerInstancesCount = (
 ): number =>
   instancesOf(project, layout).reduce((count, all) => count + all.getLayerInstancesCount(layerName), 0);
 
-/** What can have chosen a layer: instances, and properties of behaviors. */
+/** What can have chosen a layer: instances, properties of behaviors, and people for their next instances. */
 interface Placed {
   readonly behaviors: readonly BehaviorContent[];
   readonly containers: readonly InitialInstancesContainer[];
+  readonly editorSettings: readonly EditorSettings[];
 }
 
 const behaviorsOf = ({ objects }: ObjectsContainer): BehaviorContent[] =>
@@ -111,18 +113,26 @@ const behaviorsOf = ({ objects }: ObjectsContainer): BehaviorContent[] =>
 const placedIn = (project: Project, layout: Layout): Placed => ({
   behaviors: [...behaviorsOf(layout.objects), ...layout.behaviorsSharedData],
   containers: instancesOf(project, layout),
+  editorSettings: [
+    layout.editorSettings,
+    ...project.externalLayouts.flatMap(({ associatedLayout, editorSettings }) =>
+      associatedLayout === layout.name ? editorSettings : [],
+    ),
+  ],
 });
 
-const placedInObject = ({ defaultVariant: { objects, instances } }: EventsBasedObject): Placed => ({
-  behaviors: behaviorsOf(objects),
-  containers: [instances],
+const placedInObject = ({ defaultVariant }: EventsBasedObject): Placed => ({
+  behaviors: behaviorsOf(defaultVariant.objects),
+  containers: [defaultVariant.instances],
+  editorSettings: [defaultVariant.editorSettings],
 });
 
-function moveToLayer({ behaviors, containers }: Placed, renaming: Renaming): void {
+function moveToLayer({ behaviors, containers, editorSettings }: Placed, renaming: Renaming): void {
   const instances = containers.flatMap((container) => container.instances);
   renameInBehaviors(behaviors, instances, 'layer', renaming);
   for (const instance of instances)
     if (instance.layer === renaming.oldName) instance.layer = renaming.newName;
+  for (const settings of editorSettings) settings.renameLayer(renaming.oldName, renaming.newName);
 }
 function removeLayer(placed: Placed, layerName: string): void {
   for (const container of placed.containers) container.removeInstances(({ layer }) => layer === layerName);

@@ -11,4 +11,9 @@ export class EditorSettings extends SerializableObject {
   load(data: JsonRecord): void {
     this.content = copyJson(data);
   }
+
+  /** New instances go to the layer that was chosen last. */
+  renameLayer(oldName: string, newName: string): void {
+    if (this.content['selectedLayer'] === oldName) this.content['selectedLayer'] = newName;
+  }
 }
