@@ -91,7 +91,16 @@ export class TestRun {
     endSeed();
     endCapture();
     await this.complete();
+    this.warn();
     return result;
+  }
+  /** Of what its author may not expect of a result that looks good. */
+  private warn(): void {
+    const { status, assertions, droppedScreenshots, warnings } = this.result;
+    if (status === 'passed' && assertions.length === 0)
+      warnings.push('The test has checked nothing: say what must be true with harness.assert.');
+    if (droppedScreenshots > 0)
+      warnings.push(`${droppedScreenshots} screenshots were dropped: there were too many.`);
   }
   private async playScript(): Promise<void> {
     const script = new AsyncFunction('harness', this.request.source);

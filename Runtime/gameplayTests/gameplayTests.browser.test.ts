@@ -72,7 +72,7 @@ test('a test plays the game like a player, faster than one, and checks what happ
     harness.log('x ' + Math.round(harness.inspect(harness.getObject('Player')).IsAt));`,
     { stateInspectors: { objects: { Sprite: [{ name: 'IsAt', functionName: 'getX', kind: 'number' }] } } },
   );
-  expect(result).toMatchObject({ status: 'passed', errors: [], testName: 'Test' });
+  expect(result).toMatchObject({ status: 'passed', errors: [], warnings: [], testName: 'Test' });
   expect(result.assertions.map(({ passed }) => passed)).toEqual([true, true, true]);
   expect(result.gameTimeMs).toBeGreaterThan(2000);
   expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
@@ -109,6 +109,6 @@ test('a test ends in time, also when it waits for nothing, and when it is stoppe
 
 test('at the pace of a player, a second takes a second', async () => {
   const result = await run('await harness.playSeconds(1)', { speedFactor: 1 });
-  expect(result.status).toBe('passed');
+  expect(result).toMatchObject({ status: 'passed', warnings: [expect.stringContaining('checked nothing')] });
   expect(result.durationMs - result.loadingMs).toBeGreaterThan(950);
 });
