@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { screen } from '@testing-library/react';
+import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Dialog, type DialogProps } from './Dialog';
 import { FlatButton } from './FlatButton';
@@ -47,6 +48,22 @@ test.each<[string, Partial<DialogProps>, string, string[]]>([
   const { calls, user } = renderDialog(props);
   await user.keyboard(keys);
   expect(calls).toEqual(expected);
+});
+
+function RenameDialog({ rename }: { rename: (name: string) => void }) {
+  const [name, setName] = useState('');
+  return (
+    <Dialog open onApply={() => rename(name)}>
+      <SemiControlledTextField value={name} onChange={setName} commitOnBlur autoFocus="desktop" />
+    </Dialog>
+  );
+}
+
+test('Ctrl+Enter applies the text that the caller has only just received', async () => {
+  const rename = vi.fn();
+  const { user } = renderWidget(<RenameDialog rename={rename} />);
+  await user.keyboard('Boss{Control>}{Enter}');
+  expect(rename.mock.calls).toEqual([['Boss']]);
 });
 
 test.each([

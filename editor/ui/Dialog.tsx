@@ -1,8 +1,10 @@
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { msg } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import MuiDialog, { type DialogProps as MuiDialogProps } from '@mui/material/Dialog';
 import { styled, useTheme } from '@mui/material/styles';
 import { type KeyboardEvent, type ReactNode, useContext, useId } from 'react';
+import { flushSync } from 'react-dom';
 import { Column } from './Column';
 import { IconButton } from './IconButton';
 import { CloseIcon } from './icons';
@@ -68,9 +70,6 @@ const Content = styled('div')({
   flex: 1,
   minHeight: 0,
   overflowY: 'auto',
-  // What scrolls is cut off at its edges, also the outline of a button that has the focus.
-  margin: -4,
-  padding: 4,
 });
 
 const Body = styled('div')({
@@ -111,9 +110,13 @@ function DialogInRealWindow(props: DialogProps) {
   const softKeyboardOffset = useSoftKeyboardOffset();
   const titleId = useId();
   useCountAsOpenedDialog(open);
+  const latestOnApply = useLatestRef(onApply);
 
   const isFullScreen = props.fullscreen ? props.fullscreen === 'always-even-on-desktop' : isMobile;
-  const contentMargin = noPadding ? 0 : isFullScreen ? 8 : '16px 24px 24px 24px';
+  // What scrolls is cut off at its edges, also the outline of a button that has the focus: 4 px of the margin are inside.
+  const contentSpace = noPadding
+    ? { margin: 0 }
+    : { margin: isFullScreen ? 4 : '12px 20px 20px 20px', padding: 4 };
 
   const onClose: MuiDialogProps['onClose'] = (_event, reason) => {
     if (cannotBeDismissed) return;
@@ -126,10 +129,10 @@ function DialogInRealWindow(props: DialogProps) {
     if (!isSubmitKey(event) || !onApply) return;
     event.stopPropagation();
     event.preventDefault();
-    // Fields commit their value when they lose the focus.
+    // Fields commit their value when they lose the focus, and the caller must have it before it applies anything.
     const { activeElement } = event.currentTarget.ownerDocument;
-    if (activeElement && 'blur' in activeElement) (activeElement as HTMLElement).blur();
-    onApply();
+    if (activeElement && 'blur' in activeElement) flushSync(() => (activeElement as HTMLElement).blur());
+    latestOnApply.current?.();
   };
 
   const slotProps: MuiDialogProps['slotProps'] = {
@@ -171,7 +174,7 @@ function DialogInRealWindow(props: DialogProps) {
           }}
         />
       )}
-      <Content style={{ margin: contentMargin }}>
+      <Content style={contentSpace}>
         <div
           style={{
             display: 'flex',
