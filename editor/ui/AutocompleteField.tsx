@@ -139,9 +139,11 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
     setIsOpen(false);
   };
 
-  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement> & { defaultMuiPrevented?: boolean }) => {
     if (isCancelKey(event)) onRequestClose?.();
     else if (isSubmitKey(event)) {
+      // The kit would also choose the suggestion that is highlighted, and apply that.
+      event.defaultMuiPrevented = true;
       onChange(event.currentTarget.value);
       (onApply ?? onRequestClose)?.();
     } else if (isValidateKey(event)) onChange(event.currentTarget.value);

@@ -41,8 +41,11 @@ export function InlineRenameInput({
   const [name, setName] = useState(initialValue);
   const input = useRef<HTMLInputElement>(null);
   const hasEnded = useRef(false);
-  /** Enter and Escape also belong to the input method, while it puts a word together. */
-  const isComposing = useRef(false);
+  /**
+   * Whether the key that is down was meant for the name: not the Enter that chose "Rename" in a menu, nor one with which
+   * an input method puts a word together.
+   */
+  const isOwnKey = useRef(false);
 
   const end = (finalName: string) => {
     // An input that is taken away while it has the focus is left once more.
@@ -76,11 +79,11 @@ export function InlineRenameInput({
         onContextMenu={stopPropagation}
         onBlur={(event) => end(event.currentTarget.value)}
         onKeyDown={(event) => {
-          isComposing.current = event.nativeEvent.isComposing;
+          isOwnKey.current = !event.nativeEvent.isComposing;
           onKeyDown?.(event);
         }}
         onKeyUp={(event) => {
-          if (isComposing.current) return;
+          if (!isOwnKey.current) return;
           if (isCancelKey(event)) {
             event.preventDefault();
             end(initialValue);

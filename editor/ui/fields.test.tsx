@@ -148,6 +148,40 @@ test('a choice stays when the field is left at once', async () => {
   expect(calls()).toEqual(['Player', 'Player']);
 });
 
+test('Ctrl+Enter applies a text once, also when it is one of the suggestions', async () => {
+  const apply = vi.fn();
+  const { user } = renderWidget(
+    <AutocompleteField
+      value=""
+      onChange={onChange}
+      onApply={apply}
+      dataSource={[{ text: 'Player', value: 'Player' }]}
+    />,
+  );
+  await user.type(screen.getByRole('combobox'), 'Player{ArrowDown}{Control>}{Enter}');
+  expect(calls()).toEqual(['Player']);
+  expect(apply).toHaveBeenCalledOnce();
+});
+
+function RenamedByKey() {
+  const [isRenaming, setIsRenaming] = useState(false);
+  return isRenaming ? (
+    <InlineRenameInput initialValue="Bat" onEndRenaming={onChange} />
+  ) : (
+    // As the entries of menus do: they act when the key goes down.
+    <button type="button" onKeyDown={() => setIsRenaming(true)} />
+  );
+}
+
+test('the Enter that began the renaming does not end it', async () => {
+  const { user } = renderWidget(<RenamedByKey />);
+  screen.getByRole('button').focus();
+  await user.keyboard('{Enter>}');
+  await expect.poll(() => document.activeElement).toBe(input());
+  await user.keyboard('{/Enter}');
+  expect(calls()).toEqual([]);
+});
+
 test.each([
   ['{Enter}', 'Enemy'],
   ['{Escape}', 'Bat'],
