@@ -77,6 +77,11 @@ describe('a pane is added', () => {
   });
 });
 
+test('the central pane comes back once, and leaves the others open', () => {
+  expect(write(addPane(row('a', 50, 'b'), 'center', 'center', 'left'))).toBe('(center /75 (a |50 b))');
+  expect(addPane('center', 'center', 'center', 'left')).toBe('center');
+});
+
 test('a hidden pane comes back to its old place', () => {
   const hidden = togglePane(full, 'bottom');
   expect(write(hidden)).toBe('(left |15 ((center /60 [bottom]) |70 right))');

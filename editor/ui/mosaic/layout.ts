@@ -136,6 +136,9 @@ export function addPane(
   name: string,
   position: MosaicPosition,
 ): EditorMosaicNode {
+  // The central pane itself was closed: it comes back above what is left.
+  if (name === centralName)
+    return layout === name ? layout : split('column', name, layout, usualPercentages.bottom);
   const read = readStacks(layout, centralName);
   const stacks = isArranged(layout, centralName) ? read : { ...read, percentages: {} };
   const isNewStack = stacks[position] === null;
