@@ -63,7 +63,7 @@ export function EmptyStatePlaceholder(props: EmptyStatePlaceholderProps) {
       </Text>
       <LargeSpacer />
       <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'center', gap: 8 }}>
-        <ResponsiveRowStack noMargin>
+        <ResponsiveRowStack noMargin noResponsiveLandscape>
           {secondaryActionLabel && onSecondaryAction && (
             <FlatButton
               primary
