@@ -82,6 +82,7 @@ const makeGame = (): GameData => ({
         { name: 'Duck', persistentUuid: 'second', x: 50, y: 10 },
       ],
     },
+    { name: 'Lake', usedResources: [] },
   ],
 });
 /** Its first duck swims away from where the editor put it. */
@@ -207,6 +208,21 @@ test('a hot reload changes what the editor changed and keeps what players did', 
   expect(others).toEqual([[300, 10]]);
   await game.page.waitForTimeout(100);
   expect((await readState()).ducks[0]?.[0], 'the new code no longer moves it').toBe(swum);
+});
+
+test('a scene that was preloaded gets what the editor has put there since', async () => {
+  await game.page.waitForFunction(`gamePage.game.resources.isSceneLoaded(gamePage.game.findScene('Lake'))`);
+  const projectData = makeGame();
+  projectData.resources!.resources!.push(image('lily'));
+  projectData.layouts![1]!.usedResources = [{ name: 'lily' }];
+  await editor.send({
+    command: 'hotReload',
+    payload: { shouldReloadResources: false, projectData, runtimeGameOptions: editor.getOptions() },
+  });
+  await editor.next('hotReloader.logs');
+  await game.page.evaluate("gamePage.game.getSceneStack().replace('Lake')");
+  await game.page.waitForFunction("gamePage.game.getSceneStack().getCurrentScene()?.getName() === 'Lake'");
+  expect(await game.page.evaluate('gamePage.game.resources.getLoadedNames()')).toContain('lily');
 });
 
 test('the first object in three dimensions asks for a new start', async () => {

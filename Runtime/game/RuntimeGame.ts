@@ -109,7 +109,7 @@ export class RuntimeGame {
     this.onLoading(null);
   }
   /** In the background, in the order of the project, so that going there takes no time. */
-  private preloadScenes(): void {
+  preloadScenes(): void {
     const mode = this.data.properties?.sceneResourcesPreloading ?? 'at-startup';
     const scenes = (this.data.layouts ?? []).filter(({ resourcesPreloading = 'inherit' }) =>
       resourcesPreloading === 'inherit' ? mode === 'at-startup' : resourcesPreloading === 'at-startup',

@@ -23,7 +23,8 @@ export class ResourceManager {
   private readonly loaders = new Map<string, ResourceLoader>();
   /** By name: done or on their way. One that failed counts as done, its loader then gives something in its place. */
   private readonly loads = new Map<string, Promise<void>>();
-  private readonly loadedScenes = new Set<string>();
+  /** By their data: one that the editor has changed can need other files. */
+  private readonly scenes = new WeakMap<SceneData, 'loading' | 'loaded'>();
   private readonly loadedObjects = new WeakSet<ObjectData>();
   images: Images = { getSize: () => ({ width: 32, height: 32 }) };
   readonly json = new JsonLoader();
@@ -105,28 +106,31 @@ export class ResourceManager {
   // --- Scenes
 
   isSceneLoaded(scene: SceneData): boolean {
-    return this.loadedScenes.has(scene.name);
+    return this.scenes.get(scene) === 'loaded';
   }
   async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
+    if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'loading');
     await this.loadAll(this.getNamesFor(game, scene), onProgress);
-    this.loadedScenes.add(scene.name);
+    this.scenes.set(scene, 'loaded');
   }
   async preloadScenes(game: GameData, scenes: readonly SceneData[]): Promise<void> {
     for (const scene of scenes) if (!this.isSceneLoaded(scene)) await this.loadScene(game, scene);
   }
-  /** Frees what only a closed scene needed, when its settings say so. */
+  /** Frees what only a closed scene needed, when its settings say so. Scenes that were preloaded keep theirs. */
   unloadScene(game: GameData, scene: SceneData, openScenes: readonly SceneData[]): void {
     const { resourcesUnloading = 'inherit' } = scene;
     const mode =
       resourcesUnloading === 'inherit' ? game.properties?.sceneResourcesUnloading : resourcesUnloading;
     if (mode !== 'at-scene-exit' || openScenes.includes(scene)) return;
-    const needed = new Set(openScenes.flatMap((open) => this.getNamesFor(game, open)));
-    const objects = scene.objects ?? [];
-    const ofObjects = objects.flatMap(({ usedResources = [] }) => usedResources.map(({ name }) => name));
-    for (const name of [...this.getNamesFor(game, scene), ...ofObjects])
-      if (!needed.has(name)) this.unload(name);
-    for (const object of objects) this.loadedObjects.delete(object);
-    this.loadedScenes.delete(scene.name);
+    const findAll = (each: SceneData) => [
+      ...this.getNamesFor(game, each),
+      ...(each.objects ?? []).flatMap(({ usedResources = [] }) => usedResources.map(({ name }) => name)),
+    ];
+    this.scenes.delete(scene);
+    const preloaded = (game.layouts ?? []).filter((other) => this.scenes.has(other));
+    const needed = new Set([...openScenes, ...preloaded].flatMap(findAll));
+    for (const name of findAll(scene)) if (!needed.has(name)) this.unload(name);
+    for (const object of scene.objects ?? []) this.loadedObjects.delete(object);
   }
   /** Data without such lists, as a game written by hand may have, needs everything. */
   private getNamesFor(game: GameData, scene: SceneData): string[] {

@@ -60,6 +60,7 @@ export async function hotReload(
 
 function updateRunningScenes(game: RuntimeGame, old: GameData, logs: HotReloadLog[]): void {
   for (const scene of game.getSceneStack()._stack) updateScene(scene, old, game.data, logs);
+  game.preloadScenes();
 }
 
 async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void> {

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import type { GameData, SceneData } from '../data';
+import { ResourceManager } from './ResourceManager';
+
+const names = (...all: string[]) => all.map((name) => ({ name }));
+
+test('a closed scene frees what no other scene needs, also not one that waits for its turn', async () => {
+  const scene = (name: string, ...used: string[]): SceneData => ({ name, usedResources: names(...used) });
+  const [menu, level, end] = [scene('Menu', 'logo', 'crate'), scene('Level', 'hero', 'crate'), scene('End')];
+  level.objects = [{ name: 'Boss', type: 'Sprite', usedResources: names('boss') }];
+  const game: GameData = {
+    properties: { sceneResourcesUnloading: 'at-scene-exit' },
+    layouts: [menu, level, end],
+  };
+  const files = names('logo', 'crate', 'hero', 'boss').map(({ name }) => ({
+    name,
+    kind: 'image',
+    file: name,
+  }));
+  const resources = new ResourceManager(files);
+  resources.setLoader('image', { load: async () => {}, unload: () => {} });
+
+  await resources.loadScene(game, menu);
+  const preloading = resources.preloadScenes(game, [level, end]);
+  resources.unloadScene(game, menu, [level]);
+  await preloading;
+  expect(resources.getLoadedNames().sort()).toEqual(['crate', 'hero']);
+
+  await resources.loadObject(level.objects[0]!);
+  expect(resources.getLoadedNames()).toContain('boss');
+  resources.unloadScene(game, level, [end]);
+  expect(resources.getLoadedNames()).toEqual([]);
+  expect([level, end].map((each) => resources.isSceneLoaded(each))).toEqual([false, true]);
+  expect(resources.isObjectLoaded(level.objects[0]!)).toBe(false);
+});
