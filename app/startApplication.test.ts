@@ -29,6 +29,27 @@ test('macOS has a dock, and opens links in the window that is there', async () =
   expect(await shell.sendFromPage(window!, 'deep-link-renderer-ready')).toBe('blank-2d');
 });
 
+test('a link that arrives while the page begins anew waits for it', async () => {
+  const { shell } = await start('linux');
+  const window = shell.windows.getAll()[0]!;
+  const openLink = (): void =>
+    shell.events.emit('open-url', { preventDefault() {} }, 'kelvaro://open?template=blank-2d');
+  const isReady = () => shell.sendFromPage(window, 'deep-link-renderer-ready');
+  expect(await isReady()).toBeNull();
+  const beginAnew = (isMainFrame: boolean): void =>
+    window.pageEvents.emit('did-start-navigation', { url: '', isMainFrame, isSameDocument: false });
+  // Frames in the page come and go.
+  beginAnew(false);
+  openLink();
+  await expect.poll(() => window.sent).toContainEqual(['deep-link-open-template', 'blank-2d']);
+
+  beginAnew(true);
+  openLink();
+  await expect.poll(() => window.calls.filter((call) => call === 'focus')).toHaveLength(2);
+  expect(window.sent.filter(([event]) => event === 'deep-link-open-template')).toHaveLength(1);
+  expect(await isReady()).toBe('blank-2d');
+});
+
 test('a link that asks for nothing known is written down, and the program starts as without it', async () => {
   const { shell, logged } = await start('linux', 'kelvaro://open?template=unknown');
   expect(logged).toContain('Ignored deep link: kelvaro://open?template=unknown');
