@@ -118,10 +118,15 @@ it('useOnWindowResize waits for the end of a burst, and ignores on-screen keyboa
   await wait(200);
   expect(callback).toHaveBeenCalledTimes(1);
 
+  render(<input type="checkbox" autoFocus />);
+  fireEvent(window, new Event('resize'));
+  await wait(200);
+  expect(callback).toHaveBeenCalledTimes(2);
+
   render(<input autoFocus />);
   fireEvent(window, new Event('resize'));
   await wait(200);
-  expect(callback).toHaveBeenCalledTimes(1);
+  expect(callback).toHaveBeenCalledTimes(2);
 });
 
 function Target({ name, onLongTouch }: { name: string; onLongTouch: () => void }) {

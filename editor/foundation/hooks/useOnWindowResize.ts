@@ -5,9 +5,12 @@ import { useStableCallback } from './useStableCallback';
 const callbacks = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
+const inputsWithoutText = ['button', 'checkbox', 'color', 'file', 'radio', 'range', 'reset', 'submit'];
+const textField = `textarea, input:not(${inputsWithoutText.map((type) => `[type="${type}"]`).join(', ')})`;
+
 function onResize() {
   // An on-screen keyboard resizes the window when it opens.
-  if (document.activeElement?.matches('input, textarea')) return;
+  if (document.activeElement?.matches(textField)) return;
   clearTimeout(timer);
   timer = setTimeout(() => {
     for (const callback of [...callbacks]) callback();
