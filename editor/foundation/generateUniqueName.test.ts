@@ -7,6 +7,7 @@ it.each<[string, string[], string, string]>([
   ['Player2', ['Player2'], '', 'Player3'],
   ['Level 1', ['Level 1'], '', 'Level2'],
   ['Agent007', ['Agent007'], '', 'Agent008'],
+  ['Id9007199254740992', ['Id9007199254740992'], '', 'Id9007199254740993'],
   ['Score', ['Score'], 'CopyOf', 'CopyOfScore'],
   ['Score', ['Score', 'CopyOfScore'], 'CopyOf', 'CopyOfScore2'],
 ])('%s, while %j are taken, with prefix "%s", becomes %s', (name, taken, prefix, expected) => {

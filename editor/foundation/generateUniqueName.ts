@@ -3,7 +3,8 @@ function splitTrailingNumber(text: string): { base: string; number: number | nul
   for (let start = 0; start < text.length; start++) {
     if (text[start] === '0') continue;
     const number = Number(text.slice(start));
-    if (Number.isInteger(number) && Math.abs(number) <= 2 ** 53)
+    // Adding one to a larger number changes nothing: the search for a free name would never end.
+    if (Number.isSafeInteger(number) && Number.isSafeInteger(number + 1))
       return { base: text.slice(0, start), number };
   }
   return { base: text, number: null };
