@@ -21,11 +21,15 @@ const block = (
 });
 
 /** Tiles are 8 pixels wide here, and the tile map lies where the scene begins. */
-const paint = (tileMapTileSelection: TileMapTileSelection, coordinates: { x: number; y: number }[]) =>
+const paint = (
+  tileMapTileSelection: TileMapTileSelection,
+  coordinates: { x: number; y: number }[],
+  tileSize = 8,
+) =>
   getTileMapTilePatches({
     tileMapTileSelection,
     coordinates,
-    tileSize: 8,
+    tileSize,
     sceneToTileMapTransformation: {
       transform([x, y], destination) {
         [destination[0], destination[1]] = [x!, y!];
@@ -135,6 +139,10 @@ describe('What the pointer changes on a tile map', () => {
     const large = paint(block('rectangle', 4, 4), [center(0, 0), center(9, 9)]).map(short);
     expect(large).toHaveLength(100);
     expect(large.slice(10, 15)).toEqual(['1,0:11,20', '1,1:11,21', '1,2:11,22', '1,3:11,21', '1,4:11,22']);
+  });
+
+  it.each([0, -8, Number.NaN])('is nothing while tiles have a size of %s', (tileSize) => {
+    expect(paint(block('rectangle', 2, 2), [center(0, 0), center(1, 1)], tileSize)).toEqual([]);
   });
 
   it('continues a freehand stroke, and puts what is painted again last', () => {

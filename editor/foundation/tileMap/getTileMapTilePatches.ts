@@ -44,7 +44,8 @@ export function getTileMapTilePatches(painting: Painting): TileMapTilePatch[] {
   const block = paintingSelection && new TileBlock(paintingSelection);
   const first = points[0];
   const last = points.at(-1);
-  if (!first || !last) return [];
+  // Tiles without a size would be endlessly many.
+  if (!first || !last || !(painting.tileSize > 0)) return [];
 
   if (points.length === 1) {
     const cell = cellOf(first, painting);
