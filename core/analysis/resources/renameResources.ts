@@ -1,3 +1,4 @@
+import type { EventsScope } from '../../events/EventsScope';
 import { walkProject } from '../../events/walkEvents';
 import { JsPlatform } from '../../metadata/JsPlatform';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
@@ -5,6 +6,7 @@ import type { Effect } from '../../model/effects/Effect';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { vnObject } from '../../model/objects/vnObject';
 import type { Project } from '../../model/project/Project';
+import { ResourcesContainer } from '../../model/resources/ResourcesContainer';
 import {
   type ResourceRenaming,
   renameResourcesInProperties,
@@ -53,10 +55,21 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
     renameEmbeddedResources(resource, (name) => rename(resources.getResource(name).kind, name));
 
   walkProject(project, {
-    parameter: (text, { type }) =>
-      familyOf(type) === 'resource' ? rename(resourceKindOf(type), text) : text,
+    parameter: (text, { type }, scope) =>
+      familyOf(type) === 'resource' && !isGivenToFunction(text, scope)
+        ? rename(resourceKindOf(type), text)
+        : text,
   });
 }
+
+/** Functions name their parameters and properties like resources. */
+const isGivenToFunction = (name: string, { place, containers }: EventsScope): boolean =>
+  place.eventsFunction !== undefined &&
+  containers.resources.containers.some(
+    (container) =>
+      [ResourcesContainer.Parameters, ResourcesContainer.Properties].includes(container.sourceType) &&
+      container.hasResource(name),
+  );
 
 export function renameResourcesInObject(object: vnObject, rename: ResourceRenaming): void {
   object.configuration.renameResources(rename);

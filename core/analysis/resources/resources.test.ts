@@ -3,6 +3,7 @@ import { MapStringString } from '../../binding/collections';
 import { AbstractFileSystemJS } from '../../export/AbstractFileSystemJS';
 import { createResource } from '../../model/resources/kinds';
 import type { Json } from '../../serialization/json';
+import { addActions, instructionsIn } from '../../testing/actions';
 import { buildRichProject } from '../../testing/richProject';
 import { ProjectBrowserHelper } from '../ProjectBrowserHelper';
 import { ObjectsUsingResourceCollector } from './ObjectsUsingResourceCollector';
@@ -35,6 +36,25 @@ test.each(['image', 'audio', 'font', 'model3D', 'spine', 'javascript'])(
     expect(placesOf('Renamed', project.save()).length).toBeGreaterThan(0);
   },
 );
+
+test('a parameter that is called like a renamed resource keeps its name', () => {
+  const project = buildRichProject();
+  const { eventsFunctions } = project.getEventsFunctionsExtension('Harbor');
+  const horn = eventsFunctions.getEventsFunction('SoundHorn');
+  horn.parameters.addNewParameter('Tune').setType('audioResource');
+  addActions(horn.events, ['PlaySound |Tune|yes', 'PlaySound |Hoot|yes']);
+  const newNames = new MapStringString(
+    new Map([
+      ['Tune', 'New tune'],
+      ['Hoot', 'New hoot'],
+    ]),
+  );
+  ResourceExposer.exposeWholeProjectResources(project, new ResourcesRenamer(project.resources, newNames));
+  expect(instructionsIn(project, horn.events).slice(-2)).toEqual([
+    'PlaySound |Tune|yes',
+    'PlaySound |New hoot|yes',
+  ]);
+});
 
 test('resources in use are told from useless ones', () => {
   const project = buildRichProject();

@@ -48,12 +48,7 @@ export class VariablesChangeset extends BoundObject {
     let changes = this.changes;
     for (const parent of parents)
       changes = changes.flatMap(({ former, children }) => (former?.name === parent ? children : []));
-    const names = new Set(
-      changes.flatMap(({ former, current }) => (former?.name === name && current ? current.name : [])),
-    );
-    // The elements of an array can differ: then nobody knows which one is meant.
-    const [newName] = names;
-    return names.size === 1 && newName !== undefined ? newName : name;
+    return newNameAmong(changes, name);
   }
 
   /** Makes the same changes to other variables, as far as they are like these were. */
@@ -84,6 +79,15 @@ function compare(former: readonly Variable[], current: readonly Variable[]): Var
   return [...changes, ...added.map((variable) => ({ current: variable, children: [] }))];
 }
 
+/** The elements of an array can differ: then nobody knows which one is meant, and the name stays. */
+function newNameAmong(changes: readonly VariableChange[], name: string): string {
+  const names = new Set(
+    changes.flatMap(({ former, current }) => (former?.name === name && current ? current.name : [])),
+  );
+  const [newName] = names;
+  return names.size === 1 && newName !== undefined ? newName : name;
+}
+
 function apply(changes: readonly VariableChange[], variables: Variable[], depth: ChangeDepth): void {
   // Found before any is renamed: two can have exchanged their names.
   const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
@@ -112,7 +116,19 @@ function changeVariable(
   else if (depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
     const copy = current.clone().resetPersistentUuid().save();
     target.load({ ...copy, persistentUuid: target.persistentUuid });
-  }
+  } else if (current.type === Variable.Array) renameInside(target.children, children);
+}
+
+/** Other arrays have elements of their own, but call what is in them by the same names. */
+function renameInside(elements: readonly Variable[], changes: readonly VariableChange[]): void {
+  for (const element of elements)
+    for (const member of element.children) {
+      const sameMember = changes.flatMap(({ children }) =>
+        children.filter(({ former }) => former?.name === member.name),
+      );
+      renameInside([member], sameMember);
+      member.name = newNameAmong(sameMember, member.name);
+    }
 }
 
 function hasNewValue(former: Variable, current: Variable): boolean {

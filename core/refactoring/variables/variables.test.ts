@@ -47,6 +47,34 @@ test('two variables that exchange their names also do in events', () => {
   expect(instructionsIn(project, shore.events)).toEqual(['SetNumberVariable Rain|=|Wind - Rain']);
 });
 
+test('what the elements of an array have gets another name in events and in instances', () => {
+  const { project, shore, gull } = build();
+  const { variables } = gull;
+  const placed = shore.instances.insertNewInitialInstance();
+  placed.setObjectName('Gull');
+  for (const container of [variables, placed.getVariables()]) {
+    const chick = container.insertNew('Chicks', 0).pushNew();
+    chick.getChild('Wings').pushNew().getChild('Span').setValue(3);
+  }
+  addActions(shore.events, ['SetX Gull|=|Gull.Chicks[0].Wings[1].Span']);
+  const { changeset, original } = edit(variables, () => {
+    const chick = variables.get('Chicks').getAtIndex(0);
+    chick.getChild('Wings').getAtIndex(0).renameChild('Span', 'Width');
+    chick.renameChild('Wings', 'Sides');
+  });
+  WholeProjectRefactorer.applyRefactoringForObjectVariablesContainer(
+    project,
+    variables,
+    shore.instances,
+    'Gull',
+    changeset,
+    original,
+  );
+  expect(instructionsIn(project, shore.events)).toEqual(['SetX Gull|=|Gull.Chicks[0].Sides[1].Width']);
+  const inPlaced = placed.getVariables().get('Chicks').getAtIndex(0);
+  expect(valuesOf(inPlaced.children)).toEqual({ Sides: { '': { Width: 3 } } });
+});
+
 test('a variable that becomes a text is changed by the actions for texts', () => {
   const { project, shore } = build();
   const { variables } = shore;
