@@ -76,3 +76,17 @@ it('offers what can be edited here', () => {
   expect(screen.queryByRole('button', { name: 'Edit' })).toBeNull();
   expect(screen.getAllByRole('button', { name: 'Open in the desktop app' })).toHaveLength(2);
 });
+
+it.each([
+  ['3D', 'Start from a blank 3D game', ''],
+  ['2d', 'Start from a blank 2D game', ''],
+  ['4d', 'Start from a blank 2D game', '?start=4d'],
+])('begins with what the window was asked for: %s', (start, button, addressAfterwards) => {
+  const scroll = vi.spyOn(HTMLElement.prototype, 'scrollIntoView').mockReturnValue();
+  window.history.replaceState(null, '', `/?start=${start}`);
+  openSection();
+  expect(screen.getByRole('button', { name: button })).toBeTruthy();
+  expect(window.location.search).toBe(addressAfterwards);
+  expect(scroll).toHaveBeenCalledTimes(addressAfterwards ? 0 : 1);
+  scroll.mockRestore();
+});
