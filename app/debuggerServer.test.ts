@@ -1,4 +1,5 @@
 import { once } from 'node:events';
+import { get } from 'node:http';
 import { expect, onTestFinished, test } from 'vitest';
 import { WebSocket } from 'ws';
 import type { DebuggerServerAddress } from './channels';
@@ -22,6 +23,13 @@ const connect = async ({ port }: DebuggerServerAddress, token: string): Promise<
   const socket = new WebSocket(`ws://127.0.0.1:${port}/?token=${token}`);
   await once(socket, 'open');
   return socket;
+};
+
+const upgrade = {
+  Connection: 'Upgrade',
+  Upgrade: 'websocket',
+  'Sec-WebSocket-Key': 'dGhlIHNhbXBsZSBub25jZQ==',
+  'Sec-WebSocket-Version': '13',
 };
 
 /** What the page was told, without the answers to its own requests. */
@@ -69,6 +77,13 @@ test('nobody gets in without the token of that very server', async () => {
   expect(other.port).not.toBe(address.port);
   for (const token of ['', 'x'.repeat(32), other.token])
     await expect(connect(address, token)).rejects.toThrow('401');
+
+  // An address that is none comes from no game, but from anybody in the network.
+  const request = get({ port: address.port, path: '//', headers: upgrade });
+  const [response] = await once(request, 'response');
+  expect(response.statusCode).toBe(401);
+  response.resume();
+  await connect(address, address.token);
 });
 
 test('a closed window frees its port, and the others go on', async () => {

@@ -105,8 +105,10 @@ export class DebuggerServer {
   }
 }
 
-function hasToken(url = '', token: string): boolean {
-  const given = Buffer.from(new URL(url, 'ws://localhost').searchParams.get('token') ?? '');
+/** The address can be any text: a URL parser would throw at some, and end the process. */
+function hasToken(address = '', token: string): boolean {
+  const query = new URLSearchParams(address.replace(/^[^?]*/, ''));
+  const given = Buffer.from(query.get('token') ?? '');
   return given.length === token.length && timingSafeEqual(given, Buffer.from(token));
 }
 
