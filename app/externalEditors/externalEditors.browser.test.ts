@@ -45,3 +45,19 @@ test.each([
   });
   expect(await openAndClick(key, input, 'Cancel')).toBeNull();
 });
+
+test('a large drawing has arrived before its window closes', async () => {
+  const answer = editorPage.webContents.executeJavaScript(
+    `desktopShell.invoke('tessel-load', { name: 'Large', resources: [] })
+      .then((output) => output && output.resources[0].dataUrl.length)`,
+  );
+  const find = () => application.windows.getAll().find((window) => window.getTitle().endsWith('- Large'));
+  await expect.poll(find).toBeDefined();
+  const save = `
+    HTMLCanvasElement.prototype.toDataURL = () => 'data:image/png;base64,' + 'A'.repeat(50_000_000);
+    [...document.querySelectorAll('button')].find((b) => b.textContent === 'Save').click();`;
+  find()!
+    .webContents.executeJavaScript(save)
+    .catch(() => {});
+  expect(await answer).toBeGreaterThan(50_000_000);
+});

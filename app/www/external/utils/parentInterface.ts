@@ -17,7 +17,8 @@ interface ParentInterface {
 }
 
 const throughShell = (shell: NonNullable<typeof desktopShell>): ParentInterface => ({
-  closeWindow: () => shell.services.window.close(),
+  // Goes the way of the messages, behind them: a large drawing would else still be on its way when the page ends.
+  closeWindow: () => void shell.services.window.promises.close().catch(() => {}),
   sendMessageToParentEditor: (id, ...payload) => shell.send(id, ...payload),
   onMessageFromParentEditor: (id, callback) => void shell.on(id, callback),
 });
