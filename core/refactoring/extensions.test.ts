@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
+import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
 import type { Project } from '../model/project/Project';
 import { addActions, instructionsIn } from '../testing/actions';
 import { contentOf } from '../testing/mentions';
@@ -78,4 +79,23 @@ test('a custom object pasted under another name names itself', () => {
     'ShowLayer |""',
     'Harbor::Raft::Load Object|Amount|',
   ]);
+});
+
+test('a child that looks different in one object follows what is renamed in its type', () => {
+  const { project, harbor } = build();
+  const fleet = harbor.objects.insertNew('Fleet', 1);
+  fleet.getObjects().insertNewObject(project, 'Harbor::Boat', 'Flagship', 0);
+  const { objects } = project.getLayout('Shore');
+  const { configuration } = objects.insertNewObject(project, 'Harbor::Fleet', 'Armada', 0);
+  if (!(configuration instanceof CustomObjectConfiguration)) throw new Error('It is made of events.');
+  const flagship = configuration.getChildObjectConfiguration('Flagship');
+  flagship.updateProperty('Cargo', 'Silver');
+
+  const boat = harbor.objects.get('Boat');
+  WholeProjectRefactorer.renameEventsBasedObjectProperty(project, harbor, boat, 'Cargo', 'Freight');
+  boat.properties.get('Cargo').setName('Freight');
+  WholeProjectRefactorer.renameEventsBasedObject(project, harbor, 'Boat', 'Ship');
+  boat.setName('Ship');
+  expect(flagship.getType()).toBe('Harbor::Ship');
+  expect(flagship.getProperties().items.get('Freight')?.value).toBe('Silver');
 });

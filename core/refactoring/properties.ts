@@ -7,7 +7,7 @@ import type { PropertiesContainer } from '../events/properties/PropertiesContain
 import { walkFunctions } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import type { Behavior } from '../model/behaviors/Behavior';
-import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
+import type { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
 import type { Project } from '../model/project/Project';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { EventsPlace } from '../scopes/EventsPlace';
@@ -16,6 +16,7 @@ import { renameMember } from './functions';
 import { rewriteMappings } from './propertyMappings';
 import { renamingVisitor } from './renameInEvents';
 import { suitVariableInstructions } from './suitVariableInstructions';
+import { customConfigurationsOf } from './variants';
 
 /*
  * The properties of behaviors and objects made of events: the events of their owner name them like variables, and
@@ -140,7 +141,6 @@ function* behaviorsOfType(project: Project, type: string): Generator<Behavior> {
 }
 
 function* configurationsOfType(project: Project, type: string): Generator<CustomObjectConfiguration> {
-  for (const { configuration } of objectsOf(project))
-    if (configuration.type === type && configuration instanceof CustomObjectConfiguration)
-      yield configuration;
+  for (const configuration of customConfigurationsOf(project))
+    if (configuration.type === type) yield configuration;
 }

@@ -67,7 +67,7 @@ function renameCalls(text: string, rename: (type: string) => string): string {
 function renameInObjects(objects: Iterable<vnObject>, rename: TypeRenaming): void {
   for (const { configuration, behaviors } of objects) {
     for (const behavior of behaviors) behavior.type = rename.behavior(behavior.type);
-    configuration.type = rename.object(configuration.type);
+    configuration.renameTypes(rename.object);
   }
 }
 

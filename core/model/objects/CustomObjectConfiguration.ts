@@ -91,8 +91,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
   override renameResources(rename: ResourceRenaming): void {
     super.renameResources(rename);
     this.animations.renameResources(rename);
-    for (const name of Object.keys(this.saveChildren()))
-      if (this.findChild(name)) this.getChildObjectConfiguration(name).renameResources(rename);
+    for (const child of this.getChangedChildren()) child.renameResources(rename);
   }
 
   // --- Children
@@ -117,6 +116,16 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     delete this.storedChildren[name];
     this.children.set(name, child);
     return child;
+  }
+  /** The children that look different in this object. */
+  getChangedChildren(): ObjectConfiguration[] {
+    const names = [...this.children.keys(), ...Object.keys(this.storedChildren)];
+    return names.filter((name) => this.findChild(name)).map((name) => this.getChildObjectConfiguration(name));
+  }
+  /** Children that nobody has asked for yet find their type later. */
+  override renameTypes(rename: (type: string) => string): void {
+    super.renameTypes(rename);
+    for (const child of this.children.values()) child.renameTypes(rename);
   }
   clearChildrenConfiguration(): void {
     for (const child of this.children.values()) child.destroy();

@@ -38,6 +38,11 @@ export abstract class ObjectConfiguration extends SerializableObject {
     return '';
   }
 
+  /** Follows a type that gets another name. */
+  renameTypes(rename: (type: string) => string): void {
+    this.type = rename(this.type);
+  }
+
   /** Passes all resources that it names through a function, which renames them or only takes note. */
   renameResources(rename: ResourceRenaming): void {
     renameResourcesInProperties(this, rename);
