@@ -3,7 +3,6 @@ import type {
   EventsBasedObjectVariant,
   EventsFunction,
   EventsFunctionsExtension,
-  Layout,
   Project,
   Resource,
   Test,
@@ -21,7 +20,13 @@ import type { ReactNode, Ref } from 'react';
 import type { ChangeNotifications } from './ChangeNotifications';
 import type { EditorContainer } from './EditorContainer';
 import type { PaneIdentifier } from './EditorKind';
-import type { ExtensionItemToDelete, GameplayTestScope, RenamedProjectItem } from './projectItemChanges';
+import type {
+  ExtensionItemToDelete,
+  GameplayTestScope,
+  GameplayTestToDelete,
+  RenamedProjectItem,
+  SceneToDelete,
+} from './projectItemChanges';
 import type { UnsavedChanges } from './UnsavedChangesContext';
 
 /** Where scenes are edited: on a canvas, or in the running game. */
@@ -196,8 +201,8 @@ export interface EditorOperations extends ChangeNotifications {
   // Items that a tool changes. A deletion waits until the tabs are closed.
 
   onProjectItemRenamedOutsideEditor(item: RenamedProjectItem): void;
-  onWillDeleteScene(deletion: { scene: Layout }): Promise<void>;
-  onWillDeleteGameplayTest(deletion: { scope: GameplayTestScope; testName: string }): Promise<void>;
+  onWillDeleteScene(deletion: SceneToDelete): Promise<void>;
+  onWillDeleteGameplayTest(deletion: GameplayTestToDelete): Promise<void>;
   onWillDeleteExtensionItem(item: ExtensionItemToDelete): Promise<void>;
 }
 

@@ -1,3 +1,5 @@
+import type { ExternalLayout, Layout } from '@core/library';
+
 /** An item that something else than the editor's own screens gave another name. */
 export interface RenamedProjectItem {
   kind:
@@ -23,6 +25,14 @@ export interface ExtensionItemToDelete {
   variantName?: string;
   functionName?: string;
   behaviorName?: string;
+}
+
+/** A scene, or an external layout, that is about to be deleted. */
+export type SceneToDelete = { scene: Layout } | { externalLayout: ExternalLayout };
+
+/** A gameplay test that is about to be deleted, by the name that its tab has. */
+export interface GameplayTestToDelete {
+  gameplayTestProjectItemName: string;
 }
 
 /** Whose gameplay tests are meant. */

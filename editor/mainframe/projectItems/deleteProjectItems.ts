@@ -91,12 +91,6 @@ export const deleteExternalEventsList = (
     closeTabs: (tabs, events) => closeItemTabs(tabs, ['external events'], events.getName()),
   });
 
-export const closeGameplayTestTab = (
-  tabs: EditorTabsState,
-  scope: GameplayTestScope,
-  testName: string,
-): EditorTabsState => closeItemTabs(tabs, ['gameplay-test'], getGameplayTestProjectItemName(scope, testName));
-
 export const deleteGameplayTests = (
   frame: Frame,
   scope: GameplayTestScope,
@@ -105,7 +99,8 @@ export const deleteGameplayTests = (
 ) =>
   deleteItems(frame, tests, options, {
     kind: 'gameplay-test',
-    closeTabs: (tabs, test) => closeGameplayTestTab(tabs, scope, test.getName()),
+    closeTabs: (tabs, test) =>
+      closeItemTabs(tabs, ['gameplay-test'], getGameplayTestProjectItemName(scope, test.getName())),
     remove: (project, test) => getGameplayTestsContainer(project, scope)?.removeTest(test.getName()),
   });
 

@@ -16,7 +16,11 @@ import {
 } from './deleteProjectItems';
 import { deleteEventsFunctionsExtension, onEventsBasedObjectMoved } from './extensionChanges';
 import { createExtensionWithBehavior, onWillInstallExtension } from './installedExtensions';
-import { onProjectItemRenamedOutsideEditor } from './outsideChanges';
+import {
+  onProjectItemRenamedOutsideEditor,
+  onWillDeleteGameplayTest,
+  onWillDeleteScene,
+} from './outsideChanges';
 import {
   renameEventsFunctionsExtension,
   renameExternalEvents,
@@ -221,6 +225,17 @@ describe('Deleting', () => {
       1,
     ]);
   });
+});
+
+it('closes the tabs of what a tool is about to delete, and no others', async () => {
+  open('layout', 'Shore');
+  open('external layout', 'Storm');
+  for (const name of ['It rains', 'Harbor::It rains']) open('gameplay-test', name);
+  await onWillDeleteScene(frame, { externalLayout: project.getExternalLayout('Storm') });
+  await onWillDeleteGameplayTest(frame, { gameplayTestProjectItemName: 'Harbor::It rains' });
+  expect(openTabs()).toEqual(['layout Shore', 'gameplay-test It rains']);
+  await onWillDeleteScene(frame, { scene: project.getLayout('Shore') });
+  expect(openTabs()).toEqual(['gameplay-test It rains']);
 });
 
 it('shows an object that moved to another extension there', () => {

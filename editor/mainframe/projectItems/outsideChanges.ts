@@ -1,9 +1,13 @@
-import type { Layout } from '@core/library';
 import type { EditorContainer } from '../EditorContainer';
 import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
 import { renamePreviewStart } from '../previews/PreviewState';
-import type { ExtensionItemToDelete, GameplayTestScope, RenamedProjectItem } from '../projectItemChanges';
+import type {
+  ExtensionItemToDelete,
+  GameplayTestToDelete,
+  RenamedProjectItem,
+  SceneToDelete,
+} from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
 import {
   closeCustomObjectTab,
@@ -13,7 +17,6 @@ import {
 } from '../tabs/closeEditorTabs';
 import { getEditorTabKey } from '../tabs/openEditorTab';
 import { notifyInGameEditor } from './afterChange';
-import { closeGameplayTestTab } from './deleteProjectItems';
 import { renameCustomObjectTab, renameExtensionTabs, renameItemTabs } from './renameItemTabs';
 import { sceneTabKinds } from './renameProjectItems';
 
@@ -77,13 +80,18 @@ async function closeTabs({ store }: Frame, close: (tabs: EditorTabsState) => Edi
   store.updateAndRender(({ editorTabs }) => ({ editorTabs: close(editorTabs) }));
 }
 
-export const onWillDeleteScene = (frame: Frame, { scene }: { scene: Layout }): Promise<void> =>
-  closeTabs(frame, (tabs) => closeLayoutTabs(tabs, scene));
+export const onWillDeleteScene = (frame: Frame, deletion: SceneToDelete): Promise<void> =>
+  closeTabs(frame, (tabs) =>
+    'scene' in deletion
+      ? closeLayoutTabs(tabs, deletion.scene)
+      : closeItemTabs(tabs, ['external layout'], deletion.externalLayout.getName()),
+  );
 
 export const onWillDeleteGameplayTest = (
   frame: Frame,
-  { scope, testName }: { scope: GameplayTestScope; testName: string },
-): Promise<void> => closeTabs(frame, (tabs) => closeGameplayTestTab(tabs, scope, testName));
+  { gameplayTestProjectItemName }: GameplayTestToDelete,
+): Promise<void> =>
+  closeTabs(frame, (tabs) => closeItemTabs(tabs, ['gameplay-test'], gameplayTestProjectItemName));
 
 export async function onWillDeleteExtensionItem(frame: Frame, item: ExtensionItemToDelete): Promise<void> {
   const { kind, extensionName, objectName = '', variantName = '' } = item;
