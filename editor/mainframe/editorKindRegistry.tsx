@@ -105,7 +105,7 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: hasCustomObject,
   },
   'gameplay-test': {
-    ...notBuilt(outlineIcon(FlaskConical), msg("Gameplay tests can't be edited yet.")),
+    ...notBuilt(outlineIcon(FlaskConical), msg("Gameplay tests can't be edited or run yet.")),
     getLabel: (name) => t('{testName} (Test)', { testName: name.split('::').at(-1) || name }),
     hasItem: () => false,
   },

@@ -5,13 +5,18 @@ export type GraphicsRenderingKind = 'software-rendering' | 'integrated-graphics-
 
 const vendorsOfStrongCards = [0x10de, 0x1002];
 
+/** Empty when the browser doesn't tell. */
 function readRendererName(): string {
-  const context = document.createElement('canvas').getContext('webgl');
-  if (!context) return '';
-  const info = context.getExtension('WEBGL_debug_renderer_info');
-  const name: unknown = context.getParameter(info?.UNMASKED_RENDERER_WEBGL ?? context.RENDERER);
-  context.getExtension('WEBGL_lose_context')?.loseContext();
-  return typeof name === 'string' ? name : '';
+  try {
+    const context = document.createElement('canvas').getContext('webgl');
+    if (!context) return '';
+    const info = context.getExtension('WEBGL_debug_renderer_info');
+    const name: unknown = context.getParameter(info?.UNMASKED_RENDERER_WEBGL ?? context.RENDERER);
+    context.getExtension('WEBGL_lose_context')?.loseContext();
+    return typeof name === 'string' ? name : '';
+  } catch {
+    return '';
+  }
 }
 
 /** Whether the computer has a card that was made for games. */

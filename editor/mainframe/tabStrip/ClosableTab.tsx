@@ -109,6 +109,7 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
   return (
     <>
       <Tooltip
+        id="tabs-titlebar-tooltip"
         // Only tells what can't be read on the tab.
         title={isLabelCut ? <EditorTabTooltip tab={tab} /> : ''}
         describeChild
