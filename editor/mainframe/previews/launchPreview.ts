@@ -85,9 +85,10 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     const startTime = performance.now();
     await previewLauncher.launchPreview({
       project,
-      // The scene may have been renamed or deleted since it was shown.
+      // They may have been deleted since they were shown.
       sceneName: layoutName && project.hasLayoutNamed(layoutName) ? layoutName : getFirstSceneName(project),
-      externalLayoutName: externalLayoutName || null,
+      externalLayoutName:
+        externalLayoutName && project.hasExternalLayoutNamed(externalLayoutName) ? externalLayoutName : null,
       eventsBasedObjectType: edition?.eventsBasedObjectType ?? null,
       eventsBasedObjectVariantName: edition?.eventsBasedObjectVariantName ?? null,
       networkPreview: !!options.networkPreview,

@@ -51,6 +51,15 @@ describe('A preview', () => {
     expect(launched.map(({ sceneName }) => sceneName)).toEqual(['Menu', 'Shore', 'Menu', 'Shore']);
   });
 
+  it('leaves out an external layout that is gone', async () => {
+    const { frame, launched } = start();
+    setPreviewedLayout(frame, { layoutName: 'Shore', externalLayoutName: 'Storm' });
+    await launchPreviewWithOptions(frame);
+    frame.store.getState().currentProject!.removeExternalLayout('Storm');
+    await launchPreviewWithOptions(frame);
+    expect(launched.map(({ externalLayoutName }) => externalLayoutName)).toEqual(['Storm', null]);
+  });
+
   it('is remembered by the project when it always starts with the same scene', () => {
     const { frame } = start();
     const project = frame.store.getState().currentProject!;
