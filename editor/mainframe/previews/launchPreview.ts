@@ -118,6 +118,9 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       captureOptions: null,
       onCaptureFinished: async () => {},
     });
+    // Whoever closed the project meanwhile wants no game of it.
+    if (store.getState().currentProject !== project)
+      previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
     if (edition) return;
     usageAnalytics.reportUsage('preview-launched', {
       projectUuid: project.getProjectUuid(),

@@ -31,10 +31,11 @@ describe('A preview', () => {
     const previewLauncher: PreviewLauncher = {
       launchPreview,
       canDoNetworkPreview: () => false,
+      closeAllPreviews: vi.fn(),
       getPreviewDebuggerServer: () => null,
     };
     test.frame.store.update({ currentProject: buildRichProject(), previewLauncher });
-    return { ...test, launched, launchPreview };
+    return { ...test, launched, launchPreview, previewLauncher };
   };
   const shownScene = { layoutName: 'Shore', externalLayoutName: null };
 
@@ -69,6 +70,15 @@ describe('A preview', () => {
     setPreviewOverride(frame, { ...override, isPreviewOverriden: false });
     expect(project.getPreviewLayout()).toBe('');
     expect(frame.getServices().unsavedChanges.getChangesCount()).toBe(2);
+  });
+
+  it('closes again when its project was closed meanwhile', async () => {
+    const { frame, launchPreview, previewLauncher } = start();
+    await launchPreviewWithOptions(frame);
+    expect(previewLauncher.closeAllPreviews).not.toHaveBeenCalled();
+    launchPreview.mockImplementationOnce(async () => frame.store.update({ currentProject: null }));
+    await launchPreviewWithOptions(frame);
+    expect(previewLauncher.closeAllPreviews).toHaveBeenCalledExactlyOnceWith({ ofThisWindow: true });
   });
 
   it('is made ready one at a time, and says when it fails', async () => {
