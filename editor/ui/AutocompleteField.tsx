@@ -1,3 +1,4 @@
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import Autocomplete from '@mui/material/Autocomplete';
 import Divider from '@mui/material/Divider';
@@ -102,7 +103,8 @@ function renderSuggestion(
 
 /** A text field that takes any text and offers some. */
 export function AutocompleteField(props: AutocompleteFieldProps) {
-  const { value, onChange, onApply, onRequestClose, onInputValueChange, hintText } = props;
+  const { value, onChange, onRequestClose, onInputValueChange, hintText } = props;
+  const latest = useLatestRef(props);
   /** Null unless something is being typed. */
   const [typedText, setTypedText] = useState<string | null>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -125,6 +127,12 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
     if (props.commitOnInputChange) onChange(text);
   };
 
+  /** The caller must have the value before it applies anything. */
+  const apply = (commit: () => void) => {
+    flushSync(commit);
+    (latest.current.onApply ?? latest.current.onRequestClose)?.();
+  };
+
   const choose = (suggestion: Suggestion) => {
     if (isSeparator(suggestion) || suggestion.disabled) return;
     if (suggestion.onClick) suggestion.onClick();
@@ -132,8 +140,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       const chosen = suggestion.value ?? '';
       // Whoever is told may take the keyboard away, which commits what stands in the field.
       flushSync(() => setTypedText(chosen));
-      (props.onChoose ?? onChange)(chosen);
-      (onApply ?? onRequestClose)?.();
+      apply(() => (props.onChoose ?? onChange)(chosen));
     }
     setTypedText(null);
     setIsOpen(false);
@@ -144,8 +151,8 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
     else if (isSubmitKey(event)) {
       // The kit would also choose the suggestion that is highlighted, and apply that.
       event.defaultMuiPrevented = true;
-      onChange(event.currentTarget.value);
-      (onApply ?? onRequestClose)?.();
+      const text = event.currentTarget.value;
+      apply(() => onChange(text));
     } else if (isValidateKey(event)) onChange(event.currentTarget.value);
   };
 

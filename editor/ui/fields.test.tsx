@@ -148,19 +148,26 @@ test('a choice stays when the field is left at once', async () => {
   expect(calls()).toEqual(['Player', 'Player']);
 });
 
-test('Ctrl+Enter applies a text once, also when it is one of the suggestions', async () => {
-  const apply = vi.fn();
-  const { user } = renderWidget(
+function AppliedObjectField() {
+  const [value, setValue] = useState('');
+  return (
     <AutocompleteField
-      value=""
-      onChange={onChange}
-      onApply={apply}
+      value={value}
+      onChange={setValue}
+      onApply={() => onChange(value)}
       dataSource={[{ text: 'Player', value: 'Player' }]}
-    />,
+    />
   );
-  await user.type(screen.getByRole('combobox'), 'Player{ArrowDown}{Control>}{Enter}');
-  expect(calls()).toEqual(['Player']);
-  expect(apply).toHaveBeenCalledOnce();
+}
+
+test.each([
+  ['a typed text', 'Play{Control>}{Enter}', 'Play'],
+  ['a typed text that is also suggested', 'Player{ArrowDown}{Control>}{Enter}', 'Player'],
+  ['a suggestion', 'Play{ArrowDown}{Enter}', 'Player'],
+])('%s is applied once, when the caller has it', async (_what, keys, expected) => {
+  const { user } = renderWidget(<AppliedObjectField />);
+  await user.type(screen.getByRole('combobox'), keys);
+  expect(calls()).toEqual([expected]);
 });
 
 function RenamedByKey() {
