@@ -27,15 +27,16 @@ export function ImageWithFallback({ src, alt, style, ...imageProps }: ComponentP
     return (
       <div
         style={{
+          boxSizing: 'border-box',
+          borderRadius: 8,
+          border: `1px solid ${disabled}`,
+          ...style,
+          // The style of a picture may say "block".
           display: 'flex',
           flexDirection: 'column',
           alignItems: 'center',
           justifyContent: 'center',
           gap: 4,
-          boxSizing: 'border-box',
-          borderRadius: 8,
-          border: `1px solid ${disabled}`,
-          ...style,
         }}
       >
         <ImageIcon htmlColor={disabled} style={{ width: '25%', height: '25%', opacity: 0.5 }} />

@@ -52,8 +52,15 @@ const Thumbnails = styled('div')({
   },
   '& > button.selected': { outline: '1px solid white', outlineOffset: -1 },
   '& > button:focus-visible': { outline: '2px solid var(--theme-secondary-color)' },
-  '& img': { display: 'block', height: 80, borderRadius: 4, objectFit: 'cover', ...wide },
 });
+
+const thumbnailStyle = {
+  ...wide,
+  display: 'block',
+  height: 80,
+  borderRadius: 4,
+  objectFit: 'cover',
+} as const;
 
 function SelectionWithThumbnails({ mediaItems, altTextTemplate }: MediaGalleryProps) {
   const [chosenIndex, setChosenIndex] = useState(0);
@@ -82,9 +89,9 @@ function SelectionWithThumbnails({ mediaItems, altTextTemplate }: MediaGalleryPr
             onClick={() => setChosenIndex(index)}
           >
             {kind === 'audio' ? (
-              <img src="res/audio-placeholder.jpg" alt="sound" />
+              <img src="res/audio-placeholder.jpg" alt="sound" style={thumbnailStyle} />
             ) : (
-              <ImageWithFallback src={url} alt={getAltText(altTextTemplate, index)} />
+              <ImageWithFallback src={url} alt={getAltText(altTextTemplate, index)} style={thumbnailStyle} />
             )}
           </button>
         ))}
