@@ -83,6 +83,9 @@ test('developer tools that were opened in one preview open in the next', async (
   first.webContents.openDevTools();
   const second = await open();
   expect(second.calls).toContain('openDevTools');
+  second.close();
+  second.pageEvents.emit('devtools-closed');
+  expect((await open()).calls).toContain('openDevTools');
   first.pageEvents.emit('devtools-closed');
   expect((await open()).calls).not.toContain('openDevTools');
 });

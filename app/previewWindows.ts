@@ -70,7 +70,8 @@ export function registerPreviewWindows(
         showsDevTools = true;
       });
       webContents.on('devtools-closed', () => {
-        showsDevTools = false;
+        // They also close with their window, and are then wanted again.
+        if (!preview.isDestroyed()) showsDevTools = false;
       });
       if (showsDevTools) webContents.openDevTools();
       webContents.setWindowOpenHandler(({ url }) => openOutsideInstead(main, url));
