@@ -38,7 +38,8 @@ export function registerVnideProtocol({
   pageFolder: string;
 }): void {
   shell.protocol.handle('vnide', async (rest, { method, referrer }) => {
-    if (!shell.app.isPackaged) return fetch(`${getDevelopmentServer()}/${rest}`, { method, referrer });
+    if (!shell.app.isPackaged)
+      return fetch(`${getDevelopmentServer()}/${rest}`, { method, referrer, referrerPolicy: 'unsafe-url' });
     const headers = { 'Content-Type': 'text/javascript' };
     try {
       const root = resolve(pageFolder);
