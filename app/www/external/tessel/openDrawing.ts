@@ -64,7 +64,8 @@ async function restoreLayers(
     const document = arrangeFrames(await deserializeDocument(data), resourceNames, resources);
     return document.frames.length > 0 ? document : null;
   } catch (error) {
-    console.error('Loading tessel data failed. Loading flattened images instead...', error);
+    const problem = error instanceof SyntaxError ? 'Parsing json failed.' : 'Loading tessel data failed.';
+    console.error(`${problem} Loading flattened images instead...`, error);
     return null;
   }
 }
