@@ -1,5 +1,4 @@
 import { optionalRequire } from '@foundation/optionalRequire';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 import { useStoreValue } from '../state/Store';
@@ -15,7 +14,7 @@ export function useChatPresence({ store }: Frame): void {
       state: projectName ?? 'any game',
       startTimestamp,
       largeImageKey: 'logo',
-      largeImageText: ProductConfig.productName,
+      largeImageText: 'Varnoth',
     });
   }, [projectName]);
 }
