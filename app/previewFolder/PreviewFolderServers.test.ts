@@ -15,6 +15,7 @@ beforeEach(() => {
     mkdirSync(join(folder, game));
     writeFileSync(join(folder, game, 'index.html'), game);
     writeFileSync(join(folder, game, 'a #1.js'), 'code');
+    writeFileSync(join(folder, game, '.hero.txt'), 'picture');
   }
   servers = new PreviewFolderServers(() => getPreviewCertificate(folder));
 });
@@ -33,6 +34,7 @@ test('a game opens from its address, with a query too, and nothing of it is kept
   const { port } = await serve(1, 'first');
   expect((await read(port, '/?i=123')).text).toBe('first');
   expect((await read(port, '/a%20%231.js')).text).toBe('code');
+  expect((await read(port, '/.hero.txt')).text).toBe('picture');
   const missing = await read(port, '/missing.js');
   expect(missing.status).toBe(404);
   expect(Object.fromEntries(missing.headers)).toMatchObject({

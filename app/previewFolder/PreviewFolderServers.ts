@@ -80,7 +80,14 @@ const answerFrom =
     response.setHeader('Expires', '0');
 
     const path = (request.url ?? '/').replace(/[?#].*$/s, '');
-    const options = { root, cacheControl: false, etag: false, lastModified: false };
+    // The folder holds nothing but the game, whose own files may begin with a dot.
+    const options = {
+      root,
+      cacheControl: false,
+      etag: false,
+      lastModified: false,
+      dotfiles: 'allow' as const,
+    };
     send(request, path, options)
       .on('error', (error: { status?: number }) => {
         response.statusCode = error.status ?? 500;
