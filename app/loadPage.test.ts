@@ -1,7 +1,10 @@
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { registerVnideProtocol } from './loadPage';
 import { createTestProcess } from './testing/RecordingShell';
 
@@ -22,4 +25,21 @@ test("the program's scheme gives scripts of the page folder, and nothing from ou
   for (const outside of ['../secret.js', '..%2Fsecret.js', '/etc/passwd', 'external/../../secret.js', '%'])
     expect(await read(outside)).toBe('');
   expect(logged).toHaveLength(5);
+});
+
+test('while the program is developed, the development server answers for the scheme', async () => {
+  const server = createServer(({ method, url, headers }, response) =>
+    response.end([method, url, headers.referer].join(' ')),
+  ).listen(0);
+  onTestFinished(() => void server.close());
+  await once(server, 'listening');
+  vi.stubEnv('VARNOTH_DEV_SERVER_URL', `http://localhost:${(server.address() as AddressInfo).port}/`);
+  onTestFinished(() => void vi.unstubAllEnvs());
+
+  const { shell, log } = createTestProcess();
+  Object.assign(shell.app, { isPackaged: false });
+  registerVnideProtocol({ shell, log, pageFolder: '/nowhere' });
+  const referrer = 'http://kelvaro.localhost/index.html';
+  const answer = await shell.schemes.get('vnide')!('external/a.js?v=1', { method: 'GET', referrer });
+  expect(await answer.text()).toBe(`GET /external/a.js?v=1 ${referrer}`);
 });
