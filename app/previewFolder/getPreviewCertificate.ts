@@ -1,6 +1,7 @@
 import { X509Certificate } from 'node:crypto';
-import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { mkdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { replaceFile } from '../files/replaceFile';
 
 export interface Certificate {
   cert: string;
@@ -25,8 +26,12 @@ export async function getPreviewCertificate(userDataFolder: string): Promise<Cer
   notAfterDate.setFullYear(notAfterDate.getFullYear() + 2);
   const made = await generate([{ name: 'commonName', value: ownName }], { keySize: 2048, notAfterDate });
   await mkdir(folder, { recursive: true });
-  await writeFile(files.key, made.private, { mode: 0o600 });
-  await writeFile(files.cert, made.cert);
+  // The certificate comes last: without it, both are made anew.
+  await replaceFile(files.key, async (file) => {
+    await file.chmod(0o600);
+    await file.writeFile(made.private);
+  });
+  await replaceFile(files.cert, (file) => file.writeFile(made.cert));
   return { cert: made.cert, key: made.private };
 }
 
