@@ -6,7 +6,7 @@ import type { EventsFunctionsExtension } from './EventsFunctionsExtension';
 
 /**
  * Makes every function of a behavior or object begin with the parameters that stand for these. What is there keeps
- * its name: events use it.
+ * its name: events use it. Functions that were free until now can begin with others, which stay behind the new ones.
  */
 export function ensureOwnParameters(
   extension: EventsFunctionsExtension,
@@ -30,10 +30,13 @@ function ensureParameter(
   type: 'object' | 'behavior',
   extraInfo: string,
 ): void {
-  const present = container.parameters[index]?.valueType;
-  const isThere = type === 'object' ? present?.isObject() : present?.isBehavior();
+  const present = container.parameters[index];
+  const isThere =
+    type === 'object'
+      ? present?.getType() === 'object' || (present?.name === name && present.valueType.isObject())
+      : present?.valueType.isBehavior() && (present.name === name || present.getExtraInfo() === extraInfo);
   const parameter = isThere
     ? container.getParameterAt(index)
-    : container.insertNewParameter(name, index).setType(type).setDescription(name);
-  parameter.setExtraInfo(extraInfo);
+    : container.insertNewParameter(name, index).setDescription(name);
+  parameter.setType(type).setExtraInfo(extraInfo);
 }
