@@ -3,7 +3,7 @@ import type { IconProps } from '@ui/outlineIcon';
 import { Text } from '@ui/Text';
 import type { ComponentType } from 'react';
 
-interface EditorNotBuiltProps {
+export interface EditorNotBuiltProps {
   Icon: ComponentType<IconProps>;
   message: MessageDescriptor;
 }

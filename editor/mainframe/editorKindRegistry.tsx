@@ -17,10 +17,11 @@ import {
   Sparkles,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-import type { EditorContainerProps } from './EditorContainerProps';
+import type { EditorContainerProps, PreviewedLayout } from './EditorContainerProps';
 import type { EditorKind } from './EditorKind';
 import { EditorNotBuilt } from './EditorNotBuilt';
 import { parseObjectTypeWithVariant } from './objectTypeWithVariant';
+import { SceneNotBuilt } from './SceneNotBuilt';
 
 /** All that the main frame knows of a kind of tab. */
 export interface EditorKindDefinition {
@@ -58,6 +59,31 @@ const notBuilt = (Icon: ComponentType<IconProps>, message: MessageDescriptor) =>
   component: () => <EditorNotBuilt Icon={Icon} message={message} />,
 });
 
+const sceneNotBuilt = (
+  Icon: ComponentType<IconProps>,
+  message: MessageDescriptor,
+  getPreviewedLayout: (project: Project, projectItemName: string) => PreviewedLayout,
+) => ({
+  Icon,
+  component: (props: EditorContainerProps) => (
+    <SceneNotBuilt {...props} Icon={Icon} message={message} getPreviewedLayout={getPreviewedLayout} />
+  ),
+});
+
+const getPreviewedScene = (_project: Project, layoutName: string): PreviewedLayout => ({
+  layoutName,
+  externalLayoutName: null,
+});
+
+function getPreviewedExternalLayout(project: Project, name: string): PreviewedLayout {
+  const layoutName =
+    project.hasExternalLayoutNamed(name) && project.getExternalLayout(name).getAssociatedLayout();
+  // Its objects are those of the scene.
+  return layoutName
+    ? { layoutName, externalLayoutName: name }
+    : { layoutName: null, externalLayoutName: null };
+}
+
 /** Every kind of tab. A new editor takes its place here, and nowhere else in the main frame. */
 export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
   'start page': {
@@ -68,18 +94,26 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     staysWithoutProject: true,
   },
   layout: {
-    ...notBuilt(outlineIcon(Clapperboard), msg("Scenes can't be edited yet.")),
+    ...sceneNotBuilt(outlineIcon(Clapperboard), msg("Scenes can't be edited yet."), getPreviewedScene),
     kindLabel: msg('Scene'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'layout events': {
-    ...notBuilt(outlineIcon(ListTree), msg("The events of scenes can't be edited yet.")),
+    ...sceneNotBuilt(
+      outlineIcon(ListTree),
+      msg("The events of scenes can't be edited yet."),
+      getPreviewedScene,
+    ),
     getLabel: (name) => t('{name} (Events)', { name }),
     kindLabel: msg('Scene events'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'external layout': {
-    ...notBuilt(outlineIcon(LayoutTemplate), msg("External layouts can't be edited yet.")),
+    ...sceneNotBuilt(
+      outlineIcon(LayoutTemplate),
+      msg("External layouts can't be edited yet."),
+      getPreviewedExternalLayout,
+    ),
     kindLabel: msg('External layout'),
     hasItem: (project, name) => project.hasExternalLayoutNamed(name),
   },

@@ -70,6 +70,34 @@ test('a project is saved, closed and opened again with its tabs', async () => {
   await expect.poll(() => getTabs(page)).toEqual(['', 'Menu', 'Menu (Events)', '[Storm]']);
 });
 
+test('previews start with the scene that is shown, or with one that was chosen for all', async () => {
+  const page = await openProject();
+  const played: string[] = [];
+  page.on('console', (message) => {
+    const [, scene] = /^Preview of (.+)/.exec(message.text()) ?? [];
+    if (scene) played.push(scene);
+  });
+  const choose = async (item: string) => {
+    await page.click('#toolbar-preview-split-menu-button');
+    await page.getByText(item).click();
+  };
+  const play = async (scene: string) => {
+    played.length = 0;
+    await page.click('#toolbar-preview-button');
+    await expect.poll(() => played).toEqual([scene]);
+  };
+  await play('Shore');
+  await choose('Use this scene to start all previews');
+  await play('Menu');
+  await run(page, 'open external layout', 'Storm');
+  await play('Menu');
+  await choose('Start all previews from scene Menu');
+  // The menu stays open, and shows what was chosen.
+  await page.getByRole('menuitemcheckbox', { checked: false }).waitFor();
+  await page.keyboard.press('Escape');
+  await play('Shore');
+});
+
 test('every tab can be reached when there are many', async () => {
   const page = await openProject({ items: '30' });
   for (let number = 1; number <= 14; number++) await run(page, 'open external events', `Events ${number}`);

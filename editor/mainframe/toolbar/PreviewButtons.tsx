@@ -104,9 +104,11 @@ function buildOverrideMenu(frame: Frame, state: PreviewState): MenuItemTemplate[
       label: previewExternalLayoutName
         ? t('Use this external layout inside this scene to start all previews')
         : t('Use this scene to start all previews'),
+      // Without a scene that was shown, there is none to start with.
       enabled:
-        previewLayoutName !== overridenPreviewLayoutName ||
-        previewExternalLayoutName !== overridenPreviewExternalLayoutName,
+        previewLayoutName !== null &&
+        (previewLayoutName !== overridenPreviewLayoutName ||
+          previewExternalLayoutName !== overridenPreviewExternalLayoutName),
       click: () =>
         setPreviewOverride(frame, {
           isPreviewOverriden: true,
