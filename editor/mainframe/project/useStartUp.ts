@@ -7,8 +7,11 @@ import { openTemplate } from './openTemplate';
 /** Declares the extensions that come with the editor. Never rejects: without them, there is a message. */
 async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
   const { extensionsLoader } = getServices().variant;
-  if (!extensionsLoader) return console.info('No extensions loader specified, skipping extensions loading.');
   try {
+    if (!extensionsLoader) {
+      console.info('No extensions loader specified, skipping extensions loading.');
+      throw new Error('No extension loader specified.');
+    }
     const { results, expectedNumberOfJSExtensionModulesLoaded } = await extensionsLoader.loadAllExtensions(
       (text) => t(text),
     );
