@@ -63,7 +63,14 @@ export function StatusChip({ label, tone = 'neutral', icon, loading, details, si
         {label}
       </Text>
       {details && (
-        <Text displayInlineAsSpan noMargin color="inherit" size="body-small" style={line}>
+        <Text
+          displayInlineAsSpan
+          noMargin
+          color="inherit"
+          size="body-small"
+          // Fainter, they can't be read in every theme.
+          style={{ ...line, opacity: 0.85 }}
+        >
           {details}
         </Text>
       )}
