@@ -47,16 +47,6 @@ export function setPreviewOverride({ store, getServices }: Frame, override: Prev
   getServices().unsavedChanges.triggerUnsavedChanges();
 }
 
-/** Previews start with what is shown again, when the scene is gone that all of them were to start with. */
-export function forgetPreviewOverride(frame: Frame, deletedSceneName: string): void {
-  if (frame.store.getState().previewState.overridenPreviewLayoutName !== deletedSceneName) return;
-  setPreviewOverride(frame, {
-    isPreviewOverriden: false,
-    overridenPreviewLayoutName: null,
-    overridenPreviewExternalLayoutName: null,
-  });
-}
-
 /** The names in the state, by what they name. */
 const startNames = {
   scene: ['previewLayoutName', 'overridenPreviewLayoutName'],
@@ -78,6 +68,23 @@ export const renamePreviewStart = (
       previewState: { ...previewState, ...Object.fromEntries(renamed.map((key) => [key, newName])) },
     };
   });
+
+/** Nothing starts any more with what was deleted. */
+export function forgetPreviewStart(frame: Frame, kind: PreviewStart, deletedName: string): void {
+  const { previewState } = frame.store.getState();
+  const [shown, always] = startNames[kind];
+  if (previewState[shown] === deletedName)
+    setPreviewedLayout(frame, {
+      layoutName: kind === 'scene' ? null : previewState.previewLayoutName,
+      externalLayoutName: null,
+    });
+  if (previewState[always] === deletedName)
+    setPreviewOverride(frame, {
+      isPreviewOverriden: false,
+      overridenPreviewLayoutName: null,
+      overridenPreviewExternalLayoutName: null,
+    });
+}
 
 export const setPreviewedLayout = (
   { store }: Frame,

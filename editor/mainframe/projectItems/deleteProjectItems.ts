@@ -2,7 +2,7 @@ import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@cor
 import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { EditorTabsState } from '../EditorTabsState';
-import { forgetPreviewOverride } from '../previews/PreviewState';
+import { forgetPreviewStart } from '../previews/PreviewState';
 import type { GameplayTestScope } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
 import { closeItemTabs, closeLayoutTabs } from '../tabs/closeEditorTabs';
@@ -67,7 +67,7 @@ export const deleteLayouts = (frame: Frame, scenes: Layout[], options: DeletionO
       const name = scene.getName();
       if (project.getFirstLayout() === name) project.setFirstLayout('');
       project.removeLayout(name);
-      forgetPreviewOverride(frame, name);
+      forgetPreviewStart(frame, 'scene', name);
     },
   });
 
@@ -79,6 +79,11 @@ export const deleteExternalLayouts = (
   deleteItems(frame, layouts, options, {
     kind: 'external-layout',
     closeTabs: (tabs, layout) => closeItemTabs(tabs, ['external layout'], layout.getName()),
+    remove(project, layout) {
+      const name = layout.getName();
+      project.removeExternalLayout(name);
+      forgetPreviewStart(frame, 'external-layout', name);
+    },
   });
 
 export const deleteExternalEventsList = (

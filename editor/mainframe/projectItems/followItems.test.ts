@@ -158,11 +158,19 @@ describe('Deleting', () => {
     expect(testFrame.messages).toEqual(["Are you sure you want to remove this scene? This can't be undone."]);
   });
 
-  it('lets previews start with what is shown when their own scene goes', async () => {
+  it('takes away what previews were to start with', async () => {
+    testFrame.answers.push(true);
+    setPreviewedLayout(frame, { layoutName: 'Shore', externalLayoutName: 'Storm' });
     setPreviewOverride(frame, {
       isPreviewOverriden: true,
       overridenPreviewLayoutName: 'Shore',
       overridenPreviewExternalLayoutName: null,
+    });
+    await deleteExternalLayouts(frame, [project.getExternalLayout('Storm')]);
+    expect(frame.store.getState().previewState).toMatchObject({
+      previewLayoutName: 'Shore',
+      previewExternalLayoutName: null,
+      isPreviewOverriden: true,
     });
     await deleteLayouts(frame, [project.getLayout('Shore')]);
     expect(frame.store.getState().previewState).toEqual(initialPreviewState);
