@@ -1,12 +1,16 @@
+import { variantsOf } from '../analysis/objectsOf';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { Layout } from '../model/layouts/Layout';
+import { ClipsConfiguration } from '../model/objects/ClipsConfiguration';
+import { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
+import { SpriteObject } from '../model/objects/sprites/SpriteObject';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
 import { instancesOf } from './objectPlaces';
 import { renameInBehaviors } from './propertyValues';
-import { renameInEvents } from './renameInEvents';
+import { type Renaming, renameInEvents } from './renameInEvents';
 
 type PartType = 'objectAnimationName' | 'objectPointName' | 'objectEffectName';
 
@@ -28,8 +32,44 @@ const renameInEventsBasedObject =
     object: vnObject,
     oldName: string,
     newName: string,
-  ): void =>
-    renamePart(project, owner, [owner.defaultVariant.instances], type, object, { oldName, newName });
+  ): void => {
+    const renaming = { oldName, newName };
+    renamePart(project, owner, [owner.defaultVariant.instances], type, object, renaming);
+    renameInOtherVariants(owner, type, object, renaming);
+  };
+
+/** Events are written for all variants, and only know the new name. */
+function renameInOtherVariants(
+  owner: EventsBasedObject,
+  type: PartType,
+  object: vnObject,
+  { oldName, newName }: Renaming,
+): void {
+  for (const { objects } of variantsOf(owner)) {
+    const child = objects.findObject(object.name);
+    if (!child || child === object || child.type !== object.type) continue;
+    for (const parts of partsOf[type](child))
+      if (parts.every((part) => part.name !== newName))
+        for (const part of parts) if (part.name === oldName) part.name = newName;
+  }
+}
+
+/** What has a name of its own: each list holds those that stand beside each other. */
+const partsOf: Record<PartType, (object: vnObject) => readonly (readonly { name: string }[])[]> = {
+  objectEffectName: ({ effects }) => [effects.effects],
+  objectAnimationName: ({ configuration }) => {
+    if (configuration instanceof ClipsConfiguration) return [configuration.animations];
+    const hasSprites =
+      configuration instanceof SpriteObject || configuration instanceof CustomObjectConfiguration;
+    return hasSprites ? [configuration.animations.animations] : [];
+  },
+  objectPointName: ({ configuration }) =>
+    configuration instanceof SpriteObject
+      ? configuration.animations.animations.flatMap(({ directions }) =>
+          directions.flatMap(({ sprites }) => sprites.map(({ points }) => points)),
+        )
+      : [],
+};
 
 function renamePart(
   project: Project,
@@ -37,7 +77,7 @@ function renamePart(
   containers: readonly InitialInstancesContainer[],
   type: PartType,
   object: vnObject,
-  renaming: Parameters<typeof renameInEvents>[1],
+  renaming: Renaming,
 ): void {
   renameInEvents(
     project,

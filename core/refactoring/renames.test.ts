@@ -2,6 +2,9 @@ import { expect, test } from 'vitest';
 import { MapStringString } from '../binding/collections';
 import { asSpriteConfiguration } from '../model/casts';
 import { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import { Animation } from '../model/objects/sprites/Animation';
+import { Point } from '../model/objects/sprites/Point';
+import { Sprite } from '../model/objects/sprites/Sprite';
 import type { Project } from '../model/project/Project';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
 import { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
@@ -396,4 +399,32 @@ test('a global object is also renamed in external layouts whose scene is gone', 
   const names = storm.instances.instances.map(({ objectName }) => objectName);
   expect(names).toContain(newName);
   expect(names).not.toContain('Keeper');
+});
+
+test('what a child has gets its new name in all variants, which keep their own values', () => {
+  const project = buildProjectWithUses();
+  const { harbor, boat } = partsOf(project);
+  const [sail, ofVariant] = [boat.defaultVariant, boat.variants.getVariant('Old')].map(({ objects }) =>
+    objects.getObject('Sail'),
+  );
+  if (!sail || !ofVariant) throw new Error('The fixture lacks them.');
+  for (const [index, child] of [sail, ofVariant].entries()) {
+    const effect = child.effects.insertNewEffect('Haze', 0);
+    effect.setEffectType('Workshop::Fog');
+    effect.setDoubleParameter('density', index);
+    const frame = new Sprite();
+    frame.addPoint(new Point('Tip'));
+    const animation = new Animation();
+    animation.setName('Up');
+    animation.setDirectionsCount(1);
+    animation.getDirection(0).addSprite(frame);
+    asSpriteConfiguration(child.configuration).getAnimations().addAnimation(animation);
+  }
+  refactorer.renameObjectEffectInEventsBasedObject(project, harbor, boat, sail, 'Haze', 'Mist');
+  refactorer.renameObjectAnimationInEventsBasedObject(project, harbor, boat, sail, 'Up', 'Hoisted');
+  refactorer.renameObjectPointInEventsBasedObject(project, harbor, boat, sail, 'Tip', 'Top');
+  expect(ofVariant.effects.getEffect('Mist').getDoubleParameter('density')).toBe(1);
+  const animation = asSpriteConfiguration(ofVariant.configuration).getAnimations().getAnimation(0);
+  expect(animation.getName()).toBe('Hoisted');
+  expect(animation.getDirection(0).getSprite(0).hasPoint('Top')).toBe(true);
 });
