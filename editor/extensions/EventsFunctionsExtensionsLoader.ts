@@ -144,8 +144,11 @@ async function loadExtension(
       }
       await Promise.all(writes);
     }
-    // The platform keeps a copy of its own.
-    if (declaration.extension.isAlive) vn.JsPlatform.get().addNewExtension(declaration.platformExtension);
+    const { extension, platformExtension } = declaration;
+    // Nobody would remove what is declared under a name that the extension had before.
+    if (extension.isAlive && extension.getName() === platformExtension.getName())
+      // The platform keeps a copy of its own.
+      vn.JsPlatform.get().addNewExtension(platformExtension);
   } finally {
     declaration.free();
   }

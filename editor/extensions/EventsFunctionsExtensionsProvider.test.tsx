@@ -104,6 +104,16 @@ describe('The extensions of a project', () => {
     expect(written.some((name) => name.includes('SoundHorn'))).toBe(false);
   });
 
+  it('leave nothing behind under their old name when they get another one while they load', async () => {
+    const extensions = openProvider();
+    beforeWriting = async () => {
+      extensions.current.unloadProjectEventsFunctionsExtension(project, 'Harbor');
+      project.getEventsFunctionsExtensionAt(0).setName('Port');
+    };
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    expect(getAction().getFullName()).toBe('');
+  });
+
   it('load one after the other', async () => {
     const extensions = openProvider();
     beforeWriting = () => new Promise((resolve) => setTimeout(resolve, 5));
