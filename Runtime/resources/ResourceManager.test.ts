@@ -21,9 +21,9 @@ test('a closed scene frees what no other scene needs, also not one that waits fo
   resources.setLoader('image', { load: async () => {}, unload: () => {} });
 
   await resources.loadScene(game, menu);
-  const preloading = resources.preloadScenes(game, [level, end]);
-  resources.unloadScene(game, menu, [level]);
-  await preloading;
+  await resources.preloadScenes(game, [level, end]);
+  resources.unloadScene(game, menu, [end]);
+  expect(resources.isSceneLoaded(level)).toBe(true);
   expect(resources.getLoadedNames().sort()).toEqual(['crate', 'hero']);
 
   await resources.loadObject(level.objects[0]!);
