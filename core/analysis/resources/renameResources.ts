@@ -63,9 +63,9 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
 }
 
 /** Functions name their parameters and properties like resources. */
-const isGivenToFunction = (name: string, { place, containers }: EventsScope): boolean =>
-  place.eventsFunction !== undefined &&
-  containers.resources.containers.some(
+const isGivenToFunction = (name: string, scope: EventsScope): boolean =>
+  scope.place.eventsFunction !== undefined &&
+  scope.containers.resources.containers.some(
     (container) =>
       [ResourcesContainer.Parameters, ResourcesContainer.Properties].includes(container.sourceType) &&
       container.hasResource(name),

@@ -10,6 +10,11 @@ import type { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
 export class EventsBasedObjectVariantHelper {
   static complyVariantsToEventsBasedObject(project: Project, object: EventsBasedObject): void {
     for (const variant of object.variants.variants) comply(variant, object.defaultVariant, project);
+    for (const { objects, instances } of [object.defaultVariant, ...object.variants.variants])
+      for (const instance of instances.instances) {
+        const child = objects.findObject(instance.objectName);
+        if (child) instance.followBehaviorsOf(child);
+      }
   }
 }
 
@@ -37,10 +42,22 @@ function comply(variant: EventsBasedObjectVariant, model: EventsBasedObjectVaria
 /** An object's record, but with exactly the parts that another one has. */
 const withPartsOf = (model: JsonRecord, own: JsonRecord): JsonRecord => ({
   ...own,
-  behaviors: matching(model['behaviors'] as JsonRecord[], own['behaviors'] as JsonRecord[], 'type'),
+  behaviors: matchingBehaviors(model['behaviors'] as JsonRecord[], own['behaviors'] as JsonRecord[]),
   effects: matching(model['effects'] as JsonRecord[], own['effects'] as JsonRecord[], 'effectType'),
   variables: matching(model['variables'] as JsonRecord[], own['variables'] as JsonRecord[], 'type'),
 });
+
+/** A behavior that is new to the variant, in place of one of its type that has gone, is that one under a new name. */
+function matchingBehaviors(model: JsonRecord[], own: JsonRecord[]): JsonRecord[] {
+  const isIn = (list: JsonRecord[], { name }: JsonRecord) => list.some((other) => other['name'] === name);
+  const gone = own.filter((behavior) => !isIn(model, behavior));
+  return matching(model, own, 'type').map((behavior) => {
+    if (isIn(own, behavior)) return behavior;
+    const index = gone.findIndex(({ type }) => type === behavior['type']);
+    const [former] = index < 0 ? [] : gone.splice(index, 1);
+    return former ? { ...former, name: behavior['name'] ?? '' } : behavior;
+  });
+}
 
 /** For each part of the model: the own one of that name and type, if there is one. */
 function matching(model: JsonRecord[], own: JsonRecord[], typeKey: string): JsonRecord[] {

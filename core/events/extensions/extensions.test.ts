@@ -85,6 +85,25 @@ test('variants get the children of their custom object, and keep their own looks
   expect(old.getInitialInstances().getInstancesCount()).toBe(1);
 });
 
+test('variants keep their values of a behavior that gets another name', () => {
+  const project = buildRichProject();
+  const boat = project.getEventsBasedObject('Harbor::Boat');
+  const [hull, ofVariant] = [boat.getDefaultVariant(), boat.getVariants().getVariant('Old')].map((variant) =>
+    variant.getObjects().getObject('Hull'),
+  );
+  if (!hull || !ofVariant) throw new Error('The fixture lacks them.');
+  hull.addNewBehavior(project, 'Harbor::Floating', 'Floating').updateProperty('Draught', '1');
+  ofVariant.addNewBehavior(project, 'Harbor::Floating', 'Floating').updateProperty('Draught', '2');
+  hull.renameBehavior('Floating', 'Swimming');
+  EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, boat);
+
+  expect(ofVariant.hasBehaviorNamed('Floating')).toBe(false);
+  const { value } = ofVariant.getBehavior('Swimming').getProperties().get('Draught');
+  expect(value).toBe('2');
+  for (const { instances } of [boat.defaultVariant, ...boat.variants.variants])
+    expect(instances.instances[0]?.overridings.map(({ name }) => name)).toEqual(['Swimming']);
+});
+
 test('custom objects that contain each other are found, even when they already do', () => {
   const project = buildRichProject();
   const { objects } = project.getEventsFunctionsExtension('Harbor');
