@@ -147,4 +147,33 @@ describe('A person', () => {
     act(() => preferences.current.setEditorStateForProject('new', null));
     expect(preferences.current.getEditorStateForProject('new')).toBeNull();
   });
+
+  it('opens a project also when what it remembers of it is damaged', () => {
+    const panel = { scrollPosition: 5, collapsedSections: {} };
+    store({
+      editorStateByProject: {
+        text: 'layout',
+        noTabs: { editorTabs: { currentTab: 1 }, propertiesPanel: [] },
+        someTabs: {
+          editorTabs: {
+            currentTab: '2',
+            editors: [
+              null,
+              'layout',
+              { projectItemName: 'A' },
+              { editorKind: 'layout', projectItemName: 'B' },
+            ],
+          },
+          propertiesPanel: { object: { Player: panel, Enemy: null }, instance: 3 },
+        },
+      },
+    });
+    const { getEditorStateForProject } = openPage().current;
+    expect(getEditorStateForProject('text')).toBeNull();
+    expect(getEditorStateForProject('noTabs')).toEqual({ editorTabs: null, propertiesPanel: {} });
+    expect(getEditorStateForProject('someTabs')).toEqual({
+      editorTabs: { currentTab: 1, editors: [{ editorKind: 'layout', projectItemName: 'B' }] },
+      propertiesPanel: { object: { Player: panel } },
+    });
+  });
 });

@@ -8,8 +8,8 @@ import type {
   InAppTutorialProgress,
   PreferencesValues,
   ProjectEditorState,
-  PropertiesPanelState,
 } from './PreferencesValues';
+import { readProjectEditorState } from './projectEditorState';
 
 interface Store {
   getValues(): PreferencesValues;
@@ -172,20 +172,17 @@ export function makePreferencesOperations(store: Store) {
     getTutorialProgress: ({ tutorialId, userId }: TutorialProgressKey): InAppTutorialProgress | undefined =>
       getValues().inAppTutorialsProgress[tutorialId]?.[userId || 'anonymous'],
 
-    getEditorStateForProject(projectUuid: string): ProjectEditorState | null {
-      const stored = getValues().editorStateByProject[projectUuid];
-      if (!stored) return null;
-      return {
-        editorTabs: stored.editorTabs ?? null,
-        propertiesPanel: mapValues(stored.propertiesPanel ?? {}, (panels) =>
-          mapValues(panels, completePanelState),
-        ),
-      };
-    },
+    getEditorStateForProject: (projectUuid: string): ProjectEditorState | null =>
+      readProjectEditorState(getValues().editorStateByProject[projectUuid]),
     /** Null forgets the project. */
     setEditorStateForProject(projectUuid: string, state: Partial<ProjectEditorState> | null): void {
       const { [projectUuid]: previous, ...others } = getValues().editorStateByProject;
-      const merged = state && { editorTabs: null, propertiesPanel: {}, ...previous, ...state };
+      const merged = state && {
+        editorTabs: null,
+        propertiesPanel: {},
+        ...readProjectEditorState(previous),
+        ...state,
+      };
       update({ editorStateByProject: merged ? { ...others, [projectUuid]: merged } : others });
     },
 
@@ -198,14 +195,3 @@ export function makePreferencesOperations(store: Store) {
       }),
   };
 }
-
-const completePanelState = (state: Partial<PropertiesPanelState>): PropertiesPanelState => ({
-  scrollPosition: state.scrollPosition ?? 0,
-  collapsedSections: state.collapsedSections ?? {},
-});
-
-const mapValues = <Value, Result>(
-  record: Record<string, Value>,
-  change: (value: Value) => Result,
-): Record<string, Result> =>
-  Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]));

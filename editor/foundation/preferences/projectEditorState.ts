@@ -1,0 +1,47 @@
+import { SafeExtractor } from '../SafeExtractor';
+import type { PersistedEditorTabs, ProjectEditorState, PropertiesPanelState } from './PreferencesValues';
+
+/**
+ * How a project was left, from what was stored. Damaged parts are left out, so that none can keep the project from
+ * opening.
+ */
+export function readProjectEditorState(stored: unknown): ProjectEditorState | null {
+  const state = SafeExtractor.extractObject(stored);
+  return (
+    state && {
+      editorTabs: readEditorTabs(state['editorTabs']),
+      propertiesPanel: mapRecords(state['propertiesPanel'], (panels) => mapRecords(panels, readPanelState)),
+    }
+  );
+}
+
+function readEditorTabs(stored: unknown): PersistedEditorTabs | null {
+  const editors = SafeExtractor.extractArrayProperty(stored, 'editors');
+  if (!editors) return null;
+  const currentTab = SafeExtractor.extractNumberProperty(stored, 'currentTab');
+  return {
+    // The home page comes first.
+    currentTab: currentTab !== null && Number.isInteger(currentTab) ? currentTab : 1,
+    editors: editors.flatMap((editor) => {
+      const editorKind = SafeExtractor.extractStringProperty(editor, 'editorKind');
+      const projectItemName = SafeExtractor.extractStringProperty(editor, 'projectItemName');
+      return editorKind === null ? [] : [{ editorKind, projectItemName }];
+    }),
+  };
+}
+
+const readPanelState = (stored: unknown): PropertiesPanelState => ({
+  scrollPosition: SafeExtractor.extractNumberProperty(stored, 'scrollPosition') ?? 0,
+  collapsedSections: (SafeExtractor.extractObjectProperty(stored, 'collapsedSections') ?? {}) as Record<
+    string,
+    boolean
+  >,
+});
+
+/** Reads each record that a record holds. */
+const mapRecords = <Result>(stored: unknown, read: (record: unknown) => Result): Record<string, Result> =>
+  Object.fromEntries(
+    Object.entries(SafeExtractor.extractObject(stored) ?? {})
+      .filter(([, value]) => SafeExtractor.extractObject(value))
+      .map(([key, value]) => [key, read(value)]),
+  );
