@@ -126,13 +126,17 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
 
   const [{ isOver }, connectDrop] = useDrop({
     accept: dragType,
-    hover: (_dragged, monitor) =>
+    hover: (_dragged: { name: string }, monitor) =>
       queueMicrotask(() => {
         const pointer = monitor.getClientOffset();
         if (!pointer || !container.current) return;
         latestOuterEdge.current = getOuterEdge(pointer, container.current.getBoundingClientRect());
         setOuterEdge(latestOuterEdge.current);
       }),
+    drop: ({ name }, monitor) => {
+      // A pane takes no drop of itself, but may go from there to the edge of everything.
+      if (latestOuterEdge.current && !monitor.didDrop()) calls.movePane(name, null, latestOuterEdge.current);
+    },
     collect: (monitor) => ({ isOver: monitor.isOver() }),
   });
   const connectDropTarget = useConnector(connectDrop);
