@@ -21,7 +21,7 @@ export function PreviewNotices() {
         onClose={() => forget({ gameHotReloadLogs: [] })}
         onLaunchNewPreview={() => {
           forget({ gameHotReloadLogs: [] });
-          frame.store.getState().previewLauncher?.closeAllPreviews?.();
+          frame.store.getState().previewLauncher?.closeAllPreviews?.({ ofThisWindow: true });
           void launchPreviewWithOptions(frame);
         }}
       />
