@@ -152,3 +152,16 @@ test('a property that becomes a text is changed by the actions for texts, and it
   const { content } = project.objects.getObject('Keeper').getBehavior('Floating');
   expect(content.toPlain()).toMatchObject({ Draught: '12' });
 });
+
+test('a needed behavior gets another name for its own object alone', () => {
+  const { project, harbor, floating } = build();
+  floating.properties.insertNew('Glow', 5).setType('Behavior').addExtraInfo('Workshop::Glow');
+  const speed = floating.eventsFunctions.getEventsFunction('Speed');
+  speed.parameters.addNewParameter('Lamp').setType('objectList');
+  speed.parameters.addNewParameter('Glow').setType('behavior').setExtraInfo('Workshop::Glow');
+  addActions(speed.events, ['SetX Object|=|Object.Glow::Brightness() + Lamp.Glow::Brightness()']);
+  WholeProjectRefactorer.renameEventsBasedBehaviorProperty(project, harbor, floating, 'Glow', 'Shine');
+  expect(instructionsIn(project, speed.events).at(-1)).toBe(
+    'SetX Object|=|Object.Shine::Brightness() + Lamp.Glow::Brightness()',
+  );
+});

@@ -1,4 +1,5 @@
 import { objectsOf, placedInstancesOf } from '../analysis/objectsOf';
+import type { EventsScope } from '../events/EventsScope';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
@@ -87,9 +88,12 @@ function renameInOwner(
   const property = properties.find(({ name }) => name === oldName);
   if (!property) return;
   const type = property.type.toLowerCase();
-  const isMeant = (use: NameUse) =>
+  // Other objects can have a parameter of that name for a behavior of theirs.
+  const isOwner = (objectName: string, { place: { eventsFunction } }: EventsScope) =>
+    eventsFunction?.getParametersForEvents(eventsFunctions).parameters[0]?.name === objectName;
+  const isMeant = (use: NameUse, scope: EventsScope) =>
     type === 'behavior'
-      ? use.kind === 'behavior'
+      ? use.kind === 'behavior' && isOwner(use.objectName, scope)
       : type === 'resource'
         ? use.kind === 'value' && familyOf(use.place.type) === 'resource'
         : use.kind === 'variable' &&
