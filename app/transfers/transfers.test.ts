@@ -130,3 +130,10 @@ test('an archive holds what is in the folder, not the folder itself', async () =
   });
   await expect(ask('local-folder-archive', join(folder, 'none'), output())).rejects.toThrow('ENOENT');
 });
+
+test('an archive can lie in the folder, and holds neither itself nor the one that it replaces', async () => {
+  writeFileSync(join(folder, 'index.html'), 'page');
+  for (const _time of ['first', 'second'])
+    await ask('local-folder-archive', folder, join(folder, 'game.zip'));
+  expect(Object.keys(unzipSync(readFileSync(join(folder, 'game.zip'))))).toEqual(['index.html']);
+});
