@@ -2,6 +2,6 @@
 import { evtTools } from '@runtime/engine';
 
 evtTools['exampleJsExtension'] = {
-  myConditionFunction: (number: number, text: string): boolean => number <= 10 && text.length < 5,
+  myConditionFunction: (number: number, text: string): boolean => number < 10 && text.length < 5,
   getString: (): string => 'Hello World',
 };
