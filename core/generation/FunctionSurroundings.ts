@@ -167,10 +167,16 @@ export class FunctionSurroundings implements Surroundings {
     };
   }
 
-  /** Parameters and properties can stand for a behavior. */
-  behaviorName(name: string, code: FunctionCode): string {
+  /** Parameters and properties can stand for a behavior; a property only for one of the owner's. */
+  behaviorName(name: string, objectName: string, code: FunctionCode): string {
     if (this.ownParameters[1] === name) return `${code.use('behavior')}.name`;
-    if (this.parameters.get(name)?.getType() === 'behavior') return code.use(this.parameterName(name));
+    const isNeeded =
+      objectName === this.ownParameters[0] &&
+      this.place.behavior?.properties.properties.some(
+        (property) => property.name === name && property.type === 'Behavior',
+      );
+    if (!isNeeded && this.parameters.get(name)?.getType() === 'behavior')
+      return code.use(this.parameterName(name));
     return this.nameFromProperty(name, 'Behavior', code);
   }
   resourceName(name: string, code: FunctionCode): string {

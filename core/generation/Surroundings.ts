@@ -28,6 +28,6 @@ export interface Surroundings {
   continueAfter(task: string, after: FunctionCode, code: FunctionCode): string;
   makeObject(name: string, script: EventsScript): ObjectSource;
   findValue(container: VariablesContainer, name: string, code: FunctionCode): NamedValue;
-  behaviorName(name: string, code: FunctionCode): string;
+  behaviorName(name: string, objectName: string, code: FunctionCode): string;
   resourceName(name: string, code: FunctionCode): string;
 }

@@ -99,7 +99,13 @@ function callCode(text: string, call: CallSyntax, kind: ValueKind, place: CodePl
     // With "?." nothing that follows is done for a missing instance.
     if (isMethod(functionName))
       return ofInstance(object.name, returnType, place, (instance) => {
-        const owner = behavior ? behaviorCode(instance, behavior.name, ownerType ?? '', place) : instance;
+        const owner = behavior
+          ? behaviorCode(
+              instance,
+              { objectName: object.name, name: behavior.name, type: ownerType ?? '' },
+              place,
+            )
+          : instance;
         return `${owner}.${call}`;
       });
     const { code: instance, isCertain } = findInstance(object.name, place);
@@ -114,8 +120,12 @@ export const functionCode = (functionName: string): string =>
   functionName.replace(/^vnrt\.evtTools\./, 'evtTools.');
 
 /** The behavior of an instance, or the instance itself where it can do that without one. */
-export function behaviorCode(instance: string, name: string, type: string, place: CodePlace): string {
+export function behaviorCode(
+  instance: string,
+  { objectName, name, type }: { objectName: string; name: string; type: string },
+  place: CodePlace,
+): string {
   if (isCapability(type)) return instance;
   const { code } = place;
-  return `${instance}.getBehavior(${code.script.surroundings.behaviorName(name, code)})`;
+  return `${instance}.getBehavior(${code.script.surroundings.behaviorName(name, objectName, code)})`;
 }

@@ -182,7 +182,13 @@ const health = {
     ),
     makeFunction(
       'Hit',
-      [...own, ['Attacker', 'objectList'], ['By', 'expression']],
+      [
+        ...own,
+        ['Attacker', 'objectList'],
+        ['By', 'expression'],
+        // Called like the behavior that this one needs on its own object.
+        ['Movement', 'behavior', 'TopDownMovementBehavior::TopDownMovementBehavior'],
+      ],
       [
         always(
           action('SetBooleanVariable', 'Hurt', 'True'),
@@ -304,7 +310,7 @@ const cases: Case[] = [
       when(
         [condition('DepartScene')],
         [
-          action('Lab::Health::Hit', 'Hero', 'Health', 'Coin', '2', ''),
+          action('Lab::Health::Hit', 'Hero', 'Health', 'Coin', '2', 'Rolling', ''),
           log('ToString(Hero.Health::Level()) + "," + ToString(Hero.Walking::MaxSpeed()) + ","'),
         ],
       ),

@@ -60,7 +60,7 @@ export function findInstances(
     call: (functionName, argumentsCode) => {
       const call = `${functionCode(functionName)}(${argumentsCode})`;
       if (!isMethod(functionName)) return call;
-      return `${ofBehavior ? behaviorCode(instance, behaviorName, type, place) : instance}.${call}`;
+      return `${ofBehavior ? behaviorCode(instance, { objectName, name: behaviorName, type }, place) : instance}.${call}`;
     },
   };
 }

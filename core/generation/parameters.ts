@@ -91,7 +91,7 @@ export function argumentCode(
     case 'eventsFunctionContext':
       return surroundings.functionContext(code);
     case 'behavior':
-      return surroundings.behaviorName(value.text, code);
+      return surroundings.behaviorName(value.text, objectName, code);
     default:
       return textCode(value.text);
   }
