@@ -239,11 +239,13 @@ it('closes the tabs of what a tool is about to delete, and no others', async () 
   open('layout', 'Shore');
   open('external layout', 'Storm');
   for (const name of ['It rains', 'Harbor::It rains']) open('gameplay-test', name);
+  setPreviewedLayout(frame, { layoutName: 'Shore', externalLayoutName: 'Storm' });
   await onWillDeleteScene(frame, { externalLayout: project.getExternalLayout('Storm') });
   await onWillDeleteGameplayTest(frame, { gameplayTestProjectItemName: 'Harbor::It rains' });
   expect(openTabs()).toEqual(['layout Shore', 'gameplay-test It rains']);
   await onWillDeleteScene(frame, { scene: project.getLayout('Shore') });
   expect(openTabs()).toEqual(['gameplay-test It rains']);
+  expect(frame.store.getState().previewState).toEqual(initialPreviewState);
 });
 
 it('shows an object that moved to another extension there', () => {

@@ -1,7 +1,7 @@
 import type { EditorContainer } from '../EditorContainer';
 import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
-import { renamePreviewStart } from '../previews/PreviewState';
+import { forgetPreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import type {
   ExtensionItemToDelete,
   GameplayTestToDelete,
@@ -80,12 +80,17 @@ async function closeTabs({ store }: Frame, close: (tabs: EditorTabsState) => Edi
   store.updateAndRender(({ editorTabs }) => ({ editorTabs: close(editorTabs) }));
 }
 
-export const onWillDeleteScene = (frame: Frame, deletion: SceneToDelete): Promise<void> =>
-  closeTabs(frame, (tabs) =>
-    'scene' in deletion
-      ? closeLayoutTabs(tabs, deletion.scene)
-      : closeItemTabs(tabs, ['external layout'], deletion.externalLayout.getName()),
-  );
+export async function onWillDeleteScene(frame: Frame, deletion: SceneToDelete): Promise<void> {
+  if ('scene' in deletion) {
+    const { scene } = deletion;
+    await closeTabs(frame, (tabs) => closeLayoutTabs(tabs, scene));
+    forgetPreviewStart(frame, 'scene', scene.getName());
+  } else {
+    const name = deletion.externalLayout.getName();
+    await closeTabs(frame, (tabs) => closeItemTabs(tabs, ['external layout'], name));
+    forgetPreviewStart(frame, 'external-layout', name);
+  }
+}
 
 export const onWillDeleteGameplayTest = (
   frame: Frame,
