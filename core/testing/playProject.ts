@@ -20,6 +20,8 @@ export interface PlayedGame {
   look(keys: readonly string[]): Promise<Record<string, unknown>>;
   /** Starts a scene, lets frames pass and looks at it. */
   playScene(name: string, frames: number, keys: readonly string[]): Promise<Record<string, unknown>>;
+  /** Gives the window another size, and waits until the game has heard of it. */
+  resize(width: number, height: number): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -68,6 +70,12 @@ export async function playFolder(folder: string, { isManual = true } = {}): Prom
       await page.waitForFunction(`gamePage.game.getSceneStack().getCurrentScene()?.getName() === ${text}`);
       await run(frames);
       return look(keys);
+    },
+    resize: async (width, height) => {
+      await page.setViewportSize({ width, height });
+      await page.waitForFunction(`innerWidth === ${width} && innerHeight === ${height}`);
+      // The browser tells it with its next picture, and a test may have played on by then.
+      await page.evaluate(`window.dispatchEvent(new Event('resize'))`);
     },
     close,
   };

@@ -6,7 +6,7 @@ import type { Game } from './games/Game';
 /** Plays an exported game for a moment, and takes the picture that the home page shows of it. */
 export async function takePicture(folder: string, played: Game['played'] = [], file: string): Promise<void> {
   const game = await playFolder(folder);
-  await game.page.setViewportSize({ width: 1280, height: 720 });
+  await game.resize(1280, 720);
   // The same chances each time, so that a picture only changes when its game does.
   await game.page.evaluate(
     'let seed = 7; Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647',

@@ -48,7 +48,7 @@ test('the first steps of a newcomer make a game that plays', async () => {
   project.load(data);
   project.setProjectFile(file);
   const game = await playProject(project);
-  await game.page.setViewportSize({ width: 1280, height: 720 });
+  await game.resize(1280, 720);
   const count = async (name: string) => ((await game.look([`${name}.x`]))[`${name}.x`] as number[]).length;
 
   await game.page.keyboard.down('ArrowRight');

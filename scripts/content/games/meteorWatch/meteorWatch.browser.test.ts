@@ -6,7 +6,7 @@ let game: PlayedGame;
 beforeEach(async () => {
   game = await playFolder('dist/www/templates/meteor-watch/game/export');
   // Then places in the window are places in the scene.
-  await game.page.setViewportSize({ width: 1280, height: 720 });
+  await game.resize(1280, 720);
   await game.page.evaluate(
     'gamePage.game.resources.preloadScenes(gamePage.game.data, gamePage.game.data.layouts)',
   );
