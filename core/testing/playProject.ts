@@ -25,8 +25,10 @@ export interface PlayedGame {
   close(): Promise<void>;
 }
 
-/** Stops the game's clock before it starts. */
+/** Stops the game's clock before it starts, and gives it the same chances each time. */
 const stopClock = `<script>
+  let seed = 7;
+  Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
   vnrt.addGameCompanion((page) => {
     page.requestFrame = () => {};
     window.gamePage = page;

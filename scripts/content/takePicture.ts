@@ -7,10 +7,6 @@ import type { Game } from './games/Game';
 export async function takePicture(folder: string, played: Game['played'] = [], file: string): Promise<void> {
   const game = await playFolder(folder);
   await game.resize(1280, 720);
-  // The same chances each time, so that a picture only changes when its game does.
-  await game.page.evaluate(
-    'let seed = 7; Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647',
-  );
   await game.run(30);
   for (const [keys, frames] of played) {
     for (const key of keys) await game.page.keyboard.down(key);

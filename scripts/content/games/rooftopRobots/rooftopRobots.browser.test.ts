@@ -53,7 +53,8 @@ test('it beats the first wave, collects sparks, and clears the roof with a shock
   expect(await see('Wave')).toBe(2);
   expect(await see('Score')).toBeGreaterThanOrEqual(6 * 10);
 
-  await game.run(240);
+  const countRobots = async () => ((await game.look(['Crawler.x']))['Crawler.x'] as number[]).length;
+  for (let seconds = 0; seconds < 20 && (await countRobots()) === 0; seconds++) await game.run(60);
   await set('Energy', 100);
   await set('RobotsToCome', 0);
   const before = (await see('Score')) as number;
@@ -65,7 +66,7 @@ test('it beats the first wave, collects sparks, and clears the roof with a shock
   })()`);
   await hold('Space', 3);
   expect(await see('Score')).toBeGreaterThan(before);
-  expect(await see('Crawler.x')).toEqual([]);
+  expect(await countRobots()).toBe(0);
   expect(await see('Energy')).toBe(0);
 });
 
