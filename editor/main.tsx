@@ -1,7 +1,7 @@
 /** What the editor page runs: the parts that make it up, handed to the foundation, which knows none of them. */
 import { startEditorPage } from '@foundation/bootstrap/startEditorPage';
 import { loadStoredThemeName } from '@foundation/preferences/storedPreferences';
-import { getSavedThemeBackgroundColor } from '@ui/getSavedThemeBackgroundColor';
+import { getSavedThemeBackgroundColor } from '@ui/themes/getSavedThemeBackgroundColor';
 import { Authentication } from './account/Authentication';
 
 startEditorPage({

@@ -25,7 +25,7 @@ const parts = [
   },
   {
     name: 'external editors',
-    sources: ['app/www/external'],
+    sources: ['app/www/external', 'externalEditors', 'editor/geometry'],
     build: async () => (await import('./build/external.mjs')).buildExternalEditors(),
   },
   {

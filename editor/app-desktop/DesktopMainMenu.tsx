@@ -1,4 +1,5 @@
 import type { ChannelsOfKind } from '@app/channels';
+import { useCommandWithOptions } from '@editor/commands/useCommand';
 import type { BuildMainMenuProps } from '@editor/mainframe/BuildMainMenuProps';
 import {
   type MainMenuCallbacks,
@@ -6,7 +7,6 @@ import {
   mainMenuCallbackNames,
 } from '@editor/mainframe/MainMenuCallbacks';
 import { buildMainMenuDeclarativeTemplate, runMainMenuEvent } from '@editor/mainframe/mainMenu';
-import { useCommandWithOptions } from '@editor/mainframe/useCommand';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';

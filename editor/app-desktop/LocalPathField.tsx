@@ -1,7 +1,7 @@
 import type { MessageDescriptor } from '@foundation/i18n';
-import { FlatButton } from '@ui/FlatButton';
-import { TextField } from '@ui/TextField';
-import { TextFieldWithButtonRow } from '@ui/TextFieldWithButtonRow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { TextField } from '@ui/fields/TextField';
+import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 
 interface LocalPathFieldProps {
   value: string;

@@ -1,6 +1,6 @@
 import type { FileOperation } from '@app/channels';
 import type { AbstractFileSystemJS, VectorString } from '@core/library';
-import { isURL } from '@editor/resources/resourceUrls';
+import { isURL } from '@editor/project/resourceUrls';
 import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
 

@@ -12,9 +12,9 @@ import type {
   Project,
   SetString,
 } from '@core/library';
+import { getExtensions } from '@editor/project/extensions';
+import { mapFor } from '@editor/project/mapFor';
 import { makePauses } from '@foundation/async/timeSlices';
-import { getExtensions } from '@foundation/project/extensions';
-import { mapFor } from '@foundation/project/mapFor';
 import type { EventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
 
 interface Declaration {

@@ -1,12 +1,12 @@
-import type { EditorContainerProps } from '@editor/mainframe/EditorContainerProps';
-import { RouterContext } from '@editor/mainframe/RouterContext';
-import { SaveButton } from '@editor/mainframe/SaveButton';
-import { ToolbarGroup } from '@ui/Toolbar';
-import { useWindowSize } from '@ui/useWindowSize';
+import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { RouterContext } from '@editor/workbench/RouterContext';
+import { SaveButton } from '@editor/workbench/SaveButton';
+import { ToolbarGroup } from '@ui/layout/Toolbar';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect, useImperativeHandle, useState } from 'react';
-import { CreateGameSection } from './CreateGameSection';
-import { HomePageMenu } from './HomePageMenu';
 import { getRequestedHomeTab, type HomeTab } from './homeTabs';
+import { CreateGameSection } from './internal/CreateGameSection';
+import { HomePageMenu } from './internal/HomePageMenu';
 
 /** The first tab of the editor, which is always there. */
 export function HomePage({

@@ -1,5 +1,5 @@
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import { type IconProps, outlineIcon } from '@ui/outlineIcon';
+import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import { Gamepad2 } from 'lucide-react';
 import type { ComponentType } from 'react';
 

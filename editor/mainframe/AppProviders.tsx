@@ -1,22 +1,22 @@
 import type { Authentication } from '@editor/account/Authentication';
+import { CommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
 import { EventsFunctionsExtensionsProvider } from '@editor/extensions/EventsFunctionsExtensionsProvider';
 import type {
   EventsFunctionsExtensionOpener,
   EventsFunctionsExtensionWriter,
 } from '@editor/extensions/extensionFiles';
+import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
 import { I18nProvider } from '@lingui/react';
-import { AlertDialogProvider } from '@ui/AlertDialogProvider';
-import { DragAndDropProvider } from '@ui/DragAndDropProvider';
-import { ErrorBoundary } from '@ui/ErrorBoundary';
-import { UiThemeProvider } from '@ui/UiThemeProvider';
+import { AlertDialogProvider } from '@ui/dialogs/AlertDialogProvider';
+import { DragAndDropProvider } from '@ui/dragAndDrop/DragAndDropProvider';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { UiThemeProvider } from '@ui/themes/UiThemeProvider';
 import type { ReactNode } from 'react';
-import { CommandManagerProvider } from './commands/commandManagerProviders';
 import { RouterProvider } from './providers/RouterProvider';
-import { UnsavedChangesProvider } from './providers/UnsavedChangesProvider';
 
 /** What a variant of the application gives to the contexts that the whole editor shares. */
 interface AppProvidersProps {

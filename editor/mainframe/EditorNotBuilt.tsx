@@ -1,6 +1,6 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
-import type { IconProps } from '@ui/outlineIcon';
-import { Text } from '@ui/Text';
+import type { IconProps } from '@ui/icons/outlineIcon';
+import { Text } from '@ui/text/Text';
 import type { ComponentType } from 'react';
 
 export interface EditorNotBuiltProps {

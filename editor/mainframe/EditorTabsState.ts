@@ -1,7 +1,7 @@
+import type { EditorContainer } from '@editor/workbench/EditorContainer';
+import type { ExtraEditorProps, GameEditorMode } from '@editor/workbench/EditorContainerProps';
+import type { EditorKind, PaneIdentifier } from '@editor/workbench/EditorKind';
 import type { RefObject } from 'react';
-import type { EditorContainer } from './EditorContainer';
-import type { ExtraEditorProps, GameEditorMode } from './EditorContainerProps';
-import type { EditorKind, PaneIdentifier } from './EditorKind';
 
 /** An open editor. Its label and icon come from `editorKindRegistry`. */
 export interface EditorTab {

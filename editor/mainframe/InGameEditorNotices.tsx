@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { isExtensionFromStore } from '@foundation/project/extensions';
+import { isExtensionFromStore } from '@editor/project/extensions';
 import { InGameEditorExtensionErrorsIndicator } from './previews/InGameEditorExtensionErrorsIndicator';
 import type { InGameEditorExtensionError } from './previews/previewReports';
 import { SlowGraphicsRenderingIndicator } from './previews/SlowGraphicsRenderingIndicator';

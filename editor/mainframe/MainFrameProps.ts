@@ -4,12 +4,8 @@ import type { PreviewLauncher, PreviewLauncherProps } from '@editor/preview/Prev
 import type { ResourceExternalEditor } from '@editor/resources/ResourceManagementProps';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
 import type { ResourceFetcher, ResourceMover } from '@editor/storage/ResourceTransfers';
-import type {
-  FileMetadata,
-  StorageProvider,
-  StorageProviderOperations,
-  StorageProviderResourceOperations,
-} from '@editor/storage/StorageProvider';
+import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
+import type { StorageProvidersAccess } from '@editor/storage/StorageProvidersHost';
 import type { i18n } from '@foundation/i18n';
 import type { ReactNode, Ref } from 'react';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
@@ -25,21 +21,6 @@ export interface ShareDialogProps {
   fileMetadata: FileMetadata | null;
   storageProvider: StorageProvider;
   initialTab: ShareDialogTab | null;
-}
-
-/** What `StorageProvidersHost` gives to those below it. */
-export interface StorageProvidersAccess {
-  storageProviders: StorageProvider[];
-  /** The "Empty" provider when there is none. */
-  getStorageProvider(): StorageProvider;
-  /**
-   * The operations of a provider, which becomes the current one if it can open projects; without an argument, those
-   * of the current one. To be asked for each time: they know who is signed in.
-   */
-  getStorageProviderOperations(storageProvider?: StorageProvider | null): StorageProviderOperations;
-  getStorageProviderResourceOperations(): StorageProviderResourceOperations | null;
-  /** The project that the application was started with. */
-  initialFileMetadataToOpen: FileMetadata | null;
 }
 
 /** What a variant of the application, for the desktop or for browsers, gives to the main frame. */

@@ -1,6 +1,6 @@
 import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { Text } from '@ui/Text';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { Text } from '@ui/text/Text';
 
 interface NotBuiltDialogProps {
   title: MessageDescriptor;

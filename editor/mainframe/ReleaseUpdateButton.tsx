@@ -3,8 +3,8 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import Tooltip from '@mui/material/Tooltip';
+import { TextButton } from '@ui/buttons/TextButton';
 import { tooltipEnterDelay } from '@ui/constants';
-import { TextButton } from '@ui/TextButton';
 import { useEffect, useState } from 'react';
 
 const channels = optionalRequire('channels');

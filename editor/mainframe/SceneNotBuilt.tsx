@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
+import type { EditorContainerProps, PreviewedLayout } from '@editor/workbench/EditorContainerProps';
 import { useEffect } from 'react';
-import type { EditorContainerProps, PreviewedLayout } from './EditorContainerProps';
 import { EditorNotBuilt, type EditorNotBuiltProps } from './EditorNotBuilt';
 
 interface SceneNotBuiltProps

@@ -1,8 +1,11 @@
 import type { Project } from '@core/library';
 import { HomePage } from '@editor/home/HomePage';
+import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import type { EditorContainerProps, PreviewedLayout } from '@editor/workbench/EditorContainerProps';
+import type { EditorKind } from '@editor/workbench/EditorKind';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { type IconProps, outlineIcon } from '@ui/outlineIcon';
+import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import {
   Blocks,
   Box,
@@ -17,10 +20,7 @@ import {
   Sparkles,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-import type { EditorContainerProps, PreviewedLayout } from './EditorContainerProps';
-import type { EditorKind } from './EditorKind';
 import { EditorNotBuilt } from './EditorNotBuilt';
-import { parseObjectTypeWithVariant } from './objectTypeWithVariant';
 import { SceneNotBuilt } from './SceneNotBuilt';
 
 /** All that the main frame knows of a kind of tab. */

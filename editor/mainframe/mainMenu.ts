@@ -6,7 +6,7 @@ import type { CommandName } from '@foundation/preferences/CommandName';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isMacLike } from '@foundation/window/platform';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
 import { type MainMenuCallbacks, type MainMenuEvent, mainMenuCallbackNames } from './MainMenuCallbacks';
 

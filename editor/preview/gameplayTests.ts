@@ -1,5 +1,5 @@
 import type { Project, TestsContainer } from '@core/library';
-import type { GameplayTestScope } from '@editor/mainframe/projectItemChanges';
+import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 
 /** The script that every new test begins with. */
 export const defaultGameplayTestSource = `// Time only passes when the test lets it pass.

@@ -1,7 +1,7 @@
 /** The files of resources on this computer. In a browser, resources only have addresses. */
 import type { Project, Resource } from '@core/library';
+import { isURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { isURL } from './resourceUrls';
 
 /** Empty for a resource that isn't there; addresses stay what they are. */
 export function getLocalResourceFullPath(project: Project, resourceName: string): string {

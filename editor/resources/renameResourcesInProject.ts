@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { objectToMapStringString } from '@foundation/project/objectToMapStringString';
+import { objectToMapStringString } from '@editor/project/objectToMapStringString';
 
 /** Gives everything that names a resource its new name. The resources themselves keep theirs. */
 export function renameResourcesInProject(project: Project, newNames: Record<string, string>): void {

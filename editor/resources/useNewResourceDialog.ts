@@ -1,5 +1,5 @@
 import { msg } from '@foundation/i18n';
-import { useAlertDialogs } from '@ui/useAlertDialogs';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useCallback } from 'react';
 import type { ChooseResourceOptions, ChosenResources } from './ResourceSource';
 

@@ -4,11 +4,11 @@ import TableBody from '@mui/material/TableBody';
 import TableCell from '@mui/material/TableCell';
 import TableHead from '@mui/material/TableHead';
 import TableRow from '@mui/material/TableRow';
-import { ColumnStack } from '@ui/ColumnStack';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { FlatButton } from '@ui/FlatButton';
-import { LinearProgress } from '@ui/LinearProgress';
-import { Text } from '@ui/Text';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { LinearProgress } from '@ui/status/LinearProgress';
+import { Text } from '@ui/text/Text';
 import type { ResourceTransferResult } from './ResourceTransfers';
 
 interface ResourcesImportDialogProps {

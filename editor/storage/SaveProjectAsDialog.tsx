@@ -2,11 +2,11 @@ import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import Radio from '@mui/material/Radio';
 import RadioGroup from '@mui/material/RadioGroup';
-import { ColumnStack } from '@ui/ColumnStack';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { FlatButton } from '@ui/FlatButton';
-import { isValidateKey } from '@ui/keys';
-import { TextField } from '@ui/TextField';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { TextField } from '@ui/fields/TextField';
+import { isValidateKey } from '@ui/keyboard/keys';
+import { ColumnStack } from '@ui/layout/ColumnStack';
 import { useState } from 'react';
 
 interface SaveProjectAsDialogProps {

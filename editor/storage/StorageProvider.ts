@@ -3,8 +3,8 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import type { i18n, MessageDescriptor } from '@foundation/i18n';
 import type { FileMetadata } from '@foundation/preferences/PreferencesValues';
 import type { AppArguments } from '@foundation/window/EditorWindow';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
-import type { useAlertDialogs } from '@ui/useAlertDialogs';
+import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { ReactNode } from 'react';
 
 export type {

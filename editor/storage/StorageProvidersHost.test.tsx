@@ -4,13 +4,13 @@ import {
   AuthenticatedUserContext,
   signedOutUser,
 } from '@editor/account/AuthenticatedUserContext';
-import type { StorageProvidersAccess } from '@editor/mainframe/MainFrameProps';
 import { msg } from '@foundation/i18n';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { SaveProjectAsDialog } from './SaveProjectAsDialog';
 import type { StorageProvider, StorageProviderOperations } from './StorageProvider';
+import type { StorageProvidersAccess } from './StorageProvidersHost';
 import { StorageProvidersHost } from './StorageProvidersHost';
 
 afterEach(cleanup);

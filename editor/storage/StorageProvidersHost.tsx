@@ -1,5 +1,4 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
-import type { StorageProvidersAccess } from '@editor/mainframe/MainFrameProps';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import type { AppArguments } from '@foundation/window/EditorWindow';
@@ -10,6 +9,21 @@ import type {
   StorageProviderOperations,
   StorageProviderResourceOperations,
 } from './StorageProvider';
+
+/** What `StorageProvidersHost` gives to those below it. */
+export interface StorageProvidersAccess {
+  storageProviders: StorageProvider[];
+  /** The "Empty" provider when there is none. */
+  getStorageProvider(): StorageProvider;
+  /**
+   * The operations of a provider, which becomes the current one if it can open projects; without an argument, those
+   * of the current one. To be asked for each time: they know who is signed in.
+   */
+  getStorageProviderOperations(storageProvider?: StorageProvider | null): StorageProviderOperations;
+  getStorageProviderResourceOperations(): StorageProviderResourceOperations | null;
+  /** The project that the application was started with. */
+  initialFileMetadataToOpen: FileMetadata | null;
+}
 
 interface StorageProvidersHostProps {
   storageProviders: StorageProvider[];

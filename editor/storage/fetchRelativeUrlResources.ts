@@ -1,4 +1,4 @@
-import { isFetchableUrl, isURL } from '@editor/resources/resourceUrls';
+import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
 import { runInPool } from '@foundation/async/runInPool';
 import type { FetchAllProjectResourcesOptions, ResourceTransferResult } from './ResourceTransfers';
 

@@ -1,8 +1,8 @@
 import { t } from '@foundation/i18n';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { FlatButton } from '@ui/FlatButton';
-import { AddIcon } from '@ui/icons';
-import { Text } from '@ui/Text';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { AddIcon } from '@ui/icons/icons';
+import { Text } from '@ui/text/Text';
 
 interface ExtensionsSearchDialogProps {
   onClose: () => void;

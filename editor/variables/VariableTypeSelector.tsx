@@ -1,12 +1,12 @@
+import type { VariableTypeName } from '@editor/project/variables';
 import { i18n, t } from '@foundation/i18n';
-import type { VariableTypeName } from '@foundation/project/variables';
 import Tooltip from '@mui/material/Tooltip';
-import { CompactSelectField } from '@ui/CompactSelectField';
+import { CompactSelectField } from '@ui/compactFields/CompactSelectField';
 import { tooltipEnterDelay } from '@ui/constants';
-import { WarningIcon } from '@ui/icons';
-import { SelectOption } from '@ui/SelectOption';
-import { Text } from '@ui/Text';
-import { UiThemeContext } from '@ui/UiThemeContext';
+import { SelectOption } from '@ui/fields/SelectOption';
+import { WarningIcon } from '@ui/icons/icons';
+import { Text } from '@ui/text/Text';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { type CSSProperties, type ReactElement, useContext } from 'react';
 import { mixedTypesLabel, variableTypeIcons, variableTypes } from './variableTypes';
 

@@ -1,6 +1,6 @@
+import type { VariableTypeName } from '@editor/project/variables';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import type { VariableTypeName } from '@foundation/project/variables';
-import { type IconProps, outlineIcon } from '@ui/outlineIcon';
+import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import { Blend, Braces, Brackets, Hash, ToggleLeft, Type } from 'lucide-react';
 import type { ComponentType } from 'react';
 

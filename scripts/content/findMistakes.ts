@@ -3,7 +3,7 @@ import { DiagnosticReport } from '@core/analysis/DiagnosticReport';
 import { generateSceneCode } from '@core/generation/generateSceneCode';
 import type { Project } from '@core/model/project/Project';
 import { declareExtensions } from '@core/testing/declareExtensions';
-import { findProjectDiagnosticErrors } from '@foundation/project/diagnosticErrors';
+import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 
 /** All that the editor would complain about in a game, in words. */
 export function findMistakes(project: Project): string[] {

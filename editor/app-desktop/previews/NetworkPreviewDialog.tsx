@@ -1,12 +1,12 @@
 import { t } from '@foundation/i18n';
-import { ColumnStack } from '@ui/ColumnStack';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { FlatButton } from '@ui/FlatButton';
-import { LoadingPlaceholder } from '@ui/LoadingPlaceholder';
-import { QrCode } from '@ui/QrCode';
-import { ShareLink } from '@ui/ShareLink';
-import { Text } from '@ui/Text';
-import { useWindowSize } from '@ui/useWindowSize';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { QrCode } from '@ui/media/QrCode';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { ShareLink } from '@ui/text/ShareLink';
+import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
 
 interface NetworkPreviewDialogProps {
   isInNetwork: boolean;

@@ -3,7 +3,7 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
-import { outlineIcon } from '@ui/outlineIcon';
+import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Monitor } from 'lucide-react';
 import { LocalFolderPickerField } from '../LocalFolderPickerField';
 import { getLocalResourceActions } from '../resources/getLocalResourceActions';

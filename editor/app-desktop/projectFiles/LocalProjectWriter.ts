@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
-import { serializeToJSONInBackground } from '@foundation/backgroundSerializer/BackgroundSerializer';
-import { serializeInSlices } from '@foundation/project/serializeInSlices';
+import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
+import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { makeProjectFilesInBackground } from './makeProjectFilesInBackground';
 import { getPartialFilePath, getReferencesOfOthers } from './partialFiles';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';

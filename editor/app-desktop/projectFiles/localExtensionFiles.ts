@@ -4,11 +4,11 @@ import type {
   EventsFunctionsExtensionOpener,
   EventsFunctionsExtensionWriter,
 } from '@editor/extensions/extensionFiles';
+import { withTrailingNewline } from '@editor/project/serialization/serialization';
 import { readJSONFile } from '@foundation/files/readJSONFile';
 import { t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { withTrailingNewline } from '@foundation/project/serialization';
 
 const { productName } = ProductConfig;
 const extensionFilters = [{ name: `${productName} "events based" extension`, extensions: ['json'] }];

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { SaveProjectAsDialog } from '@editor/storage/SaveProjectAsDialog';
 import type {
   FileMetadata,
@@ -9,7 +10,6 @@ import type {
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { serializeInSlices } from '@foundation/project/serializeInSlices';
 import { isPathInsideFolder } from '../isPathInsideFolder';
 import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';

@@ -1,4 +1,4 @@
-import { withTrailingNewline } from '@foundation/project/serialization';
+import { withTrailingNewline } from '@editor/project/serialization/serialization';
 import { splitIntoPartialObjects } from './splitProject';
 
 export interface ProjectFilesRequest {

@@ -1,10 +1,10 @@
 import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { mapFor } from '@editor/project/mapFor';
 import type {
   MoveAllProjectResourcesOptions,
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { mapFor } from '@foundation/project/mapFor';
 
 /**
  * Copies the files of resources beside those of the new project, which names them by the same paths. Another project

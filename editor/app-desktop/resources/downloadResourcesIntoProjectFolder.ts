@@ -1,6 +1,6 @@
 import type { Resource } from '@core/library';
+import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
 import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/localResourceFiles';
-import { isFetchableUrl, isURL } from '@editor/resources/resourceUrls';
 import type {
   FetchAllProjectResourcesOptions,
   ResourceTransferResult,

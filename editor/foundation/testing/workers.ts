@@ -1,11 +1,14 @@
 /** A page of nothing but the foundation's workers, for tests. */
-import { serializeToJSONInBackground } from '../backgroundSerializer/BackgroundSerializer';
+import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
+import type {
+  Resource3DPreviewReply,
+  Resource3DPreviewRequest,
+} from '@editor/resources/resource3DPreview/messages';
 import { loadCoreLibrary } from '../bootstrap/loadCoreLibrary';
 import { loadDracoDecoderFiles } from '../files/dracoDecoder';
-import type { Resource3DPreviewReply, Resource3DPreviewRequest } from '../resource3DPreview/messages';
 
 const photographer = new Worker(
-  new URL('../resource3DPreview/resource3DPreview.worker.ts', import.meta.url),
+  new URL('../../resources/resource3DPreview/resource3DPreview.worker.ts', import.meta.url),
   { type: 'module' },
 );
 

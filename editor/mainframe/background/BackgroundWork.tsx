@@ -1,3 +1,4 @@
+import { useCommand } from '@editor/commands/useCommand';
 import { useRef } from 'react';
 import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPalette';
 import { useKeyboardShortcuts } from '../commands/useKeyboardShortcuts';
@@ -5,7 +6,6 @@ import { usePreviewReports } from '../previews/usePreviewReports';
 import { openTemplate } from '../project/openTemplate';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { usePersistedEditorTabs } from '../tabs/persistedEditorTabs';
-import { useCommand } from '../useCommand';
 import { useChatPresence } from './useChatPresence';
 import { useDeepLinks } from './useDeepLinks';
 import { useHomePageRoutes } from './useHomePageRoutes';

@@ -1,7 +1,7 @@
 import { optionalRequire } from '@foundation/optionalRequire';
+import { useStoreValue } from '@foundation/Store';
 import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
-import { useStoreValue } from '../state/Store';
 
 const startTimestamp = Date.now();
 

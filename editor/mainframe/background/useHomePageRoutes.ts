@@ -1,5 +1,5 @@
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { useContext, useEffect } from 'react';
-import { RouterContext } from '../RouterContext';
 import type { Frame } from '../state/Frame';
 import { openTab } from '../tabs/openProjectItems';
 

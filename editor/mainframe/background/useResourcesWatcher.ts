@@ -1,9 +1,9 @@
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useStoreValue } from '@foundation/Store';
 import { useContext, useEffect } from 'react';
 import { notifyResourceExternallyChanged } from '../resourcesWatcher';
 import type { Frame } from '../state/Frame';
-import { useStoreValue } from '../state/Store';
 
 /** Hears from the place where the project lives when other programs change its resources. */
 export function useResourcesWatcher({ store, getServices }: Frame): void {

@@ -1,12 +1,12 @@
+import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { useStoreValue } from '@foundation/Store';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { UiThemeContext } from '@ui/UiThemeContext';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext, useEffect } from 'react';
 import type { Frame } from '../state/Frame';
-import { useStoreValue } from '../state/Store';
-import { UnsavedChangesContext } from '../UnsavedChangesContext';
 
 /** Names the project in the title of the window, with a mark while it has unsaved changes. */
 export function useWindowTitle({ store, getServices }: Frame): void {

@@ -1,7 +1,11 @@
+import {
+  CommandManagerContext,
+  type CommandWithOptions,
+  type NamedCommand,
+} from '@editor/commands/CommandManager';
 import { loadLater } from '@foundation/loadLater';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { type Ref, Suspense, useContext, useImperativeHandle, useState } from 'react';
-import { CommandManagerContext, type CommandWithOptions, type NamedCommand } from '../CommandManager';
 
 const CommandPaletteDialog = loadLater(
   async () => (await import('./CommandPaletteDialog')).CommandPaletteDialog,

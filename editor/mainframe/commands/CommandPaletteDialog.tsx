@@ -1,9 +1,13 @@
+import {
+  CommandManagerContext,
+  type CommandWithOptions,
+  type NamedCommand,
+} from '@editor/commands/CommandManager';
+import { commandsList } from '@editor/commands/commandsList';
 import { msg } from '@foundation/i18n';
 import Dialog from '@mui/material/Dialog';
-import { useWindowSize } from '@ui/useWindowSize';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext } from 'react';
-import { CommandManagerContext, type CommandWithOptions, type NamedCommand } from '../CommandManager';
-import { commandsList } from '../commandsList';
 import { CommandPalettePicker } from './CommandPalettePicker';
 
 interface CommandPaletteDialogProps {

@@ -1,18 +1,18 @@
+import type { CommandOption, NamedCommand } from '@editor/commands/CommandManager';
+import { commandAreas, commandsList } from '@editor/commands/commandsList';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
 import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import Autocomplete from '@mui/material/Autocomplete';
 import MuiTextField from '@mui/material/TextField';
-import { AutocompletePaper } from '@ui/AutocompleteField';
-import { Chip } from '@ui/Chip';
-import { outlineIcon } from '@ui/outlineIcon';
-import { textEllipsisStyle } from '@ui/textEllipsisStyle';
-import { useAutofocusAllowed } from '@ui/useScreenType';
-import { useWindowSize } from '@ui/useWindowSize';
+import { Chip } from '@ui/chips/Chip';
+import { AutocompletePaper } from '@ui/fields/AutocompleteField';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
+import { useAutofocusAllowed } from '@ui/window/useScreenType';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { SquareChevronRight } from 'lucide-react';
 import { useMemo } from 'react';
-import type { CommandOption, NamedCommand } from '../CommandManager';
-import { commandAreas, commandsList } from '../commandsList';
 import { filterCommandPaletteOptions } from './filterCommandPaletteOptions';
 
 type PaletteItem = NamedCommand | CommandOption;

@@ -1,16 +1,16 @@
 import type { Project } from '@core/library';
+import type { CommandOption } from '@editor/commands/CommandManager';
+import { useCommand, useCommandWithOptions } from '@editor/commands/useCommand';
+import { getExtensions } from '@editor/project/extensions';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
-import { getExtensions } from '@foundation/project/extensions';
-import type { CommandOption } from '../CommandManager';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import { reloadProject } from '../project/openProject';
 import { getItemsInside } from '../projectItems/ProjectItemNode';
 import { type ProjectItemKindName, projectItemKinds } from '../projectItems/projectItemKinds';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { useCommand, useCommandWithOptions } from '../useCommand';
 import { installCliInPath } from './installCliInPath';
 
 interface CommandProps {

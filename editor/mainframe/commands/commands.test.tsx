@@ -1,4 +1,8 @@
 // @vitest-environment happy-dom
+
+import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
+import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
+import { useCommand } from '@editor/commands/useCommand';
 import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
@@ -6,9 +10,6 @@ import type {
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { CommandManager, CommandManagerContext } from '../CommandManager';
-import { useCommand } from '../useCommand';
-import { ScopedCommandManagerProvider } from './commandManagerProviders';
 import { useKeyboardShortcuts } from './useKeyboardShortcuts';
 
 const variant = vi.hoisted(() => ({ isDesktop: false }));

@@ -1,3 +1,4 @@
+import { type CommandMetadata, commandsList } from '@editor/commands/commandsList';
 import type { PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -6,9 +7,8 @@ import { type ShortcutMap, secondaryDefaultShortcuts } from '@foundation/prefere
 import { getShortcutMetadataFromEvent, isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import { isFocusOutsideEditorFrame } from '@ui/isFocusOutsideEditorFrame';
+import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { useEffect } from 'react';
-import { type CommandMetadata, commandsList } from '../commandsList';
 
 interface KeyboardShortcutsOptions {
   onRunCommand: (commandName: CommandName) => void;

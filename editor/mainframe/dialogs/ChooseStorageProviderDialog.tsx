@@ -3,10 +3,10 @@ import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { i18n, t } from '@foundation/i18n';
 import ButtonBase from '@mui/material/ButtonBase';
 import { styled } from '@mui/material/styles';
-import { ColumnStack } from '@ui/ColumnStack';
-import { Dialog } from '@ui/Dialog';
-import { FlatButton } from '@ui/FlatButton';
-import { Text } from '@ui/Text';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext } from 'react';
 
 const Row = styled(ButtonBase)({

@@ -1,6 +1,6 @@
 import { i18n, msg } from '@foundation/i18n';
-import { LoaderModal } from '@ui/LoaderModal';
-import { MessageSnackbar } from '@ui/MessageSnackbar';
+import { LoaderModal } from '@ui/dialogs/LoaderModal';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { useCallback, useState } from 'react';
 import { PreviewNotices } from '../previews/PreviewNotices';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';

@@ -2,10 +2,10 @@ import type { LoadedExtensionModules } from '@editor/extensions/ExtensionsLoader
 import { Trans, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { ColumnStack } from '@ui/ColumnStack';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { OptionalLink } from '@ui/Link';
-import { Text } from '@ui/Text';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { OptionalLink } from '@ui/text/Link';
+import { Text } from '@ui/text/Text';
 
 interface InstallationErrorDialogProps {
   erroredExtensionLoadingResults: LoadedExtensionModules['results'];

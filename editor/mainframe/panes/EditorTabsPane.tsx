@@ -1,10 +1,10 @@
+import type { EditorStateProps } from '@editor/workbench/EditorContainerProps';
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
-import { BaseThemeProvider } from '@ui/BaseThemeProvider';
-import { FixedWindowSizeContext } from '@ui/useWindowSize';
+import { DrawerTopBar } from '@ui/layout/DrawerTopBar';
+import { BaseThemeProvider } from '@ui/themes/BaseThemeProvider';
+import { FixedWindowSizeContext } from '@ui/window/useWindowSize';
 import { useRef } from 'react';
-import { DrawerTopBar } from '../DrawerTopBar';
-import type { EditorStateProps } from '../EditorContainerProps';
 import { type EditorTab, isClosable } from '../EditorTabsState';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { DraggableEditorTabs } from '../tabStrip/DraggableEditorTabs';

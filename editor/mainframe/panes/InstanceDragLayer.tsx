@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles';
-import { useScreenType } from '@ui/useScreenType';
+import { useScreenType } from '@ui/window/useScreenType';
 import { useDragLayer, type XYCoord } from 'react-dnd';
 
 const Layer = styled('div')({ position: 'fixed', inset: 0, zIndex: 1500, pointerEvents: 'none' });

@@ -1,6 +1,6 @@
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
-import { useWindowSize } from '@ui/useWindowSize';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import type { ReactNode } from 'react';
 import { PaneResizer } from './PaneResizer';
 import { closingDuration } from './usePaneClosing';

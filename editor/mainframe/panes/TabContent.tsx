@@ -1,16 +1,16 @@
+import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
+import type { EditorStateProps } from '@editor/workbench/EditorContainerProps';
+import type { PaneIdentifier } from '@editor/workbench/EditorKind';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { ErrorBoundary } from '@ui/ErrorBoundary';
-import { getEditorTabErrorBoundaryProps } from '@ui/getEditorTabErrorBoundaryProps';
-import { LoadingPlaceholder } from '@ui/LoadingPlaceholder';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { memo, type ReactNode, type RefObject, Suspense, useEffect, useState } from 'react';
-import { ScopedCommandManagerProvider } from '../commands/commandManagerProviders';
-import type { EditorStateProps } from '../EditorContainerProps';
-import type { PaneIdentifier } from '../EditorKind';
 import { type EditorTab, isEditedInEmbeddedGame } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { useMainFrame } from '../state/MainFrameContext';
 import { getEditorTabElementId } from '../tabStrip/ClosableTab';
 import type { MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import { getEditorTabErrorBoundaryProps } from './getEditorTabErrorBoundaryProps';
 import { PreferencesWhileShown } from './PreferencesWhileShown';
 
 interface TabContentProps {

@@ -2,12 +2,13 @@
 
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
+import { useCommand } from '@editor/commands/useCommand';
+import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { CommandManager, CommandManagerContext } from '../CommandManager';
-import type { EditorContainerProps } from '../EditorContainerProps';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
@@ -16,7 +17,6 @@ import { makeEditorOperations } from '../state/makeEditorOperations';
 import { makeMainMenuCallbacks } from '../state/makeMainMenuCallbacks';
 import { useEditorStateProps } from '../state/useEditorStateProps';
 import { openTab } from '../tabs/openProjectItems';
-import { useCommand } from '../useCommand';
 import { EditorTabsPane } from './EditorTabsPane';
 
 vi.stubGlobal('vn', createCoreLibrary());

@@ -1,4 +1,4 @@
-import { getWindowSizeInfo, type WindowSizeInfo } from '@ui/useWindowSize';
+import { getWindowSizeInfo, type WindowSizeInfo } from '@ui/window/useWindowSize';
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 
 /** What is in a pane fits its size, and not that of the window. Null until the pane was measured. */

@@ -1,5 +1,5 @@
+import type { SidePaneIdentifier } from '@editor/workbench/EditorKind';
 import { useEffect, useRef } from 'react';
-import type { SidePaneIdentifier } from '../EditorKind';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { usePaneClosing } from './usePaneClosing';
 

@@ -1,9 +1,9 @@
 import { t } from '@foundation/i18n';
-import { Dialog, DialogPrimaryButton } from '@ui/Dialog';
-import { FlatButton } from '@ui/FlatButton';
-import { HelpButton } from '@ui/HelpButton';
-import { PlayIcon } from '@ui/icons';
-import { Text } from '@ui/Text';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { PlayIcon } from '@ui/icons/icons';
+import { Text } from '@ui/text/Text';
 import type { HotReloadLog } from './previewReports';
 
 interface InGameEditorCrashDialogProps {

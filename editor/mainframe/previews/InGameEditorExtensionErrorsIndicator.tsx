@@ -1,8 +1,8 @@
 import { t } from '@foundation/i18n';
-import { FlatButton } from '@ui/FlatButton';
-import { RowStack } from '@ui/RowStack';
-import { StatusChip } from '@ui/StatusChip';
-import { Text } from '@ui/Text';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { StatusChip } from '@ui/chips/StatusChip';
+import { RowStack } from '@ui/layout/RowStack';
+import { Text } from '@ui/text/Text';
 import { NoticeChip } from './NoticeChip';
 import type { InGameEditorExtensionError } from './previewReports';
 

@@ -1,9 +1,9 @@
 import ButtonBase from '@mui/material/ButtonBase';
 import Popover from '@mui/material/Popover';
-import { ColumnStack } from '@ui/ColumnStack';
-import { WarningIcon } from '@ui/icons';
-import { StatusChip } from '@ui/StatusChip';
-import { Text } from '@ui/Text';
+import { StatusChip } from '@ui/chips/StatusChip';
+import { WarningIcon } from '@ui/icons/icons';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { Text } from '@ui/text/Text';
 import { type ReactNode, useState } from 'react';
 
 interface NoticeChipProps {

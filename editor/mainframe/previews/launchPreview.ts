@@ -1,6 +1,6 @@
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
 import { msg } from '@foundation/i18n';
-import { logInvalidRequiredBehaviorProperties } from '@foundation/project/gamePropertiesChecks';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { getAllEditorTabs } from '../EditorTabsState';

@@ -1,8 +1,8 @@
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { createNewEmptyProject, type NewProjectSource } from '@editor/storage/newProjectSources';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
-import { serializeToJSObject } from '@foundation/project/serialization';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createProject } from './createProject';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';

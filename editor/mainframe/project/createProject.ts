@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import { mapFor } from '@editor/project/mapFor';
 import {
   createNewEmptyProject,
   createNewProjectFromExample,
@@ -10,7 +11,6 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { mapFor } from '@foundation/project/mapFor';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import type { Frame } from '../state/Frame';
 import { openLayout, openTab } from '../tabs/openProjectItems';

@@ -1,7 +1,7 @@
 import type { Project, SerializerElement } from '@core/library';
+import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
+import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
-import { getExtensions } from '@foundation/project/extensions';
-import { upgradeLegacySkyboxEffects } from '@foundation/project/skyboxEffects';
 import { readPreviewState } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
 import { openLayout } from '../tabs/openProjectItems';

@@ -12,7 +12,7 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
-import type { ConfirmOptions } from '@ui/AlertDialogContext';
+import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { Frame } from '../state/Frame';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';

@@ -1,7 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
-import { serializeToJSObject } from '@foundation/project/serialization';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { askToCloseProject, closeProject } from './closeProject';
 import {

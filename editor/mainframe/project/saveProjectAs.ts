@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
+import { mapFor } from '@editor/project/mapFor';
 import type { FileMetadata, SaveAsLocation, StorageProvider } from '@editor/storage/StorageProvider';
 import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
-import { mapFor } from '@foundation/project/mapFor';
 import type { Frame } from '../state/Frame';
 import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
 import { onProjectSaved, showSaving, whileSaving } from './saveProject';

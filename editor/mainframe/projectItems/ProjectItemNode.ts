@@ -1,6 +1,6 @@
 import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@core/library';
 import type { FolderOrItem } from '@core/model/folders/FolderOrItem';
-import { mapFor } from '@foundation/project/mapFor';
+import { mapFor } from '@editor/project/mapFor';
 
 /** What people arrange in folders. */
 export type ProjectItem = ExternalEvents | ExternalLayout | Layout | Test;

@@ -1,9 +1,9 @@
 import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@core/library';
 import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
+import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { EditorTabsState } from '../EditorTabsState';
 import { forgetPreviewStart } from '../previews/PreviewState';
-import type { GameplayTestScope } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
 import { closeItemTabs, closeLayoutTabs } from '../tabs/closeEditorTabs';
 import { markProjectChanged } from './afterChange';

@@ -5,10 +5,10 @@ import type {
   EventsFunctionsExtension,
   Project,
 } from '@core/library';
+import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
 import {

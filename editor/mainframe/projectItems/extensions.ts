@@ -1,8 +1,8 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
+import { isExtensionNameTaken } from '@editor/project/extensions';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { Clipboard } from '@foundation/Clipboard';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { isExtensionNameTaken } from '@foundation/project/extensions';
-import { serializeToJSObject, unserializeFromJSObject } from '@foundation/project/serialization';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 
 const clipboardKind = 'Events functions extension';

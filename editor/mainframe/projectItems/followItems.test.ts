@@ -1,8 +1,8 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
+import type { EditorKind } from '@editor/workbench/EditorKind';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
-import type { EditorKind } from '../EditorKind';
 import { getAllEditorTabs } from '../EditorTabsState';
 import { initialPreviewState, setPreviewedLayout, setPreviewOverride } from '../previews/PreviewState';
 import { makeTestFrame } from '../project/testing/makeTestFrame';

@@ -1,6 +1,6 @@
 import type { Layout, Project } from '@core/library';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { serializeToJSObject, unserializeFromJSObject } from '@foundation/project/serialization';
 import type { NodePlace } from './moveNodes';
 import { getChildren, type ProjectItem, type ProjectItemNode } from './ProjectItemNode';
 import { type ProjectItemKind, projectItemKinds } from './projectItemKinds';

@@ -1,4 +1,4 @@
-import type { EditorOperations } from '../EditorContainerProps';
+import type { EditorOperations } from '@editor/workbench/EditorContainerProps';
 import type { Frame } from '../state/Frame';
 import { openExtensionPart, openInstructionOrExpression } from '../tabs/openProjectItems';
 import { deleteGameplayTests } from './deleteProjectItems';

@@ -1,5 +1,5 @@
 import { createCoreLibrary } from '@core/initialize';
-import type { TreeDropPosition } from '@ui/TreeViewItem';
+import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, expect, test } from 'vitest';
 import { canMoveNodesTo, getDropPlace, listDestinations, moveNodes } from './moveNodes';
 import { getTopMostNodes, synchronizeSceneOrder } from './ProjectItemNode';

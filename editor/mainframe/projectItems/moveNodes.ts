@@ -1,4 +1,4 @@
-import type { TreeDropPosition } from '@ui/TreeViewItem';
+import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { type FolderWithPath, listFoldersInside, type ProjectItemNode } from './ProjectItemNode';
 
 export interface NodePlace {

@@ -1,13 +1,13 @@
-import type { EditorContainer } from '../EditorContainer';
-import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
-import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
-import { forgetPreviewStart, renamePreviewStart } from '../previews/PreviewState';
+import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type {
   ExtensionItemToDelete,
   GameplayTestToDelete,
   RenamedProjectItem,
   SceneToDelete,
-} from '../projectItemChanges';
+} from '@editor/project/projectItemChanges';
+import type { EditorContainer } from '@editor/workbench/EditorContainer';
+import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
+import { forgetPreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
 import {
   closeCustomObjectTab,

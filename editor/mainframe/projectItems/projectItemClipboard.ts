@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
+import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { Clipboard } from '@foundation/Clipboard';
 import { t } from '@foundation/i18n';
-import { serializeToJSObject } from '@foundation/project/serialization';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { insertFolder, insertItemFromSerializedContent } from './insertNodes';
 import type { NodePlace } from './moveNodes';

@@ -1,7 +1,7 @@
 import type { Layout, Project, Test } from '@core/library';
 import { defaultGameplayTestSource } from '@editor/preview/gameplayTests';
+import { addDefaultLightsToAllLayers } from '@editor/project/effects/defaultLights';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import { addDefaultLightsToAllLayers } from '@foundation/project/defaultLights';
 import type { ProjectItem, ProjectItemNode } from './ProjectItemNode';
 
 export type ProjectItemKindName = 'scene' | 'external-events' | 'external-layout' | 'gameplay-test';

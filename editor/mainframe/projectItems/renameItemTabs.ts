@@ -1,10 +1,10 @@
-import type { EditorKind } from '../EditorKind';
-import type { EditorTabsState } from '../EditorTabsState';
 import {
   makeObjectTypeWithVariant,
   type ObjectTypeWithVariant,
   parseObjectTypeWithVariant,
-} from '../objectTypeWithVariant';
+} from '@editor/project/objects/objectTypeWithVariant';
+import type { EditorKind } from '@editor/workbench/EditorKind';
+import type { EditorTabsState } from '../EditorTabsState';
 import { renameEditorTabs } from '../tabs/moveEditorTabs';
 
 /** Follows the new name of an item that has tabs of its own, of any of these kinds. */

@@ -1,14 +1,14 @@
 import type { Project } from '@core/library';
 import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { isExtensionNameTaken } from '@editor/project/extensions';
+import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+import { renameScene } from '@editor/project/renameScene';
+import type { EditorKind } from '@editor/workbench/EditorKind';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
-import { isExtensionNameTaken } from '@foundation/project/extensions';
-import { renameScene } from '@foundation/project/renameScene';
-import type { EditorKind } from '../EditorKind';
 import { type PreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import { whileUsingProject } from '../project/projectUses';
-import type { GameplayTestScope } from '../projectItemChanges';
 import type { Frame } from '../state/Frame';
 import { markProjectChanged, notifyInGameEditor } from './afterChange';
 import type { ProjectItemKindName } from './projectItemKinds';

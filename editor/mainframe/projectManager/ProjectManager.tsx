@@ -1,5 +1,5 @@
 import { t } from '@foundation/i18n';
-import { CenteredEmptyMessage } from '@ui/EmptyMessage';
+import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { useState } from 'react';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ProjectManagerMainMenu } from './ProjectManagerMainMenu';

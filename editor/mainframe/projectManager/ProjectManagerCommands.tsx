@@ -1,5 +1,5 @@
+import { useCommand } from '@editor/commands/useCommand';
 import { openTab } from '../tabs/openProjectItems';
-import { useCommand } from '../useCommand';
 import type { ProjectTree } from './ProjectTree';
 
 /** Offers what the project manager can do without a row. */

@@ -1,9 +1,9 @@
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import Drawer from '@mui/material/Drawer';
-import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '@ui/softKeyboard';
+import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '@ui/keyboard/softKeyboard';
+import { DrawerTopBar } from '@ui/layout/DrawerTopBar';
 import { Suspense } from 'react';
-import { DrawerTopBar } from '../DrawerTopBar';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ProjectManagerIcon } from '../tabStrip/TabsTitlebar';
 

@@ -1,15 +1,15 @@
 import type { Project } from '@core/library';
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
-import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/CompactSearchBar';
-import { EditorKeyboardHandler } from '@ui/EditorKeyboardHandler';
-import { EmptyMessage } from '@ui/EmptyMessage';
-import { TreeView, type TreeViewHandle } from '@ui/TreeView';
-import { useElementSize } from '@ui/useElementSize';
-import { useAutofocusAllowed } from '@ui/useScreenType';
+import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/compactFields/CompactSearchBar';
+import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
+import { useElementSize } from '@ui/layout/useElementSize';
+import { EmptyMessage } from '@ui/status/EmptyMessage';
+import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import { useAutofocusAllowed } from '@ui/window/useScreenType';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { RouterContext } from '../RouterContext';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { openTab } from '../tabs/openProjectItems';
 import {

@@ -1,7 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import { Clipboard } from '@foundation/Clipboard';
-import type { TreeViewHandle } from '@ui/TreeView';
-import type { TreeDropPosition } from '@ui/TreeViewItem';
+import type { TreeViewHandle } from '@ui/tree/TreeView';
+import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { makeProjectWithScenes, writeOutline } from '../projectItems/testing/outline';

@@ -1,11 +1,11 @@
 import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { deleteFolderWithSubfolders } from '@editor/project/folders';
+import type { EditorOperations } from '@editor/workbench/EditorContainerProps';
 import { i18n, t } from '@foundation/i18n';
-import { deleteFolderWithSubfolders } from '@foundation/project/folders';
 import { isMobile } from '@foundation/window/platform';
-import type { TreeViewHandle } from '@ui/TreeView';
+import type { TreeViewHandle } from '@ui/tree/TreeView';
 import { flushSync } from 'react-dom';
-import type { EditorOperations } from '../EditorContainerProps';
 import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
 import { deleteItemsOfKind } from '../projectItems/deleteProjectItems';
 import { insertNewExtension, pasteExtension } from '../projectItems/extensions';

@@ -1,6 +1,6 @@
 import { t } from '@foundation/i18n';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
-import type { TreeDropPosition } from '@ui/TreeViewItem';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { getDropPlace, listDestinations } from '../projectItems/moveNodes';
 import { copyNodes } from '../projectItems/projectItemClipboard';
 import type { ProjectTree } from './ProjectTree';

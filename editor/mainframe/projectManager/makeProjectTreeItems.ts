@@ -1,6 +1,6 @@
+import { getExtensions } from '@editor/project/extensions';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { getExtensions } from '@foundation/project/extensions';
 import { getChildren, type ProjectItemNode } from '../projectItems/ProjectItemNode';
 import {
   findKindOfSection,

@@ -1,5 +1,5 @@
 import { createCoreLibrary } from '@core/initialize';
-import { flattenTree } from '@ui/tree/flattenTree';
+import { flattenTree } from '@ui/tree/internal/flattenTree';
 import { bench, describe } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { moveNodes } from '../projectItems/moveNodes';

@@ -1,6 +1,6 @@
+import { type RouteArguments, RouterContext } from '@editor/workbench/RouterContext';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ReactNode, useMemo, useState } from 'react';
-import { type RouteArguments, RouterContext } from '../RouterContext';
 
 /** The arguments also stand in the page's address, so that they outlast a reload. */
 export function RouterProvider({ children }: { children: ReactNode }) {

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
+
+import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { type ReactNode, useContext } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { RouterContext } from '../RouterContext';
-import { UnsavedChangesContext } from '../UnsavedChangesContext';
 import { RouterProvider } from './RouterProvider';
-import { UnsavedChangesProvider } from './UnsavedChangesProvider';
 
 afterEach(cleanup);
 

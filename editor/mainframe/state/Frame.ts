@@ -1,15 +1,15 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { UnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import type {
   FetchAllProjectResourcesOptions,
   MoveAllProjectResourcesOptions,
 } from '@editor/storage/ResourceTransfers';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
-import type { useAlertDialogs } from '@ui/useAlertDialogs';
+import type { Store } from '@foundation/Store';
+import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MainFrameProps } from '../MainFrameProps';
-import type { UnsavedChanges } from '../UnsavedChangesContext';
 import type { MainFrameState } from './MainFrameState';
-import type { Store } from './Store';
 
 /** What the main frame works with: from the variant of the application, and from the contexts above it. */
 export interface FrameServices {

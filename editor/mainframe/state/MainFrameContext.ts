@@ -1,9 +1,9 @@
+import type { EditorOperations } from '@editor/workbench/EditorContainerProps';
+import { useStoreValue } from '@foundation/Store';
 import { createContext, useContext } from 'react';
-import type { EditorOperations } from '../EditorContainerProps';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
 import type { Frame } from './Frame';
 import type { MainFrameState } from './MainFrameState';
-import { useStoreValue } from './Store';
 
 /** The main frame, for the components that make it up. What lies in tabs gets properties instead. */
 export interface MainFrameAccess {

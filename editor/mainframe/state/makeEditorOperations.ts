@@ -1,13 +1,13 @@
 import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import { renameResourcesInProject } from '@editor/resources/renameResourcesInProject';
-import type { EditorOperations } from '../EditorContainerProps';
-import { makeObjectTypeWithVariant } from '../objectTypeWithVariant';
+import type { EditorOperations } from '@editor/workbench/EditorContainerProps';
 import { setPreviewedLayout } from '../previews/PreviewState';
 import { askToCloseProject, closeProject } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
-import type { GameplayTestScope } from '../projectItemChanges';
 import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
 import {
   makeGameplayTestItemOperations,

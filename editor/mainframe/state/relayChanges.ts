@@ -1,4 +1,4 @@
-import type { ChangeNotifications } from '../ChangeNotifications';
+import type { ChangeNotifications } from '@editor/project/ChangeNotifications';
 import { getAllEditorTabs } from '../EditorTabsState';
 import type { Frame } from './Frame';
 

@@ -1,12 +1,12 @@
+import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
 import { useNewResourceDialog } from '@editor/resources/useNewResourceDialog';
+import type { EditorStateProps, HotReloadPreviewButtonProps } from '@editor/workbench/EditorContainerProps';
 import { useContext, useMemo } from 'react';
-import type { EditorStateProps, HotReloadPreviewButtonProps } from '../EditorContainerProps';
 import { getAllEditorTabs } from '../EditorTabsState';
 import type { MainFrameProps } from '../MainFrameProps';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
-import { UnsavedChangesContext } from '../UnsavedChangesContext';
 import type { Frame } from './Frame';
 import { useMainFrame, useMainFrameState } from './MainFrameContext';
 

@@ -1,16 +1,16 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
 import { useResourcesImport } from '@editor/storage/useResourcesImport';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { useAlertDialogs } from '@ui/useAlertDialogs';
+import { Store } from '@foundation/Store';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { type ReactNode, useContext } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
-import { UnsavedChangesContext } from '../UnsavedChangesContext';
 import type { Frame, FrameServices } from './Frame';
 import { makeInitialState } from './MainFrameState';
-import { Store } from './Store';
 
 /** Makes the frame of a window, which always knows the latest of what surrounds it. */
 export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourcesDialogs: () => ReactNode } {

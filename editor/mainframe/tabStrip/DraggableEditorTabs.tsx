@@ -1,9 +1,9 @@
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
-import { ColumnDropIndicator } from '@ui/ColumnDropIndicator';
-import { createDragSourceAndDropTarget } from '@ui/createDragSourceAndDropTarget';
-import { HoldForMenuProgress } from '@ui/HoldForMenuProgress';
-import { useWindowSize } from '@ui/useWindowSize';
+import { ColumnDropIndicator } from '@ui/dragAndDrop/ColumnDropIndicator';
+import { createDragSourceAndDropTarget } from '@ui/dragAndDrop/createDragSourceAndDropTarget';
+import { HoldForMenuProgress } from '@ui/menus/HoldForMenuProgress';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react';
 import type { EditorPane, EditorTab } from '../EditorTabsState';
 import { useMainFrameState } from '../state/MainFrameContext';

@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
-import { UiThemeContext } from '@ui/UiThemeContext';
+import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useContext } from 'react';
 import type { EditorTab } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
-import { parseObjectTypeWithVariant } from '../objectTypeWithVariant';
 
 /** From black, 0, to white, 1. */
 const brightnesses = {

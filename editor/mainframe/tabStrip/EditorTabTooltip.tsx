@@ -1,8 +1,8 @@
+import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import { i18n } from '@foundation/i18n';
-import { Text } from '@ui/Text';
+import { Text } from '@ui/text/Text';
 import type { EditorTab } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
-import { parseObjectTypeWithVariant } from '../objectTypeWithVariant';
 
 /** Tells the whole name of what a tab edits, and what that is. */
 export function EditorTabTooltip({ tab: { kind, projectItemName } }: { tab: EditorTab }) {

@@ -2,9 +2,9 @@ import { msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isMacLike } from '@foundation/window/platform';
 import { styled } from '@mui/material/styles';
-import { IconButton } from '@ui/IconButton';
-import { outlineIcon } from '@ui/outlineIcon';
-import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '@ui/TitleBarSafeAreas';
+import { IconButton } from '@ui/buttons/IconButton';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '@ui/window/TitleBarSafeAreas';
 import { Menu } from 'lucide-react';
 import type { ReactNode } from 'react';
 

@@ -1,5 +1,6 @@
 import type { Layout } from '@core/library';
-import type { EditorKind } from '../EditorKind';
+import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import type { EditorKind } from '@editor/workbench/EditorKind';
 import {
   type EditorPane,
   type EditorTab,
@@ -8,7 +9,6 @@ import {
   mapPanes,
 } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
-import { parseObjectTypeWithVariant } from '../objectTypeWithVariant';
 import { clampTabIndex } from './openEditorTab';
 
 /** Keeps the tab that was shown; when it goes, the one that followed it takes its place. */

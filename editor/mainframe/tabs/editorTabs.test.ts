@@ -1,6 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
+import type { EditorKind } from '@editor/workbench/EditorKind';
 import { beforeAll, describe, expect, it } from 'vitest';
-import type { EditorKind } from '../EditorKind';
 import {
   type EditorTabsState,
   getAllEditorTabs,

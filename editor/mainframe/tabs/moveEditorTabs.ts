@@ -1,4 +1,4 @@
-import type { PaneIdentifier } from '../EditorKind';
+import type { PaneIdentifier } from '@editor/workbench/EditorKind';
 import {
   type EditorTab,
   type EditorTabsState,

@@ -1,5 +1,5 @@
-import type { ExtraEditorProps } from '../EditorContainerProps';
-import type { EditorKind, PaneIdentifier } from '../EditorKind';
+import type { ExtraEditorProps } from '@editor/workbench/EditorContainerProps';
+import type { EditorKind, PaneIdentifier } from '@editor/workbench/EditorKind';
 import {
   type EditorTab,
   type EditorTabsState,

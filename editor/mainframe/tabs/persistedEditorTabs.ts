@@ -1,8 +1,8 @@
 import type { Project } from '@core/library';
+import type { EditorKind } from '@editor/workbench/EditorKind';
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import type { PersistedEditorTabs } from '@foundation/preferences/PreferencesValues';
 import { useEffect } from 'react';
-import type { EditorKind } from '../EditorKind';
 import type { EditorTabsState } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import type { Frame } from '../state/Frame';

@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
+import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
-import { serializeToJSObject } from '@foundation/project/serialization';
 
 /** Keeps projects for as long as the page lives, by their names. */
 export function makeMemoryStorageProvider(projects: Map<string, object>): StorageProvider {

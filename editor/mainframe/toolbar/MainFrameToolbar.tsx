@@ -1,11 +1,11 @@
-import { getSurfaceBackgroundColor } from '@ui/Surface';
-import { Toolbar, ToolbarGroup } from '@ui/Toolbar';
-import { UiThemeContext } from '@ui/UiThemeContext';
+import type { EditorKind } from '@editor/workbench/EditorKind';
+import { SaveButton } from '@editor/workbench/SaveButton';
+import { getSurfaceBackgroundColor } from '@ui/layout/Surface';
+import { Toolbar, ToolbarGroup } from '@ui/layout/Toolbar';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { type ReactNode, type Ref, useContext, useImperativeHandle, useState } from 'react';
-import type { EditorKind } from '../EditorKind';
 import { saveProject } from '../project/saveProject';
 import { ReleaseUpdateButton } from '../ReleaseUpdateButton';
-import { SaveButton } from '../SaveButton';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { PreviewButtons } from './PreviewButtons';
 

@@ -1,10 +1,10 @@
 import { t } from '@foundation/i18n';
-import { FlatButtonWithSplitMenu } from '@ui/buttonsWithSplitMenu';
-import { PlayIcon, ReloadIcon } from '@ui/icons';
-import type { MenuBuilder, MenuItemTemplate } from '@ui/MenuItemTemplate';
-import { outlineIcon } from '@ui/outlineIcon';
-import { ResponsiveFlatButton } from '@ui/ResponsiveFlatButton';
-import { useWindowSize } from '@ui/useWindowSize';
+import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
+import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
+import { PlayIcon, ReloadIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import type { MenuBuilder, MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { Share2 } from 'lucide-react';
 import { memo } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';

@@ -1,13 +1,13 @@
+import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { getUnsavedChangesLevel } from '@editor/workbench/getUnsavedChangesLevel';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
-import { MessageSnackbar } from '@ui/MessageSnackbar';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { useContext, useEffect, useState } from 'react';
 import { saveProject } from '../project/saveProject';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { UnsavedChangesContext } from '../UnsavedChangesContext';
-import { getUnsavedChangesLevel } from './getUnsavedChangesLevel';
 
 /** In milliseconds: how long the reminder leaves people alone who don't want to save. */
 const pause = 5 * 60_000;

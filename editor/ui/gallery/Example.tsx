@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Text } from '../Text';
+import { Text } from '../text/Text';
 
 /** A named part of a section of the gallery. */
 export const Example = ({ title, children }: { title: string; children: ReactNode }) => (

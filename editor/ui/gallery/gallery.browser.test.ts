@@ -1,7 +1,7 @@
 import { findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { builtInThemes } from '../builtInThemes';
+import { builtInThemes } from '../themes/builtInThemes';
 import { type Gallery, openGallery } from './openGallery';
 
 let gallery: Gallery;

@@ -8,8 +8,8 @@ import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider
 import { I18nProvider } from '@lingui/react';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { builtInThemes, defaultThemeName } from '../builtInThemes';
-import { UiThemeProvider } from '../UiThemeProvider';
+import { builtInThemes, defaultThemeName } from '../themes/builtInThemes';
+import { UiThemeProvider } from '../themes/UiThemeProvider';
 import { sections } from './sections';
 
 const query = new URLSearchParams(window.location.search);

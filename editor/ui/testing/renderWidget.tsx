@@ -7,9 +7,9 @@ import { cleanup, configure, render } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ReactNode, useContext } from 'react';
 import { afterEach, beforeAll } from 'vitest';
-import { AlertDialogProvider } from '../AlertDialogProvider';
-import { DragAndDropProvider } from '../DragAndDropProvider';
-import { UiThemeProvider } from '../UiThemeProvider';
+import { AlertDialogProvider } from '../dialogs/AlertDialogProvider';
+import { DragAndDropProvider } from '../dragAndDrop/DragAndDropProvider';
+import { UiThemeProvider } from '../themes/UiThemeProvider';
 
 // As long as `expect.poll` waits (vitest.config.ts).
 configure({ asyncUtilTimeout: 30_000 });

@@ -1,6 +1,6 @@
-import { readAsDataUrl } from '../utils/dataUrls';
+import type { ChirpController } from '../../../../externalEditors/chirp/main';
+import { readAsDataUrl } from '../../../../externalEditors/shared/dataUrls';
 import { runIntegrationPage } from '../utils/integrationPage';
-import type { ChirpController } from './chirp-editor/main';
 
 void runIntegrationPage<ChirpController>({
   key: 'chirp',

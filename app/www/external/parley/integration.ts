@@ -1,7 +1,7 @@
+import type { ParleyController } from '../../../../externalEditors/parley/main';
+import { readAsDataUrl, readDataUrl } from '../../../../externalEditors/shared/dataUrls';
 import type { ExternalEditorInput } from '../../../channels';
-import { readAsDataUrl, readDataUrl } from '../utils/dataUrls';
 import { runIntegrationPage } from '../utils/integrationPage';
-import type { ParleyController } from './parley-editor/main';
 
 async function openResource(
   editor: ParleyController,

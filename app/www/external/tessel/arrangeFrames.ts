@@ -1,5 +1,9 @@
-import { imageToPixels } from './tessel-editor/canvases';
-import { emptyPixels, type Frame, type PixelDocument } from './tessel-editor/PixelDocument';
+import { imageToPixels } from '../../../../externalEditors/tessel/canvases';
+import {
+  emptyPixels,
+  type Frame,
+  type PixelDocument,
+} from '../../../../externalEditors/tessel/PixelDocument';
 
 export interface OpenedResource {
   origin: Frame & { originalResourceName: string };

@@ -1,7 +1,7 @@
+import { renderFrame, serializeDocument } from '../../../../externalEditors/tessel/canvases';
+import type { TesselController } from '../../../../externalEditors/tessel/main';
 import { runIntegrationPage } from '../utils/integrationPage';
 import { openDrawing } from './openDrawing';
-import { renderFrame, serializeDocument } from './tessel-editor/canvases';
-import type { TesselController } from './tessel-editor/main';
 
 void runIntegrationPage<TesselController>({
   key: 'tessel',

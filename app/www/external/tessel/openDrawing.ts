@@ -1,7 +1,7 @@
+import { decodeImage, deserializeDocument, imageToPixels } from '../../../../externalEditors/tessel/canvases';
+import { createDocument, type PixelDocument } from '../../../../externalEditors/tessel/PixelDocument';
 import type { ExternalEditorInput } from '../../../channels';
 import { arrangeFrames, type OpenedResource } from './arrangeFrames';
-import { decodeImage, deserializeDocument, imageToPixels } from './tessel-editor/canvases';
-import { createDocument, type PixelDocument } from './tessel-editor/PixelDocument';
 
 /** What the editor kept beside the images at its last save: nothing for a drawing of one layer. */
 interface StoredLayers {

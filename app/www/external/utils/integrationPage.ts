@@ -1,8 +1,8 @@
-import './look.css';
+import '../../../../externalEditors/shared/look.css';
 import './integrationPage.css';
+import { loadEditor } from '../../../../externalEditors/shared/editorReady';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../../../channels';
 import { createExternalEditorHeader, type HeaderState } from './ExternalEditorHeader';
-import { loadEditor } from './editorReady';
 import {
   closeWindow,
   onMessageFromParentEditor,

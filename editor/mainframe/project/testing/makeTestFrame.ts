@@ -3,10 +3,10 @@ import type { StorageProvider, StorageProviderOperations } from '@editor/storage
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
 import { makePreferencesOperations } from '@foundation/preferences/preferencesOperations';
+import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
 import type { Frame, FrameServices } from '../../state/Frame';
 import { makeInitialState } from '../../state/MainFrameState';
-import { Store } from '../../state/Store';
 
 export const makeProvider = (
   internalName: string,

@@ -1,7 +1,7 @@
 import type { EventsFunctionsExtension } from '@core/library';
+import { isExtensionFromStore } from '@editor/project/extensions';
 import { t } from '@foundation/i18n';
-import { isExtensionFromStore } from '@foundation/project/extensions';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { deleteEventsFunctionsExtension } from '../../projectItems/extensionChanges';
 import { canPasteExtension, copyExtension, moveExtension } from '../../projectItems/extensions';
 import { renameEventsFunctionsExtension } from '../../projectItems/renameProjectItems';

@@ -1,5 +1,5 @@
 import { i18n, t } from '@foundation/i18n';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { ProjectItemInFolder } from './ProjectItemInFolder';
 
 export class ProjectFolderTreeViewItemContent extends ProjectItemInFolder {

@@ -1,7 +1,7 @@
 import { msg, t } from '@foundation/i18n';
-import { IconButton } from '@ui/IconButton';
-import { PlayIcon } from '@ui/icons';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import { IconButton } from '@ui/buttons/IconButton';
+import { PlayIcon } from '@ui/icons/icons';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { ReactNode } from 'react';
 import { ProjectItemTreeViewItemContent } from './ProjectItemTreeViewItemContent';
 

@@ -1,5 +1,5 @@
 import { t } from '@foundation/i18n';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { renameItemOfKind } from '../../projectItems/renameProjectItems';
 import { ProjectItemInFolder } from './ProjectItemInFolder';
 

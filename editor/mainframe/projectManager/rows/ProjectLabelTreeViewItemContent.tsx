@@ -1,7 +1,7 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
-import { AddIcon } from '@ui/icons';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
-import type { TreeViewItemButton } from '@ui/TreeViewItem';
+import { AddIcon } from '@ui/icons/icons';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import type { TreeViewItemButton } from '@ui/tree/TreeViewItem';
 import { ProjectTreeItemContent } from './ProjectTreeItem';
 
 interface AddButton {

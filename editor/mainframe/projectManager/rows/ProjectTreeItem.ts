@@ -1,5 +1,5 @@
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
-import type { TreeViewItem, TreeViewItemButton, TreeViewItemContent } from '@ui/TreeViewItem';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import type { TreeViewItem, TreeViewItemButton, TreeViewItemContent } from '@ui/tree/TreeViewItem';
 import type { ReactNode } from 'react';
 import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
 

@@ -1,7 +1,7 @@
 import type { Layout } from '@core/library';
 import { t } from '@foundation/i18n';
 import Tooltip from '@mui/material/Tooltip';
-import type { MenuItemTemplate } from '@ui/MenuItemTemplate';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { Flag } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { ProjectItemTreeViewItemContent } from './ProjectItemTreeViewItemContent';

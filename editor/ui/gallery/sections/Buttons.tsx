@@ -1,9 +1,9 @@
 import { msg } from '@foundation/i18n';
-import { FlatButton } from '../../FlatButton';
-import { IconButton } from '../../IconButton';
-import { AddIcon, CloseIcon, DeleteIcon, SearchIcon } from '../../icons';
-import { RaisedButton } from '../../RaisedButton';
-import { TextButton } from '../../TextButton';
+import { FlatButton } from '../../buttons/FlatButton';
+import { IconButton } from '../../buttons/IconButton';
+import { RaisedButton } from '../../buttons/RaisedButton';
+import { TextButton } from '../../buttons/TextButton';
+import { AddIcon, CloseIcon, DeleteIcon, SearchIcon } from '../../icons/icons';
 import { Example } from '../Example';
 
 const colors = ['success', 'danger', 'premium', 'ai'] as const;

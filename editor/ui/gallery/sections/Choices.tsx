@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { Checkbox } from '../../Checkbox';
-import { Chip } from '../../Chip';
-import { ColorPicker } from '../../ColorPicker';
-import { InlineCheckbox } from '../../InlineCheckbox';
-import { CheckIcon } from '../../icons';
-import { ShareLink } from '../../ShareLink';
-import { Slider } from '../../Slider';
-import { StatusChip, StatusChipDot, type StatusTone } from '../../StatusChip';
-import { TagChips } from '../../TagChips';
-import { Toggle } from '../../Toggle';
+import { Chip } from '../../chips/Chip';
+import { StatusChip, StatusChipDot, type StatusTone } from '../../chips/StatusChip';
+import { TagChips } from '../../chips/TagChips';
+import { Checkbox } from '../../fields/Checkbox';
+import { ColorPicker } from '../../fields/ColorPicker';
+import { InlineCheckbox } from '../../fields/InlineCheckbox';
+import { Slider } from '../../fields/Slider';
+import { Toggle } from '../../fields/Toggle';
+import { CheckIcon } from '../../icons/icons';
+import { ShareLink } from '../../text/ShareLink';
 import { Example } from '../Example';
 
 const tones: StatusTone[] = ['neutral', 'success', 'error', 'warning', 'info', 'progress'];

@@ -1,16 +1,16 @@
 import { useState } from 'react';
-import { CompactBitmaskField } from '../../CompactBitmaskField';
-import { CompactColorField } from '../../CompactColorField';
-import { CompactSearchBar } from '../../CompactSearchBar';
-import { CompactSelectField } from '../../CompactSelectField';
-import { CompactSemiControlledTextField } from '../../CompactSemiControlledTextField';
-import { CompactTextAreaField } from '../../CompactTextAreaField';
-import { CompactTextField } from '../../CompactTextField';
-import { CompactToggleButtons } from '../../CompactToggleButtons';
-import { CompactToggleField } from '../../CompactToggleField';
-import { AddIcon, DeleteIcon, ImageIcon, SearchIcon, VisibilityIcon } from '../../icons';
-import { SelectOption } from '../../SelectOption';
-import { Surface } from '../../Surface';
+import { CompactBitmaskField } from '../../compactFields/CompactBitmaskField';
+import { CompactColorField } from '../../compactFields/CompactColorField';
+import { CompactSearchBar } from '../../compactFields/CompactSearchBar';
+import { CompactSelectField } from '../../compactFields/CompactSelectField';
+import { CompactSemiControlledTextField } from '../../compactFields/CompactSemiControlledTextField';
+import { CompactTextAreaField } from '../../compactFields/CompactTextAreaField';
+import { CompactTextField } from '../../compactFields/CompactTextField';
+import { CompactToggleButtons } from '../../compactFields/CompactToggleButtons';
+import { CompactToggleField } from '../../compactFields/CompactToggleField';
+import { SelectOption } from '../../fields/SelectOption';
+import { AddIcon, DeleteIcon, ImageIcon, SearchIcon, VisibilityIcon } from '../../icons/icons';
+import { Surface } from '../../layout/Surface';
 import { Example } from '../Example';
 
 export function CompactFields() {

@@ -1,15 +1,15 @@
+import { ExternalEditorOpenedDialog } from '@editor/resources/ExternalEditorOpenedDialog';
 import { msg } from '@foundation/i18n';
 import { type ReactNode, useState } from 'react';
-import { AlertDialogProvider } from '../../AlertDialogProvider';
-import { Dialog, DialogPrimaryButton, type DialogProps } from '../../Dialog';
-import { DismissableNoticeMessage } from '../../DismissableNoticeMessage';
-import { ExternalEditorOpenedDialog } from '../../ExternalEditorOpenedDialog';
-import { FlatButton } from '../../FlatButton';
-import { LoaderModal } from '../../LoaderModal';
-import { MessageSnackbar } from '../../MessageSnackbar';
-import { NoticeMessage } from '../../NoticeMessage';
-import { TextField } from '../../TextField';
-import { useAlertDialogs } from '../../useAlertDialogs';
+import { FlatButton } from '../../buttons/FlatButton';
+import { AlertDialogProvider } from '../../dialogs/AlertDialogProvider';
+import { Dialog, DialogPrimaryButton, type DialogProps } from '../../dialogs/Dialog';
+import { LoaderModal } from '../../dialogs/LoaderModal';
+import { useAlertDialogs } from '../../dialogs/useAlertDialogs';
+import { TextField } from '../../fields/TextField';
+import { DismissableNoticeMessage } from '../../status/DismissableNoticeMessage';
+import { MessageSnackbar } from '../../status/MessageSnackbar';
+import { NoticeMessage } from '../../status/NoticeMessage';
 import { Example } from '../Example';
 
 function DialogExample({ label, ...dialogProps }: { label: string } & Omit<DialogProps, 'open' | 'label'>) {

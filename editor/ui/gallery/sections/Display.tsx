@@ -1,16 +1,16 @@
 import { useState } from 'react';
-import { EmptyStatePlaceholder } from '../../EmptyStatePlaceholder';
-import { ErrorBoundary } from '../../ErrorBoundary';
-import { FlatButton } from '../../FlatButton';
-import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '../../FoldingSection';
-import { ImageWithFallback } from '../../ImageWithFallback';
-import * as icons from '../../icons';
-import { Link } from '../../Link';
-import { MarkdownText } from '../../MarkdownText';
-import { QrCode } from '../../QrCode';
-import { Subheader } from '../../Subheader';
-import { Tabs } from '../../Tabs';
-import { Text } from '../../Text';
+import { FlatButton } from '../../buttons/FlatButton';
+import { ErrorBoundary } from '../../errors/ErrorBoundary';
+import * as icons from '../../icons/icons';
+import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '../../layout/FoldingSection';
+import { Tabs } from '../../layout/Tabs';
+import { ImageWithFallback } from '../../media/ImageWithFallback';
+import { QrCode } from '../../media/QrCode';
+import { EmptyStatePlaceholder } from '../../status/EmptyStatePlaceholder';
+import { Link } from '../../text/Link';
+import { MarkdownText } from '../../text/MarkdownText';
+import { Subheader } from '../../text/Subheader';
+import { Text } from '../../text/Text';
 import { drawing } from '../drawing';
 import { Example } from '../Example';
 

@@ -1,15 +1,15 @@
 import { msg } from '@foundation/i18n';
 import { useState } from 'react';
-import { AutocompleteField } from '../../AutocompleteField';
-import { BareSelectField } from '../../BareSelectField';
-import { ColorField } from '../../ColorField';
-import { InlineRenameInput } from '../../InlineRenameInput';
-import { RaisedButton } from '../../RaisedButton';
-import { SelectField } from '../../SelectField';
-import { SelectOption } from '../../SelectOption';
-import { SemiControlledTextField } from '../../SemiControlledTextField';
-import { TextField } from '../../TextField';
-import { TextFieldWithButtonRow } from '../../TextFieldWithButtonRow';
+import { RaisedButton } from '../../buttons/RaisedButton';
+import { AutocompleteField } from '../../fields/AutocompleteField';
+import { BareSelectField } from '../../fields/BareSelectField';
+import { ColorField } from '../../fields/ColorField';
+import { InlineRenameInput } from '../../fields/InlineRenameInput';
+import { SelectField } from '../../fields/SelectField';
+import { SelectOption } from '../../fields/SelectOption';
+import { SemiControlledTextField } from '../../fields/SemiControlledTextField';
+import { TextField } from '../../fields/TextField';
+import { TextFieldWithButtonRow } from '../../fields/TextFieldWithButtonRow';
 import { Example } from '../Example';
 
 const options = [

@@ -1,9 +1,9 @@
+import { CollaboratorRow } from '@editor/account/collaborators/CollaboratorRow';
 import { useMemo } from 'react';
-import { CollaboratorRow } from '../../CollaboratorRow';
-import { MediaGallery } from '../../MediaGallery';
-import { PlayButton } from '../../PlayButton';
-import { SoundPlayer } from '../../SoundPlayer';
-import { UserChip } from '../../UserChip';
+import { PlayButton } from '../../buttons/PlayButton';
+import { UserChip } from '../../chips/UserChip';
+import { MediaGallery } from '../../media/MediaGallery';
+import { SoundPlayer } from '../../media/SoundPlayer';
 import { drawing } from '../drawing';
 import { Example } from '../Example';
 

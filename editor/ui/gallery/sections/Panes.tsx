@@ -1,9 +1,9 @@
 import { msg } from '@foundation/i18n';
 import { type ReactNode, useMemo, useRef } from 'react';
-import { DragAndDropProvider } from '../../DragAndDropProvider';
-import { EditorPanesMosaic, type EditorPanesMosaicHandle } from '../../EditorPanesMosaic';
-import { CenteredEmptyMessage } from '../../EmptyMessage';
-import { FlatButton } from '../../FlatButton';
+import { FlatButton } from '../../buttons/FlatButton';
+import { DragAndDropProvider } from '../../dragAndDrop/DragAndDropProvider';
+import { EditorPanesMosaic, type EditorPanesMosaicHandle } from '../../mosaic/EditorPanesMosaic';
+import { CenteredEmptyMessage } from '../../status/EmptyMessage';
 import { Example } from '../Example';
 
 const showText = (text: ReactNode) => () => <CenteredEmptyMessage>{text}</CenteredEmptyMessage>;

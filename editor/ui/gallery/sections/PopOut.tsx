@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { DragAndDropProvider } from '../../DragAndDropProvider';
-import { FlatButton } from '../../FlatButton';
-import { PortalContainerContext } from '../../PortalContainerContext';
-import { UiThemeProvider } from '../../UiThemeProvider';
-import { FixedWindowSizeProvider } from '../../WindowSizeProviders';
+import { FlatButton } from '../../buttons/FlatButton';
+import { DragAndDropProvider } from '../../dragAndDrop/DragAndDropProvider';
+import { UiThemeProvider } from '../../themes/UiThemeProvider';
+import { PortalContainerContext } from '../../window/PortalContainerContext';
+import { FixedWindowSizeProvider } from '../../window/WindowSizeProviders';
 import { Example } from '../Example';
 import { Dialogs } from './Dialogs';
 import { Fields } from './Fields';

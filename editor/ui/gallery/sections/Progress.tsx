@@ -1,9 +1,9 @@
-import { CircularProgress } from '../../CircularProgress';
-import { CompletionProgressBar } from '../../CompletionProgressBar';
-import { InlineLoader } from '../../InlineLoader';
-import { LinearProgress } from '../../LinearProgress';
-import { LoadingPlaceholder } from '../../LoadingPlaceholder';
-import { Text } from '../../Text';
+import { CircularProgress } from '../../status/CircularProgress';
+import { CompletionProgressBar } from '../../status/CompletionProgressBar';
+import { InlineLoader } from '../../status/InlineLoader';
+import { LinearProgress } from '../../status/LinearProgress';
+import { LoadingPlaceholder } from '../../status/LoadingPlaceholder';
+import { Text } from '../../text/Text';
 import { Example } from '../Example';
 
 export const Progress = () => (

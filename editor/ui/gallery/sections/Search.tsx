@@ -1,13 +1,13 @@
 import { useMemo, useState } from 'react';
-import { BoxSearchResults } from '../../BoxSearchResults';
-import { HighlightedText } from '../../HighlightedText';
-import { ListItem } from '../../ListItem';
-import { ListSearchResults } from '../../ListSearchResults';
-import { SearchBar } from '../../SearchBar';
-import { Surface } from '../../Surface';
-import { Text } from '../../Text';
-import { useSearchFilters } from '../../useSearchFilters';
-import { useStoreItemSearch } from '../../useStoreItemSearch';
+import { Surface } from '../../layout/Surface';
+import { ListItem } from '../../lists/ListItem';
+import { BoxSearchResults } from '../../search/BoxSearchResults';
+import { ListSearchResults } from '../../search/ListSearchResults';
+import { SearchBar } from '../../search/SearchBar';
+import { useSearchFilters } from '../../search/useSearchFilters';
+import { useStoreItemSearch } from '../../search/useStoreItemSearch';
+import { HighlightedText } from '../../text/HighlightedText';
+import { Text } from '../../text/Text';
 import { Example } from '../Example';
 
 const kinds = ['Platformer', 'Racing', 'Puzzle', 'Shooter', 'Farming'];

@@ -1,13 +1,13 @@
 import { useState } from 'react';
-import { Card } from '../../Card';
-import { FlatButton } from '../../FlatButton';
-import { MiniToolbar, MiniToolbarText } from '../../MiniToolbar';
-import { ResponsiveRowStack } from '../../ResponsiveRowStack';
-import { ResponsiveSideDrawer } from '../../ResponsiveSideDrawer';
-import { ScrollView } from '../../ScrollView';
-import { Surface } from '../../Surface';
-import { Text, type TextSize } from '../../Text';
-import { Toolbar, ToolbarGroup } from '../../Toolbar';
+import { FlatButton } from '../../buttons/FlatButton';
+import { Card } from '../../layout/Card';
+import { MiniToolbar, MiniToolbarText } from '../../layout/MiniToolbar';
+import { ResponsiveRowStack } from '../../layout/ResponsiveRowStack';
+import { ResponsiveSideDrawer } from '../../layout/ResponsiveSideDrawer';
+import { ScrollView } from '../../layout/ScrollView';
+import { Surface } from '../../layout/Surface';
+import { Toolbar, ToolbarGroup } from '../../layout/Toolbar';
+import { Text, type TextSize } from '../../text/Text';
 import { Example } from '../Example';
 
 const sizes: TextSize[] = [

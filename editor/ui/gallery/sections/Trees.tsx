@@ -1,13 +1,13 @@
 import { msg } from '@foundation/i18n';
 import { useMemo, useRef, useState } from 'react';
-import { DragAndDropProvider } from '../../DragAndDropProvider';
-import { DragHandle } from '../../DragHandle';
-import { DropIndicator } from '../../DropIndicator';
-import { AddIcon } from '../../icons';
-import { Surface } from '../../Surface';
-import { TextField } from '../../TextField';
-import { TreeView, type TreeViewHandle } from '../../TreeView';
-import type { TreeDropPosition } from '../../TreeViewItem';
+import { DragAndDropProvider } from '../../dragAndDrop/DragAndDropProvider';
+import { DragHandle } from '../../dragAndDrop/DragHandle';
+import { DropIndicator } from '../../dragAndDrop/DropIndicator';
+import { TextField } from '../../fields/TextField';
+import { AddIcon } from '../../icons/icons';
+import { Surface } from '../../layout/Surface';
+import { TreeView, type TreeViewHandle } from '../../tree/TreeView';
+import type { TreeDropPosition } from '../../tree/TreeViewItem';
 import { drawing } from '../drawing';
 import { Example } from '../Example';
 

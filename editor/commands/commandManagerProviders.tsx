@@ -1,0 +1,25 @@
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { type ReactNode, useContext, useEffect } from 'react';
+import { CommandManager, CommandManagerContext } from './CommandManager';
+import { ScopedCommandManager } from './internal/ScopedCommandManager';
+
+export function CommandManagerProvider({ children }: { children: ReactNode }) {
+  const commandManager = useLazyValue(() => new CommandManager());
+  return <CommandManagerContext.Provider value={commandManager}>{children}</CommandManagerContext.Provider>;
+}
+
+interface ScopedCommandManagerProviderProps {
+  /** The tab is the current one of its pane. */
+  active: boolean;
+  children: ReactNode;
+}
+
+export function ScopedCommandManagerProvider({ active, children }: ScopedCommandManagerProviderProps) {
+  const parent = useContext(CommandManagerContext);
+  const commandManager = useLazyValue(() => new ScopedCommandManager(parent));
+  useEffect(() => {
+    commandManager.setActive(active);
+    return () => commandManager.setActive(false);
+  }, [commandManager, active]);
+  return <CommandManagerContext.Provider value={commandManager}>{children}</CommandManagerContext.Provider>;
+}

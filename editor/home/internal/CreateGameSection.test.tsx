@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { AlertDialogProvider } from '@ui/dialogs/AlertDialogProvider';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { CreateGameSection } from './CreateGameSection';
+
+const platform = vi.hoisted(() => ({ isDesktop: true }));
+vi.mock('@foundation/optionalRequire', () => ({
+  get isDesktop() {
+    return platform.isDesktop;
+  },
+  optionalRequire: () => null,
+}));
+
+const makeGame = (number: number): FileMetadataAndStorageProviderName => ({
+  storageProviderName: 'LocalFile',
+  fileMetadata: { fileIdentifier: `/games/${number}.json`, ...(number > 0 && { name: `Game ${number}` }) },
+});
+
+function openSection(canOpen = true) {
+  const onOpenProject = vi.fn();
+  const onSelectExampleShortHeader = vi.fn();
+  render(
+    <PreferencesProvider disableCheckForUpdates>
+      <AlertDialogProvider>
+        <CreateGameSection
+          canOpen={canOpen}
+          onChooseProject={() => {}}
+          onOpenProject={onOpenProject}
+          onOpenNewProjectSetupDialog={() => {}}
+          onSelectExampleShortHeader={onSelectExampleShortHeader}
+        />
+      </AlertDialogProvider>
+    </PreferencesProvider>,
+  );
+  return { onOpenProject, onSelectExampleShortHeader };
+}
+
+beforeEach(() => {
+  platform.isDesktop = true;
+  localStorage.clear();
+});
+afterEach(cleanup);
+
+it('lists the latest games, and forgets those that the person drops', async () => {
+  const recentProjectFiles = Array.from({ length: 25 }, (_, index) => makeGame(index));
+  localStorage.setItem('vn-preferences', JSON.stringify({ recentProjectFiles }));
+  const { onOpenProject } = openSection();
+  expect(screen.getAllByRole('button', { name: 'Open' })).toHaveLength(20);
+  fireEvent.click(screen.getAllByRole('button', { name: 'Open' })[1]!);
+  expect(onOpenProject).toHaveBeenCalledWith(makeGame(1));
+
+  fireEvent.click(screen.getAllByRole('button', { name: 'Delete' })[0]!);
+  await screen.findByText(/"\/games\/0.json" will be removed from this list/);
+  fireEvent.click(screen.getByRole('button', { name: 'Remove' }));
+  await waitFor(() => expect(screen.queryByText('/games/0.json')).toBeNull());
+  expect(localStorage.getItem('vn-preferences')).not.toContain('/games/0.json');
+});
+
+it('offers what can be edited here', () => {
+  const { onSelectExampleShortHeader } = openSection(false);
+  expect(screen.queryByText('Your games')).toBeNull();
+  expect(screen.queryByText('Open a project file')).toBeNull();
+  fireEvent.click(screen.getByText('Start from a blank 2D game'));
+  expect(onSelectExampleShortHeader.mock.calls[0]![0].slug).toBe('blank-2d');
+  fireEvent.click(screen.getByRole('button', { name: '3D' }));
+  expect(screen.getAllByRole('button', { name: 'Edit' })).toHaveLength(2);
+  cleanup();
+
+  platform.isDesktop = false;
+  openSection();
+  expect(screen.getAllByRole('button', { name: 'Edit' })).toHaveLength(2);
+  fireEvent.click(screen.getByRole('button', { name: '3D' }));
+  expect(screen.queryByRole('button', { name: 'Edit' })).toBeNull();
+  expect(screen.getAllByRole('button', { name: 'Open in the desktop app' })).toHaveLength(2);
+});
+
+it.each([
+  ['3D', 'Start from a blank 3D game', ''],
+  ['2d', 'Start from a blank 2D game', ''],
+  ['4d', 'Start from a blank 2D game', '?start=4d'],
+])('begins with what the window was asked for: %s', (start, button, addressAfterwards) => {
+  const scroll = vi.spyOn(HTMLElement.prototype, 'scrollIntoView').mockReturnValue();
+  window.history.replaceState(null, '', `/?start=${start}`);
+  openSection();
+  expect(screen.getByRole('button', { name: button })).toBeTruthy();
+  expect(window.location.search).toBe(addressAfterwards);
+  expect(scroll).toHaveBeenCalledTimes(addressAfterwards ? 0 : 1);
+  scroll.mockRestore();
+});

@@ -1,0 +1,188 @@
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import {
+  bundledTemplates,
+  type ExampleShortHeader,
+  getBlankBundledExampleShortHeader,
+} from '@foundation/bundledTemplates';
+import { t } from '@foundation/i18n';
+import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { TextButton } from '@ui/buttons/TextButton';
+import { Surface } from '@ui/layout/Surface';
+import { Text } from '@ui/text/Text';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { RecentGames } from './RecentGames';
+import { SectionContainer, SectionRow } from './SectionContainer';
+import { StarterTemplateCard } from './StarterTemplateCard';
+
+type Dimension = '2D' | '3D';
+
+const { productName, desktopDownloadUrls, desktopAppProtocol } = ProductConfig;
+const buttonsStyle = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 } as const;
+const mostRecentGames = 20;
+
+/** With what the window was asked to begin, if it was. */
+function getRequestedDimension(): Dimension | null {
+  const start = String(EditorWindow.getArguments()['start'] ?? '').toUpperCase();
+  return start === '2D' || start === '3D' ? start : null;
+}
+
+interface CreateGameSectionProps {
+  canOpen: boolean;
+  onChooseProject: () => void;
+  onOpenProject: (file: FileMetadataAndStorageProviderName) => void;
+  onOpenNewProjectSetupDialog: () => void;
+  onSelectExampleShortHeader: (example: ExampleShortHeader) => void;
+}
+
+/** Where people begin: with the games that they worked on, or with a new one. */
+export function CreateGameSection({
+  canOpen,
+  onChooseProject,
+  onOpenProject,
+  onOpenNewProjectSetupDialog,
+  onSelectExampleShortHeader,
+}: CreateGameSectionProps) {
+  const { getRecentProjectFiles } = useContext(PreferencesContext);
+  const recentGames = getRecentProjectFiles({ limit: mostRecentGames });
+  const [requestedDimension] = useState(getRequestedDimension);
+  const [dimension, setDimension] = useState<Dimension>(requestedDimension ?? '2D');
+  const newGame = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    if (!requestedDimension) return;
+    EditorWindow.removeArguments(['start']);
+    newGame.current?.scrollIntoView();
+  }, []);
+
+  const renderDimensionButton = (value: Dimension) => {
+    const Button = value === dimension ? RaisedButton : FlatButton;
+    return (
+      <Button
+        id={`start-choose-${value.toLowerCase()}`}
+        primary={value === dimension}
+        aria-pressed={value === dimension}
+        label={value}
+        onClick={() => setDimension(value)}
+      />
+    );
+  };
+  const templates = (
+    <div
+      style={{
+        display: 'grid',
+        gridTemplateColumns: 'repeat(auto-fill, minmax(min(320px, 100%), 1fr))',
+        gap: 20,
+        margin: '12px 0 20px',
+      }}
+    >
+      {bundledTemplates
+        .filter((template) => template.dimension === dimension)
+        .map((template) => (
+          <StarterTemplateCard
+            key={template.slug}
+            template={template}
+            onSelectExampleShortHeader={onSelectExampleShortHeader}
+          />
+        ))}
+    </div>
+  );
+
+  return (
+    <SectionContainer title={t('Create a game')}>
+      {recentGames.length > 0 && (
+        <SectionRow>
+          <Text size="section-title">{t('Your games')}</Text>
+          <RecentGames games={recentGames} onOpenProject={onOpenProject} />
+        </SectionRow>
+      )}
+      <SectionRow>
+        <div ref={newGame} />
+        <Text size="section-title">{t('New game')}</Text>
+        <div style={buttonsStyle}>
+          {renderDimensionButton('2D')}
+          {renderDimensionButton('3D')}
+          {isDesktop && canOpen && (
+            <>
+              <TextButton
+                id="create-game-with-ai"
+                label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
+                onClick={() => void optionalRequire('channels')!.invoke('ai-create-game')}
+              />
+              <TextButton label={t('Open a project file')} onClick={onChooseProject} />
+            </>
+          )}
+        </div>
+        {dimension === '2D' ? (
+          <>
+            <Text>{t('Pick a game to start from. You can change everything after.')}</Text>
+            {templates}
+            <span>
+              <FlatButton
+                id="start-blank-2d"
+                label={t('Start from a blank 2D game')}
+                onClick={() => onSelectExampleShortHeader(getBlankBundledExampleShortHeader())}
+              />
+            </span>
+          </>
+        ) : isDesktop ? (
+          <>
+            <Text>
+              {t('Pick a game to start from, or start a blank game and add 3D objects from the object list.')}
+            </Text>
+            {templates}
+            <span>
+              <FlatButton label={t('Start from a blank 3D game')} onClick={onOpenNewProjectSetupDialog} />
+            </span>
+          </>
+        ) : (
+          <>
+            <Text>{t('3D games are edited in the desktop app. You can play them here.')}</Text>
+            {templates}
+            <DesktopAppNotice />
+          </>
+        )}
+      </SectionRow>
+    </SectionContainer>
+  );
+}
+
+/** What a browser can't do. */
+function DesktopAppNotice() {
+  const { windows, mac } = desktopDownloadUrls;
+  return (
+    <Surface background="medium" style={{ padding: 16, borderRadius: 8 }}>
+      <Text size="block-title">{t('3D works in the {productName} desktop app', { productName })}</Text>
+      <Text>
+        {t(
+          'The browser editor makes 2D games. For 3D, install the desktop app: same editor, same projects, same economy blocks.',
+        )}
+      </Text>
+      <div style={buttonsStyle}>
+        <FlatButton
+          id="start-download-windows"
+          label={t('Download for Windows')}
+          disabled={!windows}
+          onClick={() => EditorWindow.openExternalURL(windows)}
+        />
+        <FlatButton
+          id="start-download-mac"
+          label={t('Download for macOS')}
+          disabled={!mac}
+          onClick={() => EditorWindow.openExternalURL(mac)}
+        />
+        <FlatButton
+          label={t('Open in the app')}
+          onClick={() => window.location.assign(`${desktopAppProtocol}://open`)}
+        />
+      </div>
+      {!windows && !mac && (
+        <Text color="secondary">{t('The desktop app is not available for download yet.')}</Text>
+      )}
+    </Surface>
+  );
+}

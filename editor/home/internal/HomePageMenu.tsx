@@ -1,0 +1,182 @@
+import { i18n, msg, t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import Drawer from '@mui/material/Drawer';
+import { IconButton } from '@ui/buttons/IconButton';
+import { VerticalTabButton, verticalTabButtonMinHeight } from '@ui/buttons/VerticalTabButton';
+import { CloseIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { gridMargin } from '@ui/layout/Spacer';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { Info, Menu, Settings } from 'lucide-react';
+import { useContext, useState } from 'react';
+import { type HomeTab, homeTabDescriptors } from '../homeTabs';
+
+const MenuIcon = outlineIcon(Menu);
+const SettingsIcon = outlineIcon(Settings);
+const AboutIcon = outlineIcon(Info);
+
+/** In pixels. */
+export const homePageMenuBarWidth = 230;
+export const homePageMenuBarCollapsedWidth = verticalTabButtonMinHeight + 2 * gridMargin;
+export const homePageMobileMenuHeight = 64;
+
+export interface HomePageMenuProps {
+  activeTab: HomeTab;
+  onSelectTab: (tab: HomeTab) => void;
+  onOpenPreferences: () => void;
+  onOpenAbout: () => void;
+}
+
+/** The sections of the home page: at its side, or at the bottom of small windows. */
+export function HomePageMenu(props: HomePageMenuProps) {
+  const { isMobile, isMediumScreen } = useWindowSize();
+  const { home } = useContext(UiThemeContext);
+  const [isDrawerOpen, setIsDrawerOpen] = useState(false);
+  if (isMobile) return <BottomBar {...props} />;
+
+  return (
+    <>
+      <div
+        style={{
+          display: 'flex',
+          flexDirection: 'column',
+          flexShrink: 0,
+          boxSizing: 'border-box',
+          width: isMediumScreen ? homePageMenuBarCollapsedWidth : homePageMenuBarWidth,
+          padding: gridMargin,
+          borderRight: `1px solid ${home.separator.color}`,
+          backgroundColor: home.header.backgroundColor,
+          pointerEvents: 'all',
+        }}
+      >
+        {isMediumScreen && (
+          <IconButton size="small" tooltip={msg('Menu')} onClick={() => setIsDrawerOpen(true)}>
+            <MenuIcon fontSize="small" />
+          </IconButton>
+        )}
+        <MenuEntries {...props} areLabelsHidden={isMediumScreen} />
+      </div>
+      {isMediumScreen && (
+        <Drawer
+          open={isDrawerOpen}
+          onClose={() => setIsDrawerOpen(false)}
+          keepMounted
+          slotProps={{
+            paper: {
+              className: 'safe-area-aware-left-container',
+              style: {
+                boxSizing: 'border-box',
+                width: 250,
+                padding: gridMargin,
+                backgroundColor: home.header.backgroundColor,
+              },
+            },
+          }}
+        >
+          <div style={{ display: 'flex', justifyContent: 'flex-end' }}>
+            <IconButton size="small" tooltip={msg('Close')} onClick={() => setIsDrawerOpen(false)}>
+              <CloseIcon fontSize="small" />
+            </IconButton>
+          </div>
+          <MenuEntries
+            {...props}
+            onSelectTab={(tab) => {
+              props.onSelectTab(tab);
+              setIsDrawerOpen(false);
+            }}
+          />
+        </Drawer>
+      )}
+    </>
+  );
+}
+
+function MenuEntries({
+  activeTab,
+  onSelectTab,
+  onOpenPreferences,
+  onOpenAbout,
+  areLabelsHidden,
+}: HomePageMenuProps & { areLabelsHidden?: boolean }) {
+  const { productName } = ProductConfig;
+  return (
+    <>
+      {homeTabDescriptors.map(({ tab, label, id, Icon }) => (
+        <VerticalTabButton
+          key={tab}
+          id={id}
+          label={i18n._(label)}
+          getIcon={(iconProps) => <Icon {...iconProps} />}
+          isActive={tab === activeTab}
+          hideLabel={areLabelsHidden}
+          onClick={() => onSelectTab(tab)}
+        />
+      ))}
+      <div style={{ flex: 1 }} />
+      <VerticalTabButton
+        id="settings"
+        label={t('Preferences')}
+        getIcon={(iconProps) => <SettingsIcon {...iconProps} />}
+        isActive={false}
+        hideLabel={areLabelsHidden}
+        onClick={onOpenPreferences}
+      />
+      <VerticalTabButton
+        id="about-varnoth"
+        label={t('About {productName}', { productName })}
+        getIcon={(iconProps) => <AboutIcon {...iconProps} />}
+        isActive={false}
+        hideLabel={areLabelsHidden}
+        onClick={onOpenAbout}
+      />
+    </>
+  );
+}
+
+function BottomBar({ activeTab, onSelectTab }: HomePageMenuProps) {
+  const { home, text } = useContext(UiThemeContext);
+  return (
+    <div
+      style={{
+        display: 'flex',
+        flexShrink: 0,
+        height: homePageMobileMenuHeight,
+        boxSizing: 'border-box',
+        borderTop: `1px solid ${home.separator.color}`,
+        backgroundColor: home.header.backgroundColor,
+        pointerEvents: 'all',
+      }}
+    >
+      {homeTabDescriptors.map(({ tab, label, id, Icon }) => {
+        const color =
+          tab === activeTab ? 'var(--theme-icon-button-selected-background-color)' : 'transparent';
+        return (
+          <button
+            key={tab}
+            id={id}
+            type="button"
+            onClick={() => onSelectTab(tab)}
+            style={{
+              flex: 1,
+              display: 'flex',
+              flexDirection: 'column',
+              alignItems: 'center',
+              justifyContent: 'center',
+              gap: 2,
+              border: 0,
+              borderTop: `3px solid ${color}`,
+              backgroundColor: 'transparent',
+              color: tab === activeTab ? text.color.primary : text.color.secondary,
+              font: 'inherit',
+              fontSize: 12,
+            }}
+          >
+            <Icon fontSize="small" />
+            {i18n._(label)}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

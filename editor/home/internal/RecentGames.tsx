@@ -1,0 +1,68 @@
+import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { i18n, msg, t } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { Surface } from '@ui/layout/Surface';
+import { Text } from '@ui/text/Text';
+import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useContext } from 'react';
+
+const getGameName = ({ fileMetadata }: FileMetadataAndStorageProviderName): string =>
+  fileMetadata.name || fileMetadata.fileIdentifier;
+
+interface RecentGamesProps {
+  games: FileMetadataAndStorageProviderName[];
+  onOpenProject: (file: FileMetadataAndStorageProviderName) => void;
+}
+
+export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
+  const { removeRecentProjectFile } = useContext(PreferencesContext);
+  const { showConfirmation } = useAlertDialogs();
+  const { home } = useContext(UiThemeContext);
+
+  const removeFromList = async (game: FileMetadataAndStorageProviderName) => {
+    const isConfirmed = await showConfirmation({
+      title: msg('Remove game from list'),
+      message: msg('"{name}" will be removed from this list. The file stays on your computer.', {
+        name: escapeMarkdown(getGameName(game)),
+      }),
+      confirmButtonLabel: msg('Remove'),
+    });
+    if (isConfirmed) removeRecentProjectFile(game);
+  };
+
+  return (
+    <Surface background="medium" style={{ borderRadius: 8, overflow: 'hidden' }}>
+      {games.map((game, index) => {
+        const { fileIdentifier, lastModifiedDate } = game.fileMetadata;
+        return (
+          <div
+            key={fileIdentifier}
+            style={{
+              display: 'flex',
+              alignItems: 'center',
+              gap: 8,
+              padding: '8px 16px',
+              borderTop: index > 0 ? `1px solid ${home.separator.color}` : undefined,
+            }}
+          >
+            <div style={{ flex: 1, minWidth: 0 }} title={fileIdentifier}>
+              <Text noMargin allowBrowserAutoTranslate={false} style={textEllipsisStyle}>
+                {getGameName(game)}
+              </Text>
+              <Text noMargin size="body-small" color="secondary">
+                {t('On this computer')}
+                {lastModifiedDate !== undefined && ` · ${i18n.date(new Date(lastModifiedDate))}`}
+              </Text>
+            </div>
+            <FlatButton label={t('Delete')} onClick={() => void removeFromList(game)} />
+            <FlatButton primary label={t('Open')} onClick={() => onOpenProject(game)} />
+          </div>
+        );
+      })}
+    </Surface>
+  );
+}

@@ -1,0 +1,134 @@
+/** Keeps events and instances in step with the animations and points of an object. */
+import type {
+  EventsBasedObject,
+  EventsFunctionsExtension,
+  InitialInstance,
+  InitialInstancesContainer,
+  Layout,
+  Project,
+  vnObject,
+} from '@core/library';
+import { mapFor } from '../mapFor';
+import { getInstancesOfObject } from './instances';
+
+/** An object and where it is edited: in a scene, or in a custom object. */
+export interface ObjectContext {
+  project: Project;
+  object: vnObject;
+  layout?: Layout | null;
+  eventsFunctionsExtension?: EventsFunctionsExtension | null;
+  eventsBasedObject?: EventsBasedObject | null;
+}
+
+function isGlobalObject({ project, object }: ObjectContext): boolean {
+  const globalObjects = project.getObjects();
+  const name = object.getName();
+  return globalObjects.hasObjectNamed(name) && vn.compare(globalObjects.getObject(name), object);
+}
+
+/** The scenes whose events and instances can mean this object. */
+function getConcernedLayouts(context: ObjectContext): Layout[] {
+  const { project, object, layout } = context;
+  if (!isGlobalObject(context)) return layout ? [layout] : [];
+  const layouts = mapFor(0, project.getLayoutsCount(), (index) => project.getLayoutAt(index));
+  // A scene's own object hides the global one of the same name.
+  return layouts.filter((each) => !each.getObjects().hasObjectNamed(object.getName()));
+}
+
+/** Renames in the events of each scene concerned, or else of the custom object. */
+function renameInEvents(
+  context: ObjectContext,
+  inScene: (layout: Layout) => void,
+  inCustomObject: (extension: EventsFunctionsExtension, customObject: EventsBasedObject) => void,
+): void {
+  const { eventsFunctionsExtension, eventsBasedObject } = context;
+  const layouts = getConcernedLayouts(context);
+  for (const layout of layouts) inScene(layout);
+  if (layouts.length === 0 && eventsFunctionsExtension && eventsBasedObject)
+    inCustomObject(eventsFunctionsExtension, eventsBasedObject);
+}
+
+export function renameObjectAnimation(context: ObjectContext, oldName: string, newName: string): void {
+  const { project, object } = context;
+  const rename = vn.WholeProjectRefactorer;
+  renameInEvents(
+    context,
+    (layout) => rename.renameObjectAnimationInScene(project, layout, object, oldName, newName),
+    (...place) =>
+      rename.renameObjectAnimationInEventsBasedObject(project, ...place, object, oldName, newName),
+  );
+}
+
+export function renameObjectPoint(context: ObjectContext, oldName: string, newName: string): void {
+  const { project, object } = context;
+  const rename = vn.WholeProjectRefactorer;
+  renameInEvents(
+    context,
+    (layout) => rename.renameObjectPointInScene(project, layout, object, oldName, newName),
+    (...place) => rename.renameObjectPointInEventsBasedObject(project, ...place, object, oldName, newName),
+  );
+}
+
+/** Everywhere that instances of the object can be placed. */
+function getInstancesContainers(
+  context: ObjectContext,
+  holder: { getInitialInstances(): InitialInstancesContainer } | null,
+): InitialInstancesContainer[] {
+  const { project } = context;
+  const layouts = getConcernedLayouts(context);
+  if (layouts.length === 0) return holder ? [holder.getInitialInstances()] : [];
+  const sceneNames = layouts.map((layout) => layout.getName());
+  // External layouts without a scene can be created in any.
+  if (isGlobalObject(context)) sceneNames.push('');
+  const externalLayouts = mapFor(0, project.getExternalLayoutsCount(), (index) =>
+    project.getExternalLayoutAt(index),
+  ).filter((externalLayout) => sceneNames.includes(externalLayout.getAssociatedLayout()));
+  return [...layouts, ...externalLayouts].map((each) => each.getInitialInstances());
+}
+
+/**
+ * The instances of an object that show one of its animations; none for objects without. For the child of a custom
+ * object, `holder` is the custom object, or the variant, whose instances are meant.
+ */
+export function getInstancesWithAnimation(
+  context: ObjectContext,
+  holder: { getInitialInstances(): InitialInstancesContainer } | null = null,
+): InitialInstance[] {
+  const { object } = context;
+  const instances = getInstancesContainers(context, holder).flatMap((container) =>
+    getInstancesOfObject(container, object.getName()),
+  );
+  const hasAnimation =
+    instances[0] && object.getConfiguration().getInitialInstanceProperties(instances[0]).has('animation');
+  return hasAnimation ? instances : [];
+}
+
+/** Lets instances show the same animation after the list of animations changed. They store its place in the list. */
+export function remapInstanceAnimations(
+  instances: readonly InitialInstance[],
+  oldNames: readonly string[],
+  newNames: readonly string[],
+): { remappedInstancesCount: number; resetInstancesCount: number } {
+  const counts = { remappedInstancesCount: 0, resetInstancesCount: 0 };
+  for (const instance of instances) {
+    const oldIndex = Math.trunc(instance.getRawDoubleProperty('animation'));
+    if (oldNames[oldIndex] === undefined) continue;
+    const newIndex = findSameAnimation(oldIndex, oldNames, newNames);
+    if (newIndex === oldIndex) continue;
+    if (newIndex === undefined) counts.resetInstancesCount++;
+    else counts.remappedInstancesCount++;
+    instance.setRawDoubleProperty('animation', newIndex ?? 0);
+  }
+  return counts;
+}
+
+/** Names may be the same, or empty: the second "Idle" of the old list is the second one of the new list. */
+function findSameAnimation(
+  oldIndex: number,
+  oldNames: readonly string[],
+  newNames: readonly string[],
+): number | undefined {
+  const name = oldNames[oldIndex];
+  const rank = oldNames.slice(0, oldIndex).filter((each) => each === name).length;
+  return newNames.flatMap((each, index) => (each === name ? [index] : []))[rank];
+}

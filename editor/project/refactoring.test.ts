@@ -1,0 +1,230 @@
+import { createCoreLibrary } from '@core/initialize';
+import type { Layout, Project } from '@core/library';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  createNamedEasing,
+  deleteNamedEasing,
+  getNamedEasingNames,
+  mergeNameLists,
+  unquoteEasingValue,
+  updateNamedEasing,
+  validateEasingValue,
+  validateNamedEasingName,
+} from './namedEasings';
+import {
+  addBehaviorToObject,
+  listBehaviorNamesCommonToObjects,
+  listBehaviorTypes,
+  listBehaviorTypesCommonToObjects,
+} from './objects/behaviors';
+import { getInstancesWithAnimation, renameObjectAnimation } from './objects/objectRenaming';
+import { renameScene } from './renameScene';
+import { serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
+import { mergeVariablesContainers } from './variables';
+
+let project: Project;
+let layouts: Layout[];
+
+beforeAll(() => {
+  globalThis.vn = createCoreLibrary();
+  vn.initializePlatforms();
+});
+beforeEach(() => {
+  project = vn.ProjectHelper.createNewVNRTProject();
+  layouts = ['First', 'Second'].map((name, index) => project.insertNewLayout(name, index));
+});
+
+/** Gives a scene one event, with one action. */
+function setAction(layout: Layout, type: string, ...parameters: string[]): void {
+  const actions = [{ type: { value: type }, parameters }];
+  const events = [{ type: 'BuiltinCommonInstructions::Standard', actions }];
+  unserializeFromJSObject(layout.getEvents(), events, 'unserializeFrom', project);
+}
+const eventsOf = (layout: Layout): string => serializeToJSON(layout.getEvents());
+
+describe('A renamed animation', () => {
+  const insertSprite = (container: ReturnType<Project['getObjects']>) => {
+    const object = container.insertNewObject(project, 'Sprite', 'Player', 0);
+    for (const layout of layouts)
+      setAction(
+        layout,
+        'AnimatableCapability::AnimatableBehavior::SetName',
+        'Player',
+        'Animation',
+        '=',
+        '"Run"',
+      );
+    return object;
+  };
+
+  it('of a global object follows into every scene but those with an object of that name', () => {
+    layouts[1]!.getObjects().insertNewObject(project, 'Sprite', 'Player', 0);
+    const object = insertSprite(project.getObjects());
+    renameObjectAnimation({ project, object, layout: layouts[1] }, 'Run', 'Sprint');
+    expect(layouts.map((layout) => eventsOf(layout).includes('Sprint'))).toEqual([true, false]);
+  });
+
+  it("of a scene's object follows there", () => {
+    const object = insertSprite(layouts[1]!.getObjects());
+    renameObjectAnimation({ project, object, layout: layouts[1] }, 'Run', 'Sprint');
+    expect(layouts.map((layout) => eventsOf(layout).includes('Sprint'))).toEqual([false, true]);
+  });
+});
+
+it('instances with animations are found in scenes and in the external layouts that go with them', () => {
+  const externalLayouts = ['', 'First', 'Second'].map((scene, index) => {
+    const externalLayout = project.insertNewExternalLayout(`Part of ${scene}`, index);
+    externalLayout.setAssociatedLayout(scene);
+    return externalLayout;
+  });
+  const place = (name: string) =>
+    [...layouts, ...externalLayouts].map((holder) => {
+      const instance = holder.getInitialInstances().insertNewInitialInstance();
+      instance.setObjectName(name);
+      return instance;
+    });
+  const [first] = layouts;
+  const global = project.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
+  const coins = place('Coin');
+  expect(getInstancesWithAnimation({ project, object: global, layout: first })).toEqual(coins);
+
+  const local = first!.getObjects().insertNewObject(project, 'Sprite', 'Door', 0);
+  const doors = place('Door');
+  expect(getInstancesWithAnimation({ project, object: local, layout: first })).toEqual([doors[0], doors[3]]);
+
+  const text = first!.getObjects().insertNewObject(project, 'TextObject::Text', 'Title', 0);
+  place('Title');
+  expect(getInstancesWithAnimation({ project, object: text, layout: first })).toEqual([]);
+});
+
+it('a renamed scene stays the first one, and events find it', () => {
+  project.setFirstLayout('First');
+  setAction(layouts[1]!, 'Scene', '', '"First"', '');
+  renameScene(project, 'First', 'Menu');
+  expect([project.getFirstLayout(), layouts[0]!.getName()]).toEqual(['Menu', 'Menu']);
+  expect(eventsOf(layouts[1]!)).toContain('\\"Menu\\"');
+});
+
+describe('Behaviors', () => {
+  it('get a free name, and a second one of a type only when the person wants it', () => {
+    const object = project.getObjects().insertNewObject(project, 'Sprite', 'Player', 0);
+    const type = 'DestroyOutsideBehavior::DestroyOutside';
+    const ask = vi.spyOn(EditorWindow, 'showConfirmDialog').mockReturnValueOnce(false).mockReturnValue(true);
+    const add = (silentIfPresent = false) =>
+      addBehaviorToObject(project, object, type, 'DestroyOutside', silentIfPresent);
+    expect([add(), add(true), add(), add()]).toEqual([true, false, false, true]);
+    expect(ask).toHaveBeenCalledTimes(2);
+    expect(object.hasBehaviorNamed('DestroyOutside2')).toBe(true);
+    expect(listBehaviorTypes(object).filter((each) => each === type)).toHaveLength(2);
+  });
+
+  it('are common to objects when all of them have them', () => {
+    const objects = ['A', 'B'].map((name) =>
+      project.getObjects().insertNewObject(project, 'Sprite', name, 0),
+    );
+    const add = (index: number, name: string) =>
+      addBehaviorToObject(project, objects[index]!, 'DestroyOutsideBehavior::DestroyOutside', name, true);
+    add(0, 'Shared');
+    expect(listBehaviorNamesCommonToObjects(objects)).toEqual([]);
+    add(1, 'Shared');
+    expect(listBehaviorNamesCommonToObjects(objects)).toEqual(['Shared']);
+    // Objects of the same type have the same capabilities.
+    expect(listBehaviorTypesCommonToObjects(objects).length).toBeGreaterThan(1);
+    expect(listBehaviorNamesCommonToObjects([])).toEqual([]);
+  });
+});
+
+it("a group's variables are merged into a container of the caller's own", () => {
+  const objects = layouts[0]!.getObjects();
+  for (const name of ['A', 'B']) {
+    const variables = objects.insertNewObject(project, 'Sprite', name, 0).getVariables();
+    variables.insertNew('Health', 0).setValue(3);
+    variables.insertNew(`Only${name}`, 1);
+  }
+  const group = objects.getObjectGroups().insertNew('All', 0);
+  group.addObject('A');
+  group.addObject('B');
+  const list = vn.ProjectScopedContainers.makeNewProjectScopedContainersForProjectAndLayout(
+    project,
+    layouts[0]!,
+  ).getObjectsContainersList();
+  const merged = mergeVariablesContainers(list, group);
+  expect([merged.count(), merged.getNameAt(0), merged.get('Health').getValue()]).toEqual([1, 'Health', 3]);
+  merged.delete();
+});
+
+describe('Named easings', () => {
+  const onChange = vi.fn();
+  const triggerUnsavedChanges = vi.fn();
+  beforeEach(() => void vi.clearAllMocks());
+
+  const makeAccessor = () => ({
+    get: () => vn.ProjectScopedContainers.makeNewProjectScopedContainersForProject(project),
+    getScope: () => ({ project }),
+  });
+  const common = () => ({
+    projectScopedContainersAccessor: makeAccessor(),
+    onChange,
+    triggerUnsavedChanges,
+  });
+
+  it('are created, renamed with their uses, and deleted', () => {
+    createNamedEasing({ ...common(), name: 'Bounce2', points: [0.1, 0, 1, 1] });
+    expect(onChange).toHaveBeenLastCalledWith('"Bounce2"');
+    updateNamedEasing({
+      ...common(),
+      oldName: 'Bounce2',
+      newName: 'Jump',
+      points: [0.2, 0, 1, 1],
+      currentValue: '"Bounce2"',
+    });
+    expect(onChange).toHaveBeenLastCalledWith('"Jump"');
+    expect(project.getNamedEasings().getNamedEasing('Jump').getX1()).toBe(0.2);
+    expect(triggerUnsavedChanges).toHaveBeenCalledTimes(2);
+
+    updateNamedEasing({
+      ...common(),
+      oldName: 'Gone',
+      newName: 'Jump',
+      points: [0, 0, 0, 0],
+      currentValue: '',
+    });
+    deleteNamedEasing({ ...common(), name: 'Gone' });
+    expect(triggerUnsavedChanges).toHaveBeenCalledTimes(2);
+    deleteNamedEasing({ ...common(), name: 'Jump' });
+    expect(getNamedEasingNames(project.getNamedEasings())).toEqual([]);
+  });
+
+  it.each([
+    [' Bounce2 ', null],
+    ['', 'The name cannot be empty.'],
+    ['easeInQuad', 'This name is already used by a built-in easing.'],
+    ['cubic-bezier(0, 0, 1, 1)', 'A named easing cannot be a cubic-bezier(...) value.'],
+    ['2Bounce', 'The name can only contain letters, digits and underscores, and cannot start with a digit.'],
+    ['Taken', 'A named easing with this name already exists.'],
+    ['Mine', null],
+  ])('the name "%s" is judged: %s', (name, message) => {
+    const error = validateNamedEasingName(name, { existingNames: ['Taken', 'Mine'], ignoredName: 'Mine' });
+    expect(error?.id ?? null).toBe(message);
+  });
+
+  it.each([
+    ['"linear"', null],
+    ['"cubic-bezier(0, 0, 1, 1)"', null],
+    ['"Jump"', null],
+    ['"Gone"', 'This named easing is not defined in this scope.'],
+    ['Variable', null],
+  ])('the value %s is judged: %s', (value, message) => {
+    expect(validateEasingValue(value, ['Jump'])?.id ?? null).toBe(message);
+  });
+
+  it('stand between quotes, and come first in lists', () => {
+    expect(['""', '"a"', '"', 'a', '"a"b"'].map(unquoteEasingValue)).toEqual(['', 'a', null, null, null]);
+    expect(mergeNameLists(['linear', 'easeInQuad'], ['myCurve', 'linear'])).toEqual([
+      'myCurve',
+      'linear',
+      'easeInQuad',
+    ]);
+  });
+});

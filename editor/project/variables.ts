@@ -1,0 +1,86 @@
+import type { ObjectGroup, ObjectsContainersList, Variable, VariablesContainer } from '@core/library';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { mapFor } from './mapFor';
+import { serializeToJSObject, unserializeFromJSObject } from './serialization/serialization';
+
+/** The names under which screens tell the types of variables to each other. */
+export type VariableTypeName = 'string' | 'number' | 'boolean' | 'array' | 'structure';
+
+/** What is pasted gets a name that says so. */
+const copyPrefix = 'CopyOf';
+
+/** Lends out a variable made from a serialized one. It is another variable: its identifier is new. */
+function withVariableCopy<Result>(serializedVariable: unknown, use: (variable: Variable) => Result): Result {
+  const variable = new vn.Variable();
+  try {
+    if (serializedVariable) {
+      unserializeFromJSObject(variable, serializedVariable);
+      variable.resetPersistentUuid();
+    }
+    return use(variable);
+  } finally {
+    variable.delete();
+  }
+}
+
+function setInitialValue(variable: Variable, typeName: VariableTypeName | undefined): void {
+  if (typeName === 'number') variable.setValue(0);
+  else if (typeName === 'string') variable.setString('');
+  else if (typeName === 'boolean') variable.setBool(false);
+}
+
+/** Inserts a variable, new or copied, under a name that is free here and in the container that is inherited from. */
+export function insertNewVariable(
+  container: VariablesContainer,
+  name: string,
+  serializedVariable: unknown,
+  index: number,
+  inheritedContainer: VariablesContainer | null,
+  typeName?: VariableTypeName,
+): { name: string; variable: Variable } {
+  const isTaken = (candidate: string): boolean =>
+    container.has(candidate) || !!inheritedContainer?.has(candidate);
+  const newName = generateUniqueName(name, isTaken, serializedVariable ? copyPrefix : '');
+  return withVariableCopy(serializedVariable, (copy) => {
+    const variable = container.insert(newName, copy, index);
+    setInitialValue(variable, typeName);
+    return { name: newName, variable };
+  });
+}
+
+export const insertVariableCopyAtIndex = (
+  arrayVariable: Variable,
+  serializedVariable: unknown,
+  index: number,
+): void => withVariableCopy(serializedVariable, (copy) => void arrayVariable.insertAtIndex(copy, index));
+
+/** Gives the name that the copy got. */
+export function insertChildVariableCopy(
+  structureVariable: Variable,
+  name: string,
+  serializedVariable: unknown,
+): string {
+  const newName = generateUniqueName(name, (child) => structureVariable.hasChild(child), copyPrefix);
+  withVariableCopy(serializedVariable, (copy) => void structureVariable.insertChild(newName, copy));
+  return newName;
+}
+
+/** The variables that the objects of a group have in common, in a container of the caller's own. */
+export function mergeVariablesContainers(
+  objectsContainersList: ObjectsContainersList,
+  objectGroup: ObjectGroup,
+): VariablesContainer {
+  const merged = vn.ObjectRefactorer.mergeVariableContainers(objectsContainersList, objectGroup);
+  const container = new vn.VariablesContainer(merged.getSourceType());
+  unserializeFromJSObject(container, serializeToJSObject(merged));
+  return container;
+}
+
+/** Whether the variable holds others. */
+export const isCollectionVariable = (variable: Variable): boolean =>
+  variable.getType() !== vn.Variable.MixedTypes && !vn.Variable.isPrimitive(variable.getType());
+
+export const hasNestedVariables = (container: VariablesContainer): boolean =>
+  mapFor(0, container.count(), (index) => container.getAt(index)).some(
+    (variable) => isCollectionVariable(variable) && variable.getChildrenCount() > 0,
+  );

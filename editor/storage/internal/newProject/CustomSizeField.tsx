@@ -1,0 +1,33 @@
+import { TextField } from '@ui/fields/TextField';
+
+const smallestSize = 1;
+const largestSize = 9999;
+
+interface CustomSizeFieldProps {
+  label: string;
+  /** Null while nothing, or no number, is typed. */
+  value: number | null;
+  defaultValue: number;
+  onChange: (value: number | null) => void;
+  disabled?: boolean;
+}
+
+/** In pixels. */
+export const CustomSizeField = ({ label, value, defaultValue, onChange, disabled }: CustomSizeFieldProps) => (
+  <TextField
+    type="number"
+    margin="none"
+    floatingLabelText={label}
+    min={0}
+    max={largestSize}
+    step={10}
+    value={value ?? ''}
+    disabled={disabled}
+    style={{ width: 64 }}
+    onChange={(_event, text) => {
+      const number = Number.parseInt(text, 10);
+      onChange(Number.isNaN(number) ? null : number);
+    }}
+    onBlur={() => onChange(Math.min(Math.max(value ?? defaultValue, smallestSize), largestSize))}
+  />
+);

@@ -1,0 +1,86 @@
+import type { ExampleShortHeader } from '@foundation/bundledTemplates';
+import { isCompatibleWithEditorVersion } from '@foundation/extensionVersions';
+import { t } from '@foundation/i18n';
+import { getAppVersion } from '@foundation/version';
+import { Chip } from '@ui/chips/Chip';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ImageWithFallback } from '@ui/media/ImageWithFallback';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { Text } from '@ui/text/Text';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useContext } from 'react';
+
+const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
+function DifficultyChip({ level }: { level: string }) {
+  const { color } = useContext(UiThemeContext).example.difficulty;
+  const backgroundColor = color[level as keyof typeof color];
+  const labels: Record<string, string> = {
+    simple: t('Simple'),
+    advanced: t('Advanced'),
+    expert: t('Expert'),
+  };
+  return (
+    <Chip
+      size="small"
+      label={labels[level] ?? capitalize(level)}
+      style={{ backgroundColor, color: 'black' }}
+    />
+  );
+}
+
+function SizeChip({ level }: { level: string }) {
+  const labels: Record<string, string> = {
+    tiny: t('Tiny'),
+    small: t('Short'),
+    medium: t('Medium'),
+    big: t('Long'),
+    huge: t('Huge'),
+  };
+  return <Chip size="small" label={labels[level] ?? capitalize(level)} />;
+}
+
+/** What the game is like that the new one begins from. */
+export function ExampleInformation({ example }: { example: ExampleShortHeader }) {
+  const { name, shortDescription, description, difficultyLevel, codeSizeLevel } = example;
+  const [imageUrl] = example.previewImageUrls;
+  return (
+    <ColumnStack noMargin>
+      {!isCompatibleWithEditorVersion(getAppVersion(), example.varnothVersion) && (
+        <NoticeMessage kind="error">
+          {t('Download the latest version of Varnoth to check out this example!')}
+        </NoticeMessage>
+      )}
+      <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16 }}>
+        {imageUrl && (
+          <ImageWithFallback
+            src={imageUrl}
+            alt=""
+            style={{
+              height: 150,
+              aspectRatio: imageUrl.endsWith('square-icon.png') ? '1 / 1' : '16 / 9',
+              objectFit: 'cover',
+              borderRadius: 8,
+            }}
+          />
+        )}
+        <div style={{ flex: '1 1 240px', minWidth: 0 }}>
+          <div style={{ display: 'flex', gap: 4 }}>
+            {difficultyLevel && <DifficultyChip level={difficultyLevel} />}
+            {codeSizeLevel && <SizeChip level={codeSizeLevel} />}
+          </div>
+          <Text size="block-title">{name}</Text>
+          <Text noMargin displayAsBlockContainer>
+            <MarkdownText source={shortDescription} />
+          </Text>
+          {description && (
+            <Text displayAsBlockContainer>
+              <MarkdownText source={description} allowParagraphs />
+            </Text>
+          )}
+        </div>
+      </div>
+    </ColumnStack>
+  );
+}

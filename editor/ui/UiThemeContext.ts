@@ -1,8 +1,0 @@
-import { createContext } from 'react';
-import { defaultTheme } from './builtInThemes';
-import type { VarnothTheme } from './themes/makeVarnothTheme';
-
-export type { VarnothTheme };
-
-/** The current theme: colours, fonts and sizes that components take from it. */
-export const UiThemeContext = createContext<VarnothTheme>(defaultTheme.varnothTheme);

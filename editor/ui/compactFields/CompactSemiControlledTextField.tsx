@@ -1,0 +1,53 @@
+import { styled } from '@mui/material/styles';
+import { type ReactNode, useState } from 'react';
+import { CompactTextField, type CompactTextFieldProps } from './CompactTextField';
+import { compactError } from './internal/styles';
+
+interface CompactSemiControlledTextFieldProps
+  extends Omit<CompactTextFieldProps, 'value' | 'onChange' | 'onFocus'> {
+  value: string;
+  onChange: (text: string) => void;
+  /** Reports one change for each edit instead of one for each key. */
+  commitOnBlur?: boolean;
+  errorText?: ReactNode;
+  onFocus?: () => void;
+}
+
+const Container = styled('div')({
+  display: 'flex',
+  flexDirection: 'column',
+  flex: 1,
+  minWidth: 0,
+  '& > .error': compactError,
+});
+
+/** A compact field that keeps what is typed to itself while it has the keyboard. */
+export function CompactSemiControlledTextField(props: CompactSemiControlledTextFieldProps) {
+  const { value, onChange, commitOnBlur, errorText, onFocus, onBlur, ...fieldProps } = props;
+  /** Null without the keyboard. */
+  const [typedText, setTypedText] = useState<string | null>(null);
+  return (
+    <Container className="container">
+      <CompactTextField
+        {...fieldProps}
+        value={typedText ?? value}
+        onFocus={() => {
+          setTypedText(value);
+          onFocus?.();
+        }}
+        onChange={(text, reason) => {
+          // The icon changes the number without the keyboard being on the field.
+          if (reason === 'keyInput' || typedText !== null) setTypedText(text);
+          if (!commitOnBlur || (reason === 'iconControl' && typedText === null)) onChange(text);
+        }}
+        onBlur={(event) => {
+          const text = event.currentTarget.value;
+          if (text !== value) onChange(text);
+          setTypedText(null);
+          onBlur?.(event);
+        }}
+      />
+      {errorText && <div className="error">{errorText}</div>}
+    </Container>
+  );
+}

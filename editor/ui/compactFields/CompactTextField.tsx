@@ -1,0 +1,153 @@
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { t } from '@foundation/i18n';
+import { toFixedWithoutTrailingZeros } from '@foundation/numbers';
+import { styled } from '@mui/material/styles';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+} from 'react';
+import { LeftIconTooltip } from './internal/CompactLabel';
+import { compactBox, compactIcon, compactInput, compactStates, joinClasses } from './internal/styles';
+import { useGeneratedId } from './internal/useGeneratedId';
+import { useNumberControl } from './internal/useNumberControl';
+
+/** How a change came about: typed, or by dragging the icon. */
+export type CompactChangeReason = 'keyInput' | 'iconControl';
+
+export interface CompactTextFieldHandle {
+  blur: () => void;
+  focus: () => void;
+  select: () => void;
+}
+
+export interface CompactTextFieldProps {
+  value: string | number | null;
+  onChange: (text: string, reason: CompactChangeReason) => void;
+  id?: string;
+  /** The input is always one of text: what it holds may become an expression. */
+  type?: 'text' | 'number';
+  disabled?: boolean;
+  errored?: boolean;
+  placeholder?: string;
+  renderLeftIcon?: (className: string) => ReactNode;
+  /** Without it, there is no left icon. */
+  leftIconTooltip?: ReactNode;
+  /** Dragging the icon to the side changes the number. */
+  useLeftIconAsNumberControl?: boolean;
+  renderEndAdornmentOnHover?: (className: string) => ReactNode;
+  onClickEndAdornment?: () => void;
+  onBlur?: (event: FocusEvent<HTMLInputElement>) => void;
+  onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
+  onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
+  onKeyUp?: (event: KeyboardEvent<HTMLInputElement>) => void;
+  /** Only called with the keyboard on the field; may keep the panel from scrolling. */
+  onWheel?: (event: WheelEvent) => void;
+  ref?: Ref<CompactTextFieldHandle>;
+}
+
+const Container = styled('div')({
+  display: 'flex',
+  alignItems: 'center',
+  flex: 1,
+  minWidth: 0,
+  ...compactStates,
+  '& > .leftIconContainer': { display: 'flex', marginRight: 6, flexShrink: 0 },
+  '& > .leftIconContainer.control': { cursor: 'ew-resize' },
+  '& > .leftIconContainer > .label': { display: 'flex', cursor: 'inherit' },
+  '& .leftIcon': compactIcon,
+  '& > .compactTextField': compactBox,
+  '& > .compactTextField > input': compactInput,
+  '& .endAdornmentButton': {
+    display: 'flex',
+    flexShrink: 0,
+    marginRight: 3,
+    padding: 2,
+    border: 'none',
+    borderRadius: 4,
+    color: 'inherit',
+    backgroundColor: 'var(--theme-text-field-end-adornment-icon-background-color)',
+    cursor: 'default',
+  },
+  '&:not(:hover) .endAdornmentButton:not(:focus-visible)': {
+    opacity: 0,
+    position: 'absolute',
+    pointerEvents: 'none',
+  },
+  '& .endAdornmentIcon': { ...compactIcon, fontSize: 14 },
+});
+
+/** The small input of side panels and property grids. */
+export function CompactTextField(props: CompactTextFieldProps) {
+  const { value, onChange, disabled, renderLeftIcon, leftIconTooltip, renderEndAdornmentOnHover } = props;
+  const id = useGeneratedId(props.id);
+  const input = useRef<HTMLInputElement>(null);
+  const numberControlProps = useNumberControl(value, (text) => onChange(text, 'iconControl'));
+
+  useImperativeHandle(props.ref, () => ({
+    blur: () => input.current?.blur(),
+    focus: () => input.current?.focus(),
+    select: () => input.current?.select(),
+  }));
+
+  const onWheel = useLatestRef(props.onWheel);
+  useEffect(() => {
+    const element = input.current;
+    const onWheelWithFocus = (event: WheelEvent) => {
+      if (element?.ownerDocument.activeElement === element) onWheel.current?.(event);
+    };
+    // React's own listener may not cancel the scrolling.
+    element?.addEventListener('wheel', onWheelWithFocus, { passive: false });
+    return () => element?.removeEventListener('wheel', onWheelWithFocus);
+  }, []);
+
+  const isNumberControl = props.useLeftIconAsNumberControl && !disabled;
+  return (
+    <Container className={joinClasses('container', disabled && 'disabled', props.errored && 'errored')}>
+      {renderLeftIcon && leftIconTooltip && (
+        <LeftIconTooltip title={leftIconTooltip}>
+          <div
+            className={joinClasses('leftIconContainer', isNumberControl && 'control')}
+            {...(isNumberControl && numberControlProps)}
+          >
+            <label className="label" htmlFor={id}>
+              {renderLeftIcon('leftIcon')}
+            </label>
+          </div>
+        </LeftIconTooltip>
+      )}
+      <div className={joinClasses('compactTextField', renderEndAdornmentOnHover && 'withEndAdornment')}>
+        <input
+          ref={input}
+          id={id}
+          type="text"
+          spellCheck={false}
+          disabled={disabled}
+          aria-invalid={props.errored || undefined}
+          aria-label={typeof leftIconTooltip === 'string' ? leftIconTooltip : undefined}
+          placeholder={props.placeholder}
+          value={typeof value === 'number' ? toFixedWithoutTrailingZeros(value, 2) : (value ?? '')}
+          onChange={(event) => onChange(event.target.value, 'keyInput')}
+          onBlur={props.onBlur}
+          onFocus={props.onFocus}
+          onKeyDown={props.onKeyDown}
+          onKeyUp={props.onKeyUp}
+        />
+        {renderEndAdornmentOnHover && (
+          <button
+            type="button"
+            className="endAdornmentButton"
+            aria-label={t('Change the value')}
+            onClick={props.onClickEndAdornment}
+          >
+            {renderEndAdornmentOnHover('endAdornmentIcon')}
+          </button>
+        )}
+      </div>
+    </Container>
+  );
+}

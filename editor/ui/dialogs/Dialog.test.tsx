@@ -1,0 +1,98 @@
+// @vitest-environment happy-dom
+import { screen } from '@testing-library/react';
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { FlatButton } from '../buttons/FlatButton';
+import { SemiControlledTextField } from '../fields/SemiControlledTextField';
+import { renderWidget } from '../testing/renderWidget';
+import { Dialog, type DialogProps } from './Dialog';
+import { subscribeToOpenedDialogsCount } from './openedDialogsCount';
+
+/** Records what the dialog calls, and which keys leave it. */
+function renderDialog(props: Partial<DialogProps>, preferences = {}) {
+  const calls: string[] = [];
+  const record = (name: string) => () => calls.push(name);
+  const { user } = renderWidget(
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens
+    <div onKeyDown={({ key }) => calls.push(`outside ${key}`)}>
+      <Dialog open title="Scene" onRequestClose={record('cancel')} onApply={record('apply')} {...props}>
+        <SemiControlledTextField
+          value=""
+          onChange={(text) => calls.push(`name ${text}`)}
+          commitOnBlur
+          autoFocus="desktop"
+        />
+      </Dialog>
+    </div>,
+    { preferences },
+  );
+  return { calls, user };
+}
+
+test.each<[string, Partial<DialogProps>, string, string[]]>([
+  ['Escape cancels', {}, '{Escape}', ['cancel']],
+  ['but not what must be answered', { cannotBeDismissed: true }, '{Escape}', []],
+  [
+    'Ctrl+Enter applies, with what was typed last',
+    {},
+    'a{Control>}{Enter}',
+    ['outside a', 'outside Control', 'name a', 'apply'],
+  ],
+  [
+    'without something to apply, the keys pass',
+    { onApply: undefined },
+    '{Control>}{Enter}',
+    ['outside Control', 'outside Enter'],
+  ],
+])('%s', async (_title, props, keys, expected) => {
+  const { calls, user } = renderDialog(props);
+  await user.keyboard(keys);
+  expect(calls).toEqual(expected);
+});
+
+function RenameDialog({ rename }: { rename: (name: string) => void }) {
+  const [name, setName] = useState('');
+  return (
+    <Dialog open onApply={() => rename(name)}>
+      <SemiControlledTextField value={name} onChange={setName} commitOnBlur autoFocus="desktop" />
+    </Dialog>
+  );
+}
+
+test('Ctrl+Enter applies the text that the caller has only just received', async () => {
+  const rename = vi.fn();
+  const { user } = renderWidget(<RenameDialog rename={rename} />);
+  await user.keyboard('Boss{Control>}{Enter}');
+  expect(rename.mock.calls).toEqual([['Boss']]);
+});
+
+test.each([
+  { behavior: 'nothing', props: {}, expected: [] },
+  { behavior: 'cancel', props: {}, expected: ['cancel'] },
+  { behavior: 'apply', props: {}, expected: ['apply'] },
+  { behavior: 'apply', props: { onApply: undefined }, expected: ['cancel'] },
+  { behavior: 'cancel', props: { cannotBeDismissed: true }, expected: [] },
+])('a click outside does what the preferences say: $behavior', async ({ behavior, props, expected }) => {
+  const { calls, user } = renderDialog(props, { backdropClickBehavior: behavior });
+  await user.click(document.querySelector('.MuiDialog-container')!);
+  expect(calls.filter((call) => !call.startsWith('name'))).toEqual(expected);
+});
+
+test('a dialog without buttons has no bar for them', () => {
+  renderDialog({ actions: [null] });
+  const buttons = screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'));
+  expect(buttons).toEqual(['Close']);
+});
+
+test('others are told how many dialogs are open', () => {
+  const listener = vi.fn();
+  const { rerender, unmount } = renderWidget([<Dialog key="a" open />, <Dialog key="b" open />]);
+  const unsubscribe = subscribeToOpenedDialogsCount(listener);
+  rerender([
+    <Dialog key="a" open />,
+    <Dialog key="b" open={false} actions={[<FlatButton key="c" label="" />]} />,
+  ]);
+  unmount();
+  unsubscribe();
+  expect(listener.mock.calls.map(([state]) => state.openedDialogsCount)).toEqual([2, 1, 0]);
+});

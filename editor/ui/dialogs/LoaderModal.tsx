@@ -1,0 +1,64 @@
+import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import MuiDialog from '@mui/material/Dialog';
+import { useEffect, useState } from 'react';
+import { Spacer } from '../layout/Spacer';
+import { CircularProgress } from '../status/CircularProgress';
+import { Text } from '../text/Text';
+
+interface LoaderModalProps {
+  /** From 0 to 100; absent for a spinner. */
+  progress?: number | null;
+  message?: MessageDescriptor;
+  showImmediately?: boolean;
+  /** What is done in a moment needs no modal. */
+  showAfterDelay?: boolean;
+}
+
+const delay = 150;
+
+export function LoaderModal({ progress, message, showImmediately, showAfterDelay }: LoaderModalProps) {
+  const [isDelayOver, setIsDelayOver] = useState(false);
+  useEffect(() => {
+    if (!showAfterDelay) return;
+    const timer = setTimeout(() => setIsDelayOver(true), delay);
+    return () => {
+      clearTimeout(timer);
+      setIsDelayOver(false);
+    };
+  }, [showAfterDelay]);
+
+  const isSpinning = progress === null || progress === undefined;
+  return (
+    <MuiDialog
+      open={Boolean(showImmediately || (showAfterDelay && isDelayOver))}
+      transitionDuration={{ enter: 0, exit: 150 }}
+      slotProps={{ paper: { 'aria-label': message ? i18n._(message) : t('Loading') } }}
+    >
+      <div
+        style={{
+          display: 'flex',
+          flexDirection: 'column',
+          alignItems: 'center',
+          padding: 10,
+          overflow: 'hidden',
+          boxSizing: 'border-box',
+          width: message ? 250 : undefined,
+        }}
+      >
+        {isSpinning ? (
+          <CircularProgress size={50} disableShrink />
+        ) : (
+          <CircularProgress size={50} variant="determinate" value={progress} />
+        )}
+        {message && (
+          <>
+            <Spacer />
+            <Text align="center" noMargin>
+              {i18n._(message)}
+            </Text>
+          </>
+        )}
+      </div>
+    </MuiDialog>
+  );
+}

@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { screen } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { renderWidget } from '../testing/renderWidget';
+import { ErrorBoundary } from './ErrorBoundary';
+import { errorReporter } from './errorReporter';
+
+const report = vi.spyOn(errorReporter, 'report');
+beforeEach(() => {
+  report.mockReset();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+
+function Broken({ error }: { error: Error }): never {
+  throw error;
+}
+
+const renderBroken = (...errors: Error[]) =>
+  renderWidget([
+    ...errors.map((error) => (
+      <ErrorBoundary key={error.message} componentTitle={`${error.message} panel`} scope={error.message}>
+        <Broken error={error} />
+      </ErrorBoundary>
+    )),
+    <p key="rest">The rest</p>,
+  ]);
+
+test('each broken area shows the identifier that was reported for it, and the rest goes on', () => {
+  renderBroken(new Error('objects'), new Error('layers'));
+  const reported = report.mock.calls.map(([, type, details]) => [type, details['uniqueErrorId']]);
+  expect(reported.map(([type]) => type)).toEqual(['error-boundary_objects', 'error-boundary_layers']);
+  expect(new Set(reported.map(([, id]) => id)).size).toBe(2);
+  for (const [, id] of reported) screen.getByText(`Unique Error ID for debugging: ${id}`);
+  screen.getByText('An error occurred in the objects panel.');
+  screen.getByText('The rest');
+});
+
+test('an error of the core library is critical, and long details are cut', () => {
+  const error = Object.assign(new Error('scene'), {
+    stack: `Error: scene\n at libVN.wasm.js ${'x'.repeat(1000)}`,
+    useAfterFreeContext: { freed: 'y'.repeat(1000) },
+  });
+  renderBroken(error);
+  screen.getByText('A critical error occurred in the scene panel.');
+  expect(screen.getByText(/^Error: scene/).textContent).toHaveLength(403);
+  expect(screen.getByText(/"freed"/).textContent).toHaveLength(403);
+});
+
+test('a reporter that fails harms nothing', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  report.mockImplementation(() => {
+    throw new Error('offline');
+  });
+  renderBroken(new Error('objects'));
+  screen.getByText('An error occurred in the objects panel.');
+});

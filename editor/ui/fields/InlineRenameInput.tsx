@@ -1,0 +1,95 @@
+import { t } from '@foundation/i18n';
+import { styled } from '@mui/material/styles';
+import { type KeyboardEvent, type SyntheticEvent, useEffect, useRef, useState } from 'react';
+import { isCancelKey, isValidateKey } from '../keyboard/keys';
+
+interface InlineRenameInputProps {
+  initialValue: string;
+  onEndRenaming: (name: string) => void;
+  /** Called when the input leaves the page. */
+  onBlur?: () => void;
+  onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
+}
+
+const Container = styled('div')({
+  display: 'flex',
+  flex: 1,
+  minWidth: 0,
+  '& > .input': {
+    width: '100%',
+    minWidth: 0,
+    boxSizing: 'border-box',
+    padding: '2px 6px',
+    border: '1px solid var(--theme-text-field-active-border-color)',
+    borderRadius: 4,
+    outline: 'none',
+    font: 'inherit',
+    color: 'var(--theme-text-default-color)',
+    backgroundColor: 'var(--theme-text-field-default-background-color)',
+  },
+});
+
+const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
+
+/** Renames an item where it stands in a list. */
+export function InlineRenameInput({
+  initialValue,
+  onEndRenaming,
+  onBlur,
+  onKeyDown,
+}: InlineRenameInputProps) {
+  const [name, setName] = useState(initialValue);
+  const input = useRef<HTMLInputElement>(null);
+  const hasEnded = useRef(false);
+  /**
+   * Whether the key that is down was meant for the name: not the Enter that chose "Rename" in a menu, nor one with which
+   * an input method puts a word together.
+   */
+  const isOwnKey = useRef(false);
+
+  const end = (finalName: string) => {
+    // An input that is taken away while it has the focus is left once more.
+    if (hasEnded.current) return;
+    hasEnded.current = true;
+    onEndRenaming(finalName);
+  };
+
+  useEffect(() => {
+    // A menu that closes now still gives the focus back to what opened it.
+    const timer = setTimeout(() => {
+      input.current?.focus();
+      input.current?.select();
+    });
+    return () => clearTimeout(timer);
+  }, []);
+  useEffect(() => onBlur, [onBlur]);
+
+  return (
+    <Container className="container">
+      <input
+        ref={input}
+        className="input"
+        type="text"
+        aria-label={t('New name')}
+        spellCheck={false}
+        value={name}
+        onChange={(event) => setName(event.target.value)}
+        onClick={stopPropagation}
+        onDoubleClick={stopPropagation}
+        onContextMenu={stopPropagation}
+        onBlur={(event) => end(event.currentTarget.value)}
+        onKeyDown={(event) => {
+          isOwnKey.current = !event.nativeEvent.isComposing;
+          onKeyDown?.(event);
+        }}
+        onKeyUp={(event) => {
+          if (!isOwnKey.current) return;
+          if (isCancelKey(event)) {
+            event.preventDefault();
+            end(initialValue);
+          } else if (isValidateKey(event)) end(event.currentTarget.value);
+        }}
+      />
+    </Container>
+  );
+}

@@ -1,0 +1,80 @@
+import type { MessageDescriptor } from '@foundation/i18n';
+import MuiTextField from '@mui/material/TextField';
+import {
+  type CSSProperties,
+  type FocusEvent,
+  type ReactNode,
+  type Ref,
+  type SyntheticEvent,
+  useImperativeHandle,
+  useRef,
+} from 'react';
+import { ExpandedIcon } from '../icons/icons';
+import { getFieldHelperText } from './getFieldHelperText';
+import { getShownSelection } from './getShownSelection';
+import { getTextFieldVariantProps } from './textFieldVariantProps';
+
+export interface SelectFieldHandle {
+  focus: () => void;
+}
+
+export interface SelectFieldProps {
+  value: string | number;
+  /** The index is always -1: the chosen value says it all. */
+  onChange?: (event: SyntheticEvent, index: number, value: string) => void;
+  /** `SelectOption` elements, or null. */
+  children: ReactNode;
+  floatingLabelText?: ReactNode;
+  helperMarkdownText?: string | null;
+  errorText?: ReactNode;
+  /** Shown while the value is none of the options. */
+  translatableHintText?: MessageDescriptor;
+  margin?: 'none' | 'dense';
+  disabled?: boolean;
+  fullWidth?: boolean;
+  id?: string;
+  onFocus?: (event: FocusEvent<HTMLElement>) => void;
+  inputStyle?: CSSProperties;
+  disableUnderline?: boolean;
+  style?: CSSProperties;
+  textAlign?: 'left' | 'center' | 'right';
+  stopPropagationOnClick?: boolean;
+  ref?: Ref<SelectFieldHandle>;
+}
+
+export function SelectField(props: SelectFieldProps) {
+  const select = useRef<HTMLSelectElement>(null);
+  useImperativeHandle(props.ref, () => ({ focus: () => select.current?.focus() }));
+  const { value, options, hint } = getShownSelection(props.value, props.children, props.translatableHintText);
+
+  return (
+    <MuiTextField
+      {...getTextFieldVariantProps(props)}
+      select
+      inputRef={select}
+      color="secondary"
+      value={value}
+      onChange={(event) => props.onChange?.(event, -1, event.target.value)}
+      label={props.floatingLabelText}
+      error={Boolean(props.errorText)}
+      helperText={getFieldHelperText(props.errorText, props.helperMarkdownText)}
+      disabled={props.disabled}
+      fullWidth={props.fullWidth}
+      id={props.id}
+      onClick={props.stopPropagationOnClick ? (event) => event.stopPropagation() : undefined}
+      onFocus={props.onFocus}
+      style={props.style}
+      slotProps={{
+        select: { native: true, IconComponent: ExpandedIcon },
+        input: { disableUnderline: props.disableUnderline },
+        inputLabel: { shrink: true },
+        htmlInput: {
+          'aria-label': props.floatingLabelText ? undefined : hint,
+          style: { textAlignLast: props.textAlign ?? 'left', cursor: 'default', ...props.inputStyle },
+        },
+      }}
+    >
+      {options}
+    </MuiTextField>
+  );
+}

@@ -1,0 +1,250 @@
+// @vitest-environment happy-dom
+
+import { msg } from '@foundation/i18n';
+import { fireEvent, screen } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { TagChips } from '../chips/TagChips';
+import { CompactBitmaskField } from '../compactFields/CompactBitmaskField';
+import { CompactSemiControlledTextField } from '../compactFields/CompactSemiControlledTextField';
+import { CompactTextField } from '../compactFields/CompactTextField';
+import { renderWidget } from '../testing/renderWidget';
+import { isCheckedCheckboxInput, isIndeterminateCheckbox } from '../window/pageElements';
+import { AutocompleteField } from './AutocompleteField';
+import { Checkbox } from './Checkbox';
+import { ColorField } from './ColorField';
+import { InlineRenameInput } from './InlineRenameInput';
+import { SelectField } from './SelectField';
+import { SelectOption } from './SelectOption';
+import { SemiControlledTextField } from './SemiControlledTextField';
+import { TextField } from './TextField';
+
+const onChange = vi.fn();
+beforeEach(() => onChange.mockReset());
+
+const calls = () => onChange.mock.calls.map((args) => args.join());
+const input = () => screen.getByRole<HTMLInputElement>('textbox');
+
+test.each<[string, ReactNode, string[]]>([
+  [
+    'a field tells each change, and the text once more',
+    <SemiControlledTextField key="" value="a" onChange={onChange} />,
+    ['ab', 'abc', 'abc'],
+  ],
+  [
+    'or only the text',
+    <SemiControlledTextField key="" value="a" onChange={onChange} commitOnBlur />,
+    ['abc'],
+  ],
+  [
+    'a compact field the same',
+    <CompactSemiControlledTextField key="" value="a" onChange={onChange} commitOnBlur />,
+    ['abc'],
+  ],
+])('%s', async (_title, field, expected) => {
+  const { user } = renderWidget(field);
+  await user.type(input(), 'bc');
+  await user.tab();
+  expect(calls()).toEqual(expected);
+  expect(input().value).toBe('a');
+});
+
+test.each([
+  [2.5, '2.5'],
+  [1 / 3, '0.33'],
+  [null, ''],
+  ['Width() / 2', 'Width() / 2'],
+])('a compact field shows %s as "%s"', (value, shown) => {
+  renderWidget(<CompactTextField value={value} onChange={onChange} />);
+  expect(input().value).toBe(shown);
+});
+
+test('a field takes a value that is set from outside as if it was typed', () => {
+  renderWidget(<SemiControlledTextField value="" onChange={onChange} />);
+  fireEvent.focus(input());
+  // As in-app tutorials do it.
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input(), 'Player');
+  input().dispatchEvent(new Event('input', { bubbles: true }));
+  expect(calls()).toEqual(['Player']);
+});
+
+test('a select without its value among the options asks to choose one', async () => {
+  const { user } = renderWidget(
+    <SelectField value="4d" onChange={(_event, index, value) => onChange(index, value)}>
+      {null}
+      <SelectOption value="2d" label={msg('2D')} />
+    </SelectField>,
+  );
+  const select = screen.getByRole<HTMLSelectElement>('combobox');
+  expect([select.value, select.options[0]?.text, select.options[0]?.disabled]).toEqual([
+    '',
+    'Choose an option',
+    true,
+  ]);
+  await user.selectOptions(select, '2d');
+  expect(calls()).toEqual(['-1,2d']);
+});
+
+test('a password is shown on request', async () => {
+  const { user } = renderWidget(<TextField type="password" floatingLabelText="Password" />);
+  expect(screen.getByLabelText<HTMLInputElement>('Password').type).toBe('password');
+  await user.click(screen.getByRole('button', { name: 'Show the password' }));
+  expect(screen.getByLabelText<HTMLInputElement>('Password').type).toBe('text');
+});
+
+const create = vi.fn();
+
+function ObjectField() {
+  const [value, setValue] = useState('');
+  return (
+    <AutocompleteField
+      value={value}
+      onChange={setValue}
+      dataSource={[
+        { text: 'Player', value: 'Player' },
+        { type: 'separator' },
+        { translatableValue: msg('Create...'), onClick: create },
+      ]}
+    />
+  );
+}
+
+test('a suggestion is chosen, or runs its action and leaves the field as it is', async () => {
+  const { user } = renderWidget(<ObjectField />);
+  await user.type(screen.getByRole('combobox'), 'pl');
+  await user.click(screen.getByRole('option', { name: 'Player' }));
+  expect(screen.getByRole<HTMLInputElement>('combobox').value).toBe('Player');
+  await user.click(screen.getByRole('combobox'));
+  await user.clear(screen.getByRole('combobox'));
+  await user.click(screen.getByRole('option', { name: 'Create...' }));
+  expect(create).toHaveBeenCalledOnce();
+});
+
+test('Enter in an empty field runs no action', async () => {
+  const { user } = renderWidget(
+    <AutocompleteField
+      value=""
+      onChange={onChange}
+      dataSource={[{ value: '', translatableValue: msg('Create...'), onClick: create }]}
+    />,
+  );
+  create.mockReset();
+  await user.click(screen.getByRole('combobox'));
+  await user.keyboard('{Enter}');
+  expect(create).not.toHaveBeenCalled();
+});
+
+test('a choice stays when the field is left at once', async () => {
+  const { user } = renderWidget(
+    <AutocompleteField
+      value=""
+      onChange={onChange}
+      onApply={() => screen.getByRole('combobox').blur()}
+      dataSource={[{ text: 'Player', value: 'Player' }]}
+    />,
+  );
+  await user.type(screen.getByRole('combobox'), 'pl');
+  await user.click(screen.getByRole('option'));
+  expect(calls()).toEqual(['Player', 'Player']);
+});
+
+function AppliedObjectField() {
+  const [value, setValue] = useState('');
+  return (
+    <AutocompleteField
+      value={value}
+      onChange={setValue}
+      onApply={() => onChange(value)}
+      dataSource={[{ text: 'Player', value: 'Player' }]}
+    />
+  );
+}
+
+test.each([
+  ['a typed text', 'Play{Control>}{Enter}', 'Play'],
+  ['a typed text that is also suggested', 'Player{ArrowDown}{Control>}{Enter}', 'Player'],
+  ['a suggestion', 'Play{ArrowDown}{Enter}', 'Player'],
+])('%s is applied once, when the caller has it', async (_what, keys, expected) => {
+  const { user } = renderWidget(<AppliedObjectField />);
+  await user.type(screen.getByRole('combobox'), keys);
+  expect(calls()).toEqual([expected]);
+});
+
+function RenamedByKey() {
+  const [isRenaming, setIsRenaming] = useState(false);
+  return isRenaming ? (
+    <InlineRenameInput initialValue="Bat" onEndRenaming={onChange} />
+  ) : (
+    // As the entries of menus do: they act when the key goes down.
+    <button type="button" onKeyDown={() => setIsRenaming(true)} />
+  );
+}
+
+test('the Enter that began the renaming does not end it', async () => {
+  const { user } = renderWidget(<RenamedByKey />);
+  screen.getByRole('button').focus();
+  await user.keyboard('{Enter>}');
+  await expect.poll(() => document.activeElement).toBe(input());
+  await user.keyboard('{/Enter}');
+  expect(calls()).toEqual([]);
+});
+
+test.each([
+  ['{Enter}', 'Enemy'],
+  ['{Escape}', 'Bat'],
+  ['{Tab}', 'Enemy'],
+])('renaming ends with %s as %s, once', async (key, expected) => {
+  const { user } = renderWidget(<InlineRenameInput initialValue="Bat" onEndRenaming={onChange} />);
+  await expect.poll(() => document.activeElement).toBe(input());
+  await user.keyboard('Enemy');
+  await user.keyboard(key);
+  input().blur();
+  expect(calls()).toEqual([expected]);
+});
+
+test.each([
+  ['2', '1;2;3,1'],
+  ['', '1;2;3,0.5'],
+])('an alpha of "%s" is sent as one that exists', async (typed, expected) => {
+  const { user } = renderWidget(<ColorField color="1;2;3" alpha={0.5} onChange={onChange} />);
+  const alpha = screen.getByLabelText('Alpha');
+  await user.clear(alpha);
+  if (typed) await user.type(alpha, typed);
+  await user.tab();
+  expect(calls()).toEqual([expected]);
+});
+
+test('each bit of a mask is a button', async () => {
+  const { user } = renderWidget(
+    <CompactBitmaskField label="Layers" value={1 << 8} firstBit={8} bitCount={16} onChange={onChange} />,
+  );
+  expect(screen.getAllByRole('button').map((button) => button.textContent)).toEqual(
+    Array.from({ length: 16 }, (_, index) => String(index + 9)),
+  );
+  await user.click(screen.getByRole('button', { name: '9', pressed: true }));
+  await user.click(screen.getByRole('button', { name: '10', pressed: false }));
+  expect(calls()).toEqual(['0', String((1 << 8) | (1 << 9))]);
+});
+
+test('tutorials can read the state of a checkbox from the page', () => {
+  renderWidget([<Checkbox key="a" label="On" checked />, <Checkbox key="b" label="Off" checked={false} />]);
+  const [on, off] = screen.getAllByRole('checkbox');
+  expect([on, off].map((checkbox) => isIndeterminateCheckbox(checkbox!))).toEqual([true, true]);
+  expect([on, off].map((checkbox) => isCheckedCheckboxInput(checkbox!))).toEqual([true, false]);
+});
+
+function Tags() {
+  const [tags, setTags] = useState(['a', 'b', 'c']);
+  return <TagChips tags={tags} onRemove={(removed) => setTags(tags.filter((tag) => tag !== removed))} />;
+}
+
+test('the keyboard stays among the tags when it removes one', async () => {
+  const { user } = renderWidget(<Tags />);
+  const press = async (tag: string) => {
+    screen.getByText(tag).parentElement?.focus();
+    await user.keyboard('{Delete}');
+    return document.activeElement?.textContent;
+  };
+  expect(await press('c')).toBe('b');
+  expect(await press('a')).toBe('b');
+});

@@ -1,0 +1,35 @@
+import { t } from '@foundation/i18n';
+import { create } from 'qrcode';
+import { useContext, useMemo } from 'react';
+import { UiThemeContext } from '../themes/UiThemeContext';
+
+/** Squares that stay free around a code, so that phones find its corners. */
+const quietZone = 4;
+
+/** The address as a picture that phones read. */
+export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
+  const { palette, surface } = useContext(UiThemeContext);
+  const { side, path } = useMemo(() => {
+    const { modules } = create(url, { errorCorrectionLevel: 'L' });
+    const squares = Array.from(modules.data, (isDark, index) =>
+      isDark ? `M${index % modules.size} ${Math.floor(index / modules.size)}h1v1h-1z` : '',
+    );
+    return { side: modules.size, path: squares.join('') };
+  }, [url]);
+  // Many phones only read dark squares on a light ground: dark themes lay one under them.
+  const isOnPlate = palette.type === 'dark';
+  const margin = isOnPlate ? quietZone : 0;
+  return (
+    <svg
+      role="img"
+      aria-label={t('QR code')}
+      width={size}
+      height={size}
+      viewBox={`${-margin} ${-margin} ${side + 2 * margin} ${side + 2 * margin}`}
+      shapeRendering="crispEdges"
+      style={isOnPlate ? { backgroundColor: palette.secondary, borderRadius: 8 } : undefined}
+    >
+      <path d={path} fill={isOnPlate ? surface.window.backgroundColor : palette.secondary} />
+    </svg>
+  );
+}

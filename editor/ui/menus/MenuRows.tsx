@@ -1,0 +1,167 @@
+import { desktopModules } from '@foundation/desktopBridge';
+import Divider from '@mui/material/Divider';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import { styled } from '@mui/material/styles';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type PointerEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { aboveBlockingLayerZIndex } from '../constants';
+import { CheckedBoxIcon, CollapsedIcon, EmptyBoxIcon } from '../icons/icons';
+import { useScreenType } from '../window/useScreenType';
+import { formatAcceleratorForDisplay } from './formatAcceleratorForDisplay';
+import type { MenuItemTemplate } from './MenuItemTemplate';
+
+const Row = styled(MenuItem)({
+  gap: 8,
+  fontSize: 14,
+  '&.MuiMenuItem-dense': { minHeight: 32, padding: '0 16px' },
+  '& > .label': { flex: 1 },
+  '& > .accelerator': { marginLeft: 16, color: 'var(--theme-text-secondary-color)' },
+});
+
+interface MenuActions {
+  onClose: () => void;
+  /** Builds the open menu anew. */
+  onRefresh: () => void;
+}
+
+const isShown = ({ visible }: MenuItemTemplate) => visible !== false;
+
+/** The rows of a template, to be given to a menu of the control kit as its children. */
+export const renderMenuRows = (template: MenuItemTemplate[], actions: MenuActions): ReactNode[] =>
+  template.filter(isShown).map((item, index) => {
+    // Entries have no identity of their own: their place tells them apart.
+    const key = `${index}-${item.type === 'checkbox' ? 'checkbox' : item.label}`;
+    if (item.type === 'separator') return <Divider key={key} component="li" style={{ margin: '4px 16px' }} />;
+    if (item.submenu) return <SubmenuRow key={key} item={item} actions={actions} />;
+    return <PlainRow key={key} item={item} actions={actions} />;
+  });
+
+interface RowProps {
+  item: MenuItemTemplate;
+  actions: MenuActions;
+}
+
+/** Fingers need more room than a mouse. */
+const useIsDense = () => useScreenType() !== 'touch' || desktopModules !== null;
+
+function PlainRow({ item, actions }: RowProps) {
+  const isDense = useIsDense();
+  const isCheckbox = item.type === 'checkbox';
+  const accelerator = item.accelerator && formatAcceleratorForDisplay(item.accelerator);
+
+  const choose = async (event: MouseEvent) => {
+    event.stopPropagation();
+    if (item.enabled === false) return;
+    if (isCheckbox && item.click) {
+      await item.click();
+      actions.onRefresh();
+    } else if (isCheckbox) actions.onClose();
+    else if (item.click) {
+      item.click();
+      actions.onClose();
+    }
+  };
+  return (
+    <Row
+      dense={isDense}
+      disabled={item.enabled === false}
+      onClick={choose}
+      {...(isCheckbox && { role: 'menuitemcheckbox', 'aria-checked': Boolean(item.checked) })}
+    >
+      {isCheckbox && (item.checked ? <CheckedBoxIcon fontSize="small" /> : <EmptyBoxIcon fontSize="small" />)}
+      <span className="label">{item.label}</span>
+      {accelerator && <span className="accelerator">{accelerator}</span>}
+    </Row>
+  );
+}
+
+/** The time to get from a row to its submenu, or back, without losing it. */
+const leaveDelay = 75;
+
+function SubmenuRow({ item, actions }: RowProps) {
+  const isDense = useIsDense();
+  const [row, setRow] = useState<HTMLLIElement | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const [isMouse, setIsMouse] = useState(false);
+  const isMouseInside = useRef(false);
+  const leaveTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(leaveTimer.current), []);
+
+  const close = () => setIsOpen(false);
+  const onPointerMove = ({ pointerType }: PointerEvent) => {
+    setIsMouse(pointerType === 'mouse');
+    if (pointerType === 'mouse') setIsOpen(true);
+  };
+  const onPointerLeave = ({ pointerType }: PointerEvent) => {
+    if (pointerType !== 'mouse') return;
+    isMouseInside.current = false;
+    clearTimeout(leaveTimer.current);
+    leaveTimer.current = setTimeout(() => {
+      if (!isMouseInside.current) close();
+    }, leaveDelay);
+  };
+  const openWithKey = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowRight') return;
+    setIsMouse(false);
+    setIsOpen(true);
+  };
+  const closeWithKey = (event: KeyboardEvent) => {
+    // Keys of the nested menu are none of the menu around it.
+    event.stopPropagation();
+    if (event.key === 'ArrowLeft') close();
+  };
+
+  return (
+    <>
+      <Row
+        ref={setRow}
+        dense={isDense}
+        disabled={item.enabled === false}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={(event) => {
+          event.stopPropagation();
+          setIsOpen(true);
+        }}
+        onKeyDown={openWithKey}
+        onPointerMove={onPointerMove}
+        onPointerLeave={onPointerLeave}
+      >
+        <span className="label">{item.label}</span>
+        <CollapsedIcon fontSize="small" />
+      </Row>
+      <Menu
+        open={isOpen && row !== null}
+        anchorEl={row}
+        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        onClose={close}
+        onKeyDown={closeWithKey}
+        // The keyboard stays where it is while the mouse only passes by.
+        disableAutoFocus={isMouse}
+        disableAutoFocusItem={isMouse}
+        disableEnforceFocus={isMouse}
+        disableRestoreFocus={isMouse}
+        style={{ zIndex: aboveBlockingLayerZIndex, pointerEvents: isMouse ? 'none' : undefined }}
+        slotProps={{
+          list: {
+            style: { pointerEvents: 'auto' },
+            onPointerEnter: () => {
+              isMouseInside.current = true;
+            },
+            onPointerLeave,
+          },
+        }}
+      >
+        {renderMenuRows(item.submenu ?? [], actions)}
+      </Menu>
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+import { screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { renderWidget } from '../testing/renderWidget';
+import { ElementWithContextMenu } from './ElementWithContextMenu';
+import type { MenuItemTemplate } from './MenuItemTemplate';
+
+async function openMenu(buildMenuTemplate: () => MenuItemTemplate[]) {
+  const { user } = renderWidget(
+    <ElementWithContextMenu
+      buildMenuTemplate={buildMenuTemplate}
+      element={<button type="button">Open</button>}
+    />,
+  );
+  await user.click(screen.getByText('Open'));
+  return user;
+}
+
+const isOpen = () => screen.queryByRole('menu') !== null;
+
+test('an entry runs and closes the menu; one without an action does neither', async () => {
+  const click = vi.fn();
+  const user = await openMenu(() => [
+    { label: 'Nothing' },
+    { label: 'Cut', click },
+    { label: 'Gone', visible: false },
+  ]);
+  expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Nothing', 'Cut']);
+  await user.click(screen.getByText('Nothing'));
+  expect(isOpen()).toBe(true);
+  await user.click(screen.getByText('Cut'));
+  expect(click).toHaveBeenCalledOnce();
+  await waitFor(() => expect(isOpen()).toBe(false));
+});
+
+test('a check mark stays open and shows what became of it', async () => {
+  let checked = false;
+  const user = await openMenu(() => [
+    {
+      label: 'Grid',
+      type: 'checkbox',
+      checked,
+      click: async () => {
+        checked = !checked;
+      },
+    },
+  ]);
+  await user.click(screen.getByRole('menuitemcheckbox', { name: 'Grid', checked: false }));
+  await screen.findByRole('menuitemcheckbox', { name: 'Grid', checked: true });
+});
+
+test('submenus open and close by keyboard', async () => {
+  const click = vi.fn();
+  const user = await openMenu(() => [{ label: 'Move', submenu: [{ label: 'To Enemies', click }] }]);
+  await user.keyboard('{ArrowRight}');
+  await screen.findByText('To Enemies');
+  await user.keyboard('{ArrowLeft}');
+  await waitFor(() => expect(screen.queryByText('To Enemies')).toBeNull());
+  await user.keyboard('{ArrowRight}');
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('To Enemies'));
+  await user.keyboard('{Enter}');
+  expect(click).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import { act, fireEvent, screen } from '@testing-library/react';
+import { createRef, useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { renderWidget } from '../testing/renderWidget';
+import { SearchBar, type SearchBarHandle } from './SearchBar';
+
+const onChange = vi.fn();
+beforeEach(() => {
+  vi.useFakeTimers();
+  onChange.mockReset();
+});
+afterEach(() => vi.useRealTimers());
+
+const type = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
+const wait = (time: number) => act(() => vi.advanceTimersByTime(time));
+
+test('typing is told when it rests', () => {
+  renderWidget(<SearchBar value="" onChange={onChange} />);
+  type('a');
+  wait(200);
+  type('ab');
+  wait(249);
+  expect(onChange).not.toHaveBeenCalled();
+  wait(1);
+  expect(onChange.mock.calls).toEqual([['ab']]);
+});
+
+test('clearing is told at once, in place of what was typed just before', () => {
+  renderWidget(<SearchBar value="" onChange={onChange} />);
+  type('abc');
+  fireEvent.click(screen.getByRole('button', { name: 'Clear the search' }));
+  wait(1000);
+  expect(onChange.mock.calls).toEqual([['']]);
+});
+
+test('a text of blanks is emptied when the field is left', () => {
+  renderWidget(<SearchBar value="" onChange={onChange} />);
+  fireEvent.focus(screen.getByRole('textbox'));
+  type('  ');
+  fireEvent.blur(screen.getByRole('textbox'));
+  wait(1000);
+  expect(onChange.mock.calls).toEqual([['']]);
+});
+
+function Search() {
+  const [text, setText] = useState('');
+  return <SearchBar value={text} onChange={setText} />;
+}
+
+test('a text stays when the field is left before it was told', () => {
+  renderWidget(<Search />);
+  fireEvent.focus(screen.getByRole('textbox'));
+  type('abc');
+  fireEvent.blur(screen.getByRole('textbox'));
+  const shown = () => screen.getByRole<HTMLInputElement>('textbox').value;
+  expect(shown()).toBe('abc');
+  wait(250);
+  expect(shown()).toBe('abc');
+});
+
+test('with tags to choose from, the field takes the keyboard as well', () => {
+  const searchBar = createRef<SearchBarHandle>();
+  renderWidget(<SearchBar ref={searchBar} value="" onChange={onChange} tags={['2D']} />);
+  act(() => searchBar.current?.focus());
+  expect(document.activeElement).toBe(screen.getByRole('combobox'));
+});

@@ -1,0 +1,38 @@
+import { msg } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { type ReactNode, useContext } from 'react';
+import { useAlertDialogs } from '../dialogs/useAlertDialogs';
+import { type NoticeKind, NoticeMessage } from './NoticeMessage';
+
+interface DismissableNoticeMessageProps {
+  /** The preferences remember under it that the hint was hidden. */
+  identifier: string;
+  kind?: NoticeKind;
+  children: ReactNode;
+}
+
+/** A hint that can be hidden for good. */
+export function DismissableNoticeMessage({
+  identifier,
+  kind = 'info',
+  children,
+}: DismissableNoticeMessageProps) {
+  const { values, showAlertMessage } = useContext(PreferencesContext);
+  const { showConfirmation } = useAlertDialogs();
+  if (values.hiddenAlertMessages[identifier]) return null;
+
+  const hide = async () => {
+    const isConfirmed = await showConfirmation({
+      title: msg('Hide this hint?'),
+      message: msg(
+        "Are you sure you want to hide this hint? You won't see it again, unless you re-activate it from the preferences.",
+      ),
+    });
+    if (isConfirmed) showAlertMessage(identifier, false);
+  };
+  return (
+    <NoticeMessage kind={kind} onHide={hide}>
+      {children}
+    </NoticeMessage>
+  );
+}

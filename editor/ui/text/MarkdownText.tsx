@@ -1,0 +1,95 @@
+import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { type ComponentProps, Suspense, useMemo } from 'react';
+import type { Components, ExtraProps } from 'react-markdown';
+
+const Markdown = loadLater(async () => (await import('./internal/Markdown')).Markdown);
+
+interface MarkdownTextProps {
+  source?: string;
+  translatableSource?: MessageDescriptor;
+  /** A block of its own; otherwise part of the text around it. */
+  isStandaloneText?: boolean;
+  allowParagraphs?: boolean;
+  /** Shows one line: the beginning of the first paragraph. */
+  withTextEllipsis?: boolean;
+}
+
+type ElementProps<Name extends keyof React.JSX.IntrinsicElements> = ComponentProps<Name> & ExtraProps;
+
+const isBlocked = (url: string | undefined) =>
+  !ProductConfig.onlineServicesEnabled && isBlockedServiceUrl(url);
+
+/** Markdown comes from strangers too: other schemes could start programs of this computer. */
+const isSafeToOpen = (url: string) => /^(https?|mailto):/i.test(url);
+
+function MarkdownLink({ href, children }: ElementProps<'a'>) {
+  if (!href || isBlocked(href) || !isSafeToOpen(href)) return <span>{children}</span>;
+  return (
+    <a
+      href={href}
+      target="_blank"
+      rel="noopener noreferrer"
+      onClick={(event) => {
+        event.preventDefault();
+        EditorWindow.openExternalURL(href);
+      }}
+    >
+      {children}
+    </a>
+  );
+}
+
+const MarkdownImage = ({ src, alt, title }: ElementProps<'img'>) =>
+  typeof src === 'string' && !isBlocked(src) ? (
+    <img src={src} alt={alt ?? ''} title={title} style={{ display: 'flex' }} />
+  ) : null;
+
+const Paragraph = ({ node, children }: ElementProps<'p'>) => {
+  const text = node?.children[0];
+  // What was indented by hand was meant as an entry of a list.
+  return text?.type === 'text' && text.value.startsWith('\t') ? (
+    <ul className="generated-list-item">
+      <li>
+        <p>{children}</p>
+      </li>
+    </ul>
+  ) : (
+    <p>{children}</p>
+  );
+};
+
+const ParagraphWithoutElement = ({ children }: ElementProps<'p'>) => <>{children}</>;
+
+export function MarkdownText(props: MarkdownTextProps) {
+  const { isStandaloneText, allowParagraphs, withTextEllipsis } = props;
+  const source = props.translatableSource ? i18n._(props.translatableSource) : props.source;
+
+  const components = useMemo((): Components => {
+    const Shown = isStandaloneText || allowParagraphs ? Paragraph : ParagraphWithoutElement;
+    return {
+      a: MarkdownLink,
+      img: MarkdownImage,
+      p: withTextEllipsis
+        ? (paragraph) => (paragraph.node?.position?.start.offset === 0 ? <Shown {...paragraph} /> : null)
+        : Shown,
+    };
+  }, [isStandaloneText, allowParagraphs, withTextEllipsis]);
+
+  const className = [
+    'vn-markdown',
+    isStandaloneText && 'standalone-text-container',
+    withTextEllipsis && 'text-ellipsis',
+  ];
+  const Container = isStandaloneText ? 'div' : 'span';
+  return (
+    <Container className={className.filter(Boolean).join(' ')}>
+      <Suspense fallback={source}>
+        <Markdown source={source} components={components} />
+      </Suspense>
+    </Container>
+  );
+}

@@ -1,0 +1,66 @@
+import createCache, { type EmotionCache } from '@emotion/cache';
+import { CacheProvider, Global } from '@emotion/react';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { ThemeProvider } from '@mui/material/styles';
+import { type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
+import { PortalContainerContext } from '../window/PortalContainerContext';
+import { useWindowSize } from '../window/useWindowSize';
+import { makeGlobalStyles } from './internal/globalStyles';
+import { openInContainer } from './internal/openInContainer';
+import { resolveTheme } from './resolveTheme';
+import { UiThemeContext } from './UiThemeContext';
+
+const mainCache = createCache({ key: 'vn' });
+
+/** Styles land in the document that shows the controls, before all others that it has. */
+function createCacheFor({ head }: Document): EmotionCache {
+  const insertionPoint = head.ownerDocument.createComment('styles of the controls');
+  head.appendChild(insertionPoint);
+  // The style engine asks for an element, and only takes its place in the head.
+  return createCache({ key: 'vn', container: head, insertionPoint: insertionPoint as Node as HTMLElement });
+}
+
+interface UiThemeProviderProps {
+  /** Shows this theme whatever the preferences say. */
+  forcedThemeName?: string;
+  children: ReactNode;
+}
+
+/** Gives the theme to everything inside: mounted at the root of the page, and of every pop-out window. */
+export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderProps) {
+  const { values } = useContext(PreferencesContext);
+  const { isMobile } = useWindowSize();
+  const container = useContext(PortalContainerContext);
+  const themeName = forcedThemeName ?? values.themeName;
+
+  const theme = useMemo(
+    () => resolveTheme({ themeName, language: values.language, isMobile }),
+    [themeName, values.language, isMobile],
+  );
+  const globalStyles = useMemo(() => makeGlobalStyles(theme.styles), [theme]);
+
+  useLayoutEffect(() => {
+    try {
+      if (!document.body) throw new Error('Document has no body.');
+      document.body.className = theme.varnothTheme.uiRootClassName;
+    } catch (error) {
+      console.error('An error occurred while changing global theme:', error);
+    }
+  }, [theme]);
+
+  const controlsTheme = useMemo(() => openInContainer(theme.controlsTheme, container), [theme, container]);
+  const cache = useMemo(
+    () =>
+      container && container.ownerDocument !== document ? createCacheFor(container.ownerDocument) : mainCache,
+    [container],
+  );
+
+  return (
+    <UiThemeContext value={theme.varnothTheme}>
+      <CacheProvider value={cache}>
+        <Global styles={globalStyles} />
+        <ThemeProvider theme={controlsTheme}>{children}</ThemeProvider>
+      </CacheProvider>
+    </UiThemeContext>
+  );
+}

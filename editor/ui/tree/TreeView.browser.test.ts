@@ -1,0 +1,162 @@
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { type Gallery, openGallery } from '../gallery/openGallery';
+
+let gallery: Gallery;
+let page: Page;
+let objects: Locator;
+let manyObjects: Locator;
+
+beforeAll(async () => {
+  gallery = await openGallery();
+});
+afterAll(() => gallery.close());
+beforeEach(async () => {
+  page = await gallery.open({ section: 'trees' });
+  objects = page.getByRole('tree', { name: 'Objects', exact: true });
+  manyObjects = page.getByRole('tree', { name: 'Many objects' });
+});
+afterEach(() => page.context().close());
+
+const row = (tree: Locator, name: string) => tree.getByRole('treeitem', { name, exact: true });
+const firstNames = (tree: Locator) => namesOf(tree.getByRole('treeitem')).then((names) => names.slice(0, 4));
+const namesOf = (rows: Locator) => rows.locator('.itemName').allTextContents();
+const selected = (tree: Locator) => namesOf(tree.getByRole('treeitem', { selected: true }));
+
+async function drag(from: Locator, to: Locator, part: number) {
+  const [start, end] = [await from.boundingBox(), await to.boundingBox()];
+  await page.mouse.move(start!.x + 80, start!.y + 16);
+  await page.mouse.down();
+  await page.mouse.move(start!.x + 100, start!.y + 20, { steps: 3 });
+  await page.mouse.move(end!.x + 100, end!.y + end!.height * part, { steps: 5 });
+  await page.mouse.up();
+}
+
+test('by keyboard alone, one walks, selects, opens and closes', async () => {
+  await objects.focus();
+  await page.keyboard.press('ArrowDown');
+  expect(await selected(objects)).toEqual(['Player']);
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Shift+ArrowDown');
+  expect(await selected(objects)).toEqual(['Enemies', 'Bat']);
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('ArrowLeft');
+  expect(await row(objects, 'Enemies').getAttribute('aria-expanded')).toBe('false');
+  expect(await row(objects, 'Bat').count()).toBe(0);
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('ArrowRight');
+  expect(await selected(objects)).toEqual(['Bat']);
+  await page.keyboard.press('ContextMenu');
+  await page.getByRole('menuitem', { name: 'Rename' }).click();
+  await page.waitForFunction(() => document.activeElement?.matches('.rowContainer input'));
+});
+
+test('after a click, one walks on by keyboard as far as one likes', async () => {
+  await row(manyObjects, 'Object 2').click();
+  for (let step = 0; step < 60; step++) await page.keyboard.press('ArrowDown');
+  const [reached] = await selected(manyObjects);
+  expect(Number(reached?.replace('Object ', ''))).toBeGreaterThan(50);
+});
+
+test('a row is renamed in place, and the keyboard comes back to the tree', async () => {
+  const rename = async (name: string, typed: string, key: string) => {
+    await row(objects, name).click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Rename' }).click();
+    await page.waitForFunction(() => document.activeElement?.matches('.rowContainer input'));
+    await page.keyboard.type(typed);
+    await page.keyboard.press(key);
+  };
+  await rename('Bat', '  Big bat ', 'Enter');
+  await row(objects, 'Big bat').waitFor();
+  await rename('Slime', 'Dropped', 'Escape');
+  await row(objects, 'Slime').waitFor();
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('role'))).toBe('tree');
+});
+
+test('rows are dragged before, into and after others, also of another list', async () => {
+  await drag(row(objects, 'Bat'), row(objects, 'Player'), 0.2);
+  await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Bat', 'Player', 'Enemies']);
+  await drag(row(objects, 'Bat'), row(objects, 'Scenery'), 0.5);
+  await row(objects, 'Scenery').getByRole('button', { name: 'Open' }).click();
+  await expect.poll(() => row(objects, 'Bat').getAttribute('aria-level')).toBe('3');
+  await drag(row(objects, 'Bat'), row(manyObjects, 'Object 2'), 0.8);
+  await expect.poll(() => firstNames(manyObjects)).toEqual(['Folder 1', 'Object 1', 'Object 2', 'Bat']);
+});
+
+test('at the edge, the list scrolls under a pointer that rests, and the row lands where that is', async () => {
+  const tree = (await manyObjects.boundingBox())!;
+  const start = (await row(manyObjects, 'Object 2').boundingBox())!;
+  await page.mouse.move(start.x + 80, start.y + 16);
+  await page.mouse.down();
+  await page.mouse.move(tree.x + 100, tree.y + tree.height - 5, { steps: 5 });
+  const getScrolled = () => manyObjects.evaluate(({ scrollTop }) => scrollTop);
+  await expect.poll(getScrolled).toBeGreaterThan(32 * 40);
+  await page.mouse.up();
+  const getDistance = async () =>
+    Math.abs((await row(manyObjects, 'Object 2').boundingBox())!.y - (tree.y + tree.height));
+  await expect.poll(getDistance).toBeLessThan(32 * 4);
+});
+
+test('under the last row, a drop lands at the end of the section', async () => {
+  const tree = (await objects.boundingBox())!;
+  const start = (await row(objects, 'Player').boundingBox())!;
+  await page.mouse.move(start.x + 80, start.y + 16);
+  await page.mouse.down();
+  await page.mouse.move(tree.x + 100, tree.y + tree.height - 20, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(async () => (await namesOf(objects.getByRole('treeitem'))).at(-1)).toBe('Player');
+});
+
+test('the folder of the first visible row stays in view, and leads back to itself', async () => {
+  await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 25));
+  const stuck = manyObjects.locator('.stickyRows .itemName');
+  await page.waitForFunction(() => document.querySelectorAll('.stickyRows .itemName').length === 1);
+  expect(await stuck.textContent()).toBe('Folder 2');
+  await stuck.click();
+  await expect.poll(() => manyObjects.evaluate((element) => element.scrollTop)).toBe(32 * 20);
+});
+
+test('a search that leaves fewer rows than the list was scrolled by shows them', async () => {
+  await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 25));
+  await manyObjects.locator('.stickyRows .itemName').waitFor();
+  await page.getByPlaceholder('Search').last().fill('Object 7 nowhere');
+  await expect.poll(() => manyObjects.getByRole('treeitem').count()).toBe(0);
+  await page.getByPlaceholder('Search').last().fill('');
+  await row(manyObjects, 'Folder 1').waitFor();
+});
+
+test('a long list draws only the rows around the visible ones, wherever it is scrolled to', async () => {
+  await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 200));
+  await row(manyObjects, 'Folder 11').waitFor();
+  expect(await manyObjects.getByRole('treeitem').count()).toBeLessThan(70);
+});
+
+test('a finger that rests first drags a row, and one that moves at once scrolls', async () => {
+  const touchPage = await gallery.open({ section: 'trees', hasTouch: true });
+  // Time passes when the test says so: on a busy machine, a finger that moves at once would seem to rest.
+  await touchPage.clock.install();
+  await touchPage.clock.pauseAt(Date.now() + 10_000);
+  const tree = touchPage.getByRole('tree', { name: 'Objects', exact: true });
+  const boxOf = async (name: string) => (await row(tree, name).boundingBox())!;
+  const session = await touchPage.context().newCDPSession(touchPage);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: x === undefined || y === undefined ? [] : [{ x, y }],
+    });
+  const dragWithFinger = async (restTime: number) => {
+    const [from, to] = [await boxOf('Bat'), await boxOf('Player')];
+    await touch('touchStart', from.x + 100, from.y + 16);
+    await touchPage.clock.fastForward(restTime);
+    for (let part = 0; part <= 1; part += 0.25)
+      await touch('touchMove', from.x + 100, from.y + 16 + part * (to.y + 4 - from.y - 16));
+    await touch('touchEnd');
+  };
+
+  await dragWithFinger(0);
+  expect(await firstNames(tree)).toEqual(['Objects', 'Player', 'Enemies', 'Bat']);
+  await dragWithFinger(400);
+  await touchPage.clock.resume();
+  await expect.poll(() => firstNames(tree)).toEqual(['Objects', 'Bat', 'Player', 'Enemies']);
+  await touchPage.context().close();
+});

@@ -1,0 +1,67 @@
+import type { Layout } from '@core/library';
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import type { ChangeNotifications } from '@editor/project/ChangeNotifications';
+import type { ExtensionItemToDelete } from '@editor/project/projectItemChanges';
+
+export interface EventsSearchFilters {
+  matchCase: boolean;
+  searchInConditions: boolean;
+  searchInActions: boolean;
+  searchInEventStrings: boolean;
+  searchInInstructionNames: boolean;
+}
+
+/**
+ * What the main frame can ask of the editor in a tab. An editor gives it through its `ref`, with `useImperativeHandle`,
+ * and offers what has a meaning for it: everything can be left out.
+ */
+export interface EditorContainer extends Partial<ChangeNotifications> {
+  /** The scene that the editor needs. Its tab closes when the scene is deleted. */
+  getLayout?(): Layout | null;
+
+  // The tab
+
+  /** Puts the editor's tools into the pane's toolbar, with `setToolbar`. */
+  updateToolbar?(): void;
+  /** The tab became the current one: much may have changed meanwhile. */
+  forceUpdateEditor?(): void;
+  selectAllInsideEditor?(): void;
+  /** The project is about to be saved, or the tab to be closed: what belongs to the view goes into the project. */
+  saveUiSettings?(): void;
+  /** Asked before the tab closes. */
+  requestClose?(): Promise<boolean>;
+
+  // Games
+
+  previewOrExportWillStart?(): void;
+  notifyChangesToInGameEditor?(request: HotReloadRequest): void;
+  /** The tab is shown: the game that is edited shows the same, unless it has to load something first. */
+  switchInGameEditorIfNoHotReloadIsNeeded?(): void;
+
+  // Events
+
+  /** Highlights what the search in all events found, and goes to one of them. */
+  setGlobalSearchResults?(
+    highlightedEventPaths: number[][],
+    focusedEventPath: number[],
+    searchText: string,
+    filters: EventsSearchFilters,
+  ): void;
+  clearGlobalSearchResults?(): void;
+  scrollToEventPath?(eventPath: number[]): void;
+
+  // Extensions
+
+  selectEventsFunctionByName?(
+    functionName: string,
+    behaviorName: string | null,
+    objectName: string | null,
+  ): void;
+  selectEventsBasedBehaviorByName?(name: string): void;
+  selectEventsBasedObjectByName?(name: string): void;
+  onWillDeleteExtensionItem?(item: ExtensionItemToDelete): void;
+
+  // The search in all events
+
+  focusInitialField?(): void;
+}

@@ -1,0 +1,33 @@
+import '../shared/look.css';
+import './chirpEditor.css';
+import { createRoot } from 'react-dom/client';
+import { DocumentStore } from '../shared/DocumentStore';
+import { announceEditor } from '../shared/editorReady';
+import { ChirpEditor } from './ChirpEditor';
+import { encodeWave } from './encodeWave';
+import { type Preset, presets } from './presets';
+import { createSound, parseSound, serializeSound } from './Sound';
+import { sampleRate, synthesize } from './synthesize';
+
+/** What the page around the generator can do with it. */
+export interface ChirpController {
+  readonly presets: readonly Preset[];
+  applyPreset(preset: Preset): void;
+  /** Shows a sound that `serialize` gave; throws when the text is none. */
+  parse(text: string): void;
+  serialize(): string;
+  /** The sound as a WAV file. */
+  synthesize(): Uint8Array<ArrayBuffer>;
+}
+
+const store = new DocumentStore(createSound());
+createRoot(document.querySelector('#root')!).render(<ChirpEditor store={store} />);
+
+const controller: ChirpController = {
+  presets,
+  applyPreset: (preset) => store.open(preset.create()),
+  parse: (text) => store.open(parseSound(text)),
+  serialize: () => serializeSound(store.get()),
+  synthesize: () => encodeWave(synthesize(store.get()), sampleRate),
+};
+announceEditor('chirp', controller);

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { findImportProblems } from './importRules.mjs';
+
+it.each([
+  [
+    'editor/home/a.ts',
+    "import { b } from '@editor/mainframe/b';",
+    /editor\/home comes before editor\/mainframe/,
+  ],
+  ['editor/ui/a.ts', "import type { B } from '../project/b';", /editor\/ui comes before editor\/project/],
+  [
+    'editor/storage/a.ts',
+    "await import('@editor/resources/b');",
+    /editor\/storage comes before editor\/resources/,
+  ],
+  ['editor/scene/a.ts', "export { b } from '@ui/tree/internal/b';", /internal to editor\/ui\/tree/],
+  ['editor/scene/a.ts', "import { join } from 'node:path';", /without Node\.js/],
+  ['editor/scene/a.ts', "import fs from 'fs';", /without Node\.js/],
+  ['editor/scene/a.ts', "import { Project } from '@core/library';", /must not import @core\/library/],
+  ['editor/unlisted/a.ts', '', /editor\/unlisted has no place/],
+  ['core/a.ts', "import { b } from 'react';", /no packages/],
+])('refuses in %s: %s', (file, source, message) => {
+  expect(findImportProblems(file, source)).toEqual([expect.stringMatching(message)]);
+});
+
+it.each([
+  ['editor/resources/a.ts', "import { b } from '@editor/storage/files/b';"],
+  ['editor/ui/fields/a.ts', "import { b } from '../themes/internal/b';"],
+  ['editor/scene/a.ts', "import type { Project } from '@core/library';"],
+  ['app/a.ts', "import { join } from 'node:path';"],
+])('allows in %s: %s', (file, source) => {
+  expect(findImportProblems(file, source)).toEqual([]);
+});
