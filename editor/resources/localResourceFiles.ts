@@ -1,6 +1,8 @@
 /** The files of resources on this computer. In a browser, resources only have addresses. */
-import type { Project, Resource } from '@core/library';
+import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
+import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 /** Empty for a resource that isn't there; addresses stay what they are. */
@@ -12,8 +14,12 @@ export function getLocalResourceFullPath(project: Project, resourceName: string)
   return path && !isURL(file) ? path.resolve(path.dirname(project.getProjectFile()), file) : file;
 }
 
+/** On the desktop only. */
+export const getProjectFolder = (project: Project): string =>
+  optionalRequire('path')!.dirname(project.getProjectFile());
+
 export const isPathInProjectFolder = (project: Project, path: string): boolean =>
-  path.includes(optionalRequire('path')!.dirname(project.getProjectFile()));
+  isPathInsideFolder(getProjectFolder(project), path);
 
 /** "error" for a file that is missing, "warning" for one that isn't in the project's folder. */
 export type ResourceFilePathStatus = '' | 'error' | 'warning';
@@ -46,20 +52,32 @@ export async function getResourceFilePathStatuses(
   return new Map(files.map(([name, file]) => [name, getStatus(project, file, missing.has(file))]));
 }
 
-/** Where the file of a resource belongs that an external editor made: until then, only this page has it. */
-export function parseLocalFilePathFromResourceMetadata(resource: Resource): {
-  localFilePath: string | null;
-  extension: string | null;
-} {
-  const getText = (value: unknown): string | null => (typeof value === 'string' ? value : null);
-  try {
-    const metadata = JSON.parse(resource.getMetadata() || '{}');
-    return {
-      localFilePath: getText(metadata?.localFilePath),
-      extension: getText(metadata?.extension),
-    };
-  } catch {
-    console.warn(`Malformed metadata for resource with name ${resource.getName()} - ignoring it.`);
-    return { localFilePath: null, extension: null };
-  }
+/**
+ * Copies the files that are outside of the project's folder into it, without replacing any. Returns the path to use for
+ * each, in their order: the original one when it could not be copied.
+ */
+export async function copyAllToProjectFolder(project: Project, paths: string[]): Promise<string[]> {
+  const fs = optionalRequire('fs')?.promises;
+  const path = optionalRequire('path');
+  if (!fs || !path) return paths;
+
+  const folder = getProjectFolder(project);
+  const entries = await fs.readFolder(folder).catch(() => null);
+  if (!entries) return paths;
+  // Names are reserved before any copy starts: two files of one name must not aim at the same target.
+  const takenPaths = new Set(entries.map(({ name }) => path.join(folder, name).toLowerCase()));
+  const outsidePaths = new Set(paths.filter((file) => !isPathInsideFolder(folder, file)));
+  const copies = new Map<string, string>();
+  await Promise.all(
+    [...outsidePaths].map(async (source) => {
+      const destination = getUniqueFilePathInFolder(folder, takenPaths, path.basename(source));
+      try {
+        await fs.copy(source, destination);
+        copies.set(source, destination);
+      } catch (error) {
+        console.error(`Unable to copy "${source}" to the project folder:`, error);
+      }
+    }),
+  );
+  return paths.map((file) => copies.get(file) ?? file);
 }

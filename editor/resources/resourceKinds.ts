@@ -86,6 +86,16 @@ export const allResourceKinds: readonly ResourceKindMetadata[] = [
   },
 ];
 
+export const getResourceKindMetadata = (kind: string): ResourceKindMetadata | undefined =>
+  allResourceKinds.find((metadata) => metadata.kind === kind);
+
+/** It belongs to the caller. Null for an unknown kind. */
+export const createNewResource = (kind: string): Resource | null =>
+  getResourceKindMetadata(kind)?.createNewResource() ?? null;
+
+export const isImageResourceSmooth = (project: Project, resourceName: string): boolean =>
+  project.getResourcesManager().getResource(resourceName).isSmooth();
+
 /** For every new resource, before a project gets it. */
 export function applyResourceDefaults(project: Project, resource: Resource): void {
   if (resource instanceof vn.ImageResource) resource.setSmooth(project.getScaleMode() !== 'nearest');

@@ -7,10 +7,10 @@ import type {
   StorageProviderOperations,
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
+import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { isPathInsideFolder } from '../isPathInsideFolder';
 import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
 import { findPartialFiles, readLocalProject } from './readLocalProject';

@@ -1,5 +1,5 @@
+import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { isPathInsideFolder } from '../isPathInsideFolder';
 import { splitFolderNames } from './splitProject';
 
 /** The file of what a split project refers to: "/layouts/menu" is "layouts/menu.json" beside the project. */

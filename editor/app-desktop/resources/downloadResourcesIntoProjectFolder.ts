@@ -1,6 +1,6 @@
 import type { Resource } from '@core/library';
 import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
-import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/localResourceFiles';
+import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
 import type {
   FetchAllProjectResourcesOptions,
   ResourceTransferResult,
@@ -8,10 +8,10 @@ import type {
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
 import { sanitizeFilePath } from '@foundation/files/fileNames';
+import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
+import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { isPathInsideFolder } from '../isPathInsideFolder';
-import { getUniqueFilePathInFolder } from './getUniqueFilePathInFolder';
 
 const mostAtOnce = 50;
 

@@ -1,8 +1,8 @@
+import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useStoreValue } from '@foundation/Store';
 import { useContext, useEffect } from 'react';
-import { notifyResourceExternallyChanged } from '../resourcesWatcher';
 import type { Frame } from '../state/Frame';
 
 /** Hears from the place where the project lives when other programs change its resources. */

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { mapFor } from '@editor/project/mapFor';
+import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type { FileMetadata, SaveAsLocation, StorageProvider } from '@editor/storage/StorageProvider';
 import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg } from '@foundation/i18n';
@@ -127,6 +128,8 @@ async function saveCopy(
       return undo();
     }
     const storageProviderName = newStorageProvider.internalName;
+    // The files of the resources are somewhere else now.
+    ResourcesLoader.burstAllUrlsCache();
     onProjectSaved(frame, { project, fileMetadata, storageProviderName, changesCount });
     authenticatedUser.onCloudProjectsChanged();
     return fileMetadata ?? undefined;

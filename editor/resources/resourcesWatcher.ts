@@ -1,4 +1,6 @@
 /** Tells editors of resource files that something outside of them has changed. */
+import { ResourcesLoader } from './ResourcesLoader';
+
 export interface ResourceChange {
   /** The file: on the desktop, its path. */
   identifier: string;
@@ -20,5 +22,6 @@ export function unregisterOnResourceExternallyChangedCallback(id: string): void 
 }
 
 export function notifyResourceExternallyChanged(change: ResourceChange): void {
+  ResourcesLoader.burstAllUrlsCache();
   for (const callback of [...callbacks.values()]) callback(change);
 }

@@ -1,4 +1,4 @@
-import { optionalRequire } from '@foundation/optionalRequire';
+import { optionalRequire } from '../optionalRequire';
 
 /** Whether the path lies below the folder. The folder itself doesn't. */
 export function isPathInsideFolder(folder: string, path: string): boolean {

@@ -1,7 +1,7 @@
-import { sanitizeFileName } from '@foundation/files/fileNames';
-import { generateUniqueName } from '@foundation/generateUniqueName';
-import { optionalRequire } from '@foundation/optionalRequire';
-import { isPathInsideFolder } from '../isPathInsideFolder';
+import { generateUniqueName } from '../generateUniqueName';
+import { optionalRequire } from '../optionalRequire';
+import { sanitizeFileName } from './fileNames';
+import { isPathInsideFolder } from './isPathInsideFolder';
 
 /** A path in the folder that isn't among the taken ones, which it joins. Those are in lower case. */
 export function getUniqueFilePathInFolder(

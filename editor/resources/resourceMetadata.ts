@@ -1,0 +1,64 @@
+/** What the editor keeps in the metadata of a resource: nothing, or a JSON object. Malformed metadata reads as empty. */
+import type { Resource } from '@core/library';
+
+type Metadata = Record<string, unknown>;
+
+const asRecord = (value: unknown): Metadata | null =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Metadata) : null;
+
+function parseMetadata(text: string, warning?: string): Metadata {
+  try {
+    return asRecord(JSON.parse(text || '{}')) ?? {};
+  } catch {
+    if (warning) console.warn(warning);
+    return {};
+  }
+}
+
+/** Sets some keys and keeps the others. A key whose value is undefined is removed. */
+export function updateResourceJsonMetadata(resource: Resource, fields: Metadata): void {
+  resource.setMetadata(JSON.stringify({ ...parseMetadata(resource.getMetadata()), ...fields }));
+}
+
+/** Where the file of a resource belongs that an external editor made: until then, only this page has it. */
+export function parseLocalFilePathFromResourceMetadata(resource: Resource): {
+  localFilePath: string | null;
+  extension: string | null;
+} {
+  const { localFilePath, extension } = parseMetadata(
+    resource.getMetadata(),
+    `Malformed metadata for resource with name ${resource.getName()} - ignoring it.`,
+  );
+  const getText = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+  return { localFilePath: getText(localFilePath), extension: getText(extension) };
+}
+
+/** For a file that refers to others: the names of their resources, by the paths that are written in the file. */
+export const getEmbeddedResourcesMapping = (resource: Resource): Metadata | null =>
+  asRecord(parseMetadata(resource.getMetadata())['embeddedResourcesMapping']);
+
+/** What an external editor stored under its key, in the metadata of a resource or of an animation. */
+export const readExternalEditorMetadata = (metadataKey: string, metadata: string): unknown =>
+  parseMetadata(metadata, 'Malformed metadata for a resource - ignoring it.')[metadataKey] || null;
+
+const getCustomProperties = (resource: Resource): Metadata =>
+  asRecord(parseMetadata(resource.getMetadata())['resourceCustomProperties']) ?? {};
+
+export function getResourceCustomPropertyValue(
+  resource: Resource,
+  propertyName: string,
+  defaultValue?: unknown,
+): unknown {
+  const values = getCustomProperties(resource);
+  return Object.hasOwn(values, propertyName) ? values[propertyName] : (defaultValue ?? null);
+}
+
+export function setResourceCustomPropertyValue(
+  resource: Resource,
+  propertyName: string,
+  value: unknown,
+): void {
+  updateResourceJsonMetadata(resource, {
+    resourceCustomProperties: { ...getCustomProperties(resource), [propertyName]: value },
+  });
+}
