@@ -8,7 +8,7 @@ import { registerBuiltInObjects } from './objects/builtInObjects';
 export * from './angles';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
 export { RuntimeBehavior } from './behaviors/RuntimeBehavior';
-export { castRay } from './collisions/polygons';
+export { castRay, isPointInPolygon, type Polygon } from './collisions/polygons';
 export * from './colors';
 export { type Effect, EffectList } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';

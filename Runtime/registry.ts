@@ -2,6 +2,7 @@ import { capabilities as capabilitiesOfObjects } from '@core/tables/capabilities
 import type { RuntimeBehavior } from './behaviors/RuntimeBehavior';
 import type { BehaviorData, InstanceData, ObjectData } from './data';
 import type { RuntimeObject } from './objects/RuntimeObject';
+import type { ResourceLoader } from './resources/ResourceManager';
 import type { InstanceContainer } from './scene/InstanceContainer';
 import type { RuntimeScene } from './scene/RuntimeScene';
 
@@ -31,6 +32,7 @@ export const objectClasses = new Map<string, ObjectClass>();
 export const behaviorClasses = new Map<string, BehaviorClass>();
 /** Behaviors that stand for what an object can do by itself: asked for, they are the object. */
 export const capabilities = new Set<string>();
+export const resourceLoaders = new Map<string, ResourceLoader>();
 export const sceneCodes = new Map<string, SceneCode>();
 export const extensionCallbacks = new Map<string, ExtensionCallbacks>();
 
@@ -42,6 +44,10 @@ export function registerBehavior(type: string, behaviorClass: BehaviorClass): vo
 }
 export function registerCapability(type: string): void {
   capabilities.add(type);
+}
+/** For a kind of resource that only an extension can use. */
+export function registerResourceLoader(kind: string, loader: ResourceLoader): void {
+  resourceLoaders.set(kind, loader);
 }
 /** The code of a scene's events, by the scene's name. */
 export function registerSceneCode(sceneName: string, code: SceneCode): void {

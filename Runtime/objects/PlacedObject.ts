@@ -190,6 +190,13 @@ export abstract class PlacedObject implements Bounded {
       ];
     return this.hitBoxes;
   }
+  /** At least the hit boxes that touch an area. Objects with very many, such as tile maps, return only those. */
+  getHitBoxesAround(_left: number, _top: number, _right: number, _bottom: number): readonly Polygon[] {
+    return this.getHitBoxes();
+  }
+  private getHitBoxesNear(other: PlacedObject): readonly Polygon[] {
+    return this.getHitBoxesAround(other.getLeft(), other.getTop(), other.getRight(), other.getBottom());
+  }
   getLeft(): number {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
     return this.left;
@@ -268,17 +275,24 @@ export abstract class PlacedObject implements Bounded {
     if (other === this || !this.isNear(other.getLeft(), other.getTop(), other.getRight(), other.getBottom()))
       return false;
     if (this.isRectangle && other.isRectangle) return true;
-    return this.getHitBoxes().some((box) =>
-      other.getHitBoxes().some((otherBox) => doPolygonsOverlap(box, otherBox)),
+    const otherBoxes = other.getHitBoxesNear(this);
+    return this.getHitBoxesNear(other).some((box) =>
+      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox)),
     );
   }
   isPointInside(x: number, y: number): boolean {
-    return this.getHitBoxes().some((box) => isPointInPolygon(box, x, y));
+    return this.getHitBoxesAround(x, y, x, y).some((box) => isPointInPolygon(box, x, y));
   }
   /** Where a ray first meets the object, from 0 (start) to 1 (end); none when it misses. */
   castRay(fromX: number, fromY: number, toX: number, toY: number): number | null {
     let nearest: number | null = null;
-    for (const box of this.getHitBoxes()) {
+    const boxes = this.getHitBoxesAround(
+      Math.min(fromX, toX),
+      Math.min(fromY, toY),
+      Math.max(fromX, toX),
+      Math.max(fromY, toY),
+    );
+    for (const box of boxes) {
       const at = castRay(box, fromX, fromY, toX, toY);
       if (at !== null && (nearest === null || at < nearest)) nearest = at;
     }
@@ -290,7 +304,7 @@ export abstract class PlacedObject implements Bounded {
     let hasMoved = false;
     for (const other of others) {
       if (!this.collidesWith(other)) continue;
-      for (const otherBox of other.getHitBoxes())
+      for (const otherBox of other.getHitBoxesNear(this))
         for (let i = 0; i < this.getHitBoxes().length; i++) {
           const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
           if (!separation) continue;

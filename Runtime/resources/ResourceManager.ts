@@ -1,7 +1,9 @@
 import type { GameData, ObjectData, ResourceData, SceneData } from '../data';
+import { resourceLoaders } from '../registry';
 import { reportError } from '../reportError';
 import { FontLoader } from './FontLoader';
 import { JsonLoader } from './JsonLoader';
+import { TextLoader } from './TextLoader';
 
 /** Loads and keeps the resources of some kinds. What loads them also gives them out. */
 export interface ResourceLoader {
@@ -28,6 +30,7 @@ export class ResourceManager {
   private readonly loadedObjects = new WeakSet<ObjectData>();
   images: Images = { getSize: () => ({ width: 32, height: 32 }) };
   readonly json = new JsonLoader();
+  readonly texts = new TextLoader();
   readonly fonts = new FontLoader();
 
   constructor(
@@ -35,7 +38,8 @@ export class ResourceManager {
     private readonly token?: { addressPrefix: string; token: string },
   ) {
     this.setResources(resources);
-    for (const kind of ['json', 'tilemap', 'tileset']) this.setLoader(kind, this.json);
+    for (const kind of ['json', 'tilemap', 'tileset', 'spine']) this.setLoader(kind, this.json);
+    for (const kind of ['bitmapFont', 'atlas']) this.setLoader(kind, this.texts);
     this.setLoader('font', this.fonts);
   }
 
@@ -45,6 +49,9 @@ export class ResourceManager {
   }
   setLoader(kind: string, loader: ResourceLoader): void {
     this.loaders.set(kind, loader);
+  }
+  private findLoader(kind: string): ResourceLoader | undefined {
+    return this.loaders.get(kind) ?? resourceLoaders.get(kind);
   }
 
   find(name: string): ResourceData | undefined {
@@ -57,6 +64,15 @@ export class ResourceManager {
   getAll(kind: string): ResourceData[] {
     return [...this.resources.values()].filter((resource) => resource.kind === kind);
   }
+  /** For a file that refers to other files: the names of their resources, by their paths inside of it. */
+  getEmbeddedResources(name: string): Readonly<Record<string, string>> {
+    try {
+      return JSON.parse(this.find(name)?.metadata || '{}').embeddedResourcesMapping ?? {};
+    } catch (error) {
+      reportError(`The metadata of the resource "${name}" is malformed.`, error);
+      return {};
+    }
+  }
   getUrl(resource: ResourceData): string {
     const { file } = resource;
     if (!this.token || !file.startsWith(this.token.addressPrefix)) return file;
@@ -68,7 +84,7 @@ export class ResourceManager {
     const known = this.loads.get(name);
     if (known) return known;
     const resource = this.find(name);
-    const loader = resource && this.loaders.get(resource.kind);
+    const loader = resource && this.findLoader(resource.kind);
     if (!loader) return Promise.resolve();
     const load = loader.load(resource, this.getUrl(resource)).catch((error: unknown) => {
       const reason = error instanceof Error ? error.message : String(error);
@@ -80,7 +96,7 @@ export class ResourceManager {
   unload(name: string): void {
     const resource = this.find(name);
     if (!resource || !this.loads.delete(name)) return;
-    this.loaders.get(resource.kind)?.unload(resource);
+    this.findLoader(resource.kind)?.unload(resource);
   }
   /** Its file was changed while the game runs. */
   async reload(name: string): Promise<void> {

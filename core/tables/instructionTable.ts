@@ -10,12 +10,24 @@ export interface ParameterRow {
   readonly extraInfo?: string;
   /** What counts when it is left empty, as an expression. Parameters without one must be given. */
   readonly default?: string;
+  readonly longDescription?: string;
 }
 
 /** Something that events can say: one row says everything about it. */
 export interface InstructionRow {
-  /** A value is at once an expression, a condition that compares it and an action that changes it. */
-  readonly kind: 'value' | 'action' | 'condition' | 'scopedAction' | 'scopedCondition' | 'number' | 'text';
+  /**
+   * A value is at once an expression, a condition that compares it and an action that changes it. A read-only value
+   * has no action.
+   */
+  readonly kind:
+    | 'value'
+    | 'readOnlyValue'
+    | 'action'
+    | 'condition'
+    | 'scopedAction'
+    | 'scopedCondition'
+    | 'number'
+    | 'text';
   readonly name: string;
   readonly fullName: string;
   readonly description: string;
@@ -30,7 +42,9 @@ export interface InstructionRow {
     readonly type: 'number' | 'string' | 'boolean';
     readonly label?: string;
     readonly parameterType?: string;
+    readonly choices?: readonly string[];
   };
+  readonly parametersAfterOperand?: readonly ParameterRow[];
   /** The function or the method that plays it. Of what changes a value, it is the setter. */
   readonly call: string;
   readonly getter?: string;
@@ -58,14 +72,15 @@ export function declareInstructions(
   { before = [], after = [], includeFile, rows }: InstructionTable,
 ): void {
   for (const row of rows)
-    if (row.kind === 'value') declareValue(row);
+    if (row.kind === 'value' || row.kind === 'readOnlyValue') declareValue(row);
     else if (row.kind === 'number' || row.kind === 'text') declareExpression(row);
     else declareInstruction(row, row.kind);
 
   function declareValue(row: InstructionRow): void {
     const [name, fullName, description, sentence, group] = textsOf(row);
     const { type = 'number', parameterType = type } = row.operand ?? {};
-    const add = owner.addExpressionAndConditionAndAction;
+    const add =
+      row.kind === 'value' ? owner.addExpressionAndConditionAndAction : owner.addExpressionAndCondition;
     const value = add.call(owner, type, name, fullName, description, sentence, group, row.icon);
     complete(value, row, () => value.useStandardParameters(parameterType, optionsOf(row)));
     if (row.level === 'simple') value.markAsSimple();
@@ -92,23 +107,25 @@ export function declareInstructions(
   }
   function optionsOf({ operand }: InstructionRow): ParameterOptions {
     const options = vn.ParameterOptions.makeNewOptions();
+    if (operand?.choices) options.setTypeExtraInfo(JSON.stringify(operand.choices));
     return operand?.label ? options.setDescription(translate(operand.label)) : options;
   }
 
   function complete(metadata: Declared, row: InstructionRow, addOperand = () => {}): void {
     addParameters(metadata, [...before, ...(row.parameters ?? [])]);
     addOperand();
-    addParameters(metadata, after);
+    addParameters(metadata, [...(row.parametersAfterOperand ?? []), ...after]);
     metadata.setFunctionName(row.call);
     if (row.getter) metadata.setGetter(row.getter);
     if (includeFile) metadata.setIncludeFile(includeFile);
     if (row.isHidden) metadata.setHidden();
   }
   function addParameters(metadata: Declared, parameters: readonly ParameterRow[]): void {
-    for (const { type, label, extraInfo, default: value } of parameters) {
+    for (const { type, label, extraInfo, default: value, longDescription } of parameters) {
       if (label === undefined) metadata.addCodeOnlyParameter(type, extraInfo);
       else metadata.addParameter(type, translate(label), extraInfo, value !== undefined);
       if (value !== undefined) metadata.setDefaultValue(value);
+      if (longDescription) metadata.setParameterLongDescription(longDescription);
     }
   }
 }

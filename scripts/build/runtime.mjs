@@ -20,9 +20,12 @@ const coreScripts = {
   'inGameEditor/index.ts': 'vnrt-in-game-editor.js',
 };
 /** Every file in an extension's folder is a script of its own, because declarations name them one by one. */
-const isExtensionFile = (path) => path.startsWith(join(source, 'Extensions')) && !isOfDeclaration(path);
-/** What a long declaration is made of goes into one module with it. */
-const isOfDeclaration = (path) => /[\\/]Extensions[\\/][^\\/]+[\\/]editor[\\/]/.test(path);
+const isExtensionFile = (path) => path.startsWith(join(source, 'Extensions')) && !isBundled(path);
+/**
+ * Except for those in `editor/` (the rest of a declaration) and `internal/`: like packages, they are bundled into
+ * whatever imports them. Code that several scripts of a game need is re-exported by one of them.
+ */
+const isBundled = (path) => /(^|[\\/])(editor|internal)[\\/]/.test(relative(source, path));
 const isScript = (path) =>
   isExtensionFile(path) || Object.keys(coreScripts).some((entry) => join(source, entry) === path);
 
@@ -188,7 +191,7 @@ function planFiles() {
   for (const [entry, file] of Object.entries(coreScripts))
     plan.set(join(target, file), (file) => buildScript(join(source, entry), file));
   for (const path of filesIn(join(source, 'Extensions'))) {
-    if (/\.(test|bench|d)\.ts$/.test(path) || isOfDeclaration(path)) continue;
+    if (/\.(test|bench|d)\.ts$/.test(path) || isBundled(path)) continue;
     const build = /JsExtension\.ts$/.test(path)
       ? buildDeclaration
       : path.endsWith('.ts')
