@@ -1,0 +1,217 @@
+import type { InitialInstance, InitialInstancesContainer, LayersContainer } from '@core/library';
+import { rotatePoint } from '@editor/geometry/Point';
+import { Rectangle } from '@editor/geometry/Rectangle';
+import { Signal } from '@foundation/Signal';
+import type { ScenePoint } from './ViewPosition';
+
+/** What a renderer makes of an instance. The origin and the centre are shares of the width and height. */
+export interface InstanceShape {
+  defaultWidth: number;
+  defaultHeight: number;
+  defaultDepth: number;
+  originX: number;
+  originY: number;
+  centerX: number;
+  centerY: number;
+  isRenderedIn3D: boolean;
+}
+
+/** An instance with its box after rotation and flipping. */
+export class MeasuredInstance extends Rectangle {
+  /** Its position in the container: of two with the same Z order, the later one is on top. */
+  order = 0;
+  /** Changes whenever it is measured, so that its renderer knows that it is out of date. */
+  revision = 0;
+  /** From its own renderer, which knows better than the shape that is shared by similar instances. */
+  ownShape: InstanceShape | null = null;
+
+  constructor(
+    readonly instance: InitialInstance,
+    public shape: InstanceShape,
+  ) {
+    super();
+  }
+
+  /** What instances of a layer are stacked by. */
+  get sortKey(): number {
+    return this.shape.isRenderedIn3D ? this.zMax : this.instance.zOrder;
+  }
+}
+
+function getFrame({ instance, shape }: MeasuredInstance) {
+  const width = instance.customSize ? instance.width : shape.defaultWidth;
+  const height = instance.customSize ? instance.height : shape.defaultHeight;
+  const left = instance.x - shape.originX * width;
+  const top = instance.y - shape.originY * height;
+  const center = { x: left + shape.centerX * width, y: top + shape.centerY * height };
+  // Flipping mirrors the box across its centre, which need not be in the middle.
+  const x = instance.isFlippedX() ? 2 * center.x - left - width : left;
+  const y = instance.isFlippedY() ? 2 * center.y - top - height : top;
+  return { box: Rectangle.between({ x, y }, { x: x + width, y: y + height }), center };
+}
+
+/** The four corners of an instance as it is drawn. */
+export function getCorners(measured: MeasuredInstance): ScenePoint[] {
+  const { box, center } = getFrame(measured);
+  return [
+    { x: box.left, y: box.top },
+    { x: box.right, y: box.top },
+    { x: box.right, y: box.bottom },
+    { x: box.left, y: box.bottom },
+  ].map((corner) => rotatePoint(corner, center, measured.instance.angle));
+}
+
+/** The cosine of 90° isn't quite 0: without this, the edge of a turned instance would miss the grid by a hair. */
+const withoutNoise = (value: number) => Math.round(value * 1e6) / 1e6;
+
+function measure(measured: MeasuredInstance): void {
+  const { instance, shape } = measured;
+  if (instance.angle === 0) {
+    const { box } = getFrame(measured);
+    measured.left = box.left;
+    measured.top = box.top;
+    measured.right = box.right;
+    measured.bottom = box.bottom;
+  } else {
+    const corners = getCorners(measured);
+    const xs = corners.map(({ x }) => withoutNoise(x));
+    const ys = corners.map(({ y }) => withoutNoise(y));
+    measured.left = Math.min(...xs);
+    measured.top = Math.min(...ys);
+    measured.right = Math.max(...xs);
+    measured.bottom = Math.max(...ys);
+  }
+  measured.zMin = instance.getZ();
+  measured.zMax = measured.zMin + (instance.hasCustomDepth() ? instance.getCustomDepth() : shape.defaultDepth);
+  instance.defaultWidth = shape.defaultWidth;
+  instance.defaultHeight = shape.defaultHeight;
+  instance.defaultDepth = shape.defaultDepth;
+  measured.revision++;
+}
+
+/**
+ * The boxes of all instances of a container, cached until it is told of a change. There is no spatial index:
+ * scanning 100,000 boxes takes about a millisecond, and keeping an index up to date would cost more.
+ */
+export class InstanceMeasurer {
+  /** Instances were added, removed or changed; during a drag, at each step. */
+  readonly changed = new Signal();
+  /** In the order of the container. */
+  #all: MeasuredInstance[] = [];
+  readonly #byInstance = new Map<InitialInstance, MeasuredInstance>();
+  #isListStale = true;
+  #stale: Set<InitialInstance> | 'all' = new Set();
+
+  constructor(
+    private readonly container: InitialInstancesContainer,
+    private readonly layers: LayersContainer,
+    private readonly getShape: (instance: InitialInstance) => InstanceShape,
+  ) {}
+
+  /** These instances changed; without a list, any may have. Additions and removals are noticed in any case. */
+  invalidate(instances?: Iterable<InitialInstance>): void {
+    this.#isListStale = true;
+    if (!instances) this.#stale = 'all';
+    else if (this.#stale !== 'all') for (const instance of instances) this.#stale.add(instance);
+    this.changed.emit();
+  }
+
+  /** For the renderer of an instance; null when the renderer goes away. */
+  setOwnShape(measured: MeasuredInstance, shape: InstanceShape | null): void {
+    measured.ownShape = shape;
+    if (!shape) return;
+    measured.shape = shape;
+    measure(measured);
+  }
+
+  getAll(): readonly MeasuredInstance[] {
+    if (this.#isListStale) this.#update();
+    return this.#all;
+  }
+
+  #update(): void {
+    const stale = this.#stale;
+    this.#stale = new Set();
+    this.#isListStale = false;
+    for (const each of stale === 'all' ? this.#all : Array.from(stale, (key) => this.#byInstance.get(key))) {
+      if (!each?.instance.isAlive) continue;
+      each.shape = each.ownShape ?? this.getShape(each.instance);
+      measure(each);
+    }
+    this.#followContainer();
+  }
+
+  #followContainer(): void {
+    const { instances } = this.container;
+    const former = this.#all;
+    if (former.length === instances.length && former.every((each, index) => each.instance === instances[index]))
+      return;
+
+    const alive = former.filter(({ instance }) => instance.isAlive || !this.#byInstance.delete(instance));
+    // Most are where they were: stepping through both lists spares 100,000 lookups.
+    let next = 0;
+    this.#all = instances.map((instance, order) => {
+      const measured = alive[next]?.instance === instance ? alive[next++]! : this.#findOrAdd(instance);
+      measured.order = order;
+      return measured;
+    });
+  }
+
+  #findOrAdd(instance: InitialInstance): MeasuredInstance {
+    let measured = this.#byInstance.get(instance);
+    if (measured) return measured;
+    measured = new MeasuredInstance(instance, this.getShape(instance));
+    measure(measured);
+    this.#byInstance.set(instance, measured);
+    return measured;
+  }
+
+  /** The box after rotation and flipping. It is live: clone it to keep it. */
+  getInstanceAABB(instance: InitialInstance): MeasuredInstance {
+    this.getAll();
+    return this.#findOrAdd(instance);
+  }
+
+  getUnrotatedInstanceSize(instance: InitialInstance): [width: number, height: number, depth: number] {
+    const measured = this.getInstanceAABB(instance);
+    const { defaultWidth, defaultHeight } = measured.shape;
+    return instance.customSize
+      ? [instance.width, instance.height, measured.depth()]
+      : [defaultWidth, defaultHeight, measured.depth()];
+  }
+
+  getAABBOf(instances: readonly InitialInstance[]): Rectangle | null {
+    return Rectangle.around(instances.map((instance) => this.getInstanceAABB(instance)));
+  }
+
+  getContentAABB(): Rectangle | null {
+    return Rectangle.around(this.getAll());
+  }
+
+  /** The instances that lie wholly inside the area. */
+  findInside(area: Rectangle): InitialInstance[] {
+    return this.getAll()
+      .filter((measured) => area.contains(measured))
+      .map(({ instance }) => instance);
+  }
+
+  /** The topmost instance at a point that takes the pointer. */
+  findAt(point: ScenePoint): InitialInstance | null {
+    const rankOf = ({ instance }: MeasuredInstance) => this.layers.getLayerPosition(instance.layer);
+    return (
+      this.getAll()
+        .filter((measured) => measured.containsPoint(point) && this.#takesPointer(measured, point))
+        .sort((a, b) => rankOf(a) - rankOf(b) || a.sortKey - b.sortKey || a.order - b.order)
+        .at(-1)?.instance ?? null
+    );
+  }
+
+  #takesPointer(measured: MeasuredInstance, point: ScenePoint): boolean {
+    const { instance } = measured;
+    if (!this.layers.hasLayerNamed(instance.layer) || (instance.isLocked() && instance.isSealed())) return false;
+    const layer = this.layers.getLayer(instance.layer);
+    if (layer.isLocked() || !layer.getVisibility()) return false;
+    const { box, center } = getFrame(measured);
+    return box.containsPoint(rotatePoint(point, center, -instance.angle));
+  }
+}
