@@ -81,14 +81,20 @@ export class Rectangle {
   /** Edges included; depth is ignored. */
   contains(other: Rectangle): boolean {
     return (
-      this.left <= other.left && other.right <= this.right && this.top <= other.top && other.bottom <= this.bottom
+      this.left <= other.left &&
+      other.right <= this.right &&
+      this.top <= other.top &&
+      other.bottom <= this.bottom
     );
   }
 
   /** Boxes that only touch count; depth is ignored. */
   intersects(other: Rectangle): boolean {
     return (
-      this.left <= other.right && other.left <= this.right && this.top <= other.bottom && other.top <= this.bottom
+      this.left <= other.right &&
+      other.left <= this.right &&
+      this.top <= other.bottom &&
+      other.top <= this.bottom
     );
   }
 

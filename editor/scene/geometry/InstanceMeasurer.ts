@@ -82,7 +82,8 @@ function measure(measured: MeasuredInstance): void {
     measured.bottom = Math.max(...ys);
   }
   measured.zMin = instance.getZ();
-  measured.zMax = measured.zMin + (instance.hasCustomDepth() ? instance.getCustomDepth() : shape.defaultDepth);
+  measured.zMax =
+    measured.zMin + (instance.hasCustomDepth() ? instance.getCustomDepth() : shape.defaultDepth);
   instance.defaultWidth = shape.defaultWidth;
   instance.defaultHeight = shape.defaultHeight;
   instance.defaultDepth = shape.defaultDepth;
@@ -144,7 +145,10 @@ export class InstanceMeasurer {
   #followContainer(): void {
     const { instances } = this.container;
     const former = this.#all;
-    if (former.length === instances.length && former.every((each, index) => each.instance === instances[index]))
+    if (
+      former.length === instances.length &&
+      former.every((each, index) => each.instance === instances[index])
+    )
       return;
 
     const alive = former.filter(({ instance }) => instance.isAlive || !this.#byInstance.delete(instance));
@@ -208,7 +212,8 @@ export class InstanceMeasurer {
 
   #takesPointer(measured: MeasuredInstance, point: ScenePoint): boolean {
     const { instance } = measured;
-    if (!this.layers.hasLayerNamed(instance.layer) || (instance.isLocked() && instance.isSealed())) return false;
+    if (!this.layers.hasLayerNamed(instance.layer) || (instance.isLocked() && instance.isSealed()))
+      return false;
     const layer = this.layers.getLayer(instance.layer);
     if (layer.isLocked() || !layer.getVisibility()) return false;
     const { box, center } = getFrame(measured);

@@ -97,7 +97,10 @@ export class ViewPosition {
 
   /** The box then fills 95% of the canvas along its tighter axis. */
   fitToRectangle(box: Rectangle): void {
-    this.#set(box.center(), clampZoom(0.95 * Math.min(this.#width / box.width(), this.#height / box.height())));
+    this.#set(
+      box.center(),
+      clampZoom(0.95 * Math.min(this.#width / box.width(), this.#height / box.height())),
+    );
   }
 
   #set(center: ScenePoint, zoom: number): void {

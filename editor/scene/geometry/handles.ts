@@ -56,6 +56,8 @@ export function placeHandles(box: Rectangle, screenType: ScreenType): Handle[] {
 /** Where the margins of several handles overlap, the nearest one. */
 export function findHandleAt(handles: Handle[], point: CanvasPoint, screenType: ScreenType): Handle | null {
   const distanceTo = ({ box }: Handle) => Math.hypot(box.centerX() - point.x, box.centerY() - point.y);
-  const hits = handles.filter(({ box }) => box.clone().grow(sizes[screenType].hitMargin).containsPoint(point));
+  const hits = handles.filter(({ box }) =>
+    box.clone().grow(sizes[screenType].hitMargin).containsPoint(point),
+  );
   return hits.sort((a, b) => distanceTo(a) - distanceTo(b))[0] ?? null;
 }

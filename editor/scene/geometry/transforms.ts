@@ -26,7 +26,10 @@ export interface SelectionSnapshot {
   box: Rectangle;
 }
 
-export function takeSnapshot(selected: readonly InitialInstance[], measurer: InstanceMeasurer): SelectionSnapshot {
+export function takeSnapshot(
+  selected: readonly InitialInstance[],
+  measurer: InstanceMeasurer,
+): SelectionSnapshot {
   const instances = selected.filter((instance) => !instance.isLocked());
   const items = instances.map(
     (instance): InstanceSnapshot => ({
@@ -76,7 +79,10 @@ interface MoveOptions {
 
 export function moveInstances({ items, box }: SelectionSnapshot, delta: Point, options: MoveOptions): void {
   const { grabbedAt, followAxis, grid } = options;
-  const corner = box.pointAt({ x: grabbedAt.x < box.centerX() ? 0 : 1, y: grabbedAt.y < box.centerY() ? 0 : 1 });
+  const corner = box.pointAt({
+    x: grabbedAt.x < box.centerX() ? 0 : 1,
+    y: grabbedAt.y < box.centerY() ? 0 : 1,
+  });
   const movement = subtractPoints(snapOrRoundPosition(addPoints(corner, delta), grid), corner);
   if (followAxis && Math.abs(movement.x) < Math.abs(movement.y)) movement.x = 0;
   else if (followAxis && Math.abs(movement.y) < Math.abs(movement.x)) movement.y = 0;
@@ -85,7 +91,11 @@ export function moveInstances({ items, box }: SelectionSnapshot, delta: Point, o
 
 /** Puts the top left corner of the instances on the grid. */
 export const snapSelection = (snapshot: SelectionSnapshot, grid: Grid | null): void =>
-  moveInstances(snapshot, { x: 0, y: 0 }, { grabbedAt: { x: -Infinity, y: -Infinity }, followAxis: false, grid });
+  moveInstances(
+    snapshot,
+    { x: 0, y: 0 },
+    { grabbedAt: { x: -Infinity, y: -Infinity }, followAxis: false, grid },
+  );
 
 interface ResizeOptions {
   location: ResizeGrabbingLocation;
@@ -119,7 +129,11 @@ function getScales(box: Rectangle, delta: Point, { location, proportional, grid 
   return { x: atLeastOneUnit(x, width), y: atLeastOneUnit(y, height), z: atLeastOneUnit(z, depth) };
 }
 
-export function resizeInstances({ items, box }: SelectionSnapshot, delta: Point, options: ResizeOptions): void {
+export function resizeInstances(
+  { items, box }: SelectionSnapshot,
+  delta: Point,
+  options: ResizeOptions,
+): void {
   // A slanted instance can't be stretched along the axes of the scene.
   const proportional = options.proportional || items.some(({ angle }) => angle % 90 !== 0);
   const scale = getScales(box, delta, { ...options, proportional });
