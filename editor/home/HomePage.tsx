@@ -1,6 +1,8 @@
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { SaveButton } from '@editor/workbench/SaveButton';
+import { useNavigation } from '@editor/workbench/useNavigation';
+import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect, useImperativeHandle, useState } from 'react';
@@ -9,21 +11,16 @@ import { CreateGameSection } from './internal/CreateGameSection';
 import { HomePageMenu } from './internal/HomePageMenu';
 
 /** The first tab of the editor, which is always there. */
-export function HomePage({
-  ref,
-  project,
-  isActive,
-  canOpen,
-  canSave,
-  setToolbar,
-  onSave,
-  onChooseProject,
-  onOpenRecentFile,
-  onOpenNewProjectSetupDialog,
-  onSelectExampleShortHeader,
-  onOpenPreferences,
-  onOpenAbout,
-}: EditorContainerProps) {
+export function HomePage({ ref, project, isActive, setToolbar }: EditorContainerProps) {
+  const { canOpen, canSave } = useProjectFileState();
+  const {
+    onSave,
+    onChooseProject,
+    onOpenRecentFile,
+    onOpenNewProjectSetupDialog,
+    onSelectExampleShortHeader,
+  } = useProjectFiles();
+  const { onOpenPreferences, onOpenAbout } = useNavigation();
   const { routeArguments, removeRouteArguments } = useContext(RouterContext);
   const { isMobile } = useWindowSize();
   const [activeTab, setActiveTab] = useState<HomeTab>('create');

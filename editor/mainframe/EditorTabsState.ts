@@ -1,6 +1,7 @@
 import type { EditorContainer } from '@editor/workbench/EditorContainer';
-import type { ExtraEditorProps, GameEditorMode } from '@editor/workbench/EditorContainerProps';
+import type { ExtraEditorProps } from '@editor/workbench/EditorContainerProps';
 import type { EditorKind, PaneIdentifier } from '@editor/workbench/EditorKind';
+import type { GameEditorMode } from '@editor/workbench/usePreviews';
 import type { RefObject } from 'react';
 
 /** An open editor. Its label and icon come from `editorKindRegistry`. */

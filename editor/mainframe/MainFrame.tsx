@@ -1,4 +1,3 @@
-import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
 import { BackgroundWork } from './background/BackgroundWork';
@@ -12,11 +11,8 @@ import { PanesContainer } from './panes/PanesContainer';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
-import { MainFrameContext } from './state/MainFrameContext';
+import { FrameProvider } from './state/FrameProvider';
 import { MainMenuHost } from './state/MainMenuHost';
-import { makeEditorOperations } from './state/makeEditorOperations';
-import { makeMainMenuCallbacks } from './state/makeMainMenuCallbacks';
-import { useEditorStateProps } from './state/useEditorStateProps';
 import { useFrame } from './state/useFrame';
 
 const Root = styled('div')({
@@ -31,17 +27,12 @@ const Root = styled('div')({
 /** The editor window: the open project, and everything around its editors. */
 export function MainFrame(variant: MainFrameProps) {
   const { frame, renderResourcesDialogs } = useFrame(variant);
-  const access = useLazyValue(() => ({
-    frame,
-    operations: makeEditorOperations(frame),
-    mainMenuCallbacks: makeMainMenuCallbacks(frame),
-  }));
   useStartUp(frame);
   return (
-    <MainFrameContext value={access}>
+    <FrameProvider frame={frame} variant={variant}>
       <WindowContent {...variant} />
       {renderResourcesDialogs()}
-    </MainFrameContext>
+    </FrameProvider>
   );
 }
 
@@ -55,19 +46,10 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <PreviewLauncherHost variant={variant} />
       <MainMenuHost variant={variant} />
       <ProjectManagerDrawer />
-      <Panes variant={variant} />
+      <PanesContainer renderPane={(place) => <EditorTabsPane {...place} />} />
       <FrameDialogsHost />
       <FrameNotices />
       <InstanceDragLayer />
     </Root>
   );
 });
-
-function Panes({ variant }: { variant: MainFrameProps }) {
-  const editorStateProps = useEditorStateProps(variant);
-  return (
-    <PanesContainer
-      renderPane={(place) => <EditorTabsPane {...place} editorStateProps={editorStateProps} />}
-    />
-  );
-}

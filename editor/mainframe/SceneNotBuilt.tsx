@@ -1,11 +1,13 @@
 import type { Project } from '@core/library';
-import type { EditorContainerProps, PreviewedLayout } from '@editor/workbench/EditorContainerProps';
+import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import type { PreviewedLayout } from '@editor/workbench/usePreviews';
+import { usePreviews } from '@editor/workbench/usePreviews';
 import { useEffect } from 'react';
 import { EditorNotBuilt, type EditorNotBuiltProps } from './EditorNotBuilt';
 
 interface SceneNotBuiltProps
   extends EditorNotBuiltProps,
-    Pick<EditorContainerProps, 'project' | 'projectItemName' | 'isActive' | 'setPreviewedLayout'> {
+    Pick<EditorContainerProps, 'project' | 'projectItemName' | 'isActive'> {
   getPreviewedLayout: (project: Project, projectItemName: string) => PreviewedLayout;
 }
 
@@ -14,10 +16,10 @@ export function SceneNotBuilt({
   project,
   projectItemName,
   isActive,
-  setPreviewedLayout,
   getPreviewedLayout,
   ...message
 }: SceneNotBuiltProps) {
+  const { setPreviewedLayout } = usePreviews();
   useEffect(() => {
     if (project && isActive) setPreviewedLayout(getPreviewedLayout(project, projectItemName));
   }, [project, projectItemName, isActive, setPreviewedLayout, getPreviewedLayout]);

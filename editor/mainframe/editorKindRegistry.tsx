@@ -1,8 +1,9 @@
 import type { Project } from '@core/library';
 import { HomePage } from '@editor/home/HomePage';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
-import type { EditorContainerProps, PreviewedLayout } from '@editor/workbench/EditorContainerProps';
+import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import type { EditorKind } from '@editor/workbench/EditorKind';
+import type { PreviewedLayout } from '@editor/workbench/usePreviews';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';

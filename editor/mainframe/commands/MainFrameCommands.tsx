@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import type { CommandOption } from '@editor/commands/CommandManager';
 import { useCommand, useCommandWithOptions } from '@editor/commands/useCommand';
 import { getExtensions } from '@editor/project/extensions';
+import { useWorkbench } from '@editor/workbench/Workbench';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
@@ -47,7 +48,8 @@ const getNamesOf =
 
 /** Offers what the main frame can do as commands. */
 export function MainFrameCommands() {
-  const { frame, operations, mainMenuCallbacks: callbacks } = useMainFrame();
+  const { frame, mainMenuCallbacks: callbacks } = useMainFrame();
+  const workbench = useWorkbench();
   const project = useMainFrameState(({ currentProject }) => currentProject);
   useMainFrameState(({ projectRevision }) => projectRevision);
   const previewLauncher = useMainFrameState((state) => state.previewLauncher);
@@ -75,7 +77,7 @@ export function MainFrameCommands() {
     ['HOT_RELOAD_PREVIEW', hasPreviewsRunning, launch({ hotReload: true })],
     ['LAUNCH_DEBUG_PREVIEW', canPreviewInNetwork, () => launchDebuggerAndPreview(frame)],
     ['LAUNCH_NETWORK_PREVIEW', canPreviewInNetwork, launch({ networkPreview: true })],
-    ['RESTART_IN_GAME_EDITOR', true, () => operations.onRestartInGameEditor('relaunched-manually')],
+    ['RESTART_IN_GAME_EDITOR', true, () => workbench.previews.onRestartInGameEditor('relaunched-manually')],
     ['EXPORT_GAME', hasProject, callbacks.onExportProject],
     [
       'EXPORT_HTML5_EXTERNAL',
@@ -91,15 +93,15 @@ export function MainFrameCommands() {
     // Not the first one, which the palette runs when somebody only presses Enter.
     ['QUIT_APP', true, callbacks.onCloseApp],
   ];
-  const { onOpenGameplayTest, onRunGameplayTest } = operations.gameplayTestsCallbacks;
+  const { onOpenGameplayTest, onRunGameplayTest } = workbench.projectItems.gameplayTestsCallbacks;
   const itemCommands: [CommandName, (project: Project) => string[], (name: string) => void][] = [
-    ['OPEN_LAYOUT', getNamesOf('scene'), (name) => operations.onOpenLayout(name)],
-    ['OPEN_EXTERNAL_EVENTS', getNamesOf('external-events'), operations.onOpenExternalEvents],
-    ['OPEN_EXTERNAL_LAYOUT', getNamesOf('external-layout'), operations.onOpenExternalLayout],
+    ['OPEN_LAYOUT', getNamesOf('scene'), (name) => workbench.navigation.onOpenLayout(name)],
+    ['OPEN_EXTERNAL_EVENTS', getNamesOf('external-events'), workbench.navigation.onOpenExternalEvents],
+    ['OPEN_EXTERNAL_LAYOUT', getNamesOf('external-layout'), workbench.navigation.onOpenExternalLayout],
     [
       'OPEN_EXTENSION',
       (project) => getExtensions(project).map((extension) => extension.getName()),
-      (name) => operations.onOpenEventsFunctionsExtension(name),
+      (name) => workbench.navigation.onOpenEventsFunctionsExtension(name),
     ],
     [
       'OPEN_GAMEPLAY_TEST',

@@ -1,4 +1,3 @@
-import type { EditorStateProps } from '@editor/workbench/EditorContainerProps';
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { DrawerTopBar } from '@ui/layout/DrawerTopBar';
@@ -25,15 +24,12 @@ const Pane = styled('div')({
   position: 'relative',
 });
 
-interface EditorTabsPaneProps extends PanePlace {
-  editorStateProps: EditorStateProps;
-}
-
 /** Tabs, the toolbar, and below them the editor of the tab that is shown. */
-export function EditorTabsPane({ editorStateProps, ...place }: EditorTabsPaneProps) {
+export function EditorTabsPane(place: PanePlace) {
   const { paneIdentifier, isLeftMostPane, isRightMostPane, onCloseDrawer, onRequestPaneClose } = place;
   const { frame } = useMainFrame();
   const pane = useMainFrameState(({ editorTabs }) => editorTabs.panes[paneIdentifier]);
+  const project = useMainFrameState((state) => state.currentProject);
   const toolbar = useRef<MainFrameToolbarHandle>(null);
   const { paneRef, sizeInfo } = usePaneSize();
   const selectedTab = pane.editors[pane.currentTab];
@@ -103,7 +99,7 @@ export function EditorTabsPane({ editorStateProps, ...place }: EditorTabsPanePro
                 tab={tab}
                 paneIdentifier={paneIdentifier}
                 isActive={tab === selectedTab}
-                editorStateProps={editorStateProps}
+                project={project}
                 toolbar={toolbar}
               />
             ))}

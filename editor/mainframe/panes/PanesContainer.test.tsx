@@ -4,9 +4,7 @@ import { renderWidget } from '@ui/testing/renderWidget';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
-import { MainFrameContext } from '../state/MainFrameContext';
-import { makeEditorOperations } from '../state/makeEditorOperations';
-import { makeMainMenuCallbacks } from '../state/makeMainMenuCallbacks';
+import { FrameProvider } from '../state/FrameProvider';
 import { closeAllEditorTabs } from '../tabs/closeEditorTabs';
 import { openTab } from '../tabs/openProjectItems';
 import { type PanePlace, PanesContainer } from './PanesContainer';
@@ -18,20 +16,14 @@ const places: Record<string, PanePlace> = {};
 function openWindow(width: number) {
   vi.stubGlobal('innerWidth', width);
   renderWidget(
-    <MainFrameContext
-      value={{
-        frame,
-        operations: makeEditorOperations(frame),
-        mainMenuCallbacks: makeMainMenuCallbacks(frame),
-      }}
-    >
+    <FrameProvider frame={frame} variant={frame.getServices().variant}>
       <PanesContainer
         renderPane={(place) => {
           places[place.paneIdentifier] = place;
           return null;
         }}
       />
-    </MainFrameContext>,
+    </FrameProvider>,
   );
 }
 const openChat = () => act(() => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }));

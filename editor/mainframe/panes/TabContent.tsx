@@ -1,5 +1,5 @@
+import type { Project } from '@core/library';
 import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
-import type { EditorStateProps } from '@editor/workbench/EditorContainerProps';
 import type { PaneIdentifier } from '@editor/workbench/EditorKind';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
@@ -7,17 +7,17 @@ import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { memo, type ReactNode, type RefObject, Suspense, useEffect, useState } from 'react';
 import { type EditorTab, isEditedInEmbeddedGame } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
-import { useMainFrame } from '../state/MainFrameContext';
+import { useMainFrameState } from '../state/MainFrameContext';
 import { getEditorTabElementId } from '../tabStrip/ClosableTab';
 import type { MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
+import { ContextsWhileShown } from './ContextsWhileShown';
 import { getEditorTabErrorBoundaryProps } from './getEditorTabErrorBoundaryProps';
-import { PreferencesWhileShown } from './PreferencesWhileShown';
 
 interface TabContentProps {
   tab: EditorTab;
   paneIdentifier: PaneIdentifier;
   isActive: boolean;
-  editorStateProps: EditorStateProps;
+  project: Project | null;
   toolbar: RefObject<MainFrameToolbarHandle | null>;
 }
 
@@ -26,8 +26,8 @@ interface TabContentProps {
  * shows nor renders anything.
  */
 export const TabContent = memo(
-  function TabContent({ tab, paneIdentifier, isActive, editorStateProps, toolbar }: TabContentProps) {
-    const { operations } = useMainFrame();
+  function TabContent({ tab, paneIdentifier, isActive, project, toolbar }: TabContentProps) {
+    const isAboveGame = useMainFrameState((state) => isEditedInEmbeddedGame(tab.kind, state.gameEditorMode));
     const setToolbar = useStableCallback((content: ReactNode) => {
       if (isActive) toolbar.current?.setEditorToolbar(content);
     });
@@ -36,7 +36,6 @@ export const TabContent = memo(
     if (!wasShown) return null;
 
     const { component: Editor } = editorKindRegistry[tab.kind];
-    const isAboveGame = isEditedInEmbeddedGame(tab.kind, editorStateProps.gameEditorMode);
     return (
       <div
         id={tab.id}
@@ -51,12 +50,11 @@ export const TabContent = memo(
         }}
       >
         <ScopedCommandManagerProvider active={isActive}>
-          <PreferencesWhileShown isShown={isActive}>
+          <ContextsWhileShown isShown={isActive}>
             <ErrorBoundary {...getEditorTabErrorBoundaryProps(tab.key)}>
               <Suspense fallback={<LoadingPlaceholder />}>
                 <Editor
-                  {...editorStateProps}
-                  {...operations}
+                  project={project}
                   ref={tab.editorRef}
                   editorId={tab.id}
                   paneIdentifier={paneIdentifier}
@@ -68,14 +66,13 @@ export const TabContent = memo(
                 {isActive && <ShownEditor tab={tab} toolbar={toolbar} />}
               </Suspense>
             </ErrorBoundary>
-          </PreferencesWhileShown>
+          </ContextsWhileShown>
         </ScopedCommandManagerProvider>
       </div>
     );
   },
   // A project that was closed is freed once nobody has it any more.
-  (before, after) =>
-    !before.isActive && !after.isActive && before.editorStateProps.project === after.editorStateProps.project,
+  (before, after) => !before.isActive && !after.isActive && before.project === after.project,
 );
 
 /** Mounted beside an editor for as long as it is shown. */

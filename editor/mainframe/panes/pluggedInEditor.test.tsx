@@ -5,17 +5,16 @@ import { buildRichProject } from '@core/testing/richProject';
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
 import { useCommand } from '@editor/commands/useCommand';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import { useImperativeHandle } from 'react';
+import { useEffect, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
-import { MainFrameContext } from '../state/MainFrameContext';
-import { makeEditorOperations } from '../state/makeEditorOperations';
-import { makeMainMenuCallbacks } from '../state/makeMainMenuCallbacks';
-import { useEditorStateProps } from '../state/useEditorStateProps';
+import { FrameProvider } from '../state/FrameProvider';
+import { makeWorkbench } from '../state/makeWorkbench';
 import { openTab } from '../tabs/openProjectItems';
 import { EditorTabsPane } from './EditorTabsPane';
 
@@ -27,7 +26,8 @@ let frame: Frame;
 
 /** All that an editor does to be one. */
 function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar }: EditorContainerProps) {
-  calls.push(`render ${name}`);
+  useProjectFileState();
+  useEffect(() => void calls.push(`render ${name}`));
   useImperativeHandle(ref, () => ({
     getLayout: () => project?.getLayout(name) ?? null,
     updateToolbar: () => setToolbar(<button type="button">Tools of {name}</button>),
@@ -38,34 +38,17 @@ function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar
   return <p>{`${name} is ${isActive ? 'shown' : 'hidden'}`}</p>;
 }
 
-function Pane() {
-  const editorStateProps = useEditorStateProps(frame.getServices().variant);
-  return (
-    <EditorTabsPane
-      editorStateProps={editorStateProps}
-      paneIdentifier="center"
-      isLeftMostPane
-      isRightMostPane
-    />
-  );
-}
-
 const { component } = editorKindRegistry.layout;
 beforeEach(() => {
   editorKindRegistry.layout.component = SceneEditor;
   ({ frame } = makeTestFrame([]));
   frame.store.update({ currentProject: buildRichProject() });
   for (const projectItemName of ['Menu', 'Shore']) openTab(frame, { kind: 'layout', projectItemName });
-  const access = {
-    frame,
-    operations: makeEditorOperations(frame),
-    mainMenuCallbacks: makeMainMenuCallbacks(frame),
-  };
   renderWidget(
     <CommandManagerContext value={commandManager}>
-      <MainFrameContext value={access}>
-        <Pane />
-      </MainFrameContext>
+      <FrameProvider frame={frame} variant={frame.getServices().variant}>
+        <EditorTabsPane paneIdentifier="center" isLeftMostPane isRightMostPane />
+      </FrameProvider>
     </CommandManagerContext>,
   );
 });
@@ -94,7 +77,7 @@ it('an editor hears of what others change, and keeps its view before its tab clo
   show('Menu');
   takeCalls();
   const scene = frame.store.getState().currentProject!.getLayout('Menu');
-  makeEditorOperations(frame).onSceneObjectsDeleted(scene);
+  makeWorkbench(frame).changes.onSceneObjectsDeleted(scene);
   expect(takeCalls()).toEqual(['Menu hears of Menu', 'Shore hears of Menu']);
 
   const closeButton = screen.getByRole('tab', { name: 'Menu' }).nextElementSibling as HTMLElement;

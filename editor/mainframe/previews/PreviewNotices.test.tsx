@@ -4,28 +4,23 @@ import { fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
-import { MainFrameContext } from '../state/MainFrameContext';
-import { makeEditorOperations } from '../state/makeEditorOperations';
-import { makeMainMenuCallbacks } from '../state/makeMainMenuCallbacks';
+import { FrameProvider } from '../state/FrameProvider';
 import { PreviewNotices } from './PreviewNotices';
 import { noPreviewReports } from './previewReports';
 
 it('closes games that could not follow the changes, and leaves those of other windows alone', () => {
   const { frame } = makeTestFrame([]);
   const closeAllPreviews = vi.fn<NonNullable<PreviewLauncher['closeAllPreviews']>>();
-  const previewLauncher = { closeAllPreviews } as Partial<PreviewLauncher> as PreviewLauncher;
+  const previewLauncher = {
+    closeAllPreviews,
+    getPreviewDebuggerServer: () => null,
+  } as Partial<PreviewLauncher> as PreviewLauncher;
   const gameHotReloadLogs = [{ kind: 'fatal', message: 'no' }];
   frame.store.update({ previewLauncher, previewReports: { ...noPreviewReports, gameHotReloadLogs } });
   renderWidget(
-    <MainFrameContext
-      value={{
-        frame,
-        operations: makeEditorOperations(frame),
-        mainMenuCallbacks: makeMainMenuCallbacks(frame),
-      }}
-    >
+    <FrameProvider frame={frame} variant={frame.getServices().variant}>
       <PreviewNotices />
-    </MainFrameContext>,
+    </FrameProvider>,
   );
   fireEvent.click(screen.getByText('Close and launch a new preview'));
   expect(closeAllPreviews).toHaveBeenCalledExactlyOnceWith({ ofThisWindow: true });

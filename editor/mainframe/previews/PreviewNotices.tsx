@@ -1,3 +1,4 @@
+import { useWorkbench } from '@editor/workbench/Workbench';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { InGameEditorCrashDialog } from './InGameEditorCrashDialog';
 import { launchPreviewWithOptions } from './launchPreview';
@@ -5,7 +6,8 @@ import type { PreviewReports } from './previewReports';
 
 /** Tells when a game couldn't follow the changes, or the editor inside the game crashed. */
 export function PreviewNotices() {
-  const { frame, operations } = useMainFrame();
+  const { frame } = useMainFrame();
+  const workbench = useWorkbench();
   const { gameHotReloadLogs, editorHotReloadLogs, editorUncaughtError } = useMainFrameState(
     (state) => state.previewReports,
   );
@@ -37,7 +39,7 @@ export function PreviewNotices() {
         }}
         onLaunchNewPreview={() => {
           forgetCrash();
-          operations.onRestartInGameEditor('relaunched-after-uncaught-error-or-hot-reload-error');
+          workbench.previews.onRestartInGameEditor('relaunched-after-uncaught-error-or-hot-reload-error');
         }}
       />
     </>

@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import type { PreviewedLayout } from '@editor/workbench/EditorContainerProps';
+import type { PreviewedLayout } from '@editor/workbench/usePreviews';
 import type { Frame } from '../state/Frame';
 
 /** What previews start with. */

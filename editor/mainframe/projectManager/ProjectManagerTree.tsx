@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { RouterContext } from '@editor/workbench/RouterContext';
+import { useWorkbench } from '@editor/workbench/Workbench';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
@@ -59,7 +60,8 @@ interface ProjectManagerTreeProps {
 
 /** All that the project has, to open, make, name, arrange and delete it. */
 export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProps) {
-  const { frame, operations } = useMainFrame();
+  const { frame } = useMainFrame();
+  const workbench = useWorkbench();
   const projectRevision = useMainFrameState((state) => state.projectRevision);
   const isOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
@@ -80,14 +82,14 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     frame.store.update({ isProjectManagerOpen: false });
   });
   const tree = useMemo(() => {
-    const tree = new ProjectTree(project, frame, operations, {
+    const tree = new ProjectTree(project, frame, workbench, {
       getView: () => view.current,
       clearSearch: () => setSearchText(''),
       select: (id) => setSelectedItems(id ? findItems(makeProjectTreeItems(tree), id) : []),
       openGameDashboard,
     });
     return tree;
-  }, [project, frame, operations]);
+  }, [project, frame, workbench]);
   // Also made anew when the drawer opens: not every editor tells of what it changed.
   const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
 

@@ -5,7 +5,7 @@ import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { makeProjectWithScenes, writeOutline } from '../projectItems/testing/outline';
-import { makeEditorOperations } from '../state/makeEditorOperations';
+import { makeWorkbench } from '../state/makeWorkbench';
 import { deleteSelection, dropSelection, groupSelectionInFolder } from './bulkActions';
 import { makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';
@@ -41,7 +41,7 @@ function show(text: string): void {
       renamed = getName(id);
     },
   };
-  tree = new ProjectTree(project, frame, makeEditorOperations(frame), {
+  tree = new ProjectTree(project, frame, makeWorkbench(frame), {
     getView: () => view as TreeViewHandle<ProjectTreeItem>,
     clearSearch() {},
     openGameDashboard() {},

@@ -1,7 +1,7 @@
 import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import { deleteFolderWithSubfolders } from '@editor/project/folders';
-import type { EditorOperations } from '@editor/workbench/EditorContainerProps';
+import type { Workbench } from '@editor/workbench/Workbench';
 import { i18n, t } from '@foundation/i18n';
 import { isMobile } from '@foundation/window/platform';
 import type { TreeViewHandle } from '@ui/tree/TreeView';
@@ -49,7 +49,7 @@ export class ProjectTree {
   constructor(
     readonly project: Project,
     readonly frame: Frame,
-    readonly operations: EditorOperations,
+    readonly workbench: Workbench,
     readonly screen: ProjectTreeScreen,
   ) {}
 

@@ -4,7 +4,7 @@ import { bench, describe } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { moveNodes } from '../projectItems/moveNodes';
 import { synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
-import { makeEditorOperations } from '../state/makeEditorOperations';
+import { makeWorkbench } from '../state/makeWorkbench';
 import { makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';
 
@@ -12,7 +12,7 @@ globalThis.vn = createCoreLibrary();
 const project = new vn.Project();
 for (let number = 0; number < 10_000; number++) project.insertNewLayout(`Scene ${number}`, number);
 const { frame } = makeTestFrame([]);
-const tree = new ProjectTree(project, frame, makeEditorOperations(frame), {
+const tree = new ProjectTree(project, frame, makeWorkbench(frame), {
   getView: () => null,
   clearSearch() {},
   select() {},

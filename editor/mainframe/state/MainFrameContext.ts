@@ -1,14 +1,12 @@
-import type { EditorOperations } from '@editor/workbench/EditorContainerProps';
 import { useStoreValue } from '@foundation/Store';
 import { createContext, useContext } from 'react';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
 import type { Frame } from './Frame';
 import type { MainFrameState } from './MainFrameState';
 
-/** The main frame, for the components that make it up. What lies in tabs gets properties instead. */
+/** The main frame, for the components that make it up. Editors use the hooks of `workbench/` instead. */
 export interface MainFrameAccess {
   frame: Frame;
-  operations: EditorOperations;
   mainMenuCallbacks: MainMenuCallbacks;
 }
 

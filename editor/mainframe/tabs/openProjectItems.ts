@@ -1,6 +1,6 @@
 import type { EventsFunctionsExtension } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
-import type { OpenLayoutOptions } from '@editor/workbench/EditorContainerProps';
+import type { OpenLayoutOptions } from '@editor/workbench/useNavigation';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
 import { getEditorTabKey, type OpenEditorTabOptions, openEditorTab } from './openEditorTab';

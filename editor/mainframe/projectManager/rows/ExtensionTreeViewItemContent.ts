@@ -55,7 +55,7 @@ export class ExtensionTreeViewItemContent extends ProjectTreeItemContent {
       console.warn(
         `This extension was downloaded from the store but its reference ${this.extension.getOriginIdentifier()} couldn't be found in the store. Opening the extension in the editor...`,
       );
-    this.tree.operations.onOpenEventsFunctionsExtension(this.getName());
+    this.tree.workbench.navigation.onOpenEventsFunctionsExtension(this.getName());
   }
   override edit(): void {
     this.tree.goToOpenedTab();

@@ -2,6 +2,6 @@ import { ProjectItemTreeViewItemContent } from './ProjectItemTreeViewItemContent
 
 export class ExternalEventsTreeViewItemContent extends ProjectItemTreeViewItemContent {
   override onClick(): void {
-    this.tree.operations.onOpenExternalEvents(this.getName());
+    this.tree.workbench.navigation.onOpenExternalEvents(this.getName());
   }
 }

@@ -2,6 +2,6 @@ import { ProjectItemTreeViewItemContent } from './ProjectItemTreeViewItemContent
 
 export class ExternalLayoutTreeViewItemContent extends ProjectItemTreeViewItemContent {
   override onClick(): void {
-    this.tree.operations.onOpenExternalLayout(this.getName());
+    this.tree.workbench.navigation.onOpenExternalLayout(this.getName());
   }
 }

@@ -9,10 +9,10 @@ const scope = { type: 'project' } as const;
 
 export class ProjectGameplayTestTreeViewItemContent extends ProjectItemTreeViewItemContent {
   override onClick(): void {
-    this.tree.operations.gameplayTestsCallbacks.onOpenGameplayTest(scope, this.getName());
+    this.tree.workbench.projectItems.gameplayTestsCallbacks.onOpenGameplayTest(scope, this.getName());
   }
   private run(): void {
-    this.tree.operations.gameplayTestsCallbacks.onRunGameplayTest(scope, this.getName());
+    this.tree.workbench.projectItems.gameplayTestsCallbacks.onRunGameplayTest(scope, this.getName());
   }
 
   override renderRightComponent(): ReactNode {

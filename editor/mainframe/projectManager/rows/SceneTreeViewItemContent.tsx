@@ -15,7 +15,7 @@ export class SceneTreeViewItemContent extends ProjectItemTreeViewItemContent {
   }
 
   override onClick(): void {
-    this.tree.operations.onOpenLayout(this.getName(), {
+    this.tree.workbench.navigation.onOpenLayout(this.getName(), {
       openSceneEditor: true,
       openEventsEditor: true,
       focusWhenOpened: 'scene',
@@ -38,7 +38,7 @@ export class SceneTreeViewItemContent extends ProjectItemTreeViewItemContent {
   protected override buildOwnMenu(): MenuItemTemplate[] {
     const { tree, scene } = this;
     const open = (editor: 'scene' | 'events') =>
-      tree.operations.onOpenLayout(this.getName(), {
+      tree.workbench.navigation.onOpenLayout(this.getName(), {
         openSceneEditor: editor === 'scene',
         openEventsEditor: editor === 'events',
         focusWhenOpened: editor,

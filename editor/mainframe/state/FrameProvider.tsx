@@ -1,69 +1,98 @@
-import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
 import { useNewResourceDialog } from '@editor/resources/useNewResourceDialog';
-import type { EditorStateProps, HotReloadPreviewButtonProps } from '@editor/workbench/EditorContainerProps';
-import { useContext, useMemo } from 'react';
+import {
+  type HotReloadPreviewButtonProps,
+  type PreviewsState,
+  PreviewsStateContext,
+} from '@editor/workbench/usePreviews';
+import { type ProjectFileState, ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
+import { ResourceManagementContext } from '@editor/workbench/useResources';
+import { WorkbenchContext } from '@editor/workbench/Workbench';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useStoreValue } from '@foundation/Store';
+import { type ReactNode, useMemo } from 'react';
 import { getAllEditorTabs } from '../EditorTabsState';
 import type { MainFrameProps } from '../MainFrameProps';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import type { Frame } from './Frame';
-import { useMainFrame, useMainFrameState } from './MainFrameContext';
+import { MainFrameContext } from './MainFrameContext';
+import { makeMainMenuCallbacks } from './makeMainMenuCallbacks';
+import { makeWorkbench } from './makeWorkbench';
 
-/** What the main frame tells every editor. The record only changes with what it holds. */
-export function useEditorStateProps(variant: MainFrameProps): EditorStateProps {
-  const { frame } = useMainFrame();
-  const project = useMainFrameState((state) => state.currentProject);
-  const fileMetadata = useMainFrameState((state) => state.currentFileMetadata);
-  const canSave = useMainFrameState(
-    ({ currentProject, isSavingProject }) => !!currentProject && !isSavingProject,
+interface FrameProviderProps {
+  frame: Frame;
+  variant: MainFrameProps;
+  children: ReactNode;
+}
+
+/** Provides the frame to its own components, and the workbench to editors and dialogs. */
+export function FrameProvider({ frame, variant, children }: FrameProviderProps) {
+  const workbench = useLazyValue(() => makeWorkbench(frame));
+  const access = useLazyValue(() => ({ frame, mainMenuCallbacks: makeMainMenuCallbacks(frame) }));
+  return (
+    <MainFrameContext value={access}>
+      <WorkbenchContext value={workbench}>
+        <ProjectFileStateContext value={useProjectFileState(frame, variant)}>
+          <PreviewsStateContext value={usePreviewsState(frame)}>
+            <ResourceManagementContext value={useResourceManagementProps(frame, variant)}>
+              {children}
+            </ResourceManagementContext>
+          </PreviewsStateContext>
+        </ProjectFileStateContext>
+      </WorkbenchContext>
+    </MainFrameContext>
   );
-  const gameEditorMode = useMainFrameState((state) => state.gameEditorMode);
-  const previewDebuggerServer = useMainFrameState(
-    ({ previewLauncher }) => previewLauncher?.getPreviewDebuggerServer() ?? null,
-  );
-  const showRestartInGameEditorAfterErrorButton = useMainFrameState(
-    (state) => state.showRestartInGameEditorAfterErrorButton,
-  );
-  const unsavedChanges = useContext(UnsavedChangesContext);
-  const hotReloadPreviewButtonProps = useHotReloadPreviewButtonProps(frame);
-  const resourceManagementProps = useResourceManagementProps(frame, variant);
+}
+
+function useProjectFileState({ store }: Frame, variant: MainFrameProps): ProjectFileState {
+  const fileMetadata = useStoreValue(store, (state) => state.currentFileMetadata);
+  const canSave = useStoreValue(store, (state) => !!state.currentProject && !state.isSavingProject);
   const { storageProviders } = variant;
   const storageProvider = variant.getStorageProvider();
-
   return useMemo(
     () => ({
-      project,
       fileMetadata,
       storageProvider,
       storageProviders,
       canOpen: storageProviders.some(({ hiddenInOpenDialog }) => !hiddenInOpenDialog),
       canSave,
-      unsavedChanges,
+    }),
+    [fileMetadata, storageProvider, storageProviders, canSave],
+  );
+}
+
+function usePreviewsState(frame: Frame): PreviewsState {
+  const { store } = frame;
+  const gameEditorMode = useStoreValue(store, (state) => state.gameEditorMode);
+  const previewDebuggerServer = useStoreValue(
+    store,
+    ({ previewLauncher }) => previewLauncher?.getPreviewDebuggerServer() ?? null,
+  );
+  const showRestartInGameEditorAfterErrorButton = useStoreValue(
+    store,
+    (state) => state.showRestartInGameEditorAfterErrorButton,
+  );
+  const hotReloadPreviewButtonProps = useHotReloadPreviewButtonProps(frame);
+  return useMemo(
+    () => ({
       gameEditorMode,
       previewDebuggerServer,
       hotReloadPreviewButtonProps,
       showRestartInGameEditorAfterErrorButton,
-      resourceManagementProps,
     }),
     [
-      project,
-      fileMetadata,
-      storageProvider,
-      storageProviders,
-      canSave,
-      unsavedChanges,
       gameEditorMode,
       previewDebuggerServer,
       hotReloadPreviewButtonProps,
       showRestartInGameEditorAfterErrorButton,
-      resourceManagementProps,
     ],
   );
 }
 
 function useHotReloadPreviewButtonProps(frame: Frame): HotReloadPreviewButtonProps {
-  const hasPreviewsRunning = useMainFrameState(
+  const hasPreviewsRunning = useStoreValue(
+    frame.store,
     ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
   );
   return useMemo(

@@ -1,0 +1,222 @@
+import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+import { renameResourcesInProject } from '@editor/resources/renameResourcesInProject';
+import type { Extensions } from '@editor/workbench/useExtensions';
+import type { Navigation } from '@editor/workbench/useNavigation';
+import type { Previews } from '@editor/workbench/usePreviews';
+import type { ProjectFiles } from '@editor/workbench/useProjectFiles';
+import type { ProjectItems } from '@editor/workbench/useProjectItems';
+import type { Resources } from '@editor/workbench/useResources';
+import type { Workbench } from '@editor/workbench/Workbench';
+import { setPreviewedLayout } from '../previews/PreviewState';
+import { askToCloseProject, closeProject } from '../project/closeProject';
+import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
+import { saveProject } from '../project/saveProject';
+import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
+import { deleteGameplayTests } from '../projectItems/deleteProjectItems';
+import {
+  createEventsFunction,
+  deleteEventsBasedObjectVariant,
+  onDeletedEventsBasedObject,
+  onEventsBasedObjectMoved,
+  onRenamedEventsBasedObject,
+} from '../projectItems/extensionChanges';
+import {
+  createExtensionWithBehavior,
+  onExtensionInstalled,
+  onWillInstallExtension,
+} from '../projectItems/installedExtensions';
+import {
+  onProjectItemRenamedOutsideEditor,
+  onWillDeleteExtensionItem,
+  onWillDeleteGameplayTest,
+  onWillDeleteScene,
+} from '../projectItems/outsideChanges';
+import { renameGameplayTest } from '../projectItems/renameProjectItems';
+import { closeItemTabs } from '../tabs/closeEditorTabs';
+import {
+  openEventsFunctionsExtension,
+  openExtensionPart,
+  openInstructionOrExpression,
+  openLayout,
+  openTab,
+} from '../tabs/openProjectItems';
+import type { Frame } from './Frame';
+import { makeChangeNotifications } from './relayChanges';
+
+export const makeWorkbench = (frame: Frame): Workbench => ({
+  navigation: makeNavigation(frame),
+  projectFiles: makeProjectFiles(frame),
+  projectItems: makeProjectItems(frame),
+  previews: makePreviews(frame),
+  resources: makeResources(frame),
+  extensions: makeExtensions(frame),
+  changes: makeChangeNotifications(frame),
+});
+
+const openVariant = (frame: Frame, extensionName: string, objectName: string, variantName = '') =>
+  openTab(frame, {
+    kind: 'custom object',
+    projectItemName: makeObjectTypeWithVariant({ extensionName, objectName, variantName }),
+  });
+
+function makeNavigation(frame: Frame): Navigation {
+  const { store } = frame;
+  return {
+    onOpenProjectManager: () => store.update({ isProjectManagerOpen: true }),
+    onOpenPreferences: () => store.update({ openedDialog: { name: 'preferences' } }),
+    onOpenAbout: () => store.update({ openedDialog: { name: 'about' } }),
+    onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
+    onCloseAskAi: () =>
+      store.update(({ editorTabs }) => ({ editorTabs: closeItemTabs(editorTabs, ['ask-ai'], '') })),
+
+    onOpenLayout: (name, options) => openLayout(frame, name, options),
+    onOpenEvents: (sceneName) =>
+      openLayout(frame, sceneName, {
+        openEventsEditor: true,
+        openSceneEditor: false,
+        focusWhenOpened: 'events',
+      }),
+    onOpenExternalLayout: (projectItemName) => openTab(frame, { kind: 'external layout', projectItemName }),
+    onOpenExternalEvents: (projectItemName) => openTab(frame, { kind: 'external events', projectItemName }),
+    onOpenEventsFunctionsExtension: (name, functionName, behaviorName, objectName) =>
+      openEventsFunctionsExtension(frame, name, { functionName, behaviorName, objectName }),
+    onOpenCustomObjectEditor: (extension, eventsBasedObject, variantName) =>
+      openVariant(frame, extension.getName(), eventsBasedObject.getName(), variantName),
+    onOpenEventBasedObjectEditor: (...names) => openVariant(frame, ...names),
+    onOpenEventBasedObjectVariantEditor: (...names) => openVariant(frame, ...names),
+    openInstructionOrExpression: (type) => openInstructionOrExpression(frame, type),
+    openObjectEvents: (extensionName, objectName) => openExtensionPart(frame, extensionName, { objectName }),
+    openBehaviorEvents: (extensionName, behaviorName) =>
+      openExtensionPart(frame, extensionName, { behaviorName }),
+  };
+}
+
+function makeProjectFiles(frame: Frame): ProjectFiles {
+  const { store } = frame;
+  return {
+    onChooseProject: () => void chooseProject(frame),
+    onOpenRecentFile: (file) => void openFromFileMetadataWithStorageProvider(frame, file),
+    onOpenNewProjectSetupDialog: () => store.update({ openedDialog: { name: 'new project' } }),
+    onSelectExampleShortHeader: (example) => store.update({ openedDialog: { name: 'new project', example } }),
+    onSave: () => saveProject(frame),
+    askToCloseProject: () => askToCloseProject(frame),
+    closeProject: () => closeProject(frame),
+  };
+}
+
+function makeProjectItems(frame: Frame): ProjectItems {
+  const { store } = frame;
+  const openGameplayTest = (scope: GameplayTestScope, testName: string) =>
+    openTab(frame, {
+      kind: 'gameplay-test',
+      projectItemName: getGameplayTestProjectItemName(scope, testName),
+    });
+  const onItemAdded = () => {
+    const { currentProject } = store.getState();
+    if (currentProject) markProjectChanged(frame, currentProject);
+  };
+
+  return {
+    gameplayTestsCallbacks: {
+      onRenameGameplayTest: (scope, oldName, newName) => renameGameplayTest(frame, scope, oldName, newName),
+      onDeleteGameplayTest: (scope, test) => deleteGameplayTests(frame, scope, [test]),
+      onOpenGameplayTest: openGameplayTest,
+      onRunGameplayTest: openGameplayTest,
+    },
+    onExtractAsExternalLayout(name) {
+      onItemAdded();
+      openTab(frame, { kind: 'external layout', projectItemName: name });
+    },
+    onExtractAsEventBasedObject(extensionName, objectName) {
+      onItemAdded();
+      openVariant(frame, extensionName, objectName);
+    },
+    onProjectItemRenamedOutsideEditor: (item) => onProjectItemRenamedOutsideEditor(frame, item),
+    onWillDeleteScene: (deletion) => onWillDeleteScene(frame, deletion),
+    onWillDeleteGameplayTest: (deletion) => onWillDeleteGameplayTest(frame, deletion),
+    onWillDeleteExtensionItem: (item) => onWillDeleteExtensionItem(frame, item),
+  };
+}
+
+function makePreviews(frame: Frame): Previews {
+  const { store } = frame;
+  const reload = (request: Partial<HotReloadRequest>) => notifyInGameEditor(frame, request);
+  return {
+    setGameEditorMode: (gameEditorMode) => store.update({ gameEditorMode }),
+    setPreviewedLayout: (layout) => setPreviewedLayout(frame, layout),
+    onRestartInGameEditor: (reason) => reload({ shouldHardReload: true, reasons: [reason] }),
+    triggerHotReloadInGameEditorIfNeeded: () => reload({}),
+
+    onEffectAdded: () =>
+      reload({ shouldReloadProjectData: true, shouldReloadLibraries: true, reasons: ['added-effect'] }),
+    onLayerRenamedOrRemoved: () =>
+      reload({ shouldReloadProjectData: true, reasons: ['renamed-or-removed-layer'] }),
+    onObjectListsModified: ({ isNewObjectTypeUsed }) =>
+      reload({
+        shouldReloadProjectData: true,
+        shouldReloadLibraries: isNewObjectTypeUsed,
+        reasons: ['modified-object-lists'],
+      }),
+    onExternalLayoutAssociationChanged: () =>
+      reload({ shouldReloadProjectData: true, reasons: ['changed-external-layout-association'] }),
+    onEventBasedObjectTypeChanged: () =>
+      reload({
+        shouldReloadProjectData: true,
+        shouldReloadLibraries: true,
+        shouldHardReload: true,
+        reasons: ['changed-custom-object-type'],
+      }),
+  };
+}
+
+const makeResources = ({ store }: Frame): Resources => ({
+  onDeleteResource: (_resource, done) => done(true),
+  onRenameResource(resource, newName, done) {
+    const { currentProject } = store.getState();
+    if (currentProject) renameResourcesInProject(currentProject, { [resource.getName()]: newName });
+    done(true);
+  },
+});
+
+function makeExtensions(frame: Frame): Extensions {
+  const { store, getServices } = frame;
+  return {
+    onCreateEventsFunction: (extensionName, eventsFunction, editorName) =>
+      createEventsFunction(frame, extensionName, eventsFunction, editorName),
+    onRenamedEventsBasedObject: (extension, oldName, newName) =>
+      onRenamedEventsBasedObject(frame, extension, oldName, newName),
+    onDeletedEventsBasedObject: (extension, name) => onDeletedEventsBasedObject(frame, extension, name),
+    onDeleteEventsBasedObjectVariant: (extension, eventsBasedObject, variant) =>
+      deleteEventsBasedObjectVariant(frame, extension, eventsBasedObject, variant),
+    onEventsBasedObjectMoved: (oldExtensionName, newExtensionName, oldName, newName) =>
+      onEventsBasedObjectMoved(frame, oldExtensionName, newExtensionName, oldName, newName),
+    onEventsBasedBehaviorMoved: (_oldExtensionName, newExtensionName, _oldName, newName) =>
+      openExtensionPart(frame, newExtensionName, { behaviorName: newName }),
+    onEventsFunctionMoved: (_oldExtensionName, newExtensionName, _oldName, newName) =>
+      openInstructionOrExpression(frame, `${newExtensionName}::${newName}`),
+    onWillInstallExtension: (names) => onWillInstallExtension(frame, names),
+    onExtensionInstalled: (names) => onExtensionInstalled(frame, names),
+    onCreateNewExtensionWithBehavior: (project, object) =>
+      createExtensionWithBehavior(frame, project, object),
+    async onLoadEventsFunctionsExtensions({ shouldHotReloadEditor }) {
+      const { currentProject } = store.getState();
+      // The editors of a project that was closed ask, too, as they go.
+      if (!currentProject) return;
+      await getServices().extensions.loadProjectEventsFunctionsExtensions(currentProject);
+      if (shouldHotReloadEditor)
+        notifyInGameEditor(frame, {
+          shouldReloadProjectData: true,
+          shouldReloadLibraries: true,
+          reasons: ['reloaded-extensions'],
+        });
+    },
+    onReloadEventsFunctionsExtensionMetadata(extension) {
+      const { currentProject } = store.getState();
+      if (currentProject)
+        getServices().extensions.reloadProjectEventsFunctionsExtensionMetadata(currentProject, extension);
+    },
+  };
+}

@@ -1,0 +1,41 @@
+import type { EventsBasedObject, EventsFunctionsExtension } from '@core/library';
+import { useWorkbench } from './Workbench';
+
+export interface OpenLayoutOptions {
+  openEventsEditor?: boolean;
+  openSceneEditor?: boolean;
+  focusWhenOpened?: 'scene' | 'events' | 'none';
+}
+
+/** Opens tabs and the frame's dialogs. */
+export interface Navigation {
+  onOpenProjectManager(): void;
+  onOpenPreferences(): void;
+  onOpenAbout(): void;
+  onOpenAskAi(): void;
+  onCloseAskAi(): void;
+
+  onOpenLayout(name: string, options?: OpenLayoutOptions): void;
+  onOpenEvents(sceneName: string): void;
+  onOpenExternalLayout(name: string): void;
+  onOpenExternalEvents(name: string): void;
+  onOpenEventsFunctionsExtension(
+    name: string,
+    functionName?: string | null,
+    behaviorName?: string | null,
+    objectName?: string | null,
+  ): void;
+  onOpenCustomObjectEditor(
+    extension: EventsFunctionsExtension,
+    eventsBasedObject: EventsBasedObject,
+    variantName: string,
+  ): void;
+  onOpenEventBasedObjectEditor(extensionName: string, objectName: string): void;
+  onOpenEventBasedObjectVariantEditor(extensionName: string, objectName: string, variantName: string): void;
+  /** Shows what an instruction does, when it is made of events. */
+  openInstructionOrExpression(type: string): void;
+  openObjectEvents(extensionName: string, objectName: string): void;
+  openBehaviorEvents(extensionName: string, behaviorName: string): void;
+}
+
+export const useNavigation = (): Navigation => useWorkbench().navigation;
