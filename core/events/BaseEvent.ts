@@ -104,6 +104,17 @@ export abstract class BaseEvent extends SerializableObject {
     return lists[label] ?? nullObject(InstructionsList);
   }
 
+  /** Hides the sub-events while `run` saves or loads the rest of the event: they keep their identity. */
+  withoutSubEvents<Result>(run: () => Result): Result {
+    const { events } = this.subEvents;
+    this.subEvents.events = [];
+    try {
+      return run();
+    } finally {
+      this.subEvents.events = events;
+    }
+  }
+
   clone(): BaseEvent {
     const copy = this.makeEmpty();
     copy.load(this.save());

@@ -1,6 +1,6 @@
 import { insertAt, itemAt, removeAt, replaceAll } from '../model/namedList';
 import type { Project } from '../model/project/Project';
-import { type Json, readItems } from '../serialization/json';
+import { type Json, type JsonRecord, readItems } from '../serialization/json';
 import { SerializableList } from '../serialization/SerializableObject';
 import type { BaseEvent } from './BaseEvent';
 import { createEvent, readEvent } from './createEvent';
@@ -8,6 +8,11 @@ import { createEvent, readEvent } from './createEvent';
 /** The events of a sheet or inside an event, in order. What callers insert is copied. */
 export class EventsList extends SerializableList {
   events: BaseEvent[] = [];
+
+  /** Creates an event that is in no list yet. */
+  static readEvent(data: JsonRecord): BaseEvent {
+    return readEvent(data);
+  }
 
   getEventsCount(): number {
     return this.events.length;

@@ -62,4 +62,12 @@ export function replaceAll<Item extends BoundObject>(items: Item[], others: Item
   for (const item of former) item.destroy();
 }
 
+/** Like `replaceAll`, but destroys nothing: the caller answers for the items that it leaves out. */
+export function adoptAll<Item>(items: Item[], others: readonly Item[]): void {
+  items.length = others.length;
+  others.forEach((item, index) => {
+    items[index] = item;
+  });
+}
+
 const clamp = (position: number, length: number) => Math.min(Math.max(0, position), length);

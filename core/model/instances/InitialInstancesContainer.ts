@@ -1,6 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
-import { removeAt, removeWhere, replaceAll } from '../namedList';
+import { adoptAll, removeAt, removeWhere, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { InitialInstance } from './InitialInstance';
 import type { InstanceVisitor } from './InitialInstanceJSFunctor';
@@ -41,6 +41,11 @@ export class InitialInstancesContainer extends SerializableList {
   }
   removeInstances(isUnwanted: (instance: InitialInstance) => boolean): void {
     removeWhere(this.instances, isUnwanted);
+    this.byLayer.clear();
+  }
+  /** Holds exactly these from now on, without copying or destroying any. For undo. */
+  adopt(instances: readonly InitialInstance[]): void {
+    adoptAll(this.instances, instances);
     this.byLayer.clear();
   }
   private append(instance: InitialInstance): InitialInstance {

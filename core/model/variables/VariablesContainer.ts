@@ -1,6 +1,15 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
-import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
+import {
+  adoptAll,
+  insertAt,
+  itemAt,
+  itemNamed,
+  moveItem,
+  positionOf,
+  removeNamed,
+  replaceAll,
+} from '../namedList';
 import { Variable } from './Variable';
 
 /** The variables of a project, a scene, an object, an instance, an event or an extension, in order. */
@@ -67,6 +76,10 @@ export class VariablesContainer extends SerializableList {
   }
   remove(name: string): void {
     removeNamed(this.variables, name);
+  }
+  /** Holds exactly these from now on, without copying or destroying any. For undo. */
+  adopt(variables: readonly Variable[]): void {
+    adoptAll(this.variables, variables);
   }
   clear(): void {
     replaceAll(this.variables, []);

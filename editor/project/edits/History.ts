@@ -1,0 +1,85 @@
+/** The undo history of a list of instances, events or variables, as an immutable record. Editors use it through `edit`. */
+import type { Project } from '@core/library';
+import type { UndoableContainer } from './internal/itemAccess';
+import { restoreSnapshot, type Snapshot, takeSnapshot } from './internal/snapshots';
+
+export type HistoryActionType = 'ADD' | 'EDIT' | 'DELETE';
+
+export interface HistoryAction<Context = unknown> {
+  readonly type?: HistoryActionType;
+  /** Carried along for the editor, for example to restore its selection. */
+  readonly changeContext?: Context;
+}
+
+export interface History {
+  /** Oldest first. */
+  readonly previousActions: readonly (HistoryAction & { readonly valueBeforeChange: Snapshot })[];
+  readonly currentValue: Snapshot;
+  /** The last one is redone first. */
+  readonly futureActions: readonly (HistoryAction & { readonly valueAfterChange: Snapshot })[];
+  readonly maxSize: number;
+}
+
+export const getHistoryInitialState = (
+  container: UndoableContainer,
+  { historyMaxSize }: { historyMaxSize: number },
+): History => ({
+  previousActions: [],
+  currentValue: takeSnapshot(container),
+  futureActions: [],
+  maxSize: historyMaxSize,
+});
+
+export const canUndo = (history: History): boolean => history.previousActions.length > 0;
+export const canRedo = (history: History): boolean => history.futureActions.length > 0;
+
+/** Records a change that has been made. Returns the same history if there is none, so that no undo is an empty one. */
+export function saveToHistory(
+  history: History,
+  container: UndoableContainer,
+  type?: HistoryActionType,
+  changeContext?: unknown,
+  changed?: ReadonlySet<object>,
+): History {
+  const currentValue = takeSnapshot(container, history.currentValue, changed);
+  if (currentValue === history.currentValue) return history;
+  const action = { type, changeContext, valueBeforeChange: history.currentValue };
+  const previousActions = [...history.previousActions, action].slice(-history.maxSize);
+  return { ...history, previousActions, currentValue, futureActions: [] };
+}
+
+export function undo(
+  history: History,
+  container: UndoableContainer,
+  project?: Project,
+  touched?: Set<object>,
+): History {
+  const last = history.previousActions.at(-1);
+  if (!last) return history;
+  const { valueBeforeChange, ...action } = last;
+  restoreSnapshot(container, history.currentValue, valueBeforeChange, project, touched);
+  return {
+    ...history,
+    previousActions: history.previousActions.slice(0, -1),
+    currentValue: valueBeforeChange,
+    futureActions: [...history.futureActions, { ...action, valueAfterChange: history.currentValue }],
+  };
+}
+
+export function redo(
+  history: History,
+  container: UndoableContainer,
+  project?: Project,
+  touched?: Set<object>,
+): History {
+  const last = history.futureActions.at(-1);
+  if (!last) return history;
+  const { valueAfterChange, ...action } = last;
+  restoreSnapshot(container, history.currentValue, valueAfterChange, project, touched);
+  return {
+    ...history,
+    previousActions: [...history.previousActions, { ...action, valueBeforeChange: history.currentValue }],
+    currentValue: valueAfterChange,
+    futureActions: history.futureActions.slice(0, -1),
+  };
+}

@@ -1,0 +1,137 @@
+import { createCoreLibrary } from '@core/initialize';
+import type { BaseEvent, EventsList } from '@core/library';
+import { eventTypes } from '@core/tables/eventTypes';
+import { placeInstances } from '@core/testing/bigProject';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import {
+  canRedoEdit,
+  canUndoEdit,
+  edit,
+  openHistory,
+  type ProjectEdit,
+  redoEdit,
+  subscribeToEdits,
+  undoEdit,
+} from './edit';
+
+globalThis.vn = createCoreLibrary();
+
+function setUp(maxSize = 50) {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Shore', 0);
+  const place = { project, layout };
+  const instances = { kind: 'instances', place, instances: layout.getInitialInstances() } as const;
+  const events = { kind: 'events', place, events: layout.getEvents() } as const;
+  placeInstances(instances.instances, 1000);
+  const published: ProjectEdit[] = [];
+  onTestFinished(openHistory(instances, maxSize));
+  onTestFinished(openHistory(events, maxSize));
+  onTestFinished(subscribeToEdits((event) => published.push(event)));
+  const at = (index: number) => instances.instances.instances[index] ?? expect.fail('No such instance.');
+  return { project, place, instances, events, published, at };
+}
+
+test('undo touches only what the step changed, and survives deleting and restoring it', () => {
+  const { instances, published, at } = setUp();
+  const [before, moved, x] = [[...instances.instances.instances], at(300), at(300).x];
+  edit(instances, () => moved.setX(-5), { changed: [moved], type: 'EDIT', changeContext: 'move' });
+  edit(instances, () => instances.instances.removeInstance(moved), { changed: [] });
+  undoEdit(instances);
+  expect(at(300).x).toBe(-5);
+  expect(undoEdit(instances)).toEqual({ type: 'EDIT', changeContext: 'move' });
+  expect(at(300).x).toBe(x);
+  expect([...(published.at(-1)?.changed ?? [])]).toEqual([at(300)]);
+  expect(before.filter((instance, index) => instance !== at(index))).toEqual([moved]);
+  expect(undoEdit(instances)).toBeUndefined();
+});
+
+test('steps are limited, never empty, and a new one ends redo', () => {
+  const { instances, at } = setUp(3);
+  for (const x of [1, 2, 3, 4, 4]) edit(instances, () => at(0).setX(x));
+  while (undoEdit(instances));
+  expect(at(0).x).toBe(1);
+  edit(instances, () => at(1).setX(9), { origin: 'tool' });
+  expect([canUndoEdit(instances), canRedoEdit(instances)]).toEqual([true, false]);
+});
+
+test('a gesture, nested edits and a failed change each make one step', () => {
+  const { instances, published, at } = setUp();
+  const original = instances.instances.save();
+  edit(instances, () => at(0).setX(7), { inProgress: true });
+  edit(instances, () => edit(instances, () => at(1).setX(7), { changed: [at(1)] }), { changed: [at(0)] });
+  const fail = () => {
+    at(2).setX(7);
+    throw new Error('Halfway');
+  };
+  expect(() => edit(instances, fail, { changed: [] })).toThrow('Halfway');
+  expect(published.map(({ isDraft }) => isDraft)).toEqual([true, false, false]);
+  undoEdit(instances);
+  undoEdit(instances);
+  expect(instances.instances.save()).toEqual(original);
+});
+
+test('a refactoring ends the history of the lists that it rewrote, and folding is no change', () => {
+  const { project, place, instances, events, at } = setUp();
+  edit(instances, () => at(0).setX(7));
+  edit(events, () => events.events.insertNewEvent(project, eventTypes.group, 0)).setFolded(true);
+  edit({ kind: 'objects', place }, () => at(0).setObjectName('Hero'), { refactors: true });
+  expect([canUndoEdit(instances), canUndoEdit(events)]).toEqual([false, true]);
+});
+
+test('a failing listener keeps no other from being called', () => {
+  const { place } = setUp();
+  const [logError, listener] = [vi.spyOn(console, 'error').mockImplementation(() => {}), vi.fn()];
+  onTestFinished(subscribeToEdits(() => expect.fail('Broken panel')));
+  onTestFinished(subscribeToEdits(listener));
+  edit({ kind: 'properties', place });
+  expect(listener).toHaveBeenCalledOnce();
+  logError.mockRestore();
+});
+
+test('any sequence of edits to an event tree is undone and redone exactly', () => {
+  const { project, events } = setUp(1000);
+  let seed = 1;
+  const random = (count: number) => {
+    seed = (seed * 48271) % 2147483647;
+    return seed % count;
+  };
+  const listAll = (list: EventsList): { event: BaseEvent; list: EventsList }[] =>
+    list.events.flatMap((event) => [{ event, list }, ...listAll(event.subEvents)]);
+
+  function changeSomething(changed: BaseEvent[]) {
+    const all = listAll(events.events);
+    const picked = all[random(all.length + 1)];
+    const other = all[random(all.length * 2 + 1)]?.event.subEvents ?? events.events;
+    const position = random(other.events.length + 1);
+    const operation = random(8);
+    if (!picked || operation < 4)
+      other.insertNewEvent(project, eventTypes.standard, position).setAiGeneratedEventId(`${seed}`);
+    else if (operation < 6) picked.list.moveEventToAnotherEventsList(picked.event, other, position);
+    else if (operation < 7) picked.list.removeEventAt(picked.list.events.indexOf(picked.event));
+    else {
+      picked.event.setDisabled(!picked.event.disabled);
+      changed.push(picked.event);
+    }
+  }
+
+  const states = [events.events.save()];
+  let position = 0;
+  for (let round = 0; round < 1500; round++) {
+    const choice = random(10);
+    if (choice < 3) position -= undoEdit(events) ? 1 : 0;
+    else if (choice < 5) position += redoEdit(events) ? 1 : 0;
+    else {
+      const changed: BaseEvent[] = [];
+      const change = () => {
+        events.events.insertNewEvent(project, eventTypes.group, 0).setAiGeneratedEventId(`Round ${round}`);
+        for (let count = random(4); count >= 0; count--) changeSomething(changed);
+      };
+      edit(events, change, { changed: random(2) ? changed : undefined });
+      const state = events.events.save();
+      if (JSON.stringify(state) !== JSON.stringify(states[position]))
+        states.splice(++position, Infinity, state);
+    }
+    expect(JSON.stringify(events.events.save())).toBe(JSON.stringify(states[position]));
+    expect(listAll(events.events).every(({ event }) => event.isAlive)).toBe(true);
+  }
+});

@@ -1,0 +1,134 @@
+/**
+ * The one path for every change to the open project, by the user or by a tool. It records the undo step and publishes an
+ * event, from which panels refresh and the main frame marks the project as unsaved and requests hot reloads.
+ */
+import { type EditTarget, getEditSubject, getUndoableContainer, type UndoableTarget } from './EditTarget';
+import { canRedo, canUndo, type HistoryAction, redo, saveToHistory, undo } from './History';
+import { findDraft } from './internal/drafts';
+import { clearRewrittenHistories, findHistory, retainHistory } from './internal/openHistories';
+
+export interface EditOptions extends HistoryAction {
+  origin?: 'user' | 'tool';
+  /**
+   * The instances, events or top-level variables whose own content changes; those that are added, removed or moved need
+   * no mention. Without it, the whole list is compared with the last step.
+   */
+  changed?: Iterable<object>;
+  /** Part of a gesture: panels follow, but nothing is recorded until a last edit without this flag. */
+  inProgress?: boolean;
+  /** The change also rewrites events or instances elsewhere, as renames and deletions do. */
+  refactors?: boolean;
+}
+
+export interface ProjectEdit {
+  readonly target: EditTarget;
+  readonly origin: 'user' | 'tool' | 'undo' | 'redo';
+  /** Not final: a gesture goes on, or a dialog can still be canceled. */
+  readonly isDraft: boolean;
+  /** The items whose content changed, when known. Others may have been added, removed (they are dead) or moved. */
+  readonly changed?: ReadonlySet<object>;
+  /** Any events and instances of the project may have changed with it. */
+  readonly refactors?: boolean;
+}
+
+const listeners = new Set<(edit: ProjectEdit) => void>();
+
+/** Returns the function that unsubscribes. */
+export function subscribeToEdits(listener: (edit: ProjectEdit) => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+function publish(event: ProjectEdit): void {
+  const draft = event.origin === 'tool' ? undefined : findDraft(getEditSubject(event.target));
+  draft?.onEdit(event.target);
+  const published = draft ? { ...event, isDraft: true } : event;
+  for (const listener of [...listeners]) {
+    try {
+      if (listeners.has(listener)) listener(published);
+    } catch (error) {
+      // One broken panel must not keep the project from being marked as unsaved.
+      console.error('[edit] A listener failed:', error);
+    }
+  }
+}
+
+/** The subjects whose `change` is running, with what the edits nested in it have reported. */
+const running = new Map<object, EditOptions[]>();
+
+/**
+ * Runs `change`, which must be synchronous, and returns its result. Without one, reports a change that has already been
+ * made. Edits of the same subject inside `change` become part of this one.
+ */
+export function edit<Result = void>(
+  target: EditTarget,
+  change?: () => Result,
+  options: EditOptions = {},
+): Result {
+  const subject = getEditSubject(target) ?? target;
+  const outer = running.get(subject);
+  const parts = outer ?? [];
+  parts.push(options);
+  running.set(subject, parts);
+  try {
+    return change?.() as Result;
+  } catch (error) {
+    // Whatever it changed before it failed is still a change.
+    parts.push({});
+    throw error;
+  } finally {
+    if (!outer) {
+      running.delete(subject);
+      commit(target, {
+        ...options,
+        changed: parts.every((part) => part.changed)
+          ? parts.flatMap((part) => [...(part.changed ?? [])])
+          : undefined,
+        refactors: parts.some((part) => part.refactors),
+      });
+    }
+  }
+}
+
+function commit(target: EditTarget, options: EditOptions): void {
+  const { origin = 'user', inProgress = false, refactors, type, changeContext } = options;
+  const changed = options.changed && new Set(options.changed);
+  const open = findHistory(getEditSubject(target));
+  if (open && !inProgress)
+    open.history = saveToHistory(open.history, open.container, type, changeContext, changed);
+  if (refactors) clearRewrittenHistories();
+  publish({ target, origin, isDraft: inProgress, changed, refactors });
+}
+
+/** From now on, edits of the target's list are undo steps. Returns the function that ends this. */
+export const openHistory = (target: UndoableTarget, maxSize: number): (() => void) =>
+  retainHistory(getUndoableContainer(target), maxSize);
+
+export function canUndoEdit(target: UndoableTarget): boolean {
+  const open = findHistory(getUndoableContainer(target));
+  return !!open && canUndo(open.history);
+}
+
+export function canRedoEdit(target: UndoableTarget): boolean {
+  const open = findHistory(getUndoableContainer(target));
+  return !!open && canRedo(open.history);
+}
+
+/** Returns the step that was undone, if there was one. */
+export const undoEdit = (target: UndoableTarget): HistoryAction | undefined => travel(target, 'undo');
+export const redoEdit = (target: UndoableTarget): HistoryAction | undefined => travel(target, 'redo');
+
+function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction | undefined {
+  const open = findHistory(getUndoableContainer(target));
+  const step = open?.history[origin === 'undo' ? 'previousActions' : 'futureActions'].at(-1);
+  if (!open || !step) return undefined;
+  const changed = new Set<object>();
+  open.history = (origin === 'undo' ? undo : redo)(
+    open.history,
+    open.container,
+    target.place.project,
+    changed,
+  );
+  publish({ target, origin, isDraft: false, changed });
+  return { type: step.type, changeContext: step.changeContext };
+}

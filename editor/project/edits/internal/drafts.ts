@@ -1,0 +1,13 @@
+import type { EditTarget } from '../EditTarget';
+
+/** What an open dialog may still take back. Edits of it aren't final until the dialog is applied. */
+export interface Draft {
+  readonly subjects: ReadonlySet<object>;
+  onEdit(target: EditTarget): void;
+}
+
+/** In the order in which the dialogs were opened. */
+export const openDrafts = new Set<Draft>();
+
+export const findDraft = (subject: object | undefined): Draft | undefined =>
+  subject && [...openDrafts].findLast((draft) => draft.subjects.has(subject));

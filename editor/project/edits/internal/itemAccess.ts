@@ -1,0 +1,64 @@
+import type {
+  BaseEvent,
+  EventsList,
+  InitialInstance,
+  InitialInstancesContainer,
+  Project,
+  Variable,
+  VariablesContainer,
+} from '@core/library';
+import type { JsonRecord } from '@core/serialization/json';
+
+export type UndoableContainer = InitialInstancesContainer | EventsList | VariablesContainer;
+export type Item = InitialInstance | BaseEvent | Variable;
+
+/** How snapshots read and write one kind of list. */
+export interface ItemAccess<List = UndoableContainer, ListItem = Item> {
+  getItems(list: List): readonly ListItem[];
+  /** Destroys nothing: an item that is left out may have moved to another list. */
+  setItems(list: List, items: ListItem[]): void;
+  getSubList?(item: ListItem): List;
+  save(item: ListItem): JsonRecord;
+  load(item: ListItem, record: JsonRecord, project?: Project): void;
+  create(record: JsonRecord, project?: Project): ListItem;
+}
+
+const instancesAccess: ItemAccess<InitialInstancesContainer, InitialInstance> = {
+  getItems: (list) => list.instances,
+  setItems: (list, instances) => list.adopt(instances),
+  save: (instance) => instance.save(),
+  load: (instance, record, project) => instance.load(record, project),
+  create(record, project) {
+    const instance = new vn.InitialInstance('');
+    instance.load(record, project);
+    return instance;
+  },
+};
+
+const eventsAccess: ItemAccess<EventsList, BaseEvent> = {
+  getItems: (list) => list.events,
+  setItems(list, events) {
+    list.events = events;
+  },
+  getSubList: (event) => event.subEvents,
+  save: (event) => event.withoutSubEvents(() => event.save()),
+  load: (event, record) => event.withoutSubEvents(() => event.load({ ...record, folded: event.folded })),
+  create: (record) => vn.EventsList.readEvent(record),
+};
+
+const variablesAccess: ItemAccess<VariablesContainer, Variable> = {
+  getItems: (list) => list.variables,
+  setItems: (list, variables) => list.adopt(variables),
+  save: (variable) => variable.save(),
+  load: (variable, record) => variable.load(record),
+  create(record) {
+    const variable = new vn.Variable();
+    variable.load(record);
+    return variable;
+  },
+};
+
+export function getItemAccess(container: UndoableContainer): ItemAccess {
+  if ('instances' in container) return instancesAccess;
+  return 'events' in container ? eventsAccess : variablesAccess;
+}

@@ -1,0 +1,40 @@
+/** The histories of the lists that editors show. Editors of the same list share one. */
+import { getHistoryInitialState, type History, saveToHistory } from '../History';
+import type { UndoableContainer } from './itemAccess';
+
+interface OpenHistory {
+  readonly container: UndoableContainer;
+  history: History;
+  users: number;
+}
+
+const histories = new Map<object | undefined, OpenHistory>();
+
+export const findHistory = (subject: object | undefined): OpenHistory | undefined => histories.get(subject);
+
+/** Returns the function that releases it. */
+export function retainHistory(container: UndoableContainer, historyMaxSize: number): () => void {
+  const open = histories.get(container) ?? {
+    container,
+    history: getHistoryInitialState(container, { historyMaxSize }),
+    users: 0,
+  };
+  histories.set(container, open);
+  open.users++;
+  return () => {
+    if (--open.users === 0) histories.delete(container);
+  };
+}
+
+/** Starts over from the present state. */
+export function clearHistory(subject: object): void {
+  const open = histories.get(subject);
+  if (open?.container.isAlive)
+    open.history = getHistoryInitialState(open.container, { historyMaxSize: open.history.maxSize });
+}
+
+/** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */
+export function clearRewrittenHistories(): void {
+  for (const { container, history } of histories.values())
+    if (container.isAlive && saveToHistory(history, container) !== history) clearHistory(container);
+}

@@ -1,0 +1,200 @@
+/**
+ * Snapshots of a list of instances, events or variables. Each shares with the one before it whatever didn't change, so a
+ * step costs memory for its own changes only, and restoring one touches only the items that differ.
+ */
+import type { Project } from '@core/library';
+import type { Json, JsonRecord } from '@core/serialization/json';
+import { getItemAccess, type Item, type ItemAccess, type UndoableContainer } from './itemAccess';
+
+interface Entry {
+  item: Item;
+  /** Without the sub-events, which are `children`. */
+  readonly record: JsonRecord;
+  readonly children: Snapshot;
+}
+
+/** Entries are kept in chunks: otherwise every step would copy an array of 100,000 pointers. */
+type Chunk = readonly Entry[];
+export type Snapshot = readonly Chunk[];
+
+const chunkSize = 256;
+const emptySnapshot: Snapshot = [];
+
+/** Undoing a deletion creates a new item. Other snapshots still name the dead one, and find its successor here. */
+const successors = new WeakMap<Item, Item>();
+
+function getItem(entry: Entry): Item {
+  while (!entry.item.isAlive) {
+    const successor = successors.get(entry.item);
+    if (!successor) break;
+    entry.item = successor;
+  }
+  return entry.item;
+}
+
+/**
+ * Returns `previous` itself when nothing changed. Insertions, deletions and moves are always detected; with `changed`,
+ * the content of all other known items is trusted to be the same.
+ */
+export function takeSnapshot(
+  container: UndoableContainer,
+  previous = emptySnapshot,
+  changed?: ReadonlySet<object>,
+): Snapshot {
+  const access = getItemAccess(container);
+
+  function captureItem(item: Item, known?: Entry): Entry {
+    const subList = access.getSubList?.(item);
+    const children = subList ? captureList(access.getItems(subList), known?.children) : emptySnapshot;
+    let record = known?.record;
+    if (!record || !changed || changed.has(item)) {
+      const saved = access.save(item);
+      if (!record || !isSameContent(record, saved)) record = saved;
+    }
+    return known?.record === record && known.children === children ? known : { item, record, children };
+  }
+
+  function captureChunk(chunk: Chunk): Chunk {
+    let copy: Entry[] | undefined;
+    chunk.forEach((entry, index) => {
+      const captured = captureItem(entry.item, entry);
+      if (captured === entry) return;
+      copy ??= [...chunk];
+      copy[index] = captured;
+    });
+    return copy ?? chunk;
+  }
+
+  function captureList(items: readonly Item[], known = emptySnapshot): Snapshot {
+    if (items.length === 0) return emptySnapshot;
+    const { runs, looseEntries } = matchChunks(items, known);
+    const chunks = runs.map((run) =>
+      'chunk' in run
+        ? captureChunk(run.chunk)
+        : run.items.map((item) => captureItem(item, looseEntries?.get(item))),
+    );
+    const isSame = chunks.length === known.length && chunks.every((chunk, index) => chunk === known[index]);
+    return isSame ? known : chunks;
+  }
+
+  return captureList(access.getItems(container), previous);
+}
+
+type Run = { chunk: Chunk } | { items: Item[] };
+
+/** Splits a list into the known chunks that are still in one piece, and runs of the items between them. */
+function matchChunks(
+  items: readonly Item[],
+  known: Snapshot,
+): { runs: Run[]; looseEntries?: Map<Item, Entry> } {
+  const isAt = (chunk: Chunk, start: number) =>
+    chunk.every(
+      (entry, index) => entry.item === items[start + index] || getItem(entry) === items[start + index],
+    );
+  const [first] = known;
+  if (known.length === 1 && first?.length === items.length && isAt(first, 0))
+    return { runs: [{ chunk: first }] };
+
+  const unmatched = new Map(known.map((chunk) => [getItem(chunk[0] as Entry), chunk]));
+  const runs: Run[] = [];
+  for (let position = 0; position < items.length; ) {
+    const item = items[position] as Item;
+    const chunk = unmatched.get(item);
+    const last = runs.at(-1);
+    if (chunk && isAt(chunk, position)) {
+      unmatched.delete(item);
+      runs.push({ chunk });
+      position += chunk.length;
+      continue;
+    }
+    if (last && 'items' in last && last.items.length < chunkSize) last.items.push(item);
+    else runs.push({ items: [item] });
+    position++;
+  }
+  return { runs, looseEntries: indexEntries(unmatched.values()) };
+}
+
+function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
+  const entries = new Map<Item, Entry>();
+  for (const chunk of chunks) for (const entry of chunk) entries.set(getItem(entry), entry);
+  return entries;
+}
+
+/**
+ * Puts the container back into the state `wanted`. Items that exist in both states keep their identity.
+ * Those that are loaded or created are added to `touched`.
+ */
+export function restoreSnapshot(
+  container: UndoableContainer,
+  current: Snapshot,
+  wanted: Snapshot,
+  project?: Project,
+  touched?: Set<object>,
+): void {
+  const access = getItemAccess(container);
+  const displaced: Item[] = [];
+  const placed = new Set<Item>();
+
+  function restoreItem(entry: Entry, known?: Entry): Item {
+    let item = getItem(entry);
+    if (!item.isAlive) {
+      const successor = access.create(entry.record, project);
+      successors.set(item, successor);
+      item = entry.item = successor;
+      touched?.add(item);
+    } else if (known?.record !== entry.record && !isSameContent(access.save(item), entry.record)) {
+      access.load(item, entry.record, project);
+      touched?.add(item);
+    }
+    placed.add(item);
+    const subList = access.getSubList?.(item);
+    if (subList) restoreList(subList, known?.children ?? takeSnapshot(subList), entry.children);
+    return item;
+  }
+
+  function restoreList(list: UndoableContainer, from: Snapshot, to: Snapshot): void {
+    if (from === to) return;
+    const [fromChunks, toChunks] = [new Set(from), new Set(to)];
+    const known = indexEntries(from.filter((chunk) => !toChunks.has(chunk)));
+    for (const item of known.keys()) displaced.push(item);
+    const items: Item[] = [];
+    for (const chunk of to) {
+      const isShared = fromChunks.has(chunk);
+      for (const entry of chunk)
+        items.push(isShared ? entry.item : restoreItem(entry, known.get(getItem(entry))));
+    }
+    access.setItems(list, items);
+  }
+
+  // Items may have been added or removed without an edit, and a dead one must never end up in the list.
+  restoreList(container, takeSnapshot(container, current, new Set()), wanted);
+  for (const item of displaced) if (!placed.has(item)) discard(item, placed, access);
+}
+
+/** Destroys an item, but not the sub-events that have moved out of it. */
+function discard(item: Item, placed: ReadonlySet<Item>, access: ItemAccess): void {
+  const subList = item.isAlive && access.getSubList?.(item);
+  if (subList) {
+    for (const child of access.getItems(subList)) if (!placed.has(child)) discard(child, placed, access);
+    access.setItems(subList, []);
+  }
+  item.destroy();
+}
+
+/** Folding is view state, and identifiers are handed out when a dialog opens: neither is a change to undo. */
+const isContent = (key: string) => key !== 'folded' && key !== 'persistentUuid';
+
+function isSameContent(one: Json, other: Json): boolean {
+  if (Object.is(one, other)) return true;
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;
+  if (Array.isArray(one) || Array.isArray(other))
+    return (
+      Array.isArray(one) &&
+      Array.isArray(other) &&
+      one.length === other.length &&
+      one.every((value, index) => isSameContent(value, other[index]))
+    );
+  for (const key in one) if (!isSameContent(one[key], other[key]) && isContent(key)) return false;
+  for (const key in other) if (!(key in one) && isContent(key)) return false;
+  return true;
+}

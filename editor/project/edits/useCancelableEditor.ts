@@ -1,0 +1,144 @@
+/** For dialogs that edit objects of the project in place, and put them back on Cancel. */
+import type { Project, SerializerElement } from '@core/library';
+import type { SerializableList, SerializableObject } from '@core/serialization/SerializableObject';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { msg } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useContext, useLayoutEffect, useMemo } from 'react';
+import { type EditTarget, getEditSubject } from './EditTarget';
+import { type EditOptions, edit } from './edit';
+import { type Draft, openDrafts } from './internal/drafts';
+import { clearHistory } from './internal/openHistories';
+
+type Serializable = (SerializableObject | SerializableList) & { ensurePersistentUuids?(): void };
+
+interface CancelableEditorOptions {
+  useProjectToUnserialize?: Project | null;
+  /** Called after the objects were restored. */
+  onCancel(): void | Promise<void>;
+  /** Gives variables their identifiers first, so that renames can be told from deletions on Apply. */
+  ensurePersistentUuids?: boolean;
+}
+
+export interface CancelableEditor {
+  /** For changes that the dialog makes itself. Those that go through `edit` are counted anyway. */
+  notifyOfChange(): void;
+  hasUnsavedChanges(): boolean;
+  /** Asks if there is something to lose, restores the objects and calls `onCancel`. */
+  onCancelChanges(): Promise<void>;
+  /** Makes the changes final, as an `edit` of the target. Can be called for several targets in turn. */
+  applyChanges(target: EditTarget, change?: () => void, options?: EditOptions): void;
+}
+
+/** The snapshots of one dialog. While it is open, edits of its objects are drafts. */
+class EditingSession implements Draft {
+  readonly subjects = new Set<object>();
+  readonly snapshots = new Map<string, SerializerElement>();
+  private readonly editedTargets = new Map<object | undefined, EditTarget>();
+  changesCount = 0;
+
+  constructor(
+    private readonly objects: ReadonlyMap<string, Serializable>,
+    ensurePersistentUuids: boolean,
+  ) {
+    for (const [key, object] of objects) {
+      if (!object.isAlive) continue;
+      if (ensurePersistentUuids) object.ensurePersistentUuids?.();
+      // Not freed: a plain element is garbage collected with the dialog.
+      const snapshot = new vn.SerializerElement();
+      object.serializeTo(snapshot);
+      this.snapshots.set(key, snapshot);
+      this.subjects.add(object);
+      if (object instanceof vn.vnObject) this.subjects.add(object.getVariables());
+    }
+  }
+
+  onEdit(target: EditTarget): void {
+    this.changesCount++;
+    this.editedTargets.set(getEditSubject(target), target);
+  }
+
+  restore(project: Project | null): void {
+    for (const [key, snapshot] of this.snapshots) {
+      const object = this.objects.get(key);
+      if (object?.isAlive) object.unserializeFrom(project, snapshot);
+    }
+    this.close();
+    // Panels behind the dialog have shown the draft.
+    for (const target of this.editedTargets.values()) edit(target, undefined, { inProgress: true });
+  }
+
+  /** The steps made in the dialog can't be undone from outside of it. */
+  close(): void {
+    if (openDrafts.delete(this)) for (const subject of this.subjects) clearHistory(subject);
+  }
+}
+
+function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
+  const { showConfirmation } = useAlertDialogs();
+  const { backdropClickBehavior } = useContext(PreferencesContext).values;
+  useLayoutEffect(() => {
+    openDrafts.add(session);
+    return () => void openDrafts.delete(session);
+  }, [session]);
+
+  const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges'>>(
+    () => ({
+      notifyOfChange: () => void session.changesCount++,
+      hasUnsavedChanges: () => session.changesCount > 0,
+      applyChanges(target, change, editOptions) {
+        session.close();
+        edit(target, change, editOptions);
+      },
+    }),
+    [session],
+  );
+
+  async function onCancelChanges() {
+    if (session.changesCount > 0 && backdropClickBehavior !== 'cancel') {
+      const isConfirmed = await showConfirmation({
+        title: msg('Cancel your changes?'),
+        message: msg('All your changes will be lost. Are you sure you want to cancel?'),
+        confirmButtonLabel: msg('Cancel'),
+        dismissButtonLabel: msg('Continue editing'),
+      });
+      if (!isConfirmed) return;
+    }
+    session.restore(options.useProjectToUnserialize ?? null);
+    await options.onCancel();
+  }
+  return { ...operations, onCancelChanges };
+}
+
+export function useSerializableObjectCancelableEditor({
+  serializableObject,
+  ensurePersistentUuids = false,
+  ...options
+}: CancelableEditorOptions & { serializableObject: Serializable }) {
+  const session = useMemo(
+    () => new EditingSession(new Map([['', serializableObject]]), ensurePersistentUuids),
+    [serializableObject, ensurePersistentUuids],
+  );
+  return {
+    ...useSession(session, options),
+    getOriginalContentSerializedElement(): SerializerElement {
+      const snapshot = session.snapshots.get('');
+      if (!snapshot) throw new Error('serializedElementRef should always be non null.');
+      return snapshot;
+    },
+  };
+}
+
+/** The snapshots are taken once, of the objects that the dialog starts with. */
+export function useSerializableObjectsCancelableEditor({
+  serializableObjects,
+  ensurePersistentUuids = false,
+  ...options
+}: CancelableEditorOptions & { serializableObjects: ReadonlyMap<string, Serializable> }) {
+  const session = useLazyValue(() => new EditingSession(serializableObjects, ensurePersistentUuids));
+  return {
+    ...useSession(session, options),
+    getOriginalContentSerializedElements: (): ReadonlyMap<string, SerializerElement> => session.snapshots,
+  };
+}

@@ -1,0 +1,24 @@
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { useLayoutEffect, useState } from 'react';
+import type { EditKind } from './EditTarget';
+import { type ProjectEdit, subscribeToEdits } from './edit';
+
+/** Calls the listener synchronously after every edit, undo and redo, whoever made it. */
+export function useProjectEdits(listener: (edit: ProjectEdit) => void): void {
+  const latest = useLatestRef(listener);
+  useLayoutEffect(() => subscribeToEdits((edit) => latest.current(edit)), [latest]);
+}
+
+/**
+ * Renders the component again after the edits that concern it: those of some kinds (and refactorings, which can change
+ * anything), or those that a predicate accepts. Returns a number that changes with them, as a dependency for memos.
+ */
+export function useEditRevision(concerns: readonly EditKind[] | ((edit: ProjectEdit) => boolean)): number {
+  const [revision, setRevision] = useState(0);
+  useProjectEdits((edit) => {
+    const isConcerned =
+      typeof concerns === 'function' ? concerns(edit) : edit.refactors || concerns.includes(edit.target.kind);
+    if (isConcerned) setRevision((count) => count + 1);
+  });
+  return revision;
+}
