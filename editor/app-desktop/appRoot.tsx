@@ -18,6 +18,8 @@ import {
   LocalEventsFunctionsExtensionOpener,
   LocalEventsFunctionsExtensionWriter,
 } from './projectFiles/localExtensionFiles';
+import { localResourceExternalEditors } from './resources/localResourceExternalEditors';
+import { localResourceSources } from './resources/localResourceSources';
 import { LocalResourceFetcher, LocalResourceMover } from './resources/resourceTransfers';
 
 const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
@@ -68,8 +70,8 @@ export function create(authentication: Authentication): ReactElement {
               }
               resourceMover={LocalResourceMover}
               resourceFetcher={LocalResourceFetcher}
-              resourceSources={[]}
-              resourceExternalEditors={[]}
+              resourceSources={localResourceSources}
+              resourceExternalEditors={localResourceExternalEditors}
               extensionsLoader={extensionsLoader}
               initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
             />

@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import type { StorageProvider } from '@editor/storage/StorageProvider';
+import type { StorageProvider, StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
 import type { i18n, MessageDescriptor } from '@foundation/i18n';
 import type { ChooseResourceOptions, ChosenResources, ResourceSource } from './ResourceSource';
 
@@ -38,9 +38,22 @@ export interface ResourceExternalEditor {
   edit(options: ExternalEditorOptions): Promise<ExternalEditorEditResult | null>;
 }
 
+/** A property that a project adds to its resources. The values are in their metadata. */
+export interface ResourceCustomPropertyDefinition {
+  name: string;
+  type: 'string' | 'boolean' | 'number';
+  label: string;
+  description?: string;
+  /** Absent or empty: every kind. */
+  resourceKinds?: string[];
+  default?: string | number | boolean;
+}
+
 /** How editors get resources, whatever the variant of the application. */
 export interface ResourceManagementProps {
   getStorageProvider(): StorageProvider;
+  getStorageProviderResourceOperations(): StorageProviderResourceOperations | null;
+  resourceCustomPropertyConfigs: ResourceCustomPropertyDefinition[];
   resourceSources: ResourceSource[];
   resourceExternalEditors: ResourceExternalEditor[];
   onChooseResource(options: ChooseResourceOptions): Promise<ChosenResources>;

@@ -3,5 +3,5 @@ import type { Resource } from '@core/library';
 export function filterResourcesByName(resources: Resource[], searchText: string): Resource[] {
   if (!searchText) return resources;
   const wanted = searchText.toLowerCase();
-  return resources.filter((resource) => resource.getName().toLowerCase().includes(wanted));
+  return resources.filter((resource) => resource.name.toLowerCase().includes(wanted));
 }

@@ -6,7 +6,6 @@ import type { Navigation } from './useNavigation';
 import type { Previews } from './usePreviews';
 import type { ProjectFiles } from './useProjectFiles';
 import type { ProjectItems } from './useProjectItems';
-import type { Resources } from './useResources';
 
 /**
  * What editors may ask of the main frame. Components take the part that they need with its hook. It never changes while
@@ -17,7 +16,6 @@ export interface Workbench {
   projectFiles: ProjectFiles;
   projectItems: ProjectItems;
   previews: Previews;
-  resources: Resources;
   extensions: Extensions;
   changes: ChangeNotifications;
 }

@@ -1,17 +1,13 @@
-import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
-import { useNewResourceDialog } from '@editor/resources/useNewResourceDialog';
 import {
   type HotReloadPreviewButtonProps,
   type PreviewsState,
   PreviewsStateContext,
 } from '@editor/workbench/usePreviews';
 import { type ProjectFileState, ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
-import { ResourceManagementContext } from '@editor/workbench/useResources';
 import { WorkbenchContext } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStoreValue } from '@foundation/Store';
 import { type ReactNode, useMemo } from 'react';
-import { getAllEditorTabs } from '../EditorTabsState';
 import type { MainFrameProps } from '../MainFrameProps';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
@@ -19,6 +15,7 @@ import type { Frame } from './Frame';
 import { MainFrameContext } from './MainFrameContext';
 import { makeMainMenuCallbacks } from './makeMainMenuCallbacks';
 import { makeWorkbench } from './makeWorkbench';
+import { ResourceManagementProvider } from './ResourceManagementProvider';
 
 interface FrameProviderProps {
   frame: Frame;
@@ -35,9 +32,9 @@ export function FrameProvider({ frame, variant, children }: FrameProviderProps) 
       <WorkbenchContext value={workbench}>
         <ProjectFileStateContext value={useProjectFileState(frame, variant)}>
           <PreviewsStateContext value={usePreviewsState(frame)}>
-            <ResourceManagementContext value={useResourceManagementProps(frame, variant)}>
+            <ResourceManagementProvider frame={frame} variant={variant}>
               {children}
-            </ResourceManagementContext>
+            </ResourceManagementProvider>
           </PreviewsStateContext>
         </ProjectFileStateContext>
       </WorkbenchContext>
@@ -109,37 +106,5 @@ function useHotReloadPreviewButtonProps(frame: Frame): HotReloadPreviewButtonPro
         void launchPreviewWithOptions(frame, { fullLoadingScreen: true }),
     }),
     [frame, hasPreviewsRunning],
-  );
-}
-
-function useResourceManagementProps(
-  frame: Frame,
-  { getStorageProvider, resourceSources, resourceExternalEditors }: MainFrameProps,
-): ResourceManagementProps {
-  const { onChooseResource } = useNewResourceDialog();
-  return useMemo(
-    () => ({
-      getStorageProvider,
-      resourceSources,
-      resourceExternalEditors,
-      onChooseResource,
-      async onFetchNewlyAddedResources() {
-        const { currentProject: project, currentFileMetadata: fileMetadata } = frame.store.getState();
-        const { variant, authenticatedUser, ensureResourcesAreFetched } = frame.getServices();
-        if (!project || !fileMetadata) return;
-        await ensureResourcesAreFetched({
-          project,
-          fileMetadata,
-          authenticatedUser,
-          storageProvider: variant.getStorageProvider(),
-          storageProviderOperations: variant.getStorageProviderOperations(),
-        });
-      },
-      onNewResourcesAdded() {
-        for (const { editorRef } of getAllEditorTabs(frame.store.getState().editorTabs))
-          editorRef.current?.forceUpdateEditor?.();
-      },
-    }),
-    [frame, getStorageProvider, resourceSources, resourceExternalEditors, onChooseResource],
   );
 }

@@ -2,13 +2,11 @@ import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
-import { renameResourcesInProject } from '@editor/resources/renameResourcesInProject';
 import type { Extensions } from '@editor/workbench/useExtensions';
 import type { Navigation } from '@editor/workbench/useNavigation';
 import type { Previews } from '@editor/workbench/usePreviews';
 import type { ProjectFiles } from '@editor/workbench/useProjectFiles';
 import type { ProjectItems } from '@editor/workbench/useProjectItems';
-import type { Resources } from '@editor/workbench/useResources';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { setPreviewedLayout } from '../previews/PreviewState';
 import { askToCloseProject, closeProject } from '../project/closeProject';
@@ -51,7 +49,6 @@ export const makeWorkbench = (frame: Frame): Workbench => ({
   projectFiles: makeProjectFiles(frame),
   projectItems: makeProjectItems(frame),
   previews: makePreviews(frame),
-  resources: makeResources(frame),
   extensions: makeExtensions(frame),
   changes: makeChangeNotifications(frame),
 });
@@ -171,15 +168,6 @@ function makePreviews(frame: Frame): Previews {
       }),
   };
 }
-
-const makeResources = ({ store }: Frame): Resources => ({
-  onDeleteResource: (_resource, done) => done(true),
-  onRenameResource(resource, newName, done) {
-    const { currentProject } = store.getState();
-    if (currentProject) renameResourcesInProject(currentProject, { [resource.getName()]: newName });
-    done(true);
-  },
-});
 
 function makeExtensions(frame: Frame): Extensions {
   const { store, getServices } = frame;

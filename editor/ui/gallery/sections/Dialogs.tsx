@@ -1,4 +1,4 @@
-import { ExternalEditorOpenedDialog } from '@editor/resources/ExternalEditorOpenedDialog';
+import { ExternalEditorOpenedDialog } from '@editor/resources/externalEditors/ExternalEditorOpenedDialog';
 import { msg } from '@foundation/i18n';
 import { type ReactNode, useState } from 'react';
 import { FlatButton } from '../../buttons/FlatButton';

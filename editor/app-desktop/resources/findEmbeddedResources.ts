@@ -1,0 +1,78 @@
+/** Finds the files that a tile map, a skeleton or an atlas refers to. */
+import { optionalRequire } from '@foundation/optionalRequire';
+
+export interface EmbeddedResource {
+  resourceKind: string;
+  /** As it is written in the file that refers to it. */
+  relPath: string;
+  fullPath: string;
+  /** The files that it refers to in turn. */
+  embeddedResources: EmbeddedResource[];
+}
+
+type Reference = Pick<EmbeddedResource, 'resourceKind' | 'relPath'>;
+
+const readText = (file: string) => optionalRequire('fs')!.promises.readText(file);
+
+/** A map comes from anywhere: it must not get other files of the computer copied into the game. */
+const asImages = (paths: unknown[]): Reference[] =>
+  [...new Set(paths)]
+    .filter((relPath) => typeof relPath === 'string')
+    .filter((relPath) => /\.(png|jpe?g|webp|gif|bmp)$/i.test(relPath))
+    .map((relPath) => ({ resourceKind: 'image', relPath }));
+
+async function findLDtkEmbeddedResources(file: string): Promise<Reference[]> {
+  const text = await readText(file);
+  try {
+    const map = JSON.parse(text);
+    if (map?.__header__?.app !== 'LDtk') return [];
+    return asImages([
+      ...map.defs.tilesets.map((tileset: { relPath?: unknown }) => tileset.relPath),
+      ...map.levels.map((level: { bgRelPath?: unknown }) => level.bgRelPath),
+    ]);
+  } catch {
+    console.error(
+      `Unable to read properly the data from file ${file} for use as a tilemap - ignoring any potentially embedded resources.`,
+    );
+    return [];
+  }
+}
+
+async function findSpineEmbeddedResources(file: string): Promise<Reference[]> {
+  const atlasFile = file.replace(/\.(json|skel)$/i, '.atlas');
+  if (await optionalRequire('fs')!.promises.exists(atlasFile))
+    return [{ resourceKind: 'atlas', relPath: optionalRequire('path')!.basename(atlasFile) }];
+  console.error(`Could not find an atlas file for Spine file ${file}.`);
+  return [];
+}
+
+async function findAtlasEmbeddedResources(file: string): Promise<Reference[]> {
+  try {
+    return asImages((await readText(file)).split(/\r?\n/));
+  } catch (error) {
+    console.error(`Unable to read Spine Atlas file at path ${file}:`, error);
+    return [];
+  }
+}
+
+const embeddedResourcesFinders: Record<string, (file: string) => Promise<Reference[]>> = {
+  tilemap: findLDtkEmbeddedResources,
+  json: findLDtkEmbeddedResources,
+  spine: findSpineEmbeddedResources,
+  atlas: findAtlasEmbeddedResources,
+};
+
+export async function findEmbeddedResources(resourceKind: string, file: string): Promise<EmbeddedResource[]> {
+  const { resolve, dirname } = optionalRequire('path')!;
+  const references = (await embeddedResourcesFinders[resourceKind]?.(file)) ?? [];
+  return Promise.all(
+    references.map(async (reference) => {
+      const fullPath = resolve(dirname(file), reference.relPath);
+      return {
+        ...reference,
+        fullPath,
+        embeddedResources: await findEmbeddedResources(reference.resourceKind, fullPath),
+      };
+    }),
+  );
+}

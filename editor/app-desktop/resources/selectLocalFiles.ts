@@ -1,0 +1,78 @@
+import type { Resource } from '@core/library';
+import {
+  copyAllToProjectFolder,
+  getProjectFolder,
+  isPathInProjectFolder,
+} from '@editor/resources/localResourceFiles';
+import type { ResourceSourceContext } from '@editor/resources/ResourceSource';
+import { addResourcesToProject } from '@editor/resources/resourceEdits';
+import { createNewResource, type ResourceKindMetadata } from '@editor/resources/resourceKinds';
+import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
+import { t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { type EmbeddedResource, findEmbeddedResources } from './findEmbeddedResources';
+
+type ImportedFile = Omit<EmbeddedResource, 'relPath'>;
+
+const getAllPaths = (file: ImportedFile): string[] => [
+  file.fullPath,
+  ...file.embeddedResources.flatMap(getAllPaths),
+];
+
+function shouldCopyOutsideFiles({ resourcesImporationBehavior }: ResourceSourceContext): boolean {
+  if (resourcesImporationBehavior !== 'ask') return resourcesImporationBehavior === 'import';
+  return EditorWindow.showConfirmDialog(
+    t(
+      'This/these file(s) are outside the project folder. Would you like to make a copy of them in your project folder first (recommended)?',
+    ),
+  );
+}
+
+/**
+ * Lets the user choose files of the computer, and returns a new resource for each, which the caller adds to the project.
+ * The files that these refer to are added here.
+ */
+export async function selectLocalFiles(
+  { kind, fileExtensions }: ResourceKindMetadata,
+  context: ResourceSourceContext,
+): Promise<Resource[]> {
+  const { project, options } = context;
+  const { dirname, relative } = optionalRequire('path')!;
+  const projectFolder = getProjectFolder(project);
+  const chosenPaths = await optionalRequire('dialog')!.promises.showOpenDialog({
+    title: t('Choose a file'),
+    properties: options.multiSelection ? ['openFile', 'multiSelections'] : ['openFile'],
+    filters: [{ name: t('Supported files'), extensions: fileExtensions }],
+    defaultPath: context.getLastUsedPath(project, kind) || projectFolder,
+  });
+  if (!chosenPaths[0]) return [];
+  context.setLastUsedPath(project, kind, dirname(chosenPaths[0]));
+
+  const files = await Promise.all(
+    chosenPaths.map(async (fullPath) => ({
+      resourceKind: kind,
+      fullPath,
+      embeddedResources: await findEmbeddedResources(kind, fullPath),
+    })),
+  );
+  const paths = files.flatMap(getAllPaths);
+  const shouldCopy =
+    paths.some((path) => !isPathInProjectFolder(project, path)) && shouldCopyOutsideFiles(context);
+  const usedPaths = shouldCopy ? await copyAllToProjectFolder(project, paths) : paths;
+  const usedPathOf = new Map(paths.map((path, index) => [path, usedPaths[index]!]));
+
+  const makeResource = ({ resourceKind, fullPath, embeddedResources }: ImportedFile): Resource => {
+    const resource = createNewResource(resourceKind)!;
+    const file = relative(projectFolder, usedPathOf.get(fullPath)!);
+    resource.setName(file);
+    resource.setFile(file);
+    if (embeddedResources.length > 0) {
+      const names = addResourcesToProject(project, embeddedResources.map(makeResource));
+      const entries = embeddedResources.map(({ relPath }, index) => [relPath, names[index]]);
+      updateResourceJsonMetadata(resource, { embeddedResourcesMapping: Object.fromEntries(entries) });
+    }
+    return resource;
+  };
+  return files.map(makeResource);
+}

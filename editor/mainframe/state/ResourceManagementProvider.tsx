@@ -1,0 +1,71 @@
+import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
+import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
+import { useNewResourceDialog } from '@editor/resources/sources/useNewResourceDialog';
+import { useStoreValue } from '@foundation/Store';
+import { type ReactNode, useMemo } from 'react';
+import { getAllEditorTabs } from '../EditorTabsState';
+import type { MainFrameProps } from '../MainFrameProps';
+import type { Frame } from './Frame';
+
+interface ResourceManagementProviderProps {
+  frame: Frame;
+  variant: MainFrameProps;
+  children: ReactNode;
+}
+
+async function fetchNewlyAddedResources({ store, getServices }: Frame): Promise<void> {
+  const { currentProject: project, currentFileMetadata: fileMetadata } = store.getState();
+  const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
+  if (!project || !fileMetadata) return;
+  await ensureResourcesAreFetched({
+    project,
+    fileMetadata,
+    authenticatedUser,
+    storageProvider: variant.getStorageProvider(),
+    storageProviderOperations: variant.getStorageProviderOperations(),
+  });
+}
+
+/** Lets the editors and dialogs of a window choose resources, in a dialog of that window. */
+export function ResourceManagementProvider({ frame, variant, children }: ResourceManagementProviderProps) {
+  const {
+    getStorageProvider,
+    getStorageProviderResourceOperations,
+    resourceSources,
+    resourceExternalEditors,
+  } = variant;
+  const project = useStoreValue(frame.store, (state) => state.currentProject);
+  const fileMetadata = useStoreValue(frame.store, (state) => state.currentFileMetadata);
+  const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog();
+
+  const value = useMemo(
+    (): ResourceManagementProps => ({
+      getStorageProvider,
+      getStorageProviderResourceOperations,
+      resourceSources,
+      resourceExternalEditors,
+      resourceCustomPropertyConfigs: [],
+      onChooseResource,
+      onFetchNewlyAddedResources: () => fetchNewlyAddedResources(frame),
+      onNewResourcesAdded() {
+        for (const { editorRef } of getAllEditorTabs(frame.store.getState().editorTabs))
+          editorRef.current?.forceUpdateEditor?.();
+      },
+    }),
+    [
+      frame,
+      getStorageProvider,
+      getStorageProviderResourceOperations,
+      resourceSources,
+      resourceExternalEditors,
+      onChooseResource,
+    ],
+  );
+
+  return (
+    <ResourceManagementContext value={value}>
+      {children}
+      {renderNewResourceDialog({ project, fileMetadata, getStorageProvider, resourceSources })}
+    </ResourceManagementContext>
+  );
+}

@@ -1,0 +1,67 @@
+/** The sources that need nothing of the computer. */
+import { msg, t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
+import { DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import type { ResourceSource } from '../ResourceSource';
+import type { ResourceKindMetadata } from '../resourceKinds';
+
+const ProjectResourcesChooser = loadLater(
+  async () => (await import('./ProjectResourcesChooser')).ProjectResourcesChooser,
+);
+const UrlResourceChooser = loadLater(async () => (await import('./UrlResourceChooser')).UrlResourceChooser);
+
+export function makeProjectResourcesSource({ kind }: ResourceKindMetadata): ResourceSource {
+  const name = `project-resources-${kind}`;
+  return {
+    name,
+    kind,
+    displayName: msg('Project resources'),
+    displayTab: 'standalone',
+    shouldCreateResource: false,
+    shouldGuessAnimationsFromName: false,
+    hideInResourceEditor: true,
+    renderComponent: ({ project, options, selectedResources = [], onResourcesSelected }) => (
+      <ProjectResourcesChooser
+        project={project}
+        resourceKind={kind}
+        multiSelection={options.multiSelection}
+        selectedResources={selectedResources}
+        onResourcesSelected={(resources) => onResourcesSelected?.(resources)}
+      />
+    ),
+    renderPrimaryAction: ({ selectedResources, onChooseResources }) => (
+      <DialogPrimaryButton
+        key="select"
+        primary
+        label={
+          selectedResources.length > 1
+            ? t('Select {0} resources', { 0: selectedResources.length })
+            : t('Select resource')
+        }
+        disabled={selectedResources.length === 0}
+        onClick={() => onChooseResources({ selectedResources, selectedSourceName: name })}
+      />
+    ),
+  };
+}
+
+export function makeUrlResourceSource({ kind, createNewResource }: ResourceKindMetadata): ResourceSource {
+  const name = `url-chooser-${kind}`;
+  return {
+    name,
+    kind,
+    displayName: msg('Use a public URL'),
+    displayTab: 'import',
+    shouldCreateResource: true,
+    shouldGuessAnimationsFromName: false,
+    renderComponent: ({ options, onChooseResources }) => (
+      <UrlResourceChooser
+        multiSelection={options.multiSelection}
+        createNewResource={createNewResource}
+        onChooseResources={(selectedResources) =>
+          onChooseResources({ selectedResources, selectedSourceName: name })
+        }
+      />
+    ),
+  };
+}
