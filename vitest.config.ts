@@ -1,5 +1,5 @@
 import { chmodSync, mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
@@ -14,7 +14,7 @@ if (!tmpdir().includes('kelvaro-tests-')) {
 
 // Two kinds of tests. `unit` runs next to the code, in Node.js (a file that needs a page says
 // `// @vitest-environment happy-dom` in its first line). `browser` starts what `npm run build` made
-// in a real browser, one file after the other.
+// in a real browser. Its files run in parallel, so each needs its own profile, folders and ports.
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
@@ -37,7 +37,10 @@ export default defineConfig({
           name: 'browser',
           include: ['**/*.browser.test.ts'],
           exclude: ['node_modules', 'dist'],
-          fileParallelism: false,
+          // A browser that renders in software keeps two cores busy.
+          maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
+          // After the unit tests: projects that run together must have the same number of workers.
+          sequence: { groupOrder: 1 },
           testTimeout: 180_000,
         },
       },
