@@ -3,9 +3,12 @@ import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { isUpToDate, whenChanged } from './upToDate.mjs';
 
+/** @typedef {{ name: string, sources: string[], build: () => Promise<unknown> }} Part */
+
 /**
  * What is built, from what, and how. The parts don't read each other's results. The bundlers are only loaded when
  * there is something to build: that takes longer than all the rest of a start.
+ * @type {Part[]}
  */
 const parts = [
   {
@@ -43,12 +46,14 @@ const starterGames = {
 
 const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
 
+/** @param {Part} part */
 const getStamp = ({ name }) => `dist/.stamps/${name.replaceAll(' ', '-')}`;
 
 /** Whether there is nothing to build. */
 export const isBuilt = () =>
   [...parts, starterGames].every((part) => isUpToDate(getStamp(part), [...shared, ...part.sources]));
 
+/** @param {Part} part */
 async function buildPart(part) {
   const { name, sources, build } = part;
   const start = performance.now();

@@ -4,6 +4,7 @@
  */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import send from 'send';
 import { createServer } from 'vite';
 import { pageConfig } from './build/page.mjs';
@@ -11,14 +12,17 @@ import { root, setUp } from './setup.mjs';
 
 const { browser } = await setUp();
 
-/** What the page loads by address is only there once it is built: the core library, for instance. */
+/**
+ * What the page loads by address is only there once it is built: the core library, for instance.
+ * @type {import('vite').Plugin}
+ */
 const serveBuiltFiles = {
   name: 'serve-built-files',
   configureServer:
     ({ middlewares }) =>
     () =>
       void middlewares.use((request, response, next) => {
-        const path = request.originalUrl.replace(/[?#].*$/s, '');
+        const path = (request.originalUrl ?? '/').replace(/[?#].*$/s, '');
         if (existsSync(join(root, pageConfig.root, path))) return next();
         send(request, path, { root: join(root, 'dist', 'www') })
           .on('error', () => next())
@@ -40,5 +44,5 @@ const server = await createServer({
 await server.listen();
 
 process.env.KELVARO_BROWSER = browser;
-process.env.VARNOTH_DEV_SERVER_URL = server.resolvedUrls.local[0];
-await import('../dist/app/main.js');
+process.env.VARNOTH_DEV_SERVER_URL = server.resolvedUrls?.local[0];
+await import(pathToFileURL(join(root, 'dist', 'app', 'main.js')).href);

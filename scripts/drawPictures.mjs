@@ -5,7 +5,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { findBrowser } from './browser.mjs';
+import { ensureBrowser } from './browser.mjs';
 
 const tones = {
   /** Turned white by dark themes. Their names say so. */
@@ -17,7 +17,10 @@ const tones = {
   red: '#d65a5a',
 };
 
-/** An icon, its tone and the files that show it. */
+/**
+ * An icon, its tone and the files that show it.
+ * @type {[icon: string, tone: keyof typeof tones, ...files: string[]][]}
+ */
 const pictures = [
   // Types of objects
   ['shapes', 'blue', 'res/types/object.png'],
@@ -194,7 +197,13 @@ const pictures = [
 /** Also shown as the cursor of whoever turns an object: there it has this very size. */
 const cursorSizes = new Map([['res/actions/rotate24_black.png', 24]]);
 
+/**
+ * @param {string} icon
+ * @param {keyof typeof tones} tone
+ * @param {number} size
+ */
 async function draw(icon, tone, size) {
+  /** @type {{ __iconData: { node: [tag: string, attributes: Record<string, string>][] } }} */
   const { __iconData: data } = await import(`../node_modules/lucide-react/dist/esm/icons/${icon}.mjs`);
   const parts = data.node.map(([tag, { key: _key, ...attributes }]) => {
     const written = Object.entries(attributes).map(([name, value]) => ` ${name}="${value}"`);
@@ -205,7 +214,7 @@ async function draw(icon, tone, size) {
 `;
 }
 
-const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] });
+const browser = await chromium.launch({ executablePath: ensureBrowser(), args: ['--no-sandbox'] });
 const page = await browser.newPage();
 for (const [icon, tone, ...files] of pictures)
   for (const file of files) {

@@ -4,6 +4,7 @@ import { basename, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { rolldown } from 'rolldown';
 
+/** @param {string} input */
 export async function runTypeScript(input) {
   // Beside the packages, so that it finds them.
   const script = resolve('node_modules/.cache', `${basename(input, '.ts')}-${process.pid}.mjs`);

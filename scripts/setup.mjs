@@ -10,7 +10,7 @@ import { whenChanged } from './upToDate.mjs';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 process.chdir(root);
 
-const [major, minor] = process.versions.node.split('.').map(Number);
+const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
 if (major < 20 || (major === 20 && minor < 19)) {
   console.error(`Kelvaro needs Node.js 20.19 or newer: this is ${process.versions.node}.`);
   process.exit(1);

@@ -5,9 +5,13 @@ import { dirname, join } from 'node:path';
 
 const skipped = new Set(['node_modules', 'dist', '.git']);
 
-/** A digest of the paths, sizes and times of all files below some files and folders. */
+/**
+ * A digest of the paths, sizes and times of all files below some files and folders.
+ * @param {string[]} sources
+ */
 function fingerprint(sources) {
   const digest = createHash('sha1');
+  /** @param {string} path */
   const visit = (path) => {
     const stats = statSync(path, { throwIfNoEntry: false });
     if (!stats) return;
@@ -18,12 +22,22 @@ function fingerprint(sources) {
   return digest.digest('hex');
 }
 
+/** @param {string} stamp */
 const readStamp = (stamp) => (existsSync(stamp) ? readFileSync(stamp, 'utf8') : null);
 
-/** Whether nothing that a step reads has changed since it last succeeded. */
+/**
+ * Whether nothing that a step reads has changed since it last succeeded.
+ * @param {string} stamp
+ * @param {string[]} sources
+ */
 export const isUpToDate = (stamp, sources) => readStamp(stamp) === fingerprint(sources);
 
-/** Runs the step unless its stamp shows that nothing changed. Gives true when it ran. */
+/**
+ * Runs the step unless its stamp shows that nothing changed. Gives true when it ran.
+ * @param {string} stamp
+ * @param {string[]} sources
+ * @param {() => unknown} step
+ */
 export async function whenChanged(stamp, sources, step) {
   // Taken before: what changes while the step runs may have come too late for it.
   const current = fingerprint(sources);

@@ -4,6 +4,10 @@
  */
 import { rolldown } from 'rolldown';
 
+/**
+ * @param {import('rolldown').InputOptions} input
+ * @param {import('rolldown').OutputOptions} output
+ */
 async function bundle(input, output) {
   const result = await rolldown({ tsconfig: 'tsconfig.json', ...input });
   await result.write(output);

@@ -9,6 +9,8 @@ import react from '@vitejs/plugin-react';
 import { rolldown } from 'rolldown';
 import { build } from 'vite';
 
+/** @import { InlineConfig, HtmlTagDescriptor, Plugin, Rolldown } from 'vite' */
+
 const source = 'app/www';
 const target = 'dist/www';
 
@@ -22,9 +24,9 @@ const gitHash = sourceRevision();
 
 /** What the page calls its version: see `version.ts`. */
 function getVersionWithHash() {
-  const [, engineVersion] = /engineVersion = '(.+)'/.exec(
-    readFileSync('core/tables/engineVersion.ts', 'utf8'),
-  );
+  const table = readFileSync('core/tables/engineVersion.ts', 'utf8');
+  const engineVersion = /engineVersion = '(.+)'/.exec(table)?.[1];
+  if (!engineVersion) throw new Error('engineVersion.ts declares no version.');
   return `${engineVersion}-${gitHash || '0'.repeat(40)}`;
 }
 
@@ -32,25 +34,36 @@ function getVersionWithHash() {
 const coreLibraryUrls = () =>
   ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${getVersionWithHash()}`);
 
-/** The root of a variant with the files that it begins with. */
+/**
+ * The root of a variant with the files that it begins with.
+ * @param {Rolldown.OutputBundle} bundle
+ * @param {'desktop' | 'web'} variant
+ */
 function rootFiles(bundle, variant) {
-  const withImports = (fileName) => [fileName, ...bundle[fileName].imports.flatMap(withImports)];
-  const root = Object.values(bundle).find(({ facadeModuleId }) =>
-    facadeModuleId?.endsWith(`/app-${variant}/appRoot.tsx`),
-  );
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+  const imports = new Map(chunks.map((chunk) => [chunk.fileName, chunk.imports]));
+  /** @type {(fileName: string) => string[]} */
+  const withImports = (fileName) => [fileName, ...(imports.get(fileName) ?? []).flatMap(withImports)];
+  const root = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(`/app-${variant}/appRoot.tsx`));
+  if (!root) throw new Error(`The bundle has no root for the ${variant} variant.`);
   return [...new Set(withImports(root.fileName))].map((fileName) => `./${fileName}`);
 }
 
-/** Lets the browser fetch and compile all that the start needs at once, and not one after the other. */
+/**
+ * Lets the browser fetch and compile all that the start needs at once, and not one after the other.
+ * @type {Plugin}
+ */
 const preloadStart = {
   name: 'preload-start',
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    handler(html, { bundle }) {
+    handler(html, { bundle = {} }) {
       const [loader, library] = coreLibraryUrls();
       const font = Object.keys(bundle).find((fileName) => /-latin-wght-normal-.*woff2$/.test(fileName));
+      /** @type {(attrs: HtmlTagDescriptor['attrs']) => HtmlTagDescriptor} */
       const link = (attrs) => ({ tag: 'link', attrs, injectTo: 'head' });
+      /** @param {string} href */
       const isNew = (href) => !html.includes(href);
       const desktop = JSON.stringify(rootFiles(bundle, 'desktop').filter(isNew));
       const web = JSON.stringify(rootFiles(bundle, 'web').filter(isNew));
@@ -69,14 +82,20 @@ const preloadStart = {
   },
 };
 
-/** Removes what earlier builds left in the folder of generated files. */
+/**
+ * Removes what earlier builds left in the folder of generated files.
+ * @param {{ fileName: string }[]} output
+ */
 function removeLeftovers(output) {
   const current = new Set(output.map(({ fileName }) => basename(fileName)));
   const folder = join(target, 'assets');
   for (const name of readdirSync(folder)) if (!current.has(name)) rmSync(join(folder, name));
 }
 
-/** The web variant's service worker stands beside the page: its folder is what it can answer for. */
+/**
+ * The web variant's service worker stands beside the page: its folder is what it can answer for.
+ * @param {{ fileName: string }[]} output
+ */
 async function buildServiceWorker(output) {
   const files = output
     .map(({ fileName }) => fileName)
@@ -95,7 +114,10 @@ async function buildServiceWorker(output) {
   await bundle.close();
 }
 
-/** What the built page and that of the development server have in common. */
+/**
+ * What the built page and that of the development server have in common.
+ * @satisfies {InlineConfig}
+ */
 export const pageConfig = {
   configFile: false,
   logLevel: 'warn',
@@ -110,7 +132,7 @@ export const pageConfig = {
 };
 
 export async function buildPage() {
-  const { output } = await build({
+  const result = await build({
     ...pageConfig,
     // The page is served from the root of a site, from a folder of one, and from disk.
     base: './',
@@ -122,6 +144,7 @@ export async function buildPage() {
       reportCompressedSize: false,
     },
   });
+  const { output } = /** @type {Rolldown.RolldownOutput} */ (result);
   removeLeftovers(output);
   await buildServiceWorker(output);
   const builtElsewhere = ['index.html', 'external'].map((name) => join(source, name));

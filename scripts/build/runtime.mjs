@@ -7,6 +7,11 @@ import { dirname, join, relative, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
 import { buildRuntimeTypes } from './runtimeTypes.mjs';
 
+/** @import { InputOptions, OutputOptions, Plugin, RolldownBuild } from 'rolldown' */
+/** @typedef {keyof typeof sharedLibraries} Library */
+/** @typedef {{ script: string, start: (game: string) => string }} HostPage */
+/** @typedef {(file: string) => void | Promise<void>} BuildFile */
+
 const source = resolve('Runtime');
 const target = 'dist/Runtime';
 
@@ -19,23 +24,36 @@ const coreScripts = {
   'gameplayTests/index.ts': 'vnrt-gameplay-tests.js',
   'inGameEditor/index.ts': 'vnrt-in-game-editor.js',
 };
-/** Every file in an extension's folder is a script of its own, because declarations name them one by one. */
+/**
+ * Every file in an extension's folder is a script of its own, because declarations name them one by one.
+ * @param {string} path
+ */
 const isExtensionFile = (path) => path.startsWith(join(source, 'Extensions')) && !isBundled(path);
 /**
  * Except for those in `editor/` (the rest of a declaration) and `internal/`: like packages, they are bundled into
  * whatever imports them. Code that several scripts of a game need is re-exported by one of them.
+ * @param {string} path
  */
 const isBundled = (path) => /(^|[\\/])(editor|internal)[\\/]/.test(relative(source, path));
+/** @param {string} path */
 const isScript = (path) =>
   isExtensionFile(path) || Object.keys(coreScripts).some((entry) => join(source, entry) === path);
 
 /** Libraries that one core script holds for all others. */
 const sharedLibraries = { 'pixi.js': 'vnrt.pixi', three: 'vnrt.three' };
+const libraries = /** @type {Library[]} */ (Object.keys(sharedLibraries));
+/**
+ * @param {string | undefined} id
+ * @returns {id is Library}
+ */
+const isLibrary = (id) => libraries.some((library) => library === id);
 const holders = { 'pixi.js': 'pixi/', three: 'three/' };
 /** What the other scripts import from them: the holders offer that too. */
 const importedNames = { 'pixi.js': new Set(), three: new Set() };
+/** @type {(entry: string, id: Library) => boolean} */
 const holdsLibrary = (entry, id) => entry.startsWith(join(source, holders[id]));
-const isHolder = (entry) => Object.keys(holders).some((id) => holdsLibrary(entry, id));
+/** @param {string} entry */
+const isHolder = (entry) => libraries.some((id) => holdsLibrary(entry, id));
 
 /** Files that scripts load only when they need them. */
 const libraryFiles = {
@@ -43,7 +61,10 @@ const libraryFiles = {
   'Extensions/3D/draco/draco_decoder.wasm': 'three/examples/jsm/libs/draco/gltf/draco_decoder.wasm',
 };
 
-/** What else hosts of games want in the page: a script of theirs, and a say in when the game starts. */
+/**
+ * What else hosts of games want in the page: a script of theirs, and a say in when the game starts.
+ * @type {Record<string, HostPage>}
+ */
 const hostPages = {
   'Cordova/www/index.html': {
     script: 'cordova.js',
@@ -76,6 +97,7 @@ const bundledPackages = [
 
 /** Pixi adds its parts by importing them; games need only these. */
 const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
+/** @param {string} id */
 const hasSideEffects = (id) =>
   !/pixi\.js\/lib\//.test(id) || neededInits.test(id) || /lib\/index\.mjs$/.test(id);
 
@@ -84,18 +106,19 @@ const knownEnvironment = `
   export { environment as browserExt, environment as webworkerExt };
 `;
 
+/** @type {(entry: string) => Plugin} */
 const shareScripts = (entry) => ({
   name: 'share-scripts',
   async resolveId(id, importer, options) {
     if (!importer) return null;
-    if (id in sharedLibraries) return holdsLibrary(entry, id) ? null : { id, external: true };
+    if (isLibrary(id)) return holdsLibrary(entry, id) ? null : { id, external: true };
     const found = await this.resolve(id, importer, { ...options, skipSelf: true });
     return found && found.id !== entry && isScript(found.id) ? { id: found.id, external: true } : null;
   },
   /** Pixi would find out while it runs whether it is in a page or a worker, and load more parts for either. */
   load: (id) => (/environment-(browser|webworker)\/\w+Ext\.mjs$/.test(id) ? knownEnvironment : null),
   transform(code, id) {
-    const library = Object.keys(holders).find((name) => id === join(source, holders[name], 'exports.ts'));
+    const library = libraries.find((name) => id === join(source, holders[name], 'exports.ts'));
     if (!library) return null;
     const offered = new Set(code.match(/\w+(?=,\n)/g));
     const missing = [...importedNames[library]].filter((name) => !offered.has(name));
@@ -103,6 +126,10 @@ const shareScripts = (entry) => ({
   },
 });
 
+/**
+ * @param {string} input
+ * @param {{ input?: InputOptions, output: OutputOptions }} options
+ */
 async function bundle(input, options) {
   const build = await rolldown({
     input,
@@ -117,12 +144,17 @@ async function bundle(input, options) {
   await build.write(options.output);
   await build.close();
 }
+/** @param {RolldownBuild} build */
 async function noteImportedNames(build) {
   const { output } = await build.generate({ format: 'es' });
-  for (const [, names, library] of output[0].code.matchAll(/import \{([^}]*)\} from "(three|pixi\.js)"/g))
-    for (const name of names.split(',')) importedNames[library].add(name.trim().split(' ')[0]);
+  for (const [, names = '', library] of output[0].code.matchAll(
+    /import \{([^}]*)\} from "(three|pixi\.js)"/g,
+  ))
+    if (isLibrary(library))
+      for (const name of names.split(',')) importedNames[library].add(name.trim().split(' ')[0]);
 }
 
+/** @type {(input: string, file: string) => Promise<void>} */
 const buildScript = (input, file) =>
   bundle(input, {
     // Libraries look for files beside their own, which a classic script can't.
@@ -133,14 +165,21 @@ const buildScript = (input, file) =>
       name: 'vnrt',
       extend: true,
       generatedCode: { symbols: false },
-      globals: (id) => sharedLibraries[id] ?? 'vnrt',
+      globals: (id) => (isLibrary(id) ? sharedLibraries[id] : 'vnrt'),
       minify: !process.env.KELVARO_READABLE_RUNTIME,
     },
   });
-/** Declarations are evaluated by the editor, which gives them `require`, `module` and `exports`. */
+/**
+ * Declarations are evaluated by the editor, which gives them `require`, `module` and `exports`.
+ * @type {(input: string, file: string) => Promise<void>}
+ */
 const buildDeclaration = (input, file) =>
   bundle(input, { output: { file, format: 'cjs', exports: 'named' } });
 
+/**
+ * @param {string} folder
+ * @returns {Generator<string>}
+ */
 function* filesIn(folder) {
   if (!existsSync(folder)) return;
   for (const entry of readdirSync(folder, { withFileTypes: true })) {
@@ -150,12 +189,21 @@ function* filesIn(folder) {
   }
 }
 
+/**
+ * @param {string} file
+ * @param {string | Buffer} content
+ */
 function write(file, content) {
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, content);
 }
+/** @type {(path: string, file: string) => void} */
 const copy = (path, file) => write(file, readFileSync(path));
 
+/**
+ * @param {HostPage} host
+ * @param {string} file
+ */
 function buildHostPage({ script, start }, file) {
   const page = readFileSync(join(source, 'templates/index.html'), 'utf8');
   write(
@@ -166,10 +214,12 @@ function buildHostPage({ script, start }, file) {
   );
 }
 
+/** @param {string} file */
 function buildLicences(file) {
   const notices = bundledPackages.map((name) => {
     const folder = join('node_modules', name);
     const licence = readdirSync(folder).find((entry) => /^licen[cs]e/i.test(entry));
+    if (!licence) throw new Error(`${name} has no licence file.`);
     return `${name}\n\n${readFileSync(join(folder, licence), 'utf8').trim()}`;
   });
   const draco = 'Draco\n\nCopyright The Draco Authors. Licensed under the Apache License, Version 2.0.';
@@ -187,6 +237,7 @@ function listExtensionModules() {
 
 /** What builds each file of the target folder. */
 function planFiles() {
+  /** @type {Map<string, BuildFile>} */
   const plan = new Map();
   for (const [entry, file] of Object.entries(coreScripts))
     plan.set(join(target, file), (file) => buildScript(join(source, entry), file));
@@ -212,6 +263,7 @@ function planFiles() {
 
 export async function buildRuntime() {
   const plan = planFiles();
+  /** @param {[string, BuildFile][]} files */
   const buildAll = (files) => Promise.all(files.map(([file, build]) => build(file)));
   // What holds a library has to know what the others want of it.
   const libraryScripts = Object.entries(coreScripts)

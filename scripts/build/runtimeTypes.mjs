@@ -6,13 +6,18 @@ import { execFileSync } from 'node:child_process';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, posix, resolve } from 'node:path';
 
+/** @typedef {Map<string, { declarations: string, imports: { what: string, path: string }[] }>} Modules */
+
 const target = 'dist/Runtime-sources/vnrt.d.ts';
 const entries = ['Runtime/engine', 'Runtime/gameplayTests/GameplayTestHarness'];
 
 const importStatement = /^(?:import|export) (?:type )?(?:([^;'"]*?) from ['"]([^'"]+)['"]|\{\});\n/gm;
 const declaration = /^(?:export )?(?:abstract )?(?:class|interface|type|const|function) (\w+)/gm;
 
-/** Lets the compiler write the declarations of each module. */
+/**
+ * Lets the compiler write the declarations of each module.
+ * @param {string} folder
+ */
 function writeDeclarations(folder) {
   const settings = {
     extends: resolve('tsconfig.json'),
@@ -34,17 +39,23 @@ function writeDeclarations(folder) {
   execFileSync(process.execPath, ['node_modules/typescript/bin/tsc', '-p', file], { stdio: 'inherit' });
 }
 
-/** All modules that the entries need: what each declares, and what it imports from where. */
+/**
+ * All modules that the entries need: what each declares, and what it imports from where.
+ * @param {string} folder
+ */
 function collectModules(folder) {
+  /** @type {Modules} */
   const modules = new Map();
+  /** @param {string} path */
   const visit = (path) => {
     const file = join(folder, `${path}.d.ts`);
     if (modules.has(path) || !existsSync(file)) return;
     const text = readFileSync(file, 'utf8');
+    /** @param {string} from */
     const resolveFrom = (from) =>
       from.startsWith('@core/') ? from.replace('@', '') : posix.join(posix.dirname(path), from);
     const imports = [];
-    for (const [, what, from] of text.matchAll(importStatement))
+    for (const [, what = '', from] of text.matchAll(importStatement))
       if (from) imports.push({ what, path: resolveFrom(from) });
     modules.set(path, {
       declarations: text.replace(importStatement, '').replace(/^(export )?declare /gm, '$1'),
@@ -56,7 +67,10 @@ function collectModules(folder) {
   return modules;
 }
 
-/** Modules disappear; only those that are imported as a whole stay together, under the name that they get there. */
+/**
+ * Modules disappear; only those that are imported as a whole stay together, under the name that they get there.
+ * @param {Modules} modules
+ */
 function joinModules(modules) {
   const imports = [...modules.values()].flatMap((module) => module.imports);
   const namespaces = new Map();
@@ -68,7 +82,7 @@ function joinModules(modules) {
   for (const { what, path } of imports) {
     const namespace = namespaces.get(path);
     if (namespace && what.includes('{'))
-      for (const name of what.match(/\w+(?=\s*[,}])/g))
+      for (const name of what.match(/\w+(?=\s*[,}])/g) ?? [])
         aliases.add(`import ${name} = ${namespace}.${name};\n`);
   }
   const places = new Map();
