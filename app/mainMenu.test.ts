@@ -60,7 +60,7 @@ test('the menu is that of the editor window in which the person works', async ()
   preview.focus();
   save();
   expect([first.sent.length, second.sent.length]).toEqual([2, 0]);
-  releaseWindow?.(first.id);
+  await releaseWindow?.(first.id);
   second.focus();
   save();
   expect([first.sent.length, second.sent.length]).toEqual([2, 1]);

@@ -3,8 +3,9 @@ import type { CommandName } from '@foundation/preferences/CommandName';
 import { useContext, useEffect } from 'react';
 import { type Command, CommandManagerContext, type CommandOption } from './CommandManager';
 
-function useRegistration(name: CommandName, enabled: boolean, makeCommand: () => Command): void {
+function useRegistration(name: CommandName, enabled: boolean, create: () => Command): void {
   const commandManager = useContext(CommandManagerContext);
+  const makeCommand = useStableCallback(create);
   useEffect(() => {
     if (!enabled) return;
     const command = makeCommand();

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { type i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { xxHash32 } from 'js-xxhash';
@@ -44,7 +45,7 @@ export function EventsFunctionsExtensionsProvider({
 }: EventsFunctionsExtensionsProviderProps) {
   const [error, setError] = useState<Error | null>(null);
   const pendingLoad = useRef<Promise<void> | null>(null);
-  const [includeFileHashs] = useState<Record<string, number>>({});
+  const includeFileHashs = useLazyValue((): Record<string, number> => ({}));
   const codeWriter = useMemo(
     () =>
       makeEventsFunctionCodeWriter({

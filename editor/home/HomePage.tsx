@@ -3,6 +3,7 @@ import { RouterContext } from '@editor/workbench/RouterContext';
 import { SaveButton } from '@editor/workbench/SaveButton';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProjectFiles';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useEffect, useImperativeHandle, useState } from 'react';
@@ -25,22 +26,24 @@ export function HomePage({ ref, project, isActive, setToolbar }: EditorContainer
   const { isMobile } = useWindowSize();
   const [activeTab, setActiveTab] = useState<HomeTab>('create');
 
-  useEffect(() => {
+  const followRoute = useStableCallback(() => {
     const requestedTab = getRequestedHomeTab(routeArguments);
     if (!requestedTab) return;
     setActiveTab(requestedTab);
     if ('new-project' in routeArguments) onOpenNewProjectSetupDialog();
     removeRouteArguments(['initial-dialog', 'new-project']);
-  }, [routeArguments]);
+  });
+  useEffect(() => followRoute(), [routeArguments]);
 
-  const updateToolbar = () =>
+  const updateToolbar = useStableCallback(() =>
     setToolbar(
       <ToolbarGroup firstChild>
         {project && (
           <SaveButton id="main-toolbar-save-button" onSave={() => void onSave()} canSave={canSave} />
         )}
       </ToolbarGroup>,
-    );
+    ),
+  );
   useEffect(() => {
     if (isActive) updateToolbar();
   }, [isActive, project, canSave]);

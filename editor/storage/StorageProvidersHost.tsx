@@ -97,7 +97,7 @@ export function StorageProvidersHost(props: StorageProvidersHostProps) {
         return opened.operations;
       },
     }),
-    [storageProviders],
+    [storageProviders, atStartUp.fileMetadata],
   );
   return (
     <>

@@ -73,7 +73,7 @@ export function ParleyEditor({
       y: top + height / 2 - clientHeight / zoom / 2,
     });
   };
-  useLayoutEffect(showAll, []);
+  useLayoutEffect(showAll, [store]);
   const moveView = (x: number, y: number): void =>
     setView({ ...view, x: view.x + x / view.zoom, y: view.y + y / view.zoom });
   /** Who goes from field to field with the keyboard sees where that leads. */

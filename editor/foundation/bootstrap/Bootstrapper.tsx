@@ -61,7 +61,7 @@ export function Bootstrapper<Authentication>({
       setLoadingMessage(message);
       showErrorBox({ message, rawError: error, errorId: 'editor-load-error' });
     });
-  }, []);
+  }, [authentication, loadAppRoot]);
 
   useEffect(() => {
     if (app) loadAllWhenIdle();

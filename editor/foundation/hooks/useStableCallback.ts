@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { useLatestRef } from './useLatestRef';
+import { useLazyValue } from './useLazyValue';
 
 /** A function that never changes and calls the latest one given. */
 export function useStableCallback<Arguments extends unknown[], Result>(
@@ -7,4 +8,18 @@ export function useStableCallback<Arguments extends unknown[], Result>(
 ): (...args: Arguments) => Result {
   const latestCallback = useLatestRef(callback);
   return useCallback((...args) => latestCallback.current(...args), []);
+}
+
+/** `useStableCallback` for a record of functions, whose keys must be the same on every render. */
+export function useStableCallbacks<Callbacks extends Record<string, (...args: never[]) => unknown>>(
+  callbacks: Callbacks,
+): Callbacks {
+  const latest = useLatestRef(callbacks);
+  return useLazyValue(() => {
+    const entries = Object.keys(callbacks).map((key) => [
+      key,
+      (...args: never[]) => latest.current[key]!(...args),
+    ]);
+    return Object.fromEntries(entries) as Callbacks;
+  });
 }

@@ -57,7 +57,7 @@ export function CreateGameSection({
     if (!requestedDimension) return;
     EditorWindow.removeArguments(['start']);
     newGame.current?.scrollIntoView();
-  }, []);
+  }, [requestedDimension]);
 
   const renderDimensionButton = (value: Dimension) => {
     const Button = value === dimension ? RaisedButton : FlatButton;

@@ -1,3 +1,4 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 
 export const closingDuration = 250;
@@ -29,14 +30,15 @@ export function usePaneClosing({ paneRef, editorsCount, isDrawer }: PaneClosingO
     }, closingDuration);
   };
 
-  useEffect(() => {
+  const onEditorsCountChanged = useStableCallback(() => {
     if (editorsCount > 0) {
       clearTimeout(timer.current);
       isOwnClosing.current = false;
       setPhase('shown');
     } else if (isOwnClosing.current) isOwnClosing.current = false;
     else if (phase !== 'hidden') startClosing();
-  }, [editorsCount]);
+  });
+  useEffect(() => onEditorsCountChanged(), [editorsCount]);
   useEffect(() => () => clearTimeout(timer.current), []);
 
   /** The callback removes the last tab. It isn't called when the pane gets another tab meanwhile. */

@@ -1,4 +1,5 @@
 import type { SidePaneIdentifier } from '@editor/workbench/EditorKind';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useEffect, useRef } from 'react';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { usePaneClosing } from './usePaneClosing';
@@ -10,14 +11,15 @@ export function useSidePane(side: SidePaneIdentifier, isDrawer: boolean) {
   const editorsCount = useMainFrameState(({ editorTabs }) => editorTabs.panes[side].editors.length);
   const isDrawerOpen = useMainFrameState(({ openDrawers }) => openDrawers[side]);
   const { phase, requestPaneClose } = usePaneClosing({ paneRef, editorsCount, isDrawer });
-  const setIsDrawerOpen = (isOpen: boolean) =>
-    store.update(({ openDrawers }) => ({ openDrawers: { ...openDrawers, [side]: isOpen } }));
+  const setIsDrawerOpen = useStableCallback((isOpen: boolean) =>
+    store.update(({ openDrawers }) => ({ openDrawers: { ...openDrawers, [side]: isOpen } })),
+  );
 
   useEffect(() => {
     const { panes } = store.getState().editorTabs;
     // When both have tabs as the window gets small, only the right one covers the centre.
     setIsDrawerOpen(!isDrawer || side === 'right' || panes.right.editors.length === 0);
-  }, [isDrawer]);
+  }, [isDrawer, side, store]);
 
   return {
     side,

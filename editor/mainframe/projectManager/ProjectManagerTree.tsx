@@ -89,12 +89,15 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
       openGameDashboard,
     });
     return tree;
-  }, [project, frame, workbench]);
+  }, [project, frame, workbench, setSelectedItems]);
   // Also made anew when the drawer opens: not every editor tells of what it changed.
   const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
 
+  const autofocus = useStableCallback(() => {
+    if (isAutofocusAllowed) searchBar.current?.focus();
+  });
   useEffect(() => {
-    if (isOpen && isAutofocusAllowed) searchBar.current?.focus();
+    if (isOpen) autofocus();
   }, [isOpen]);
 
   const { onKeyDown } = new EditorKeyboardHandler({

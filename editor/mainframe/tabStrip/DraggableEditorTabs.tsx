@@ -55,13 +55,14 @@ export function DraggableEditorTabs({ pane, onDropTab, ...callbacks }: Draggable
   /** Belongs to one drag of this strip: tabs stay in their pane. */
   const draggedIndex = useRef<number | null>(null);
   const selectedTab = editors[currentTab];
+  const selectedElementId = selectedTab && getEditorTabElementId(selectedTab);
 
   useEffect(() => {
-    if (selectedTab)
+    if (selectedElementId)
       document
-        .getElementById(getEditorTabElementId(selectedTab))
+        .getElementById(selectedElementId)
         ?.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: isMobile ? 'end' : 'nearest' });
-  }, [selectedTab?.id, isMobile]);
+  }, [selectedTab?.id, selectedElementId, isMobile]);
 
   const startsWithHomePage = editors[0]?.kind === 'start page';
   const share = startsWithHomePage

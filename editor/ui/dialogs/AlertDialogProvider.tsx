@@ -1,3 +1,4 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import {
@@ -19,7 +20,7 @@ function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind][
     pending.current = null;
     callback?.(answer);
   };
-  const ask = (newRequest: QuestionRequest<Kind>) => {
+  const ask = useStableCallback((newRequest: QuestionRequest<Kind>) => {
     // Nobody is there to answer a command line.
     if (EditorWindow.isRunningCommandFromCli()) return newRequest.callback(cautiousAnswer);
     // Its dialog is replaced, and whoever asked must not wait for ever.
@@ -27,7 +28,7 @@ function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind][
     pending.current = newRequest.callback;
     setRequest(newRequest);
     setIsOpen(true);
-  };
+  });
   const answer = (given: Questions[Kind]['answer']) => {
     setIsOpen(false);
     settle(given);
@@ -42,7 +43,6 @@ export function AlertDialogProvider({ children }: { children: ReactNode }) {
   const confirmDelete = useQuestion<'confirmDelete'>(false);
   const yesNoCancel = useQuestion<'yesNoCancel'>(2);
 
-  // What the functions read doesn't change from one render to the next.
   const openers = useMemo(
     () => ({
       showAlertDialog: alert.ask,
@@ -50,7 +50,7 @@ export function AlertDialogProvider({ children }: { children: ReactNode }) {
       showConfirmDeleteDialog: confirmDelete.ask,
       showYesNoCancelDialog: yesNoCancel.ask,
     }),
-    [],
+    [alert.ask, confirm.ask, confirmDelete.ask, yesNoCancel.ask],
   );
 
   return (

@@ -1,5 +1,5 @@
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { useStableCallback, useStableCallbacks } from '@foundation/hooks/useStableCallback';
 import { type Ref, useEffect, useId, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { useDrop } from 'react-dnd';
 import { useConnector } from '../dragAndDrop/internal/useConnector';
@@ -85,10 +85,11 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
     (newLayout: EditorMosaicNode) => props.onPersistNodes?.(newLayout),
     persistDelay,
   );
-  useEffect(() => {
+  const onLayoutChanged = useStableCallback(() => {
     props.onOpenedEditorsChanged?.();
     if (layout !== null) persist(layout);
-  }, [shownLayout]);
+  });
+  useEffect(() => onLayoutChanged(), [shownLayout]);
 
   const start = () => {
     if (isChanging.current) return;
@@ -113,15 +114,15 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
   };
   const [outerEdge, setOuterEdge] = useState<MosaicEdge | null>(null);
   const latestOuterEdge = useRef<MosaicEdge | null>(null);
-  const calls = {
-    removePane: useStableCallback((name: string) => changeAtOnce((shown) => removePane(shown, name))),
-    movePane: useStableCallback((name: string, target: string | null, edge: MosaicEdge) => {
+  const calls = useStableCallbacks({
+    removePane: (name: string) => changeAtOnce((shown) => removePane(shown, name)),
+    movePane: (name: string, target: string | null, edge: MosaicEdge) => {
       const dockedEdge = latestOuterEdge.current;
       changeShown((shown) => movePane(shown, name, dockedEdge ? null : target, dockedEdge ?? edge));
-    }),
-    onDragStarted: useStableCallback(start),
-    onDragEnded: useStableCallback(end),
-  };
+    },
+    onDragStarted: start,
+    onDragEnded: end,
+  });
   const actions = useMemo((): MosaicActions => ({ dragType, ...calls }), [dragType]);
 
   const [{ isOver }, connectDrop] = useDrop({

@@ -1,4 +1,5 @@
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import Autocomplete from '@mui/material/Autocomplete';
 import Collapse from '@mui/material/Collapse';
@@ -131,8 +132,11 @@ export function SearchBar(props: SearchBarProps) {
 
   const chosenTags = [...(tagsHandler?.chosenTags ?? [])];
   const hadTagsAtFirst = useRef(chosenTags.length > 0);
+  const onLastTagRemoved = useStableCallback(() => {
+    if (takesFocus && hadTagsAtFirst.current) focus();
+  });
   useEffect(() => {
-    if (takesFocus && hadTagsAtFirst.current && chosenTags.length === 0) focus();
+    if (chosenTags.length === 0) onLastTagRemoved();
   }, [chosenTags.length]);
 
   const inputProps = {

@@ -63,7 +63,7 @@ export function useIndexedSearch<Item extends CatalogueItem>(
       () => index.search(searchText).map((id) => searchItems[id]!),
       ({ length }) => `Found ${length} items`,
     );
-  }, [searchText, index, unsearched, chosenCategory]);
+  }, [searchText, searchItems, index, unsearched, chosenCategory]);
 
   return useMemo(() => {
     if (!found) return null;

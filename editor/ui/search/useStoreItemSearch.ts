@@ -68,7 +68,6 @@ export function useStoreItemSearch<Item extends CatalogueItem>(
   searchItems: Record<string, Item> | null | undefined,
   options: StoreItemSearchOptions,
 ): SearchResult<Item>[] | null {
-  const { defaultFirstSearchItemIds = [], shuffleResults = true } = options;
   // Between two words, a typed blank changes nothing yet.
   const searchText = options.searchText.trim();
 
@@ -81,9 +80,10 @@ export function useStoreItemSearch<Item extends CatalogueItem>(
     );
   }, [searchItems]);
 
-  // Drawn by lot once: the list must not jump when a filter changes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: shuffled once per catalogue, so that the list does not jump when the options change
   const unsearched = useMemo(() => {
     if (!searchItems) return null;
+    const { defaultFirstSearchItemIds = [], shuffleResults = true } = options;
     const firstIds = defaultFirstSearchItemIds.filter((id) => searchItems[id]);
     const otherIds = Object.keys(searchItems).filter((id) => !firstIds.includes(id));
     const ids = [...firstIds, ...(shuffleResults ? shuffle(otherIds) : otherIds)];
@@ -115,9 +115,16 @@ export function useStoreItemSearch<Item extends CatalogueItem>(
     () =>
       found &&
       measure(
-        () => filterStoreItems(found, { ...options, searchText }),
+        () =>
+          filterStoreItems(found, {
+            searchText,
+            chosenItemCategory,
+            chosenCategory,
+            chosenFilters,
+            excludedTiers,
+          }),
         () => 'Filtered items by category/filters/tier',
       ),
-    [found, chosenItemCategory, chosenCategory, chosenFilters, excludedTiers],
+    [found, searchText, chosenItemCategory, chosenCategory, chosenFilters, excludedTiers],
   );
 }

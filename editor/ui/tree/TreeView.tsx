@@ -1,10 +1,11 @@
 import { useForceRecompute } from '@foundation/hooks/useForceRecompute';
-import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { useStableCallback, useStableCallbacks } from '@foundation/hooks/useStableCallback';
 import {
   type KeyboardEvent,
   type ReactElement,
   type ReactNode,
   type Ref,
+  useCallback,
   useContext,
   useEffect,
   useId,
@@ -170,7 +171,10 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     ],
   );
   const parentIndexes = useMemo(() => computeParentIndexes(nodes), [nodes]);
-  const findNode = (id: string | null | undefined) => nodes.findLastIndex((node) => node.id === id);
+  const findNode = useCallback(
+    (id: string | null | undefined) => nodes.findLastIndex((node) => node.id === id),
+    [nodes],
+  );
 
   const toggle = (node: TreeNode<Item>) => {
     if (node.isCollapseDisabled) return;
@@ -187,7 +191,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const [knownStuckRows, setStuckRows] = useState<StuckRow[]>([]);
   // When a search makes the list shorter, rows that it no longer has are stuck until the effect below has looked.
   const stuckRows = knownStuckRows.filter(({ index }) => index < nodes.length);
-  const updateStuckRows = (scrollOffset: number) => {
+  const updateStuckRows = useStableCallback((scrollOffset: number) => {
     if (!props.enableStickyAncestors) return;
     const stuck = computeStickyRows({
       flattenedData: nodes,
@@ -200,7 +204,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
       getRowIndexAt: (offset) => Math.floor(offset / treeRowHeight),
     });
     setStuckRows((current) => (areStickyRowsEqual(current, stuck) ? current : stuck));
-  };
+  });
   useLayoutEffect(
     () => updateStuckRows(scroller.current?.scrollTop ?? 0),
     [props.enableStickyAncestors, nodes, height],
@@ -232,14 +236,15 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const { select, focusedId } = useTreeViewSelection({ ...props, nodes });
   const getCurrentId = () => focusedId.current ?? (selectedItems[0] && getItemId(selectedItems[0]));
   const currentId = getCurrentId();
-  const currentIndex = useMemo(() => findNode(currentId), [nodes, currentId]);
+  const currentIndex = useMemo(() => findNode(currentId), [findNode, currentId]);
   /** Where the keyboard goes on when the current row is gone. */
   const lastIndex = useRef(0);
-  useEffect(() => {
+  const rememberCurrentIndex = useStableCallback(() => {
     // A selection from outside has only now taken the keyboard with it.
     const index = findNode(getCurrentId());
     if (index >= 0) lastIndex.current = index;
-  }, [nodes, selectedItems]);
+  });
+  useEffect(() => rememberCurrentIndex(), [nodes, selectedItems]);
   const [renamedId, setRenamedId] = useState<string | null>(null);
 
   const [animatedId, setAnimatedId] = useState<string | null>(null);
@@ -258,40 +263,37 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   };
 
   // What rows call ---------------------------------------------------------------------------------------------
-  const calls = {
-    onToggle: useStableCallback(toggle),
-    onClick: useStableCallback(click),
-    onDoubleClick: useStableCallback((node: TreeNode<Item>) => {
+  const calls = useStableCallbacks({
+    onToggle: toggle,
+    onClick: click,
+    onDoubleClick: (node: TreeNode<Item>) => {
       props.onEditItem?.(node.item);
       if (node.hasChildren && !node.isCollapseDisabled) toggle(node);
-    }),
-    onOpenMenu: useStableCallback<Parameters<TreeRowServices<Item>['onOpenMenu']>, void>(
-      (node, index, { clientX, clientY }) => {
-        if (dragDropManager.getMonitor().isDragging()) dragDropManager.getActions().endDrag();
-        const isInSelection = selectedIds.has(node.id) && selectedIds.size > 1;
-        if (props.shouldSelectUponContextMenuOpening && isSelectable(node.item) && !isInSelection)
-          click(node, { shiftKey: false, ctrlKey: false, metaKey: false });
-        menu.current?.open(clientX, clientY, { item: node.item, index });
-      },
-    ),
-    onBeginDrag: useStableCallback((node: TreeNode<Item>): DraggedTreeItem => {
+    },
+    onOpenMenu: (...[node, index, { clientX, clientY }]: Parameters<TreeRowServices<Item>['onOpenMenu']>) => {
+      if (dragDropManager.getMonitor().isDragging()) dragDropManager.getActions().endDrag();
+      const isInSelection = selectedIds.has(node.id) && selectedIds.size > 1;
+      if (props.shouldSelectUponContextMenuOpening && isSelectable(node.item) && !isInSelection)
+        click(node, { shiftKey: false, ctrlKey: false, metaKey: false });
+      menu.current?.open(clientX, clientY, { item: node.item, index });
+    },
+    onBeginDrag: (node: TreeNode<Item>): DraggedTreeItem => {
       if (!selectedIds.has(node.id)) select(node, { exclusive: true, extendFromAnchor: false });
       const { name, item } = node;
       if (!hasDragPayload(node, services) || typeof name !== 'string') return {};
       const thumbnail = props.getItemThumbnail?.(item) ?? undefined;
       return { name, thumbnail, is3D: item.content?.is3D?.() ?? false };
-    }),
-    canDrop: useStableCallback(
-      (item: Item, position: TreeDropPosition) => props.canMoveSelectionToItem?.(item, position) ?? true,
-    ),
-    onDrop: useStableCallback(props.onMoveSelectionToItem),
-    onEndRenaming: useStableCallback((node: TreeNode<Item>, name: string) => {
+    },
+    canDrop: (item: Item, position: TreeDropPosition) =>
+      props.canMoveSelectionToItem?.(item, position) ?? true,
+    onDrop: props.onMoveSelectionToItem,
+    onEndRenaming: (node: TreeNode<Item>, name: string) => {
       setRenamedId(null);
       const newName = name.trim();
       if (newName && newName !== node.name) props.onRenameItem(node.item, newName);
-    }),
-    onRenamingInputGone: useStableCallback(() => scroller.current?.focus({ preventScroll: true })),
-  };
+    },
+    onRenamingInputGone: () => scroller.current?.focus({ preventScroll: true }),
+  });
 
   const { dragAndDropType, getItemHtmlId, getItemThumbnail, getItemDataset } = props;
   const { getItemRightButton, renderRightComponent, shouldHideMenuIcon } = props;

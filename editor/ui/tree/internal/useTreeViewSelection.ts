@@ -1,3 +1,4 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useEffect, useRef } from 'react';
 import type { TreeViewItem } from '../TreeViewItem';
 import type { TreeNode } from './flattenTree';
@@ -18,7 +19,7 @@ export function useTreeViewSelection<Item extends TreeViewItem>(options: TreeVie
   const focusedId = useRef<string | null>(null);
   const isOwnChange = useRef(false);
 
-  useEffect(() => {
+  const onSelectionChanged = useStableCallback(() => {
     if (selectedItems.length === 0) anchor.current = null;
     else if (!isOwnChange.current && !selectedItems.some((item) => getItemId(item) === focusedId.current)) {
       // Something else was selected from outside: the keyboard goes on from there.
@@ -26,7 +27,8 @@ export function useTreeViewSelection<Item extends TreeViewItem>(options: TreeVie
       anchor.current = null;
     }
     isOwnChange.current = false;
-  }, [selectedItems]);
+  });
+  useEffect(() => onSelectionChanged(), [selectedItems]);
 
   const select = (node: Pick<TreeNode<Item>, 'item' | 'id'>, wish: SelectionWish) => {
     focusedId.current = node.id;
