@@ -1,4 +1,4 @@
-/** What the editor page runs: the parts that make it up, handed to the foundation, which knows none of them. */
+/** The entry point of the editor page: passes its parts to the bootstrap, which knows none of them. */
 import { startEditorPage } from '@foundation/bootstrap/startEditorPage';
 import { loadStoredThemeName } from '@foundation/preferences/storedPreferences';
 import { getSavedThemeBackgroundColor } from '@ui/themes/getSavedThemeBackgroundColor';
@@ -8,6 +8,6 @@ startEditorPage({
   createAuthentication: () => new Authentication(),
   loadDesktopRoot: () => import('./app-desktop/appRoot'),
   loadWebRoot: () => import('./app-web/appRoot'),
-  // Who has chosen none gets a dark theme, and should see no bright window before it.
+  // The default theme is dark: avoid a bright flash before it loads.
   getBackgroundColor: () => loadStoredThemeName() && getSavedThemeBackgroundColor(),
 });

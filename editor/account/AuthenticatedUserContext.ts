@@ -5,7 +5,7 @@ export interface AuthenticatedUserProfile {
   username: string | null;
 }
 
-/** Who is signed in, and what can be asked of the account. */
+/** The signed-in user and the account operations. */
 export interface AuthenticatedUser {
   authenticated: boolean;
   /** "done" once it is known whether somebody is signed in. */

@@ -1,4 +1,4 @@
-/** Signs people in and out. While the online services are off nobody is ever signed in. */
+/** Signs users in and out. While the online services are off nobody is ever signed in. */
 export class Authentication {
   /** The hosted service's handle: an inert one. */
   readonly auth = { currentUser: null };

@@ -37,7 +37,7 @@ it('leaves the editor alone while a preview has the focus, and closes that one',
   expect(onClosePreview).toHaveBeenCalledExactlyOnceWith(7);
   expect(callbacks.setDesktopUpdateStatus).toHaveBeenCalledOnce();
 
-  // Whoever leaves a preview comes back to the editor.
+  // Leaving a preview focuses the editor again.
   hear('application-window-blur', { windowId: 7, isEditor: false });
   for (const event of ['main-menu-save', 'main-menu-close']) hear(event);
   expect(callbacks.onSaveProject).toHaveBeenCalledTimes(2);

@@ -18,10 +18,10 @@ interface DesktopMainMenuProps {
   extraCallbacks: { onClosePreview: ((windowId: number) => void) | null };
 }
 
-/** What every event of the menu looks like to a listener that knows them all. */
+/** A common type for listeners of all menu events. */
 type Listen = (event: ChannelsOfKind<'event'>, listener: (eventArgs?: unknown) => void) => () => void;
 
-/** Shows the main menu as the application's own, and does what is clicked there. */
+/** Installs the main menu as the native application menu, and handles its clicks. */
 export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMainMenuProps) {
   const { values } = useContext(PreferencesContext);
   /** The menu belongs to the window that has the focus, which may be a preview. */
@@ -32,7 +32,7 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
     const channels = optionalRequire('channels')!;
     const listen = channels.on.bind(channels) as Listen;
 
-    // The page knows best of itself: it mustn't miss a save because an event came late.
+    // The page's own focus state is the most reliable: a late event must not make it miss a save.
     const isEditorFocused = (): boolean => focused.current.isEditor || document.hasFocus();
     const closeFocusedPreview = (): boolean => {
       const { values, extraCallbacks } = latest.current;
@@ -51,7 +51,7 @@ export function DesktopMainMenu({ props, callbacks, extraCallbacks }: DesktopMai
       channels.on('application-window-focus', (window) => {
         focused.current = window;
       }),
-      // Whoever leaves a preview comes back to the editor.
+      // Leaving a preview focuses the editor again.
       channels.on('application-window-blur', ({ isEditor }) => {
         focused.current = { ...focused.current, isEditor: !isEditor };
       }),

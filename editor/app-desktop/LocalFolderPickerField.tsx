@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { LocalPathField } from './LocalPathField';
 
 interface FolderDialogTexts {
-  /** Also what the empty field says. */
+  /** Also used as the placeholder. */
   title: MessageDescriptor;
   message: MessageDescriptor;
 }
@@ -28,7 +28,7 @@ interface LocalFolderPickerFieldProps {
   type: keyof typeof texts;
   value: string;
   onChange: (folder: string) => void;
-  /** Where the dialog begins. */
+  /** Where the dialog starts. */
   defaultPath?: string;
   fullWidth?: boolean;
 }
@@ -40,7 +40,7 @@ export function LocalFolderPickerField({
   defaultPath,
   fullWidth,
 }: LocalFolderPickerFieldProps) {
-  /** Null unless the person types. */
+  /** Null unless the user types. */
   const [typedText, setTypedText] = useState<string | null>(null);
   const { title, message } = texts[type];
 

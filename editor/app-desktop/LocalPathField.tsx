@@ -5,13 +5,13 @@ import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 
 interface LocalPathFieldProps {
   value: string;
-  /** What the empty field says. */
+  /** The placeholder. */
   hint: MessageDescriptor;
   fullWidth?: boolean;
   onChange: (text: string) => void;
   onBlur?: () => void;
   buttonLabel: string;
-  /** Lets the person choose in a dialog of the system. */
+  /** Lets the user choose in a dialog of the system. */
   onChoose: () => Promise<void>;
 }
 

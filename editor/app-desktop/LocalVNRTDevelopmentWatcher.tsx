@@ -7,7 +7,7 @@ interface LocalVNRTDevelopmentWatcherProps {
   onVNRTUpdated: () => void;
 }
 
-/** For people who work on the game runtime: tells when it was built again. */
+/** For developers of the game runtime: reports when it was rebuilt. */
 export function LocalVNRTDevelopmentWatcher({ onVNRTUpdated }: LocalVNRTDevelopmentWatcherProps) {
   const { useVNRTDevelopmentWatcher: isWatching } = useContext(PreferencesContext).values;
   const onUpdated = useStableCallback(onVNRTUpdated);

@@ -1,11 +1,11 @@
-/** What commands that were given on the command line need of the application. */
+/** The services that command-line commands need. */
 import { optionalRequire } from '@foundation/optionalRequire';
 import { isWindows } from '@foundation/window/platform';
 
 export const requestAppExit = (exitCode: number): void =>
   optionalRequire('channels')?.send('app-exit', exitCode);
 
-/** The same text for every way of naming a project's file. */
+/** Normalizes the path of a project file. */
 export function normalizeProjectFilePath(path: string): string | null {
   const paths = optionalRequire('path');
   if (!path || !paths) return null;

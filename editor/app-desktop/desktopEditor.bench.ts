@@ -1,6 +1,6 @@
 /**
- * What people wait for: a project of 20 MB opens within three seconds and saves without freezing the page, and a
- * preview of the platformer shows within one.
+ * What users wait for: a project of 20 MB opens within three seconds and saves without freezing the page, and a preview
+ * of the platformer shows within one.
  */
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -27,7 +27,7 @@ async function measure(what: string, act: () => Promise<unknown>): Promise<void>
   note(what, performance.now() - start);
 }
 
-/** The longest time for which the page showed no new picture. */
+/** The longest time between two frames. */
 async function measureLongestFrame(page: Page, act: () => Promise<unknown>): Promise<number> {
   const stop = await page.evaluateHandle(() => {
     let last = performance.now();
@@ -68,7 +68,7 @@ afterAll(async () => {
 
 const options = { iterations: 4, time: 0, warmupIterations: 1, warmupTime: 0 };
 
-describe('the program', () => {
+describe('the app', () => {
   bench(
     'opens and saves a project of 20 MB',
     async () => {

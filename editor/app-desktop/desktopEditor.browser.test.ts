@@ -1,4 +1,4 @@
-/** The whole program, as people use it. */
+/** End-to-end tests of the whole app. */
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, readFileSync, rmSync, utimesSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -52,7 +52,7 @@ async function saveProject(): Promise<void> {
   await editor.page.getByText('Project properly saved').waitFor();
 }
 
-test('a person makes a game, plays it, changes it, and finds it the next day', async () => {
+test('creates a game, previews it, changes it, and finds it again after a restart', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
   expect(readProject('Moon').properties.name).toBe('Moon');
@@ -62,7 +62,7 @@ test('a person makes a game, plays it, changes it, and finds it the next day', a
   const preview = await openPreview();
   await addScene();
   await editor.page.click('#toolbar-preview-button');
-  // The running game takes over the change, and no other window opens.
+  // The running game hot-reloads the changes, and no other window opens.
   await preview.waitForFunction(`vnrt.getDebuggerClient().game.data.layouts.length === ${sceneCount + 1}`);
   expect(editor.getPages()).toHaveLength(2);
 
@@ -96,7 +96,7 @@ test('the keyboard is enough for all of it', async () => {
   await page.waitForSelector('#toolbar-preview-button');
 
   await keyboard.press('Control+Alt+E');
-  // The drawer puts people into its search field.
+  // The drawer focuses its search field.
   await page.waitForFunction(() => document.activeElement?.matches('input'));
   await tabTo('add-new-scene-button');
   await page.getByLabel('New name').waitFor();
@@ -111,7 +111,7 @@ test('the keyboard is enough for all of it', async () => {
   expect(readSceneNames('Moon')).toContain('Cave');
 });
 
-test('what was not saved before the program was killed can be had back', async () => {
+test('what was not saved before the app was killed can be recovered', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
   const sceneCount = readSceneNames('Moon').length;
@@ -138,13 +138,13 @@ test('closing the window with unsaved changes asks first', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
   await addScene();
-  // Where nobody can see it, the shell answers at once.
+  // In headless mode the shell answers immediately.
   const question = editor.page.waitForEvent('dialog');
   void editor.page.close({ runBeforeUnload: true });
   expect((await question).type()).toBe('beforeunload');
 });
 
-test('closing the last window ends the program, with the games that it plays', async () => {
+test('closing the last window ends the app, with the games that it plays', async () => {
   editor = await openDesktopEditor(home);
   await createGame('Moon');
   await openPreview();

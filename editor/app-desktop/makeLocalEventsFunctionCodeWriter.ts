@@ -8,7 +8,7 @@ import { getOsUserId } from '@foundation/window/platform';
 /** Writes the code of extensions into a folder of this window: others may have projects with extensions of that name. */
 export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
   let folder: string | undefined;
-  /** The names of files can be the same on this computer where those of the code differ. */
+  /** Distinct code names can map to the same file name on this file system. */
   const slugs = new Map<string, string>();
   const takenSlugs = new Set<string>();
 
@@ -45,7 +45,7 @@ function claimFolder(): string {
     return optionalRequire('system')!.claimTemporaryFolder(name);
   } catch (error) {
     console.error('Unable to create the directory where to output events functions generated code: ', error);
-    // Those who need code are told when it can't be written.
+    // Write failures are reported to the callers that need the code.
     return optionalRequire('path')!.join(optionalRequire('info')!.temporaryFolder, name + getOsUserId());
   }
 }

@@ -10,17 +10,17 @@ export interface CommandOption {
 
 export type Command =
   | { handler: () => void; generateOptions?: undefined }
-  /** Asked each time the options are shown. */
+  /** Called each time the options are shown. */
   | { generateOptions: () => CommandOption[]; handler?: undefined };
 
 export type NamedCommand = { name: CommandName } & Command;
 
-/** A command that asks with what. */
+/** A command that asks the user to choose an option. */
 export type CommandWithOptions = Extract<NamedCommand, { handler?: undefined }>;
 
 export interface CommandRegistry {
   registerCommand(name: CommandName, command: Command): void;
-  /** Given the command too, only that very one is taken away. */
+  /** If a command is passed, only that exact one is deregistered. */
   deregisterCommand(name: CommandName, command?: Command): void;
   getNamedCommand(name: CommandName): NamedCommand | null;
   getAllNamedCommands(): NamedCommand[];

@@ -21,11 +21,11 @@ export interface CommandMetadata {
   displayText: MessageDescriptor;
   /** On the desktop the application's menu has an item with the same shortcut, which runs it. */
   handledByDesktopMenu?: true;
-  /** People can't give it a shortcut. */
+  /** Users can't give it a shortcut. */
   noShortcut?: true;
   /** Left out of the palette. */
   ghost?: boolean;
-  /** The editor inside the running game gets its key presses. */
+  /** Its key presses go to the in-game editor. */
   handledByInGameEditor?: true;
 }
 
@@ -35,8 +35,8 @@ const inGame = { ghost: true, handledByInGameEditor: true } as const;
 const { productName } = ProductConfig;
 
 /**
- * What can be done by shortcut, with the palette and from the command line. Whoever does it registers a handler while
- * it is possible: see `useCommand`.
+ * The commands for shortcuts, the palette and the command line. Components register a handler while a command is
+ * available: see `useCommand`.
  */
 export const commandsList: Record<CommandName, CommandMetadata> = {
   // The application

@@ -14,13 +14,13 @@ function useRegistration(name: CommandName, enabled: boolean, create: () => Comm
   }, [commandManager, name, enabled]);
 }
 
-/** Offers a command for as long as it is enabled. The handler may be a new function at each render. */
+/** Registers a command for as long as it is enabled. The handler may be a new function at each render. */
 export function useCommand(name: CommandName, enabled: boolean, { handler }: { handler: () => void }): void {
   const callHandler = useStableCallback(() => handler());
   useRegistration(name, enabled, () => ({ handler: callHandler }));
 }
 
-/** The same for a command that needs to be told with what: the palette shows the options. */
+/** The same for a command with options, which the palette shows. */
 export function useCommandWithOptions(
   name: CommandName,
   enabled: boolean,

@@ -33,7 +33,7 @@ beforeEach(() => {
   };
 });
 
-it('answers an export from what was prepared, and writes everything in the end', async () => {
+it('serves an export from prefetched data, and writes everything at the end', async () => {
   mkdirSync(at('runtime'));
   writeFileSync(at('runtime', 'index.html'), 'template');
   writeFileSync(at('picture.png'), 'picture');
@@ -58,7 +58,7 @@ it('answers an export from what was prepared, and writes everything in the end',
   expect(readFileSync(at('game', 'assets', 'picture.png'), 'utf8')).toBe('picture');
 });
 
-it('tells what could not be written', async () => {
+it('reports what could not be written', async () => {
   writeFileSync(at('file'), '');
   const files = new LocalFileSystem();
   files.makeAbstractFileSystem().writeToFile(at('file', 'game.js'), 'code');
@@ -66,7 +66,7 @@ it('tells what could not be written', async () => {
   await files.applyChanges();
 });
 
-it('leaves addresses where they are, or notes what to download', () => {
+it('leaves URLs where they are, or notes what to download', () => {
   const url = 'https://host.example/a%20hero.png';
   const staying = new LocalFileSystem().makeAbstractFileSystem();
   expect(staying.fileNameFrom(url)).toBe(url);

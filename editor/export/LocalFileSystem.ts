@@ -12,20 +12,20 @@ export interface UrlFile {
 
 const getModules = () => ({ fs: optionalRequire('fs')!, path: optionalRequire('path')! });
 
-/** In characters: longer texts travel faster as bytes. */
+/** In characters: longer strings cross IPC faster as bytes. */
 const longText = 100_000;
 
 /** What the exporter writes in this window. */
 let temporaryFolder: string | undefined;
 
 /**
- * The files of this computer, as the core library works with them: without waiting. A call of the main process takes
- * milliseconds, and an export makes hundreds. So what it is going to ask for is looked up before, with `prepare`, and
- * what it writes is kept until `applyChanges`. Everything else still gets the right answer, just later.
+ * The local file system with the synchronous interface that the core library needs. An IPC call takes milliseconds and
+ * an export makes hundreds, so reads are prefetched with `prepare` and writes are buffered until `applyChanges`.
+ * Anything else still works, only more slowly.
  */
 export class LocalFileSystem {
   private readonly downloadUrlsToLocalFiles: boolean;
-  /** Addresses by the file that they are to be downloaded to. */
+  /** URLs by the file that they are to be downloaded to. */
   private readonly urlFiles = new Map<string, string>();
   private readonly listedFolders: string[] = [];
   private readonly files = new Set<string>();
@@ -37,7 +37,7 @@ export class LocalFileSystem {
     this.downloadUrlsToLocalFiles = downloadUrlsToLocalFiles;
   }
 
-  /** Looks up which files are below some folders, and reads some texts. */
+  /** Prefetches the listings of some folders, and the content of some files. */
   async prepare(request: { folders: string[]; texts: string[] }): Promise<void> {
     const { files, texts } = await getModules().fs.promises.survey(request);
     const { normalize } = getModules().path;
@@ -46,7 +46,9 @@ export class LocalFileSystem {
     for (const [path, text] of Object.entries(texts)) this.texts.set(normalize(path), text);
   }
 
-  /** Rejects when something couldn't be written. Sources that aren't there are only logged: the game can miss them. */
+  /**
+   * Rejects when something couldn't be written. Missing source files are only logged: the game can run without them.
+   */
   async applyChanges(): Promise<void> {
     const changes = this.takeChanges();
     if (changes.length > 0) this.noteFailures(changes, await getModules().fs.promises.apply(changes));
@@ -62,7 +64,7 @@ export class LocalFileSystem {
     );
   }
 
-  /** What the core library takes. It belongs to the caller. */
+  /** The object to pass to the core library. The caller owns it. */
   makeAbstractFileSystem(): AbstractFileSystemJS {
     return Object.assign(new vn.AbstractFileSystemJS(), this.operations);
   }
@@ -149,7 +151,7 @@ export class LocalFileSystem {
     },
   };
 
-  /** Asks the disk, which first gets what was written until now. */
+  /** Falls back to the disk, after flushing the buffered writes. */
   private ask<Answer>(question: (fs: ReturnType<typeof getModules>['fs']) => Answer): Answer {
     const { fs } = getModules();
     const changes = this.takeChanges();

@@ -1,6 +1,6 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 
-/** Where the game runtime lies on this computer: the build puts it beside the program. */
+/** Where the game runtime is on this computer: the build puts it beside the app. */
 export async function findVNRT(): Promise<{ vnrtRoot: string }> {
   const path = optionalRequire('path');
   const fs = optionalRequire('fs');

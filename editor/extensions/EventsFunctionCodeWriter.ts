@@ -1,4 +1,4 @@
-/** Puts the code made of extensions where previews and exports find it. */
+/** Writes the generated code of extensions where previews and exports find it. */
 export interface EventsFunctionCodeWriter {
   /** The file of that code: the same one for as long as the page lives. */
   getIncludeFileFor(codeNameOrNamespace: string): string;
@@ -8,6 +8,6 @@ export interface EventsFunctionCodeWriter {
 }
 
 export type MakeEventsFunctionCodeWriter = (hooks: {
-  /** Told before each file is written. */
+  /** Called before each file is written. */
   onWriteFile(file: { includeFile: string; content: string }): void;
 }) => EventsFunctionCodeWriter;

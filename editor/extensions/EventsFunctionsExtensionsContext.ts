@@ -3,8 +3,8 @@ import { createContext } from 'react';
 import type { EventsFunctionsExtensionOpener, EventsFunctionsExtensionWriter } from './extensionFiles';
 
 /**
- * The extensions that are made of events. They must be declared in the platform before events can use them, and
- * their code must be written before a game can run it.
+ * Events-based extensions. They must be declared in the platform before events can use them, and their code must be
+ * written before a game can run it.
  */
 export interface EventsFunctionsExtensionsState {
   /** Of the last load. */
@@ -12,7 +12,7 @@ export interface EventsFunctionsExtensionsState {
   /** Declares all and writes their code. Never rejects. */
   loadProjectEventsFunctionsExtensions(project: Project): Promise<void>;
   reloadProjectEventsFunctionsExtensions(project: Project): Promise<void>;
-  /** Declares one anew, without its code. */
+  /** Declares one again, without its code. */
   reloadProjectEventsFunctionsExtensionMetadata(project: Project, extension: EventsFunctionsExtension): void;
   unloadProjectEventsFunctionsExtensions(project: Project): void;
   unloadProjectEventsFunctionsExtension(project: Project, extensionName: string): void;

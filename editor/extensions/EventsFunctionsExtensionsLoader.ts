@@ -1,6 +1,6 @@
 /**
- * Makes the extensions that people write with events known to the editor and to the game: each is declared in the
- * platform, where the lists of conditions and actions find it, and its code is written where the game finds it.
+ * Loads events-based extensions: each is declared in the platform, for the lists of conditions and actions, and its
+ * code is generated for the game.
  */
 import type {
   BoundObject,
@@ -62,12 +62,12 @@ export async function loadProjectEventsFunctionsExtensions(
         }
       }),
     );
-    // Not before the others have ended, too: whoever waits may free the project then.
+    // Rejects only after all have settled: the caller may free the project then.
     if (failures.length > 0) throw failures[0];
   }
 }
 
-/** Declares one extension anew, after an edit. Its code stays as it was written last. */
+/** Declares one extension again, after an edit. Its code stays as it was written last. */
 export function reloadProjectEventsFunctionsExtensionMetadata(
   project: Project,
   extension: EventsFunctionsExtension,
@@ -139,13 +139,13 @@ async function loadExtension(
         if (!withCode || !item) continue;
         const write = item.writeCode(generateCode(declaration, item));
         writes.push(write);
-        // It may fail before anybody waits for it.
+        // It may reject before it is awaited.
         write.catch(() => {});
       }
       await Promise.all(writes);
     }
     const { extension, platformExtension } = declaration;
-    // Nobody would remove what is declared under a name that the extension had before.
+    // Declarations under the extension's old name would never be removed.
     if (extension.isAlive && extension.getName() === platformExtension.getName())
       // The platform keeps a copy of its own.
       vn.JsPlatform.get().addNewExtension(platformExtension);
@@ -164,7 +164,7 @@ function generateCode({ own }: Declaration, { metadata, generateCode }: Declared
 /** Declares an item, unless it was deleted meanwhile. */
 type DeclareItem = () => DeclaredItem | null;
 
-/** What declares each item of the extension. Each group is complete before the next one begins. */
+/** What declares each item of the extension. Each group is complete before the next one starts. */
 function getItems(declaration: Declaration): DeclareItem[][] {
   const declareEach = <Item extends BoundObject>(
     items: Item[],

@@ -79,7 +79,7 @@ describe('The extensions of a project', () => {
     expect(getAction().getFullName()).toBe('');
   });
 
-  it('are declared anew after an edit, without new code', async () => {
+  it('are declared again after an edit, without new code', async () => {
     const extensions = openProvider();
     await extensions.current.loadProjectEventsFunctionsExtensions(project);
     const harbor = project.getEventsFunctionsExtension('Harbor');
@@ -90,7 +90,7 @@ describe('The extensions of a project', () => {
     expect(written).toEqual([]);
   });
 
-  it('may lose functions, or go, while they load', async () => {
+  it('may lose functions, or be deleted, while they load', async () => {
     const extensions = openProvider();
     for (const name of ['Marsh', 'Cave']) project.insertNewEventsFunctionsExtension(name, 0);
     const functions = project.getEventsFunctionsExtension('Harbor').getEventsFunctions();
@@ -114,7 +114,7 @@ describe('The extensions of a project', () => {
     expect(getAction().getFullName()).toBe('');
   });
 
-  it('load one after the other', async () => {
+  it('load sequentially', async () => {
     const extensions = openProvider();
     beforeWriting = () => new Promise((resolve) => setTimeout(resolve, 5));
     void extensions.current.loadProjectEventsFunctionsExtensions(project);
@@ -140,7 +140,7 @@ describe('The extensions of a project', () => {
     expect(written.length).toBeGreaterThan(0);
   });
 
-  it('tell once that they could not be written, and recover', async () => {
+  it('report once that they could not be written, and recover', async () => {
     const extensions = openProvider();
     const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
     beforeWriting = () => Promise.reject(new Error('The disk is full.'));

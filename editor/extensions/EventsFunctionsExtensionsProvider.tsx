@@ -35,7 +35,7 @@ function reportFailure(rawError: unknown): Error {
   return rawError instanceof Error ? rawError : new Error(String(rawError));
 }
 
-/** Keeps the extensions made of events loaded, one load after the other, for the whole editor. */
+/** Loads events-based extensions for the whole editor, one load at a time. */
 export function EventsFunctionsExtensionsProvider({
   i18n,
   makeEventsFunctionCodeWriter,

@@ -6,7 +6,7 @@ export interface LoadedExtensionModules {
   expectedNumberOfJSExtensionModulesLoaded: number;
 }
 
-/** Declares the extensions that come with the editor. */
+/** Declares the built-in extensions. */
 export interface ExtensionsLoader {
   loadAllExtensions(translate: (text: string) => string): Promise<LoadedExtensionModules>;
 }

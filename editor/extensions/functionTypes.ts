@@ -1,13 +1,13 @@
 import type { EventsFunction, InstructionMetadata } from '@core/library';
 
-/** How far the parameters of an instruction lie behind those of the events function that it was declared from. */
+/** The offset between the parameter indexes of an instruction and those of its events function. */
 export const FunctionParameterIndexOffsets = Object.freeze({
   FreeFunction: 1,
   BehaviorFunction: 0,
   ObjectFunction: 0,
 });
 
-/** Whether events play this instruction. Their context is a parameter that nobody fills in. */
+/** Whether events implement this instruction. Their context is a hidden parameter. */
 export function hasEventsFunctionContextParameter(instructionMetadata: InstructionMetadata): boolean {
   const count = instructionMetadata.getParametersCount();
   return count > 0 && instructionMetadata.getParameter(count - 1).getType() === 'eventsFunctionContext';

@@ -22,12 +22,12 @@ async function copyElsewhere(text: string): Promise<void> {
 
 beforeEach(() => copyElsewhere(''));
 
-it('gives a content only to who asks for its kind', () => {
+it('returns content only for the kind that was copied', () => {
   Clipboard.set('ObjectFolderOrObjects', { items: [1] });
   expect(Clipboard.get('ObjectFolderOrObjects')).toEqual({ items: [1] });
   expect([Clipboard.has('Object'), Clipboard.get('Object')]).toEqual([false, null]);
 
-  // A content that holds a copied text of another kind is none of that kind.
+  // Content that embeds copied text of another kind is not of that kind.
   const { text } = system;
   Clipboard.set('Variables', text);
   expect(Clipboard.has('ObjectFolderOrObjects')).toBe(false);

@@ -1,25 +1,28 @@
 import { optionalRequire } from './optionalRequire';
 import { SafeExtractor } from './SafeExtractor';
 
-/** Makes it unlikely that a text copied elsewhere passes for a content of the editor. */
+/** Makes it unlikely that text copied elsewhere is mistaken for editor content. */
 const signature = 'kV7dQ2mXr9TbL4c';
 const kindMarker = (kind: string): string => `VARNOTH_${kind}_CLIPBOARD_KIND-${signature}`;
 
-/** Where the marker begins in the text: the kind is its first value. */
+/** Where the marker starts in the text: the kind is its first value. */
 const markerPosition = '{"000kind":"'.length;
 
-/** The system's clipboard, so that a copy reaches the editor's other windows. A browser page has a text of its own. */
+/**
+ * The system's clipboard, so that a copy reaches the editor's other windows. A browser page uses an in-memory string
+ * instead.
+ */
 const systemClipboard = optionalRequire('clipboard');
 let pageText = '';
 
-/** What a menu asks for item by item is read once: the page stands still meanwhile, long for a long text. */
+/** Cached, since a menu asks once per item and each read blocks the page. */
 let latestText: string | null = null;
 
 function readText(): string {
   if (!systemClipboard) return pageText;
   if (latestText === null) {
     latestText = systemClipboard.readText();
-    // Other programs may copy something as soon as the page goes on.
+    // The cache only lasts for this task: other programs may copy something afterwards.
     setTimeout(() => {
       latestText = null;
     });
@@ -34,8 +37,8 @@ function writeText(text: string): void {
 }
 
 /**
- * The editor's clipboard for everything but texts. Who copies names the kind of the content, and only a paste of the
- * same kind finds it.
+ * The editor's clipboard for everything but plain text. The caller names the kind of the content, and only a paste of
+ * the same kind finds it.
  */
 export class Clipboard {
   static set(kind: string, content: unknown): void {
@@ -46,7 +49,7 @@ export class Clipboard {
     return readText().startsWith(kindMarker(kind), markerPosition);
   }
 
-  /** Read what comes out with `SafeExtractor`: people can change the system's clipboard. */
+  /** Read what comes out with `SafeExtractor`: users can change the system's clipboard. */
   static get(kind: string): unknown {
     const text = readText();
     if (!text.startsWith(kindMarker(kind), markerPosition)) return null;

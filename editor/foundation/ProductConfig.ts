@@ -2,7 +2,7 @@
  * What the editor page knows about its product. The shell has a record of its own (`app/`): product name and
  * deep-link scheme agree.
  *
- * The addresses are settings of the build: environment variables, or lines of a `.env` file.
+ * The URLs are settings of the build: environment variables, or lines of a `.env` file.
  */
 const setting = (name: string): string => import.meta.env[`KELVARO_PAGE_${name}`] ?? '';
 const withoutTrailingSlashes = (url: string): string => url.replace(/\/+$/, '');
@@ -14,7 +14,7 @@ const gamesPlayBaseUrl = gamesSite || 'http://localhost:5180/';
 const editorUrl =
   setting('EDITOR_URL') || (isDevelopmentBuild ? 'http://localhost:3000' : 'https://editor.kelvaro.example');
 
-/** Where the program's own web service offers the desktop installers. */
+/** Where the app's own web service offers the desktop installers. */
 const installerUrl = (fileName: string): string =>
   platformApiUrl && `${withoutTrailingSlashes(platformApiUrl)}/downloads/${fileName}`;
 
@@ -35,7 +35,7 @@ export const ProductConfig = {
   hasGamesSite: gamesSite !== '',
   /** Where the web variant fetches the game runtime's files. */
   vnrtRootUrl: withoutTrailingSlashes(setting('RUNTIME_URL')),
-  /** The program's own games platform. */
+  /** The app's own games platform. */
   platformApiUrl: withoutTrailingSlashes(platformApiUrl),
   editorUrl: withoutTrailingSlashes(editorUrl),
   /** Switches every use of the engine maker's online services. */

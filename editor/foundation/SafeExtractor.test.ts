@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { SafeExtractor } from './SafeExtractor';
 
-it('gives null for whatever has another type than expected', () => {
+it('returns null for a value of an unexpected type', () => {
   const record = { number: 1, text: 'a', flag: false, list: ['a', 2, 'b'], record: {} };
   expect(SafeExtractor.extractNumberProperty(record, 'number')).toBe(1);
   expect(SafeExtractor.extractStringProperty(record, 'number')).toBeNull();

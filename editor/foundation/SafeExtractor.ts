@@ -1,6 +1,6 @@
 type PlainObject = Record<string, unknown>;
 
-/** Reads data from outside: never throws, and gives null for anything that isn't of the expected type. */
+/** Reads data from outside: never throws, and returns null for anything that isn't of the expected type. */
 export class SafeExtractor {
   static extractObject(value: unknown): PlainObject | null {
     return typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -45,7 +45,7 @@ export class SafeExtractor {
     return SafeExtractor.extractArray(propertyOf(object, key));
   }
 
-  /** Elements that aren't texts are left out. */
+  /** Elements that aren't strings are left out. */
   static extractStringArrayProperty(object: unknown, key: string): string[] | null {
     const values = SafeExtractor.extractArrayProperty(object, key);
     return values?.filter((value) => typeof value === 'string') ?? null;

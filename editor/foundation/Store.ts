@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
 
-/** State that lives outside of the components: they hear of the parts that they select. */
+/** State kept outside of components, which subscribe to the parts that they select. */
 export class Store<State extends object> {
   #state: State;
   readonly #listeners = new Set<() => void>();
@@ -12,14 +12,14 @@ export class Store<State extends object> {
 
   getState = (): State => this.#state;
 
-  /** Takes what changes, or a function that makes it from the latest state. */
+  /** Takes a partial state, or a function that computes it from the latest state. */
   update = (changes: Partial<State> | ((state: State) => Partial<State>)): void => {
     this.#state = { ...this.#state, ...(typeof changes === 'function' ? changes(this.#state) : changes) };
     for (const listener of [...this.#listeners]) listener();
   };
 
   /**
-   * Returns when the screen has followed: from then on no component holds what is gone from the state, and it can be
+   * Returns once React has rendered the update: no component then holds what was removed from the state, so it can be
    * freed.
    */
   updateAndRender = (changes: Partial<State> | ((state: State) => Partial<State>)): void =>

@@ -73,7 +73,7 @@ export const bundledTemplates: readonly BundledTemplate[] = [
   }),
 ];
 
-/** What the desktop application's own server answered: asked once. */
+/** The response of the desktop app's local server, cached. */
 let served: string | null | undefined;
 
 function getTemplatesBaseUrl(): string {
@@ -88,7 +88,7 @@ function getTemplatesBaseUrl(): string {
   return served ?? new URL('./templates/', window.location.href).href;
 }
 
-/** The address of the hosted copy of the game, or of the one that comes along when nobody hosts it. */
+/** The URL of the hosted copy of the game, or of the bundled one if it isn't hosted. */
 export const getBundledTemplatePlayUrl = ({ playPath }: BundledTemplate): string =>
   (ProductConfig.hasGamesSite ? ProductConfig.gamesPlayBaseUrl : getTemplatesBaseUrl()) + playPath;
 

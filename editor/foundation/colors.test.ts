@@ -13,7 +13,7 @@ it('reads and writes the same colour in all its forms', () => {
   expect(colors.rgbToHexString(0, 0, 255)).toBe('#0000ff');
 });
 
-it('gives black, or nothing, for what is no colour', () => {
+it('returns black, or nothing, for an invalid colour', () => {
   expect(colors.rgbStringToRgbColor('255;128')).toBeNull();
   expect(colors.rgbStringToRgbColor('255;128;x')).toBeNull();
   expect(colors.rgbStringToHexString('red')).toBe('#000000');

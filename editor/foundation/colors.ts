@@ -1,5 +1,5 @@
 /**
- * Colours as people and projects write them: "255;128;0" (red, green and blue from 0 to 255), "#ff8000", the number
+ * Colours as users and projects write them: "255;128;0" (red, green and blue from 0 to 255), "#ff8000", the number
  * 0xff8000, and the record {r, g, b, a}.
  *
  * Mind the alpha: colours read from hexadecimal forms get 255, colours read from "r;g;b" get 1.

@@ -1,9 +1,8 @@
 /**
- * The page's end of the bridge to the main process. All of it is null in the web variant.
+ * The page's end of the IPC bridge to the main process; null in the web variant.
  *
- * A service's functions stand still until they have run (2 ms a call, however much it carries); the same
- * functions under `promises` don't. Whoever has hundreds of files to write collects the operations and hands
- * them to `fs.promises.apply` in one go.
+ * Service functions are synchronous and block the page (2 ms a call, whatever the payload); the same
+ * functions under `promises` don't. To write hundreds of files, batch the operations with `fs.promises.apply`.
  */
 import type { ChannelArguments, ChannelReply, ChannelsOfKind, PageServices, SystemInfo } from '@app/channels';
 import * as pathFunctions from 'pathe';
@@ -16,7 +15,7 @@ export type Service<Functions> = Functions & {
   };
 };
 
-/** The channels of the main process, as `app/channels.ts` lists them. */
+/** The IPC channels of the main process, as `app/channels.ts` lists them. */
 export interface PageChannels {
   invoke<Name extends ChannelsOfKind<'request'>>(
     channel: Name,
@@ -27,7 +26,7 @@ export interface PageChannels {
     ...args: ChannelArguments<Name>
   ): ChannelReply<Name>;
   send<Name extends ChannelsOfKind<'message'>>(channel: Name, ...args: ChannelArguments<Name>): void;
-  /** Listens to an event; the answer ends the subscription. */
+  /** Listens to an event; returns an unsubscribe function. */
   on<Name extends ChannelsOfKind<'event'>>(
     channel: Name,
     listener: (...args: ChannelArguments<Name>) => void,
@@ -39,7 +38,7 @@ export interface PageChannels {
 type Services = { [Name in keyof PageServices]: Service<PageServices[Name]> };
 
 declare global {
-  /** The shell puts it into pages that were granted a bridge. */
+  /** The shell injects it into pages that were granted a bridge. */
   var desktopShell: (PageChannels & { services: Services; getFileUrl(path: string): string }) | undefined;
 }
 
@@ -62,5 +61,5 @@ export const desktopModules: DesktopModules | null = globalThis.desktopShell
   ? connectModules(globalThis.desktopShell)
   : null;
 
-/** The address under which the page can show a local file, as a picture, a sound or a text. */
+/** The URL under which the page can show a local file, as an image, a sound or a text. */
 export const getFileUrl = (path: string): string => globalThis.desktopShell?.getFileUrl(path) ?? path;

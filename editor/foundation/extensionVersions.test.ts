@@ -15,7 +15,7 @@ const extension = {
   ],
 };
 
-it('tells what an update breaks, and what earlier ones broke', () => {
+it('reports what an update breaks, and what earlier ones broke', () => {
   expect(getBreakingChanges('1.2.0', extension)).toEqual([{ version: '1.3.0', changes: 'new rules' }]);
   expect(getBreakingChangesText('1.2.0', extension)).toBe('- 1.1.0\n  old\n  rules\n');
   expect(

@@ -1,4 +1,4 @@
-/** Parts a text before its trailing number: "Object12" gives "Object" and 12, "Object007" "Object00" and 7. */
+/** Splits a name before its trailing number: "Object12" into "Object" and 12, "Object007" into "Object00" and 7. */
 function splitTrailingNumber(text: string): { base: string; number: number | null } {
   for (let start = 0; start < text.length; start++) {
     if (text[start] === '0') continue;

@@ -8,7 +8,7 @@ afterEach(() => {
   Object.assign(ProductConfig, { docsUrl, onlineServicesEnabled: false });
 });
 
-it('leads nowhere without documentation, nor to blocked hosts', () => {
+it('is empty without documentation, and for blocked hosts', () => {
   ProductConfig.docsUrl = '';
   expect(getHelpLink('/objects/sprite')).toBe('');
   expect(getHelpLink(`https://wiki.${serviceDomains.main}/sprite`)).toBe('');

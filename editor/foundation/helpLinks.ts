@@ -7,7 +7,7 @@ const wikiUrl = `https://wiki.${serviceDomains.main}`;
 export const isRelativeHelpPath = (text: string): boolean => text.startsWith('/');
 export const isAbsoluteHttpUrl = (text: string): boolean => /^https?:\/\//.test(text);
 
-/** The address of a documentation page ("/objects/sprite#animations"), or an empty text when there is none. */
+/** The URL of a documentation page ("/objects/sprite#animations"), or an empty string when there is none. */
 export function getHelpLink(reference: string, anchor = ''): string {
   const { onlineServicesEnabled, docsUrl } = ProductConfig;
   if (isAbsoluteHttpUrl(reference))

@@ -1,5 +1,5 @@
 /**
- * Texts that people read. The English text is the message's id, with values and marked parts in it:
+ * Texts that users read. The English text is the message's id, with values and marked parts in it:
  *
  *     <Trans id="Delete <0>{name}</0>?" values={{ name }} components={[<b />]} />
  *     t('{count, plural, one {# scene} other {# scenes}}', { count })
@@ -16,5 +16,5 @@ export { i18n, type MessageDescriptor };
 
 export const t = (id: string, values?: Record<string, unknown>): string => i18n._(id, values);
 
-/** A text that is written down before it is shown: `i18n._(message)` gives it in the language in use. */
+/** A message that is declared before it is shown: `i18n._(message)` translates it. */
 export const msg = (id: string, values?: Record<string, unknown>): MessageDescriptor => ({ id, values });

@@ -1,11 +1,14 @@
-/** Code that the first screen does without: it is loaded while the editor has nothing else to do, or when it is shown. */
+/**
+ * Lazy loading of code that the first screen doesn't need: it is loaded when the editor is idle, or when first
+ * rendered.
+ */
 import { type ComponentType, use } from 'react';
 
 const loads: (() => Promise<unknown>)[] = [];
 
 /**
- * A component whose module comes along later: `loadLater(async () => (await import('./About')).About)`. Shown before
- * that, it waits within the next `Suspense`.
+ * A lazily loaded component: `loadLater(async () => (await import('./About')).About)`. Until it has loaded, it suspends
+ * to the nearest `Suspense`.
  */
 export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
   let loading: Promise<ComponentType<Props>> | undefined;
@@ -14,9 +17,9 @@ export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Pr
     const started = load();
     loading = started;
     started.then(
-      // So marked, it is there at once for those who show it.
+      // Marked as resolved, so that it renders without suspending.
       (value) => Object.assign(started, { status: 'fulfilled', value }),
-      // The next one to show it tries again.
+      // The next render retries.
       () => {
         loading = undefined;
       },
@@ -31,9 +34,9 @@ export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Pr
   };
 }
 
-/** Loads everything that hasn't come yet. */
+/** Preloads everything that isn't loaded yet. */
 export async function loadAllLater(): Promise<void> {
-  // A file that can't be had now is asked for again by whoever shows it.
+  // A chunk that fails to load now is requested again when it is rendered.
   await Promise.allSettled(loads.map((load) => load()));
 }
 

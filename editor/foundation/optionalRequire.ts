@@ -4,8 +4,8 @@ import { type DesktopModules, desktopModules } from './desktopBridge';
 export const isDesktop = desktopModules !== null;
 
 /**
- * The one way to what only the desktop application has: its files, dialogs, channels... In the web variant the
- * answer is null, and the caller does what a browser can.
+ * The only access to desktop modules: files, dialogs, IPC channels... Returns null in the web variant, where the caller
+ * falls back to browser APIs.
  */
 export const optionalRequire = <Name extends keyof DesktopModules>(name: Name): DesktopModules[Name] | null =>
   desktopModules?.[name] ?? null;

@@ -13,12 +13,12 @@ export const versionMetadata = {
 
 export const getAppVersion = (): string => versionMetadata.version;
 
-/** Changes with every build: sent with the requests for files that a browser may have kept from an earlier one. */
+/** Changes with every build: used as a cache buster. */
 export const getAppVersionWithHash = (): string => versionMetadata.versionWithHash;
 
 let coreLibraryVersion: string | undefined;
 
-/** "Unknown" for good when the core library isn't loaded at the first call. */
+/** "Unknown" permanently when the core library isn't loaded at the first call. */
 export function getCoreLibraryVersion(): string {
   coreLibraryVersion ??= globalThis.vn?.VersionWrapper.fullString() ?? 'Unknown';
   return coreLibraryVersion;

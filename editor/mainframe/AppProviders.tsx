@@ -29,8 +29,8 @@ interface AppProvidersProps {
 }
 
 /**
- * What the whole editor shares. Each provider may use those around it. The contexts of accounts, stores and the other
- * subsystems that aren't there yet give their signed-out or empty values without a provider.
+ * The context providers of the whole editor. Each provider may use those around it. The contexts of accounts, stores
+ * and the other subsystems that aren't built yet have their signed-out or empty values without a provider.
  */
 export const AppProviders = ({ disableCheckForUpdates, children, ...services }: AppProvidersProps) => (
   <DragAndDropProvider>

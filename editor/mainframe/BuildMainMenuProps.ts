@@ -10,7 +10,7 @@ export interface BuildMainMenuProps {
   canSaveProjectAs: boolean;
   recentProjectFiles: FileMetadataAndStorageProviderName[];
   shortcutMap: ShortcutMap;
-  /** The menu is the application's own, outside of the page. */
+  /** The menu is the native application menu. */
   isApplicationTopLevelMenu: boolean;
   hideAskAi?: boolean;
 }

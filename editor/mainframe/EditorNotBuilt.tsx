@@ -8,7 +8,7 @@ export interface EditorNotBuiltProps {
   message: MessageDescriptor;
 }
 
-/** Stands in a tab whose editor isn't there yet, and says so in one sentence. */
+/** A placeholder for a tab whose editor isn't built yet. */
 export const EditorNotBuilt = ({ Icon, message }: EditorNotBuiltProps) => (
   <div
     style={{

@@ -76,6 +76,6 @@ export function getEditorTabOpenedWithKey(state: EditorTabsState, key: string): 
 
 export const isClosable = (tab: EditorTab): boolean => tab.kind !== 'start page';
 
-/** The game's own frame lies under these editors, and takes the pointer. */
+/** The game's iframe is under these editors, and receives the pointer events. */
 export const isEditedInEmbeddedGame = (kind: EditorKind, mode: GameEditorMode): boolean =>
   mode === 'embedded-game' && ['layout', 'external layout', 'custom object'].includes(kind);

@@ -11,7 +11,7 @@ const isExtensionErrorFromStore = (project: Project | null, { extensionName }: I
   project.hasEventsFunctionsExtensionNamed(extensionName) &&
   isExtensionFromStore(project.getEventsFunctionsExtension(extensionName));
 
-/** What there is to say about the game in which a scene is edited. Its frame shows this at the bottom. */
+/** Notices about the in-game editor, shown at the bottom of its iframe. */
 export function InGameEditorNotices() {
   const { frame } = useMainFrame();
   const project = useMainFrameState(({ currentProject }) => currentProject);

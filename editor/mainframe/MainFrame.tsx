@@ -36,7 +36,9 @@ export function MainFrame(variant: MainFrameProps) {
   );
 }
 
-/** Doesn't render again when only the services around the frame change, as they do with each edit and each save. */
+/**
+ * Memoized: doesn't re-render when only the services around the frame change, as they do with each edit and each save.
+ */
 const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
   return (
     // Keyboard shortcuts, tutorials and tooltips look for this class.

@@ -23,10 +23,10 @@ export interface ShareDialogProps {
   initialTab: ShareDialogTab | null;
 }
 
-/** What a variant of the application, for the desktop or for browsers, gives to the main frame. */
+/** The props that a variant of the app, desktop or web, passes to the main frame. */
 export interface MainFrameProps extends StorageProvidersAccess {
   i18n: typeof i18n;
-  /** The launcher gives itself through the reference. */
+  /** The launcher exposes itself through the ref. */
   renderPreviewLauncher(props: PreviewLauncherProps, ref: Ref<PreviewLauncher>): ReactNode;
   renderShareDialog(props: ShareDialogProps): ReactNode;
   resourceMover: ResourceMover;
@@ -34,18 +34,18 @@ export interface MainFrameProps extends StorageProvidersAccess {
   resourceSources: ResourceSource[];
   resourceExternalEditors: ResourceExternalEditor[];
   extensionsLoader?: ExtensionsLoader;
-  /** The slug of an example to begin with. */
+  /** The slug of an example to start with. */
   initialExampleSlugToOpen: string | null;
 
   // Only on the desktop
 
-  /** Shows the application's own menu. */
+  /** Shows the native application menu. */
   renderMainMenu?(
     props: BuildMainMenuProps,
     callbacks: MainMenuCallbacks,
     extraCallbacks: { onClosePreview: ((windowId: number) => void) | null },
   ): ReactNode;
   onExportHtml5External?(project: Project, translation: typeof i18n): Promise<void>;
-  /** While the game runtime itself is being worked on. */
+  /** Only used while developing the game runtime. */
   renderVNRTDevelopmentWatcher?: ((props: { onVNRTUpdated(): void }) => ReactNode) | null;
 }

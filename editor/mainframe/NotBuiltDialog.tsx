@@ -8,7 +8,7 @@ interface NotBuiltDialogProps {
   onClose: () => void;
 }
 
-/** Stands in for a dialog that isn't there yet, and says so in one sentence. */
+/** A placeholder for a dialog that isn't built yet. */
 export const NotBuiltDialog = ({ title, message, onClose }: NotBuiltDialogProps) => (
   <Dialog
     open

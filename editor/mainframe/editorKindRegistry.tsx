@@ -26,10 +26,12 @@ import { SceneNotBuilt } from './SceneNotBuilt';
 
 /** All that the main frame knows of a kind of tab. */
 export interface EditorKindDefinition {
-  /** What the tab shows. Most come along later: `loadLater(async () => (await import('...')).SceneEditorContainer)`. */
+  /**
+   * What the tab shows. Most are lazily loaded: `loadLater(async () => (await import('...')).SceneEditorContainer)`.
+   */
   component: ComponentType<EditorContainerProps>;
   Icon: ComponentType<IconProps>;
-  /** What stands on the tab: without a function, the name of the item. The home page only has its icon. */
+  /** What is on the tab: without a function, the name of the item. The home page only has its icon. */
   getLabel?: (projectItemName: string) => string | undefined;
   /** What the item is, for the tooltip of its tab. */
   kindLabel?: MessageDescriptor;
@@ -85,7 +87,7 @@ function getPreviewedExternalLayout(project: Project, name: string): PreviewedLa
     : { layoutName: null, externalLayoutName: null };
 }
 
-/** Every kind of tab. A new editor takes its place here, and nowhere else in the main frame. */
+/** Every kind of tab. Register a new editor here, and nowhere else in the main frame. */
 export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
   'start page': {
     component: HomePage,

@@ -110,13 +110,13 @@ test('every tab can be reached when there are many', async () => {
   expect((await getLast()).width).toBeGreaterThan(50);
 });
 
-test('screen readers get a name and a role for everything', async () => {
+test('every control has an accessible name and role', async () => {
   const page = await openProject();
   const rules = { region: { enabled: false }, 'page-has-heading-one': { enabled: false } };
   expect(await findAccessibilityProblems(page, '.main-frame', { rules })).toEqual([]);
 });
 
-test.each(['Vacuum', 'Classic Light', 'Nord'])('everything can be read in %s', async (theme) => {
+test.each(['Vacuum', 'Classic Light', 'Nord'])('everything has enough contrast in %s', async (theme) => {
   const page = await openProject({ theme });
   expect(await findAccessibilityProblems(page, '.main-frame', { runOnly: ['color-contrast'] })).toEqual([]);
   await page.context().close();

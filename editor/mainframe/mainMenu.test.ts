@@ -46,7 +46,7 @@ it.each([
   expect(labels(build(props))).toEqual(expected);
 });
 
-it('offers what is possible, with the shortcuts of the person', () => {
+it('offers what is possible, with the shortcuts of the user', () => {
   globalThis.vn = createCoreLibrary();
   expect(find(build(), 'Save')).toMatchObject({ enabled: false, accelerator: '' });
   expect(find(build(), 'Open...')).toMatchObject({ accelerator: 'CmdOrCtrl+O' });
@@ -56,7 +56,7 @@ it('offers what is possible, with the shortcuts of the person', () => {
   ]);
 });
 
-it('calls what an item stands for, wherever it is shown', () => {
+it("calls an item's callback, wherever the menu is shown", () => {
   const callbacks = { onSaveProject: vi.fn(), onOpenRecentFile: vi.fn() };
   const menu = adaptFromDeclarativeTemplate(
     build(),

@@ -25,8 +25,8 @@ const role = (role: DeclarativeMenuItem['role'], label?: string): DeclarativeMen
 });
 
 /**
- * The main menu as plain data: the desktop shows it as the application's own menu, and the page in the drawer of the
- * project manager. A click is the name of an event, see `mainMenuCallbackNames`.
+ * The main menu as plain data: the desktop shows it as the native menu, and the page in the drawer of the project
+ * manager. A click is the name of an event, see `mainMenuCallbackNames`.
  */
 export function buildMainMenuDeclarativeTemplate(props: BuildMainMenuProps): DeclarativeMenuItem[] {
   const { project, isApplicationTopLevelMenu } = props;
@@ -117,7 +117,7 @@ function buildViewMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
       ...acceleratorOf(props, 'OPEN_GLOBAL_SEARCH'),
       enabled,
     }),
-    // The page can't do what the application does by itself.
+    // The page can't perform native menu roles.
     ...(isDesktop && props.isApplicationTopLevelMenu
       ? [
           separator,
@@ -185,7 +185,7 @@ export const adaptFromDeclarativeTemplate = (
     }),
   );
 
-/** Events that the main menu doesn't know mean nothing to it. */
+/** Unknown events are ignored. */
 export function runMainMenuEvent(callbacks: MainMenuCallbacks, event: string, eventArgs?: unknown): void {
   if (!Object.hasOwn(mainMenuCallbackNames, event)) return;
   const callback = callbacks[mainMenuCallbackNames[event as MainMenuEvent]];

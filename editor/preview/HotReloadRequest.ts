@@ -1,11 +1,11 @@
-/** What running games have to load again after a change. */
+/** What running games have to reload after a change. */
 export interface HotReloadRequest {
   /** Scenes, objects, instances. */
   shouldReloadProjectData: boolean;
-  /** The code made of events and extensions. */
+  /** The code generated from events and extensions. */
   shouldReloadLibraries: boolean;
   shouldReloadResources: boolean;
-  /** The game starts again, rather than being changed while it runs. */
+  /** Restarts the game instead of patching it while it runs. */
   shouldHardReload: boolean;
   /** For the logs: each sender adds its own. */
   reasons: string[];

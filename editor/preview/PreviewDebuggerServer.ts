@@ -1,4 +1,4 @@
-/** What travels between the editor and a running game. An answer carries the `messageId` of its request. */
+/** A message between the editor and a running game. A response carries the `messageId` of its request. */
 export interface PreviewDebuggerMessage {
   command: string;
   payload?: unknown;
@@ -25,11 +25,11 @@ export interface PreviewDebuggerServerCallbacks {
 
 /** The hub through which the editor talks to every running game. One for each editor window. */
 export interface PreviewDebuggerServer {
-  /** Only messages of pages of this origin are heard, where the messages are those of windows. */
+  /** `postMessage` events are only accepted from this origin. */
   startServer(options: { origin: string }): Promise<void>;
   getServerState(): PreviewDebuggerServerState;
   sendMessage(id: DebuggerId, message: PreviewDebuggerMessage): void;
-  /** Asks every game; the first answer counts. */
+  /** Sends a request to every game; the first response wins. */
   sendMessageWithResponse(
     message: PreviewDebuggerMessage,
     options?: { timeoutMs?: number },
@@ -37,7 +37,7 @@ export interface PreviewDebuggerServer {
   getExistingDebuggerIds(): DebuggerId[];
   getExistingEmbeddedGameFrameDebuggerIds(): DebuggerId[];
   getExistingPreviewDebuggerIds(): DebuggerId[];
-  /** The answer takes the callbacks away again. */
+  /** Returns a function that unregisters the callbacks. */
   registerCallbacks(callbacks: PreviewDebuggerServerCallbacks): () => void;
   registerEmbeddedGameFrame(window: Window): void;
   unregisterEmbeddedGameFrame(window: Window): void;

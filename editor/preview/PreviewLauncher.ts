@@ -21,13 +21,13 @@ export interface PreviewLaunchOptions {
   sceneName: string;
   /** Put into the scene. */
   externalLayoutName: string | null;
-  /** The custom object that the editor in the game edits, and its variant. */
+  /** The custom object that the in-game editor edits, and its variant. */
   eventsBasedObjectType: string | null;
   eventsBasedObjectVariantName: string | null;
 
   /** For other devices on the same network. */
   networkPreview: boolean;
-  /** Running games take over the changes; without any, windows open. */
+  /** Hot-reloads running games; without any, opens windows. */
   hotReload: boolean;
   shouldReloadProjectData: boolean;
   shouldReloadLibraries: boolean;
@@ -45,7 +45,7 @@ export interface PreviewLaunchOptions {
   /** Those that `immediatelyPreparePreviewWindows` opened. */
   previewWindows: Window[] | null;
 
-  /** The game runs inside the editor, to be edited there. */
+  /** Runs the game as the in-game editor. */
   isForInGameEdition: boolean;
   isForGameplayTest: boolean;
   editorId: string;
@@ -59,7 +59,7 @@ export interface PreviewLaunchOptions {
   onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;
 }
 
-/** What the main frame gives to the component that launches previews. */
+/** The props of the preview launcher. */
 export interface PreviewLauncherProps {
   crashReportUploadLevel: string;
   /** By the file of generated code: a hash of its content. */

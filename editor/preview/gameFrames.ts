@@ -1,4 +1,4 @@
-/** The frames of the editor in which games play. Whoever mounts one puts it here. */
+/** The iframes in which games run inside the editor. Each is registered here when it mounts. */
 export interface EmbeddedGameFrameHandle {
   setPreviewLocation(indexHtmlLocation: string): void;
 }

@@ -1,7 +1,7 @@
 import type { Project, TestsContainer } from '@core/library';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 
-/** The script that every new test begins with. */
+/** The script that every new test starts with. */
 export const defaultGameplayTestSource = `// Time only passes when the test lets it pass.
 await harness.playSeconds(1);
 

@@ -16,9 +16,9 @@ export interface ChangedPlace {
 }
 
 /**
- * What an editor changes may be on screen in others. Whoever makes such a change tells the main frame, which calls
- * the operation of the same name on every open editor. An editor implements those that can concern it, and looks at
- * the arguments to see whether they do.
+ * What an editor changes may be on screen in others. Code that makes such a change notifies the main frame, which calls
+ * the operation of the same name on every open editor. An editor implements those that can concern it, and looks at the
+ * arguments to see whether they do.
  */
 export interface ChangeNotifications {
   onSceneObjectEdited(

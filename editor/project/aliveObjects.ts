@@ -1,8 +1,8 @@
 import type { BoundObject } from '@core/library';
 
 /**
- * For code that shows objects which another editor may have removed: the object while it lives, else null. Any other
- * use of a dead object is a fault, and throws.
+ * For code that shows objects which another editor may have removed: returns the object if it is alive, else null. Any
+ * other use of a dead object is a bug, and throws.
  */
 export function getAliveObjectOrNull<Instance extends BoundObject>(
   object: Instance | null | undefined,
@@ -18,6 +18,6 @@ export function getAliveObjectOrNull<Instance extends BoundObject>(
   }
 }
 
-/** Whether the core library answered "there is none". */
+/** Whether the core library returned its null object. */
 export const isNullPointer = (library: Pick<typeof vn, 'getPointer'>, object: BoundObject): boolean =>
   library.getPointer(object) === 0;

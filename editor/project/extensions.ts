@@ -1,4 +1,4 @@
-/** The extensions that a project has, made of events. */
+/** The project's events-based extensions. */
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { mapFor, mapVector } from './mapFor';
 
@@ -11,7 +11,7 @@ export const getExtensions = (project: Project): EventsFunctionsExtension[] =>
 export const isExtensionFromStore = (extension: EventsFunctionsExtension): boolean =>
   extension.getOriginName() === 'varnoth-extension-store';
 
-/** Types of objects and the like begin with the name of their extension: each name stands for one. */
+/** Type names start with the name of their extension, so that must be unique. */
 export const isExtensionNameTaken = (name: string, project: Project): boolean =>
   project.hasEventsFunctionsExtensionNamed(name) ||
   mapVector(project.getCurrentPlatform().getAllPlatformExtensions(), (extension) =>

@@ -10,7 +10,7 @@ export interface ProjectPropertyError {
   extraExplanation: string;
 }
 
-/** By the property that the person has to look at. */
+/** By the property that the user has to look at. */
 export type ProjectPropertiesErrors = Record<string, ProjectPropertyError[]>;
 
 /** "com.example.mygame": what application stores ask for. */
@@ -37,7 +37,7 @@ function findPackageNameError(packageName: string) {
   return null;
 }
 
-/** What keeps the project from being packaged. Empty when all is well. */
+/** The errors that prevent packaging. Empty if there are none. */
 export function getProjectPropertiesErrors(i18n: I18n, project: Project): ProjectPropertiesErrors {
   const errors: ProjectPropertiesErrors = {};
   const add = (property: string, error: ReturnType<typeof findPackageNameError>) => {
@@ -63,7 +63,7 @@ export function getProjectPropertiesErrors(i18n: I18n, project: Project): Projec
   return errors;
 }
 
-/** Shows the errors, if any. Gives true when there are none. */
+/** Shows the errors, if any. Returns true when there are none. */
 export function displayProjectErrorsBox(i18n: I18n, errors: ProjectPropertiesErrors): boolean {
   const lines = Object.values(errors).flatMap((ofProperty) =>
     ofProperty.map(({ message }) => `- ${message}`),
@@ -78,7 +78,7 @@ export function displayProjectErrorsBox(i18n: I18n, errors: ProjectPropertiesErr
   return false;
 }
 
-/** Tells developers of extensions about behaviors that need another one which isn't there. Changes nothing. */
+/** Warns extension developers about behaviors that require a missing behavior. Changes nothing. */
 export function logInvalidRequiredBehaviorProperties(project: Project): void {
   const problems = vn.WholeProjectRefactorer.findInvalidRequiredBehaviorProperties(project);
   mapVector(problems, (problem) => {

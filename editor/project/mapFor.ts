@@ -1,4 +1,4 @@
-/** Walks of the core library's containers by index. */
+/** Iterates over the core library's containers by index. */
 export function mapFor<Result>(start: number, end: number, fn: (index: number) => Result): Result[] {
   const results: Result[] = [];
   for (let index = start; index < end; index++) results.push(fn(index));

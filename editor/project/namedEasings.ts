@@ -1,5 +1,5 @@
 /**
- * Curves that people saved under a name, in the project or in an extension. A parameter of type "easing" holds the
+ * Curves that users saved under a name, in the project or in an extension. A parameter of type "easing" holds the
  * quoted name of one, the quoted name of a built-in easing, or a quoted "cubic-bezier(...)".
  */
 import type {
@@ -19,7 +19,7 @@ import {
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { mapFor } from './mapFor';
 
-/** What events can name where they stand, and what they belong to. */
+/** The easings in scope of some events, and their owners. */
 interface ScopeAccessor {
   get(): ProjectScopedContainers;
   getScope(): { project: Project; eventsFunctionsExtension?: EventsFunctionsExtension | null };
@@ -29,7 +29,7 @@ type PointsByName = Record<string, CubicBezierPoints>;
 
 const quote = (name: string): string => `"${name}"`;
 
-/** The text between quotes; null when the value isn't a single quoted text. */
+/** The text between quotes; null when the value isn't a single string literal. */
 export const unquoteEasingValue = (value: string): string | null => /^"([^"]*)"$/.exec(value)?.[1] ?? null;
 
 export const isEasingParameter = (metadata: ParameterMetadata | null | undefined): boolean =>
@@ -126,7 +126,7 @@ export function validateEasingValue(
   namedEasings: readonly string[],
 ): MessageDescriptor | null {
   const name = unquoteEasingValue(value);
-  // What isn't a quoted text is judged by the field.
+  // Values other than string literals are validated by the field.
   const isValid =
     name === null || isBuiltInEasingName(name) || !!parseCubicBezier(name) || namedEasings.includes(name);
   return isValid ? null : msg('This named easing is not defined in this scope.');

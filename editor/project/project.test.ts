@@ -27,7 +27,7 @@ it('walks indexes up and down', () => {
 });
 
 describe('Objects of the core library', () => {
-  it('become records and texts, and come back', () => {
+  it('round-trip through plain objects and JSON', () => {
     const project = new vn.Project();
     project.setName('Game');
     const record = serializeToJSObject(project);
@@ -50,7 +50,7 @@ describe('Objects of the core library', () => {
     expect(vn.Serializer.isCanonicalMode()).toBe(false);
   });
 
-  it('are recognised when they are gone', () => {
+  it('are detected as dead after deletion', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     const project = new vn.Project();
     const layout = project.insertNewLayout('Scene', 0);

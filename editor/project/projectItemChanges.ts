@@ -1,6 +1,6 @@
 import type { ExternalLayout, Layout } from '@core/library';
 
-/** An item that something else than the editor's own screens gave another name. */
+/** An item that was renamed outside of the editor's screens. */
 export interface RenamedProjectItem {
   kind:
     | 'scene'

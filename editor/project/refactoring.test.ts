@@ -35,7 +35,7 @@ beforeEach(() => {
   layouts = ['First', 'Second'].map((name, index) => project.insertNewLayout(name, index));
 });
 
-/** Gives a scene one event, with one action. */
+/** Adds one event with one action to a scene. */
 function setAction(layout: Layout, type: string, ...parameters: string[]): void {
   const actions = [{ type: { value: type }, parameters }];
   const events = [{ type: 'BuiltinCommonInstructions::Standard', actions }];
@@ -107,7 +107,7 @@ it('a renamed scene stays the first one, and events find it', () => {
 });
 
 describe('Behaviors', () => {
-  it('get a free name, and a second one of a type only when the person wants it', () => {
+  it('get a free name, and a second one of a type only when the user wants it', () => {
     const object = project.getObjects().insertNewObject(project, 'Sprite', 'Player', 0);
     const type = 'DestroyOutsideBehavior::DestroyOutside';
     const ask = vi.spyOn(EditorWindow, 'showConfirmDialog').mockReturnValueOnce(false).mockReturnValue(true);
@@ -135,7 +135,7 @@ describe('Behaviors', () => {
   });
 });
 
-it("a group's variables are merged into a container of the caller's own", () => {
+it("a group's variables are merged into a container that the caller owns", () => {
   const objects = layouts[0]!.getObjects();
   for (const name of ['A', 'B']) {
     const variables = objects.insertNewObject(project, 'Sprite', name, 0).getVariables();
@@ -204,7 +204,7 @@ describe('Named easings', () => {
     ['2Bounce', 'The name can only contain letters, digits and underscores, and cannot start with a digit.'],
     ['Taken', 'A named easing with this name already exists.'],
     ['Mine', null],
-  ])('the name "%s" is judged: %s', (name, message) => {
+  ])('the name "%s" is validated: %s', (name, message) => {
     const error = validateNamedEasingName(name, { existingNames: ['Taken', 'Mine'], ignoredName: 'Mine' });
     expect(error?.id ?? null).toBe(message);
   });
@@ -215,11 +215,11 @@ describe('Named easings', () => {
     ['"Jump"', null],
     ['"Gone"', 'This named easing is not defined in this scope.'],
     ['Variable', null],
-  ])('the value %s is judged: %s', (value, message) => {
+  ])('the value %s is validated: %s', (value, message) => {
     expect(validateEasingValue(value, ['Jump'])?.id ?? null).toBe(message);
   });
 
-  it('stand between quotes, and come first in lists', () => {
+  it('are quoted, and come first in lists', () => {
     expect(['""', '"a"', '"', 'a', '"a"b"'].map(unquoteEasingValue)).toEqual(['', 'a', null, null, null]);
     expect(mergeNameLists(['linear', 'easeInQuad'], ['myCurve', 'linear'])).toEqual([
       'myCurve',

@@ -1,4 +1,4 @@
-/** Resources name their files by paths or by addresses. Addresses are compared as they are written. */
+/** Resources name their files by paths or by URLs. URLs are compared as they are written. */
 const startsWithOneOf = (path: string, beginnings: string[]): boolean =>
   beginnings.some((beginning) => path.startsWith(beginning));
 

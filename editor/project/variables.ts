@@ -3,13 +3,13 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { mapFor } from './mapFor';
 import { serializeToJSObject, unserializeFromJSObject } from './serialization/serialization';
 
-/** The names under which screens tell the types of variables to each other. */
+/** The names of variable types in the UI code. */
 export type VariableTypeName = 'string' | 'number' | 'boolean' | 'array' | 'structure';
 
 /** What is pasted gets a name that says so. */
 const copyPrefix = 'CopyOf';
 
-/** Lends out a variable made from a serialized one. It is another variable: its identifier is new. */
+/** Lends out a temporary variable deserialized from a record, with a new identifier. */
 function withVariableCopy<Result>(serializedVariable: unknown, use: (variable: Variable) => Result): Result {
   const variable = new vn.Variable();
   try {
@@ -54,7 +54,7 @@ export const insertVariableCopyAtIndex = (
   index: number,
 ): void => withVariableCopy(serializedVariable, (copy) => void arrayVariable.insertAtIndex(copy, index));
 
-/** Gives the name that the copy got. */
+/** Returns the name that the copy got. */
 export function insertChildVariableCopy(
   structureVariable: Variable,
   name: string,
@@ -65,7 +65,7 @@ export function insertChildVariableCopy(
   return newName;
 }
 
-/** The variables that the objects of a group have in common, in a container of the caller's own. */
+/** The variables that the objects of a group have in common, in a container that the caller owns. */
 export function mergeVariablesContainers(
   objectsContainersList: ObjectsContainersList,
   objectGroup: ObjectGroup,

@@ -34,7 +34,7 @@ export interface ResourceExternalEditor {
   readonly createDisplayName: MessageDescriptor;
   readonly editDisplayName: MessageDescriptor;
   readonly kind: string;
-  /** Null when the person closed it without saving. */
+  /** Null when the user closed it without saving. */
   edit(options: ExternalEditorOptions): Promise<ExternalEditorEditResult | null>;
 }
 
@@ -57,7 +57,7 @@ export interface ResourceManagementProps {
   resourceSources: ResourceSource[];
   resourceExternalEditors: ResourceExternalEditor[];
   onChooseResource(options: ChooseResourceOptions): Promise<ChosenResources>;
-  /** Brings the files of new resources to where the project lives. */
+  /** Moves the files of new resources to the project's storage. */
   onFetchNewlyAddedResources(): Promise<void>;
   onNewResourcesAdded(): void;
   onResourceUsageChanged?(): void;

@@ -11,12 +11,12 @@ export interface ChooseResourceOptions {
 }
 
 export interface ChosenResources {
-  /** Empty when the person cancels. */
+  /** Empty when the user cancels. */
   selectedResources: Resource[];
   selectedSourceName: string;
 }
 
-/** What a source works with while it lets the person choose. */
+/** What a source works with while it lets the user choose. */
 export interface ResourceSourceContext
   extends Pick<Preferences, 'getLastUsedPath' | 'setLastUsedPath'>,
     Pick<Preferences['values'], 'resourcesImporationBehavior'> {

@@ -1,11 +1,11 @@
-/** The files of resources on this computer. In a browser, resources only have addresses. */
+/** The files of resources on this computer. In a browser, resources only have URLs. */
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { optionalRequire } from '@foundation/optionalRequire';
 
-/** Empty for a resource that isn't there; addresses stay what they are. */
+/** Empty for a resource that isn't there; URLs stay what they are. */
 export function getLocalResourceFullPath(project: Project, resourceName: string): string {
   const resources = project.getResourcesManager();
   if (!resources.hasResource(resourceName)) return '';
@@ -29,14 +29,14 @@ function getStatus(project: Project, file: string, isMissing: boolean): Resource
   return isPathInProjectFolder(project, file) ? '' : 'warning';
 }
 
-/** The page stands still for the answer: whoever has many resources asks for all of them below. */
+/** This blocks the page: for many resources, use the batch function below. */
 export function getResourceFilePathStatus(project: Project, resourceName: string): ResourceFilePathStatus {
   const fs = optionalRequire('fs');
   const file = getLocalResourceFullPath(project, resourceName);
   return !fs || !file || isURL(file) ? '' : getStatus(project, file, !fs.exists(file));
 }
 
-/** By the name of the resource. Those whose file is an address, or that have none, are left out. */
+/** By the name of the resource. Those whose file is a URL, or that have none, are left out. */
 export async function getResourceFilePathStatuses(
   project: Project,
 ): Promise<Map<string, ResourceFilePathStatus>> {

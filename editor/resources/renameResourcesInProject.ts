@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import { objectToMapStringString } from '@editor/project/objectToMapStringString';
 
-/** Gives everything that names a resource its new name. The resources themselves keep theirs. */
+/** Updates all references to renamed resources. The resources themselves aren't renamed. */
 export function renameResourcesInProject(project: Project, newNames: Record<string, string>): void {
   const map = objectToMapStringString(newNames);
   const renamer = new vn.ResourcesRenamer(project.getResourcesManager(), map);

@@ -1,4 +1,4 @@
-/** Tells editors of resource files that something outside of them has changed. */
+/** Notifies editors of external changes to resource files. */
 import { ResourcesLoader } from './ResourcesLoader';
 
 export interface ResourceChange {

@@ -11,7 +11,7 @@ beforeEach(() => {
   for (const method of ['info', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
 });
 afterEach(async () => {
-  // Whatever a test left is given up.
+  // Lets anything that a test left pending time out.
   await vi.advanceTimersByTimeAsync(20_000);
   vi.useRealTimers();
   vi.restoreAllMocks();
@@ -39,7 +39,7 @@ it('waits no longer than 6 seconds for a window', async () => {
   expect(operation).toHaveBeenCalled();
 });
 
-it('lets a window wait until all operations have ended, whatever their end', async () => {
+it('makes a window wait until all operations have settled', async () => {
   let fail = (_error: Error) => {};
   const failing = runFsOperationExclusively(() => new Promise((_resolve, reject) => (fail = reject)));
   const throwing = runFsOperationExclusively(() => {
@@ -57,7 +57,7 @@ it('lets a window wait until all operations have ended, whatever their end', asy
   expect(closed).toHaveBeenCalled();
 });
 
-it('gives up an operation after 15 seconds, and ignores its late end', async () => {
+it('times out an operation after 15 seconds, and ignores its late result', async () => {
   let finish = (_value: string) => {};
   const outcome = runFsOperationExclusively(() => new Promise((resolve) => (finish = resolve))).catch(
     (error: Error) => error.message,

@@ -10,7 +10,7 @@ const longestOperation = 15_000;
 const longestClosing = 6_000;
 
 let operationsInProgress = 0;
-/** By the id of the window: what stops waiting for the end of its closing. */
+/** By window id: the function that stops waiting for it to close. */
 const closingWindows = new Map<string, () => void>();
 
 const log = (message: string): void => console.info(`${logPrefix} ${message}`);
@@ -46,7 +46,7 @@ export async function runFsOperationExclusively<Result>(operation: () => Promise
       operationsInProgress--;
       end();
     };
-    // An operation that throws at once is one that rejects.
+    // Turns a synchronous throw into a rejection.
     (async () => operation())().then(
       (result) => settle('successfully', () => resolve(result)),
       (error) => settle('with error', () => reject(error)),

@@ -32,7 +32,7 @@ import { browserIndexedDBStorageProviderName, localFileStorageProviderName } fro
 
 const RandomIcon = outlineIcon(Dices);
 
-/** What the game begins from, and null while the person chooses. */
+/** What the game starts from, and null while the user chooses. */
 type Beginning = 'empty project' | ExampleShortHeader | null;
 
 interface ProjectPreCreationDialogProps {
@@ -45,7 +45,7 @@ interface ProjectPreCreationDialogProps {
   onClose: () => void;
 }
 
-/** Projects only live where they can be made: on the desktop in files, in browsers in their database. */
+/** Projects can only be created in local files on the desktop, and in IndexedDB in browsers. */
 function getInitialStorageProvider(storageProviders: StorageProvider[]): StorageProvider {
   const find = (name: string) =>
     storageProviders.find(({ internalName, disabled }) => internalName === name && !disabled);
@@ -54,7 +54,7 @@ function getInitialStorageProvider(storageProviders: StorageProvider[]): Storage
   );
 }
 
-/** Lets the person choose what a new game begins from, its name and its place. */
+/** Lets the user choose what a new game starts from, its name and its location. */
 export function ProjectPreCreationDialog({
   example,
   storageProviders,

@@ -22,7 +22,7 @@ export interface MoveAllProjectResourcesOptions extends TransferOptions {
   newStorageProviderOperations: StorageProviderOperations;
 }
 
-/** Brings a project's resource files along when the project moves to another place. */
+/** Moves a project's resource files along when it is saved to another location. */
 export interface ResourceMover {
   moveAllProjectResources(options: MoveAllProjectResourcesOptions): Promise<ResourceTransferResult>;
 }
@@ -33,7 +33,7 @@ export interface FetchAllProjectResourcesOptions extends TransferOptions {
   storageProviderOperations: StorageProviderOperations;
 }
 
-/** Gets the resource files that a place can't use where they are. */
+/** Fetches the resource files that a storage provider can't use where they are. */
 export interface ResourceFetcher {
   fetchAllProjectResources(options: FetchAllProjectResourcesOptions): Promise<ResourceTransferResult>;
 }

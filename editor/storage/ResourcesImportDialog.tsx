@@ -24,7 +24,7 @@ interface ResourcesImportDialogProps {
   onCancel?: () => void;
 }
 
-/** Shows how far the files of a project have come, and lets the person decide about those that didn't. */
+/** Shows the progress of a resource transfer, and lets the user decide about failed files. */
 export function ResourcesImportDialog({
   progress,
   result,

@@ -37,17 +37,17 @@ export interface SaveOptions {
 export type StorageQuestions = Pick<ReturnType<typeof useAlertDialogs>, 'showAlert' | 'showConfirmation'>;
 
 export interface SaveResult {
-  /** False when the person declined, or nothing was written. */
+  /** False when the user declined, or nothing was written. */
   wasSaved: boolean;
   fileMetadata: FileMetadata | null;
 }
 
 /**
- * What a place can do with projects; a missing operation means that it can't. All of them reject on failure.
- * A provider becomes the current one only when it has `onOpen`.
+ * The operations of a storage provider; unsupported ones are absent. All of them reject on failure. A provider becomes
+ * the current one only when it has `onOpen`.
  */
 export interface StorageProviderOperations {
-  /** Null when the person cancels. */
+  /** Null when the user cancels. */
   onOpenWithPicker?(): Promise<FileMetadata | null>;
   onOpen?(
     fileMetadata: FileMetadata,
@@ -64,7 +64,7 @@ export interface StorageProviderOperations {
     questions: StorageQuestions,
   ): Promise<SaveResult>;
 
-  /** Both are null when the person cancels. */
+  /** Both are null when the user cancels. */
   onChooseSaveProjectAsLocation?(options: {
     project: Project;
     /** Null for a project that was never saved. */
@@ -75,14 +75,14 @@ export interface StorageProviderOperations {
     project: Project,
     saveAsLocation: SaveAsLocation | null,
     callbacks: {
-      /** For a new project: what is there already stays, because nobody was asked. */
+      /** For a new project: never overwrites existing files, since the user wasn't asked. */
       mustBeFree?: boolean;
       onStartSaving(): void;
       /** Awaited before the project is written: it brings the resources and changes their paths in the project. */
       onMoveResources(options: { newFileMetadata: FileMetadata }): Promise<void>;
     },
   ): Promise<SaveResult>;
-  /** Whether the project may be saved to the chosen place. */
+  /** Whether the project may be saved to the chosen location. */
   canFileMetadataBeSafelySavedAs?(fileMetadata: FileMetadata, questions: StorageQuestions): Promise<boolean>;
 
   /** Writes a copy beside the project, never over it. */
@@ -92,7 +92,7 @@ export interface StorageProviderOperations {
    * more than 5 seconds newer than the project.
    */
   getAutoSaveCreationDate?(fileMetadata: FileMetadata, onlyIfNewer: boolean): Promise<number | null>;
-  /** What opens the autosave through `onOpen`. */
+  /** The file metadata that opens the autosave through `onOpen`. */
   onGetAutoSave?(fileMetadata: FileMetadata): Promise<FileMetadata>;
 
   onChangeProjectProperty?(
@@ -105,7 +105,7 @@ export interface StorageProviderOperations {
   getWriteErrorMessage?(error: Error): MessageDescriptor;
 }
 
-/** Gives the entries that the resources list adds to a resource's context menu. */
+/** Returns the entries that the resources list adds to a resource's context menu. */
 export type StorageProviderResourceOperations = (options: {
   project: Project;
   fileMetadata: FileMetadata;
@@ -122,7 +122,7 @@ interface NewProjectLocationOptions {
   newProjectsDefaultFolder?: string;
 }
 
-/** A place where projects live: the computer's disk, the browser's database, an address... */
+/** A place where projects are stored: the computer's disk, the browser's database, a URL... */
 export interface StorageProvider {
   readonly internalName: string;
   readonly name: MessageDescriptor;
@@ -141,7 +141,7 @@ export interface StorageProvider {
   renderNewProjectSaveAsLocationChooser?(
     options: NewProjectLocationOptions & { setSaveAsLocation(location: SaveAsLocation | null): void },
   ): ReactNode;
-  /** Tells of changed files, by their path in the project's folder. The answer ends the watch. */
+  /** Reports changed files by their path in the project's folder. Returns a function that stops watching. */
   setupResourcesWatcher?(options: {
     fileIdentifier: string;
     callback(change: { identifier: string }): void;

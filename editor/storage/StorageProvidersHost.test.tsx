@@ -58,7 +58,7 @@ function openHost(projects: string[], user: AuthenticatedUser = signedOutUser) {
   return { get: () => access, signIn: (user: AuthenticatedUser) => rerender(show(user)) };
 }
 
-it('begins with the provider that understands the arguments, the first of several', () => {
+it('starts with the provider that understands the arguments, the first of several', () => {
   expect(openHost([]).get().initialFileMetadataToOpen).toBeNull();
 
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});

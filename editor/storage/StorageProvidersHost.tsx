@@ -10,14 +10,14 @@ import type {
   StorageProviderResourceOperations,
 } from './StorageProvider';
 
-/** What `StorageProvidersHost` gives to those below it. */
+/** The context value of `StorageProvidersHost`. */
 export interface StorageProvidersAccess {
   storageProviders: StorageProvider[];
   /** The "Empty" provider when there is none. */
   getStorageProvider(): StorageProvider;
   /**
-   * The operations of a provider, which becomes the current one if it can open projects; without an argument, those
-   * of the current one. To be asked for each time: they know who is signed in.
+   * The operations of a provider, which becomes the current one if it can open projects; without an argument, those of
+   * the current one. Don't cache them: they capture the signed-in user.
    */
   getStorageProviderOperations(storageProvider?: StorageProvider | null): StorageProviderOperations;
   getStorageProviderResourceOperations(): StorageProviderResourceOperations | null;
@@ -39,7 +39,7 @@ interface CurrentStorage {
   resourceOperations: StorageProviderResourceOperations | null;
 }
 
-/** The first provider that understands what the application was started with. */
+/** The first provider that understands the startup arguments. */
 function chooseAtStartUp({
   storageProviders,
   defaultStorageProvider,
@@ -54,7 +54,7 @@ function chooseAtStartUp({
   return candidates[0] ?? { provider: defaultStorageProvider, fileMetadata: null };
 }
 
-/** Knows where the open project lives, and shows the dialogs with which providers ask for a place. */
+/** Knows where the open project is stored, and shows the dialogs with which providers ask for a place. */
 export function StorageProvidersHost(props: StorageProvidersHostProps) {
   const { storageProviders, children } = props;
   const authenticatedUser = useContext(AuthenticatedUserContext);
@@ -75,7 +75,7 @@ export function StorageProvidersHost(props: StorageProvidersHostProps) {
   );
   const current = useRef<CurrentStorage>(undefined);
   current.current ??= open(atStartUp.provider);
-  // Operations know who is signed in.
+  // Operations capture the signed-in user.
   useLayoutEffect(() => {
     current.current = open(current.current!.provider);
   }, [authenticatedUser]);

@@ -28,7 +28,7 @@ it.each([
   expect(fetch).toHaveBeenCalledTimes(isAllowed ? 1 : 0);
 });
 
-it('understands addresses on the command line, and nothing else', () => {
+it('understands URLs on the command line, and nothing else', () => {
   const read = (...projects: string[]) =>
     UrlStorageProvider.getFileMetadataFromAppArguments!({ _: projects });
   expect(read('https://host.example/a.json')).toEqual({ fileIdentifier: 'https://host.example/a.json' });
@@ -36,7 +36,7 @@ it('understands addresses on the command line, and nothing else', () => {
   expect(read()).toBeNull();
 });
 
-it('gives the resources of such a project addresses of their own, if they can be fetched', async () => {
+it('gives the resources of such a project URLs of their own, if they can be fetched', async () => {
   vi.stubGlobal('vn', createCoreLibrary());
   const cancel = vi.fn(async () => {});
   vi.stubGlobal('fetch', async (url: string) => ({
@@ -63,6 +63,6 @@ it('gives the resources of such a project addresses of their own, if they can be
     'https://other.example/c.png',
   ]);
   expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['gone.png']);
-  // A file that is left unread keeps a connection, of which browsers have six.
+  // An unread response holds a connection, and browsers allow only six.
   expect(cancel).toHaveBeenCalledTimes(3);
 });

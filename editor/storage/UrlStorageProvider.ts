@@ -41,7 +41,7 @@ async function readProject(fileIdentifier: string): Promise<{ content: object }>
   return { content: JSON.parse(text) };
 }
 
-/** Projects at web addresses, which can only be read: the templates of new games, for example. */
+/** Projects at web URLs, which can only be read: the templates of new games, for example. */
 export const UrlStorageProvider: StorageProvider = {
   internalName: urlStorageProviderName,
   name: msg('URL'),

@@ -6,7 +6,7 @@ const mostAtOnce = 20;
 /** In milliseconds. */
 const timeout = 3000;
 
-/** Gives the resources of a project at a web address, which are named relative to it, addresses of their own. */
+/** Resolves the relative resource paths of a project at a web URL to absolute URLs. */
 export async function fetchRelativeUrlResources({
   project,
   fileMetadata: { fileIdentifier },
@@ -29,7 +29,7 @@ export async function fetchRelativeUrlResources({
     try {
       const address = new URL(resource.getFile(), baseAddress).href;
       const response = await fetch(address, { signal: AbortSignal.timeout(timeout) });
-      // It is there, which is all that counts here. A browser has few connections for all the files that are unread.
+      // Only its existence matters. Cancel the body: unread responses would use up the browser's connections.
       await response.body?.cancel();
       if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
       resource.setFile(address);

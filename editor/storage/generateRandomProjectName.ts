@@ -95,7 +95,7 @@ function drawWord(words: string[]): string {
   return word[0]!.toUpperCase() + word.slice(1);
 }
 
-/** A name to begin with: "Tiny Comet", or "Tiny Comet (Cloud Hopper)". */
+/** A name to start with: "Tiny Comet", or "Tiny Comet (Cloud Hopper)". */
 export const generateRandomProjectName = (suffix?: string): string =>
   `${drawWord(firstWords)} ${drawWord(secondWords)}${suffix ? ` (${suffix})` : ''}`.slice(
     0,

@@ -1,4 +1,4 @@
-/** What a new game can begin from, and what the person wants it to be. */
+/** What a new game can start from, and what the user wants it to be. */
 import type { Project } from '@core/library';
 import { type ExampleShortHeader, getBundledExample } from '@foundation/bundledTemplates';
 import type { FileMetadata, SaveAsLocation, StorageProvider } from './StorageProvider';
@@ -25,7 +25,7 @@ export interface NewProjectSource {
   project: Project | null;
   storageProvider: StorageProvider | null;
   fileMetadata: FileMetadata | null;
-  /** Told when the project is there. */
+  /** Called once the project is created. */
   analyticsMetadata: {
     exampleUrl: string;
     exampleSlug: string;

@@ -1,4 +1,4 @@
-/** They stand in recent files and preferences, so they never change. */
+/** They are stored in recent files and preferences, so they never change. */
 export const localFileStorageProviderName = 'LocalFile';
 export const cloudStorageProviderName = 'Cloud';
 export const browserIndexedDBStorageProviderName = 'BrowserIndexedDB';

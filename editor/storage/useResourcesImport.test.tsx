@@ -21,7 +21,7 @@ function Import({ process, onEnd }: ImportProps) {
   );
 }
 
-it('lets the person retry, or go on without what failed', async () => {
+it('lets the user retry, or go on without what failed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const onEnd = vi.fn();
   const process = vi

@@ -7,7 +7,7 @@ const ResourcesImportDialog = loadLater(
   async () => (await import('./ResourcesImportDialog')).ResourcesImportDialog,
 );
 
-/** In milliseconds: what takes less isn't worth a dialog that comes and goes. */
+/** In milliseconds: shorter transfers show no dialog, which would only flash. */
 const timeWithoutDialog = 300;
 
 interface Run {
@@ -23,12 +23,12 @@ interface Run {
 const start: Run = { isSlow: false, done: 0, total: 0, result: null, genericError: null };
 
 interface ResourcesImport<Options> {
-  /** Resolves when all files are there, or when the person goes on without some. Never rejects. */
+  /** Resolves when all files are transferred, or when the user goes on without some. Never rejects. */
   ensureProcessIsDone(options: Options): Promise<void>;
   renderProcessDialog(): ReactNode;
 }
 
-/** Runs what moves or fetches the files of a project, and shows it. */
+/** Runs a resource transfer and shows its progress. */
 export function useResourcesImport<Options>({
   onDoProcess,
 }: {

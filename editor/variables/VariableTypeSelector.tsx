@@ -14,7 +14,7 @@ interface VariableTypeSelectorProps {
   /** One of the constants of the core library's `Variable`. */
   variableType: number;
   onChange: (typeName: VariableTypeName, nodeId: string) => void;
-  /** Handed back with the choice. */
+  /** Passed back to the change callback. */
   nodeId: string;
   id?: string;
   disabled?: boolean;
@@ -26,7 +26,7 @@ interface VariableTypeSelectorProps {
 }
 
 const row: CSSProperties = { display: 'inline-flex', alignItems: 'center', gap: 4, position: 'relative' };
-/** The browser's own list opens from anywhere on the icon. */
+/** The native select opens from anywhere on the icon. */
 const invisible: CSSProperties = { position: 'absolute', inset: 0, width: '100%', opacity: 0 };
 
 export function VariableTypeSelector(props: VariableTypeSelectorProps) {
@@ -38,7 +38,7 @@ export function VariableTypeSelector(props: VariableTypeSelectorProps) {
   const renderIcon = (className?: string) => {
     const Icon = errorMessage ? WarningIcon : variableTypeIcons[variableType]!;
     const color = errorMessage ? message.warning : isMixed ? message.error : undefined;
-    // The select field gives its icon a size by its class.
+    // The select field sizes its icon through its class.
     return <Icon className={className} style={{ color, fontSize: className ? undefined : 16 }} />;
   };
   const withTooltip = (children: ReactElement) => (

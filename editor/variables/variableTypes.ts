@@ -4,7 +4,7 @@ import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import { Blend, Braces, Brackets, Hash, ToggleLeft, Type } from 'lucide-react';
 import type { ComponentType } from 'react';
 
-/** The types that a variable can be given, as people choose among them. */
+/** The types that a variable can be given, as users choose among them. */
 export const variableTypes: readonly { type: number; name: VariableTypeName; label: MessageDescriptor }[] = [
   { type: vn.Variable.String, name: 'string', label: msg('Text') },
   { type: vn.Variable.Number, name: 'number', label: msg('Number') },

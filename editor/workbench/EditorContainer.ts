@@ -12,8 +12,8 @@ export interface EventsSearchFilters {
 }
 
 /**
- * What the main frame can ask of the editor in a tab. An editor gives it through its `ref`, with `useImperativeHandle`,
- * and offers what has a meaning for it: everything can be left out.
+ * The imperative handle of the editor in a tab. An editor exposes it through its `ref`, with `useImperativeHandle`.
+ * Every member is optional.
  */
 export interface EditorContainer extends Partial<ChangeNotifications> {
   /** The scene that the editor needs. Its tab closes when the scene is deleted. */
@@ -26,7 +26,7 @@ export interface EditorContainer extends Partial<ChangeNotifications> {
   /** The tab became the current one: much may have changed meanwhile. */
   forceUpdateEditor?(): void;
   selectAllInsideEditor?(): void;
-  /** The project is about to be saved, or the tab to be closed: what belongs to the view goes into the project. */
+  /** The project is about to be saved, or the tab to be closed: saves the view state into the project. */
   saveUiSettings?(): void;
   /** Asked before the tab closes. */
   requestClose?(): Promise<boolean>;
@@ -35,7 +35,7 @@ export interface EditorContainer extends Partial<ChangeNotifications> {
 
   previewOrExportWillStart?(): void;
   notifyChangesToInGameEditor?(request: HotReloadRequest): void;
-  /** The tab is shown: the game that is edited shows the same, unless it has to load something first. */
+  /** The tab is shown: the in-game editor shows the same, unless it has to load something first. */
   switchInGameEditorIfNoHotReloadIsNeeded?(): void;
 
   // Events

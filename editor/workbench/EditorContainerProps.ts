@@ -22,6 +22,6 @@ export interface EditorContainerProps {
   /** The name of what is edited; empty for kinds that exist once. */
   projectItemName: string;
   extraEditorProps?: ExtraEditorProps;
-  /** Fills the toolbar of the pane; null empties it. Only heard while the editor is active. */
+  /** Fills the toolbar of the pane; null empties it. Ignored unless the editor is active. */
   setToolbar(toolbar: ReactNode): void;
 }

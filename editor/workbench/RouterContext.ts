@@ -1,13 +1,13 @@
 import { createContext } from 'react';
 
-/** What the editor was asked to show: arguments of the page's address, or of the command line. */
+/** What the editor was asked to show: arguments of the page's URL, or of the command line. */
 export type RouteArguments = Record<string, string>;
 
 export interface Router {
   routeArguments: RouteArguments;
   addRouteArguments(routeArguments: RouteArguments): void;
   removeRouteArguments(names: string[]): void;
-  /** Whoever shows the screen of that name removes the arguments. */
+  /** The screen that handles a route removes its arguments. */
   navigateToRoute(route: string, routeArguments?: RouteArguments): void;
 }
 

@@ -23,7 +23,7 @@ export interface Extensions {
   /** Before extensions come into the project, or get new content. */
   onWillInstallExtension(extensionNames: string[]): void;
   onExtensionInstalled(extensionNames: string[]): void;
-  /** Gives the object a new behavior, and shows its events. */
+  /** Adds a new behavior to the object, and shows its events. */
   onCreateNewExtensionWithBehavior(project: Project, object: vnObject): void;
   onCreateEventsFunction(
     extensionName: string,

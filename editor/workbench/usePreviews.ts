@@ -14,11 +14,11 @@ export interface PreviewedLayout {
   eventsBasedObjectVariantName?: string | null;
 }
 
-/** For the preview button that some editors and dialogs have. Each takes over what changed when a game runs. */
+/** For the preview button that some editors and dialogs have. Each hot-reloads if a game is running. */
 export interface HotReloadPreviewButtonProps {
   hasPreviewsRunning: boolean;
   launchProjectDataOnlyPreview(): void;
-  /** Makes the code of the events anew, too. */
+  /** Also regenerates the code of the events. */
   launchProjectCodeAndDataPreview(): void;
   launchProjectWithLoadingScreenPreview(): void;
 }

@@ -33,7 +33,7 @@ export function CollaboratorRow({
           width={40}
           height={40}
           style={{ borderRadius: 20 }}
-          // Without the service of the pictures, the names say enough.
+          // Without the avatar service, the names are enough.
           onError={({ currentTarget }) => {
             currentTarget.style.visibility = 'hidden';
           }}

@@ -10,6 +10,6 @@ const labels: Record<AccessLevel, MessageDescriptor> = {
 
 const isKnown = (level: string): level is AccessLevel => level in labels;
 
-/** What a person may do with a project; a level that is unknown here stands for itself. */
+/** The label of a project access level; an unknown level is returned as is. */
 export const getAccessLevelLabel = (level: string): MessageDescriptor =>
   isKnown(level) ? labels[level] : msg(level);

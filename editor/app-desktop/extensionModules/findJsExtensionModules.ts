@@ -9,13 +9,13 @@ interface FindJsExtensionModulesOptions {
 }
 
 export interface JsExtensionModules {
-  /** Those that are there, in the order of their folders. */
+  /** The modules found, in folder order. */
   paths: string[];
   /** Those that the build ships. */
   expectedCount: number;
 }
 
-/** Finds the modules that declare the extensions which come with the editor, beside their scripts for the game. */
+/** Finds the declaration modules of the built-in extensions, next to their runtime scripts. */
 export async function findJsExtensionModules({
   filterExamples,
   excludedExtensionNames = [],

@@ -19,7 +19,7 @@ const working = `
   exports.runExtensionSanityTests = () => [];
   exports.registerInstanceRenderers = (service) => service.registered.push('Weather');`;
 
-it('loads what is wanted, and tells what fails without stopping there', async () => {
+it('loads what is wanted, and reports what fails without stopping there', async () => {
   vi.spyOn(console, 'info').mockImplementation(() => {});
   const vnrtRoot = makeFolder();
   const modules = {

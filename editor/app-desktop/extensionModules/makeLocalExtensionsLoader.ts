@@ -12,7 +12,7 @@ type ExtensionModule = Parameters<typeof vn.loadExtension>[3] & {
 
 interface LocalExtensionsLoaderOptions {
   vn: typeof vn;
-  /** Get the editors of the objects that the modules declare, and what shows these on the canvas. */
+  /** Receive the object editors and canvas renderers that the modules declare. */
   objectsEditorService?: object;
   objectsRenderingService?: object;
   filterExamples: boolean;
@@ -20,7 +20,7 @@ interface LocalExtensionsLoaderOptions {
   onFindVNRT?: typeof findVNRT;
 }
 
-/** Declares the extensions that come with the editor. One that fails doesn't keep the others from loading. */
+/** Declares the built-in extensions. One that fails doesn't keep the others from loading. */
 export const makeLocalExtensionsLoader = ({
   vn: library,
   objectsEditorService,
@@ -70,13 +70,13 @@ export const makeLocalExtensionsLoader = ({
   },
 });
 
-/** Modules are files of the program, each with all that it needs. */
+/** Modules ship with the app, each bundled with its dependencies. */
 function runModule(path: string, code: string): ExtensionModule {
   const module = { exports: {} as ExtensionModule };
   const requireNothing = (name: string) => {
     throw new Error(`An extension module can't load "${name}": import it, so that the build includes it.`);
   };
-  // The browser's tools show it under its path.
+  // DevTools show it under its path.
   const run = new Function('module', 'exports', 'require', `${code}\n//# sourceURL=${path}`);
   run(module, module.exports, requireNothing);
   return module.exports;

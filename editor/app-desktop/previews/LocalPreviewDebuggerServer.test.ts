@@ -2,7 +2,7 @@
 import type { PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
 import { beforeEach, expect, it, vi } from 'vitest';
 
-/** The main process, as the page hears it. */
+/** Simulates messages from the main process. */
 const main = vi.hoisted(() => {
   const listeners = new Map<string, Set<(...args: unknown[]) => void>>();
   return {
@@ -39,7 +39,7 @@ const sentMessages = (): { id: string; message: PreviewDebuggerMessage }[] =>
     .filter(([channel]) => channel === 'debugger-send-message')
     .map(([, { id, message }]) => ({ id, message: JSON.parse(message) }));
 
-it('takes the first answer of several games, and tells everybody of all', async () => {
+it('resolves with the first response of several games, and notifies listeners of all', async () => {
   await server.startServer();
   const onHandleParsedMessage = vi.fn();
   server.registerCallbacks({ onHandleParsedMessage });
@@ -54,7 +54,7 @@ it('takes the first answer of several games, and tells everybody of all', async 
   expect(onHandleParsedMessage).toHaveBeenCalledTimes(2);
 });
 
-it('gives up when nobody answers, and can start again', async () => {
+it('times out when no game responds, and can restart', async () => {
   vi.useFakeTimers();
   main.send.mockReset();
   const starting = server.startServer().catch((error: Error) => error.message);
@@ -71,7 +71,7 @@ it('gives up when nobody answers, and can start again', async () => {
   vi.useRealTimers();
 });
 
-it('knows the game in the editor from when it is ready, until it begins anew', async () => {
+it('knows the game in the editor from when it is ready, until it starts again', async () => {
   await server.startServer();
   const frame = { postMessage: vi.fn() } as Partial<Window> as Window;
   server.registerEmbeddedGameFrame(frame);

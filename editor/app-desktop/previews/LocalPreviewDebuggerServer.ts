@@ -15,8 +15,8 @@ const startTimeout = 5000;
 const defaultAnswerTimeout = 1000;
 
 /**
- * Previews in windows of their own talk through a server of the main process, games in frames of the editor by the
- * messages of windows. Texts travel one way and the other, but frames are sent the records themselves.
+ * Previews in their own windows talk through a server in the main process, as JSON strings. Games in iframes use
+ * `postMessage`, and are sent objects.
  */
 class LocalPreviewDebuggerServer implements PreviewDebuggerServer {
   private state: PreviewDebuggerServerState = 'stopped';

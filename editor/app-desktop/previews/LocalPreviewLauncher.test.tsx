@@ -75,7 +75,7 @@ beforeEach(() => {
     );
 });
 
-it('opens windows, unless a running game takes over the changes', async () => {
+it('opens windows, unless a running game hot-reloads the changes', async () => {
   await launch({ hotReload: true, numberOfWindows: 2 });
   expect(main.invoke).toHaveBeenCalledExactlyOnceWith(
     'preview-open',
@@ -108,7 +108,7 @@ it('plays gameplay tests in their own frame, whatever else runs', async () => {
   expect(main.invoke).not.toHaveBeenCalled();
 });
 
-it('tells other devices where the game is, or why they can not reach it', async () => {
+it('shows the URL for other devices, or why they cannot reach the game', async () => {
   const hear = (event: string, ...args: unknown[]) => act(async () => main.listeners.get(event)!(...args));
   await launch({ networkPreview: true });
   await hear('serve-folder-done', null, { port: 2929 });

@@ -29,7 +29,7 @@ const getResolution = ({ project }: PreviewLaunchOptions) => ({
   height: project.getGameResolutionHeight(),
 });
 
-/** The address of a game's page for the windows of previews. */
+/** The URL of a game's page for the windows of previews. */
 const toFileUrl = (path: string): string =>
   `file://${path.startsWith('/') ? '' : '/'}${path.split('/').map(encodeURIComponent).join('/')}`;
 

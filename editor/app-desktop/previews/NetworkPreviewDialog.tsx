@@ -18,7 +18,7 @@ interface NetworkPreviewDialogProps {
   onRunPreviewLocally: () => void;
 }
 
-/** Tells how other devices on the same network reach the game. */
+/** Shows how other devices on the same network reach the game. */
 export const NetworkPreviewDialog = ({
   isInNetwork,
   url,

@@ -1,4 +1,4 @@
-// biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that begin with "use" are no hooks.
+// biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that start with "use" are no hooks.
 import type { Exporter, PreviewExportOptions } from '@core/library';
 import { findVNRT } from '@editor/export/findVNRT';
 import { LocalFileSystem } from '@editor/export/LocalFileSystem';
@@ -63,7 +63,7 @@ function getFolderName({ isForGameplayTest, isForInGameEdition }: PreviewLaunchO
   return isForInGameEdition ? 'in-game-editor-preview' : 'preview';
 }
 
-/** Tells the game where it begins, who plays it, and how it reaches the editor. */
+/** Sets the game's start scene, player and debugger connection. */
 function describePreview(
   exportOptions: PreviewExportOptions,
   options: PreviewLaunchOptions,

@@ -27,7 +27,7 @@ function Chooser({ onChange }: { onChange: (location: SaveAsLocation | null) => 
   });
 }
 
-it('takes the folder that is typed, and never one that only this start of the program knows', () => {
+it('takes the folder that is typed, and never one that only this start of the app knows', () => {
   const onChange = vi.fn();
   renderWidget(<Chooser onChange={onChange} />);
   const field = screen.getByRole<HTMLInputElement>('textbox');

@@ -26,7 +26,7 @@ export const LocalFileStorageProvider: StorageProvider = {
   renderNewProjectSaveAsLocationChooser: ({ setSaveAsLocation, ...options }) => {
     const { dirname, basename, join, resolve } = optionalRequire('path')!;
     const { fileIdentifier } = getProjectLocation(options);
-    // The folder of a new project is only made with it: people choose among the folders beside it.
+    // The folder of a new project is only made with it: users choose among the folders beside it.
     const projectsFolder = dirname(dirname(fileIdentifier));
     const chooseFolder = (typedFolder: string) => {
       if (!typedFolder.trim()) return setSaveAsLocation(null);

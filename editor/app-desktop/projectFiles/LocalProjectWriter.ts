@@ -14,7 +14,7 @@ interface LocalProjectWriterOptions {
   canonicalEventSerialization?: boolean;
 }
 
-/** Writes a project as one file or as several, and gives the paths of its partial files. */
+/** Writes a project as one file or as several, and returns the paths of its partial files. */
 export async function writeLocalProject({
   project,
   filePath,

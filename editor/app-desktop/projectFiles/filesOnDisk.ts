@@ -1,7 +1,4 @@
-/**
- * What this window knows of the projects that it opened or saved, so that it notices when another program, or another
- * window, has changed one meanwhile.
- */
+/** Tracks the projects that this window opened or saved, to detect changes by another program or window. */
 import { optionalRequire } from '@foundation/optionalRequire';
 
 interface FilesOnDisk {

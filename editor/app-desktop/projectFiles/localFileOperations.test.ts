@@ -63,7 +63,7 @@ afterEach(() => {
 });
 
 describe('A project', () => {
-  it.each([false, true])('comes back as it was saved, whether it is split (%s) or not', async (isSplit) => {
+  it.each([false, true])('round-trips, whether it is split (%s) or not', async (isSplit) => {
     project.setFolderProject(isSplit);
     const { wasSaved, fileMetadata } = await save();
     expect(wasSaved).toBe(true);
@@ -108,7 +108,7 @@ describe('A project', () => {
 });
 
 describe('What was changed on disk by another program', () => {
-  it.each([false, true])('is only replaced when the person wants it (%s)', async (isWanted) => {
+  it.each([false, true])('is only replaced when the user wants it (%s)', async (isWanted) => {
     project.setFolderProject(true);
     await save();
     await open();
@@ -168,7 +168,7 @@ it('offers an autosave that is clearly newer, or any when the project is damaged
   }
 });
 
-it('goes on with the files of the project after its autosave was opened', async () => {
+it("saves to the project's own files after its autosave was opened", async () => {
   const fileMetadata = { fileIdentifier: file };
   project.setFolderProject(true);
   await save();
@@ -187,7 +187,7 @@ it('goes on with the files of the project after its autosave was opened', async 
   expect(readdirSync(at('layouts'))).toEqual(['menu.json']);
 });
 
-it('makes no new project in the place of another one', async () => {
+it('does not create a project over another one', async () => {
   writeFileSync(file, 'another game');
   const onMoveResources = vi.fn();
   const saving = operations.onSaveProjectAs!(
@@ -201,7 +201,7 @@ it('makes no new project in the place of another one', async () => {
   expect(readFileSync(file, 'utf8')).toBe('another game');
 });
 
-it('keeps the place of a project that could not be saved elsewhere, and says what to do', async () => {
+it('keeps the location of a project that could not be saved elsewhere, and says what to do', async () => {
   project.setProjectFile(file);
   writeFileSync(at('no folder'), '');
   const saving = operations.onSaveProjectAs!(

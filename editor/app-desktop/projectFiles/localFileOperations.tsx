@@ -59,7 +59,7 @@ async function onOpenWithPicker(): Promise<FileMetadata | null> {
   return fileIdentifier ? { fileIdentifier } : null;
 }
 
-/** The folder of the program is replaced when it is updated. */
+/** The folder of the app is replaced when it is updated. */
 async function isSafeFromUpdates(
   { fileIdentifier }: FileMetadata,
   { showAlert }: Pick<StorageQuestions, 'showAlert'>,
@@ -124,7 +124,7 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
   const fs = optionalRequire('fs')!.promises;
   if (mustBeFree && (await fs.exists(fileIdentifier)))
     throw Object.assign(new Error(`There is a project already: ${fileIdentifier}`), { code: placeIsTaken });
-  // Found out before the files of the resources are copied there.
+  // Checked before the resource files are copied there.
   await fs.assertReplaceable(fileIdentifier);
   const newFileMetadata = getNewMetadata(project, { fileIdentifier });
   await onMoveResources({ newFileMetadata });
@@ -175,7 +175,7 @@ const writingIsForbidden = msg(
   'You are not allowed to write to this folder or its files. Change that and save again, or save the project to another folder. What you saved before is still there.',
 );
 
-/** What is wrong with the place, and what to do about it, by the code of the error. */
+/** What is wrong with the location, and what to do about it, by error code. */
 const writeErrorMessages: Record<string, MessageDescriptor> = {
   ENOSPC: diskIsFull,
   EDQUOT: diskIsFull,

@@ -15,7 +15,7 @@ export interface ProjectFile {
   content: Uint8Array<ArrayBuffer> | Blob;
 }
 
-/** The files of a project, made for version control, and for people to read. */
+/** The files of a project, made for version control, and for users to read. */
 export function makeProjectFiles({ json, form, takenReferences }: ProjectFilesRequest): ProjectFile[] {
   const makeReadableFile = (reference: string | null, object: unknown): ProjectFile => ({
     reference,

@@ -1,7 +1,7 @@
 import { makeProjectFiles, type ProjectFile, type ProjectFilesRequest } from './makeProjectFiles';
 
 self.onmessage = ({ data }: MessageEvent<ProjectFilesRequest>) => {
-  // To make blobs of many megabytes takes long, so the page gets them ready.
+  // Creating large blobs is slow, so the worker does it for the page.
   const files = makeProjectFiles(data).map(
     ({ reference, content }): ProjectFile => ({ reference, content: new Blob([content]) }),
   );

@@ -1,9 +1,9 @@
 import { makeProjectFiles, type ProjectFile, type ProjectFilesRequest } from './makeProjectFiles';
 
-/** In bytes: shorter projects are written before a worker has started. */
+/** In bytes: smaller projects are written faster than a worker starts. */
 const longProject = 500_000;
 
-/** The texts of a large project take longer to write than the project itself: the page goes on meanwhile. */
+/** Formatting the files of a large project takes longer than serializing it, so a worker does it. */
 export async function makeProjectFilesInBackground(request: ProjectFilesRequest): Promise<ProjectFile[]> {
   if (request.json.length < longProject) return makeProjectFiles(request);
   const worker = new Worker(new URL('./makeProjectFiles.worker.ts', import.meta.url), { type: 'module' });

@@ -7,13 +7,13 @@ export function getPartialFilePath(projectFile: string, reference: string): stri
   const path = optionalRequire('path')!;
   const folder = path.dirname(projectFile);
   const partialFile = path.join(folder, `${reference}.json`);
-  // A project from elsewhere must not pull in any other file of the computer.
+  // An untrusted project must not read files outside its folder.
   if (!isPathInsideFolder(folder, partialFile))
     throw new Error(`The project refers to a file outside of its folder: ${partialFile}`);
   return partialFile;
 }
 
-/** What other projects in the same folder have there, or people put there. It must not be written over. */
+/** Files of other projects or of the user in the same folder, which must not be overwritten. */
 export async function getReferencesOfOthers(
   projectFile: string,
   ownPartialFiles: string[],

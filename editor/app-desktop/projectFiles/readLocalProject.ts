@@ -10,7 +10,7 @@ export interface LocalProject {
 
 /** Reads a project, whether it is one file or several. */
 export async function readLocalProject(projectFile: string): Promise<LocalProject> {
-  // A save may have been cut short.
+  // A save may have been interrupted.
   await optionalRequire('fs')?.promises.finishReplacing(projectFile);
   const content = (await readJSONFile(projectFile)) as object;
   const partialFiles: string[] = [];

@@ -2,10 +2,10 @@ import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { splitFolderNames } from './splitProject';
 
-/** In milliseconds: programs write a file in several steps. */
+/** Debounce in milliseconds: programs write a file in several steps. */
 const debounceTime = 200;
 
-/** Tells of every file in the project's folder that was changed, but for those of the project itself. */
+/** Reports every changed file in the project's folder, except the project's own files. */
 export const setupLocalResourcesWatcher: NonNullable<StorageProvider['setupResourcesWatcher']> = ({
   fileIdentifier,
   callback,
@@ -14,7 +14,7 @@ export const setupLocalResourcesWatcher: NonNullable<StorageProvider['setupResou
   const channels = optionalRequire('channels')!;
   const { dirname, join, relative } = optionalRequire('path')!;
   const folder = dirname(fileIdentifier);
-  /** Whatever contains one of these. The main process leaves the folders of version control and packages out. */
+  /** Ignores paths that contain one of these. The main process also ignores `.git` and `node_modules`. */
   const ignore = [
     '/.DS_Store',
     fileIdentifier,

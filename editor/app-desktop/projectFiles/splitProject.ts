@@ -1,6 +1,6 @@
 /**
- * Projects that are saved as several files: one for each scene and its like, and a main file that refers to them. So
- * people who work together change different files.
+ * Projects that are saved as several files: one for each scene or similar item, and a main file that refers to them. So
+ * users who work together change different files.
  */
 import { slugify } from '@foundation/files/slugify';
 import { generateUniqueName } from '@foundation/generateUniqueName';
@@ -18,7 +18,7 @@ const maxUnsplitDepth = 3;
 
 interface Reference {
   [referenceMagicPropertyName]: true;
-  /** The path of the partial file in the project's folder, without its ending: "/layouts/menu". */
+  /** The path of the partial file in the project's folder, without its extension: "/layouts/menu". */
   referenceTo: string;
 }
 
@@ -55,7 +55,7 @@ export function splitIntoPartialObjects(
   return { mainObject: Object.fromEntries(Object.entries(project).map(replace)), partialObjects };
 }
 
-/** Puts what the references stand for in their place. */
+/** Replaces the references with the content they point to. */
 export async function resolveSplitReferences(
   object: unknown,
   getReferencePartialObject: (reference: string) => Promise<unknown>,

@@ -2,8 +2,8 @@ import type { FilesChange } from '@app/channels';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 /**
- * Changes the files of a project, or leaves all as they are when one can't be written. What is written is read back
- * before it takes the place of anything.
+ * Writes the files of a project atomically: if one fails, none changes. Each file is read back before it replaces
+ * anything.
  */
 export async function writeAndVerifyFiles(
   mainFile: string,

@@ -14,7 +14,7 @@ vi.mock('@foundation/optionalRequire', async () => {
 });
 vi.stubGlobal('vn', createCoreLibrary());
 
-it('leaves the pictures of another project that lives in the new folder', async () => {
+it('leaves the images of another project that lives in the new folder', async () => {
   const [from, to] = [makeFolder(), makeFolder()];
   for (const folder of [from, to]) mkdirSync(join(folder, 'assets'));
   const project = vn.ProjectHelper.createNewVNRTProject();

@@ -15,7 +15,7 @@ import { optionalRequire } from '@foundation/optionalRequire';
 
 const mostAtOnce = 50;
 
-/** Brings the files of a project that lie on the web, or only in this page, into the project's folder. */
+/** Downloads the remote and blob resources of a project into its folder. */
 export async function downloadResourcesIntoProjectFolder({
   project,
   fileMetadata: { fileIdentifier },
@@ -32,7 +32,7 @@ export async function downloadResourcesIntoProjectFolder({
   const names = resources.getAllResourceNames();
   const remote = names.toJSArray().filter((name) => {
     const file = resources.getResource(name).getFile();
-    // What is written into the address itself is everywhere.
+    // Data URLs need no download.
     return isURL(file) && !file.startsWith('data:');
   });
   names.delete();

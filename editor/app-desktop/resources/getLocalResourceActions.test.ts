@@ -13,7 +13,7 @@ vi.mock('@foundation/optionalRequire', async () => {
 });
 vi.stubGlobal('vn', createCoreLibrary());
 
-it('finds the pictures that no resource has, and drops resources whose file is gone', async () => {
+it('finds the images that no resource has, and drops resources whose file is gone', async () => {
   vi.spyOn(console, 'info').mockImplementation(() => {});
   const folder = makeFolder();
   mkdirSync(join(folder, 'art'));

@@ -12,14 +12,14 @@ import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProje
 const downloadIntoLocalProject = ({ newFileMetadata, ...options }: MoveAllProjectResourcesOptions) =>
   downloadResourcesIntoProjectFolder({ ...options, fileMetadata: newFileMetadata });
 
-/** By the names of the providers that a project leaves and goes to. */
+/** By the names of the source and destination storage providers. */
 const movers: Record<string, (options: MoveAllProjectResourcesOptions) => Promise<ResourceTransferResult>> = {
   'LocalFile=>LocalFile': copyResourcesToLocalProject,
   'UrlStorageProvider=>LocalFile': downloadIntoLocalProject,
   'Cloud=>LocalFile': downloadIntoLocalProject,
 };
 
-/** By the name of the provider that a project lives in. */
+/** By the name of the project's storage provider. */
 const fetchers: Record<
   string,
   (options: FetchAllProjectResourcesOptions) => Promise<ResourceTransferResult>

@@ -16,7 +16,7 @@ const promises = Object.fromEntries(
   ]),
 );
 
-/** What `optionalRequire` gives in a test: real files, and dialogs that a test answers. */
+/** What `optionalRequire` returns in tests: real files, and mocked dialogs. */
 export const localModules = {
   fs: { promises },
   path,

@@ -14,7 +14,7 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
-/** Tries until there is an answer. */
+/** Polls until there is a result. */
 async function waitFor<Answer>(
   find: () => Promise<Answer | undefined> | Answer | undefined,
 ): Promise<Answer> {
@@ -38,16 +38,16 @@ export interface DesktopEditor {
   page: Page;
   /** All windows: editors, previews, dialogs. */
   getPages(): Page[];
-  /** Waits for another window, by a part of its address or its title. */
+  /** Waits for another window, by a part of its URL or its title. */
   waitForPage(isMeant: (page: Page) => boolean | Promise<boolean>): Promise<Page>;
-  /** What the main process wrote down. */
+  /** The log of the main process. */
   readLog(): string;
   close(): Promise<void>;
 }
 
 /**
- * Starts the built program as a person does, with windows that a test can drive. All that it remembers, the person's
- * documents included, lies in the folder.
+ * Starts the built app with windows that a test can drive. All its data, including the documents folder, is in
+ * `folder`.
  */
 export async function openDesktopEditor(folder: string, ...args: string[]): Promise<DesktopEditor> {
   mkdirSync(folder, { recursive: true });
@@ -85,7 +85,7 @@ export async function openDesktopEditor(folder: string, ...args: string[]): Prom
     async close() {
       await connection.close();
       program.kill();
-      // Its browser still writes down its storage.
+      // Its browser is still flushing its storage.
       await waitFor(() => (isRunning(folder) ? undefined : true));
     },
   };

@@ -1,6 +1,6 @@
 /**
- * What the browser keeps of the editor and of what it shows, for when there is no network. As long as there is one, every
- * file comes from there: the browser's ordinary cache already spares what hasn't changed.
+ * The offline cache of the editor and its assets. Network first: the HTTP cache already avoids fetching unchanged
+ * files.
  */
 import { serviceDomains } from '@foundation/services/serviceDomains';
 import { previewsFolder } from './previewFiles';
@@ -8,7 +8,7 @@ import { previewsFolder } from './previewFiles';
 /** What makes up one version of the editor: the build lists it. */
 export interface EditorFiles {
   versionWithHash: string;
-  /** Addresses from the editor's folder. */
+  /** URLs from the editor's folder. */
   page: string;
   others: readonly string[];
 }
@@ -22,7 +22,7 @@ interface KeptResponses {
   matches(url: URL): boolean;
 }
 
-/** What isn't the editor's own is kept when it has been shown. */
+/** Other files are cached once they have been fetched. */
 const keptResponses: KeptResponses[] = [
   {
     cacheName: 'varnoth-resources-cache-v2',
@@ -38,13 +38,13 @@ const keptResponses: KeptResponses[] = [
   },
 ];
 
-/** The editor has one page. Files, and what other programs of the site show, are none of its. */
+/** The editor has one page: navigations to files or to other apps of the site aren't for it. */
 const mayBeEditorPage = ({ pathname }: URL): boolean =>
   !pathname.startsWith('/_') &&
   !pathname.startsWith(`${previewsFolder}/`) &&
   !pathname.split('/').at(-1)!.includes('.');
 
-/** The folder is the address of the editor's. */
+/** `folder` is the URL of the editor's folder. */
 export function makeOfflineFiles({ versionWithHash, page, others }: EditorFiles, folder: string) {
   const locate = (file: string): string => new URL(file, folder).href;
   const cacheName = editorCachePrefix + versionWithHash;
@@ -63,7 +63,7 @@ export function makeOfflineFiles({ versionWithHash, page, others }: EditorFiles,
       await Promise.all((await caches.keys()).filter(isOutdated).map((name) => caches.delete(name)));
     },
 
-    /** Null when the browser does well without help. `finish` keeps the worker awake for what is left to do. */
+    /** Null to let the browser handle the request. `finish` keeps the worker alive for the remaining work. */
     answer(request: Request, finish: (work: Promise<unknown>) => void): Promise<Response> | null {
       if (request.method !== 'GET') return null;
       const url = new URL(request.url);
@@ -97,7 +97,7 @@ async function fetchAndKeep(
   finish: (work: Promise<unknown>) => void,
 ): Promise<Response> {
   const response = await fetchOrFind(request, cacheName);
-  // Others are failures, parts of files, or answers that can't be looked into.
+  // Other responses are errors, partial content or opaque.
   if (response.status === 200) finish(keep(request, response.clone(), cacheName, maxEntries));
   return response;
 }

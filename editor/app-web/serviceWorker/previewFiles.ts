@@ -1,9 +1,9 @@
 /**
- * Previews of the web variant need no server: the page puts their files into a database of the browser, and the service
- * worker answers requests from it.
+ * Previews of the web variant need no server: the page puts their files into IndexedDB, and the service worker answers
+ * requests from it.
  */
 
-/** Below this folder of the page's origin lie the files of all previews. */
+/** The URL path under which the files of all previews are served. */
 export const previewsFolder = '/browser_sw_preview';
 
 /** Page and worker agree on these. */
@@ -11,7 +11,7 @@ export const DB_NAME = 'varnoth-browser-sw-preview';
 export const DB_VERSION = 2;
 /** By the path below `previewsFolder`: "/1/preview/index.html". */
 export const STORE_NAME = 'files';
-/** By the number that stands first in the paths: when the tab that has it last said so. */
+/** By the number at the start of the paths: the last heartbeat of the tab that owns it. */
 export const INSTANCES_STORE_NAME = 'instances';
 
 export interface BrowserSWPreviewFileRecord {
@@ -42,7 +42,7 @@ async function getBrowserSWPreviewFile(path: string): Promise<BrowserSWPreviewFi
       transaction.onerror = transaction.onabort = () => reject(transaction.error ?? request.error);
     });
   } finally {
-    // An open one would keep pages from bringing it up to date.
+    // An open connection would block database upgrades.
     database.close();
   }
 }
@@ -61,7 +61,7 @@ export async function answerPreviewRequest({ pathname }: URL): Promise<Response>
     return new Response(file.bytes, {
       headers: {
         'Content-Type': file.contentType || 'application/octet-stream',
-        // The next preview has other files under the same addresses.
+        // The next preview has other files under the same URLs.
         'Cache-Control': 'no-store, no-cache, must-revalidate',
         Pragma: 'no-cache',
         Expires: '0',

@@ -59,7 +59,7 @@ test('after a first visit the editor starts without a network', async () => {
   await page.context().setOffline(false);
 });
 
-test('what earlier versions kept is removed', async () => {
+test('caches of earlier versions are removed', async () => {
   const names = await page.evaluate(() => caches.keys());
   expect(names).not.toContain('images');
   expect(names.filter((name) => name.startsWith('editor-'))).toHaveLength(1);

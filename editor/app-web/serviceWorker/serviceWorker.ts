@@ -1,4 +1,4 @@
-/** Stands between the pages of the web variant and the network: serves previews, and lets the editor start offline. */
+/** The service worker of the web variant: serves previews, and lets the editor start offline. */
 import { type EditorFiles, makeOfflineFiles } from './offlineFiles';
 import { answerPreviewRequest, previewsFolder } from './previewFiles';
 

@@ -1,7 +1,7 @@
 import type { CommandName } from '@foundation/preferences/CommandName';
 import type { Command, CommandRegistry, NamedCommand } from '../CommandManager';
 
-/** The commands of one tab. The window only hears of them while the tab is the current one of its pane. */
+/** The commands of one tab. They are only registered with the window while the tab is active in its pane. */
 export class ScopedCommandManager implements CommandRegistry {
   readonly #commands = new Map<CommandName, Command>();
   #isActive = false;

@@ -1,7 +1,7 @@
-/** In milliseconds: how long the page may be busy at once. It has 16 for each picture that it draws. */
+/** In milliseconds: how long the page may be blocked at a time. A frame lasts 16. */
 const longestSlice = 6;
 
-/** Lets the page draw and answer. A timer would take longer, and in hidden windows a second. */
+/** Yields to the event loop. A timer would take longer: a second in hidden windows. */
 const letPageGoOn = (): Promise<void> =>
   new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
@@ -13,8 +13,8 @@ const letPageGoOn = (): Promise<void> =>
   });
 
 /**
- * Gives what long work awaits before each of its steps, so that nothing stutters meanwhile. People may have changed
- * anything by then.
+ * Returns a function that long-running work awaits before each step, to keep the page responsive. The user may have
+ * changed anything by then.
  */
 export function makePauses(): () => Promise<void> {
   let end = performance.now() + longestSlice;

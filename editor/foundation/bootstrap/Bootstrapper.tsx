@@ -9,7 +9,7 @@ import { loadCoreLibrary } from './loadCoreLibrary';
 import { markStartupTime } from './startupTimes';
 
 export interface AppRoot<Authentication> {
-  /** Gives the whole editor of the variant. */
+  /** Returns the whole editor of the variant. */
   create(authentication: Authentication): ReactElement;
 }
 
@@ -20,7 +20,7 @@ const messageStyle: CSSProperties = {
   right: 15,
   textAlign: 'center',
   font: '20px sans-serif',
-  // Read on light and on dark windows.
+  // Readable on light and dark backgrounds.
   color: '#777',
   animation: 'text-focus-in 0.5s cubic-bezier(0.215, 0.610, 0.355, 1.000) both',
 };
@@ -34,7 +34,7 @@ const getLoadErrorMessage = (): string => {
   return `${t('Unable to load {productName}.', { productName: ProductConfig.productName })} ${advice}`;
 };
 
-/** The root of the page: shows the editor as soon as the core library and the editor's code are there. */
+/** The root of the page: shows the editor as soon as the core library and the editor's code have loaded. */
 export function Bootstrapper<Authentication>({
   createAuthentication,
   loadAppRoot,

@@ -30,7 +30,7 @@ test('the page starts in the desktop application', async () => {
   expect(marks.length).toBeGreaterThanOrEqual(5);
 });
 
-test('neither it nor its browser asks anything of outside hosts, also when they are left alone', async () => {
+test('neither it nor its browser contacts outside hosts, even when idle', async () => {
   const { page } = editor;
   await page.clock.install();
   await page.reload();

@@ -10,7 +10,7 @@ declare global {
     | undefined;
 }
 
-/** A new build fetches its own files, and not the copies that a browser kept from an earlier one. */
+/** Cache busting: a new build must not use files that the browser cached from an earlier one. */
 const withCacheBuster = (fileName: string): string => `${fileName}?cache-buster=${getAppVersionWithHash()}`;
 
 /** Makes the core library available as the global `vn`. */

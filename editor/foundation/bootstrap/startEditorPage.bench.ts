@@ -1,4 +1,4 @@
-/** From the opening of the program's window to a home page that can be used: at most a second. */
+/** From the opening of the app's window to a home page that can be used: at most a second. */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -24,7 +24,7 @@ afterAll(() => {
   );
 });
 
-describe('the program', () => {
+describe('the app', () => {
   bench(
     'starts',
     async () => {

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => site.close());
 
-test('the page starts, and asks nothing of outside hosts, also when it is left alone', async () => {
+test('the page starts, and contacts no outside host, even when idle', async () => {
   const page = await site.context.newPage();
   await page.clock.install();
   await page.goto(site.url);
@@ -27,7 +27,7 @@ test('the page starts, and asks nothing of outside hosts, also when it is left a
   await page.close();
 });
 
-test('it fetches each file once, and its marks tell how the start went', async () => {
+test('it fetches each file once, and records startup marks', async () => {
   const page = await site.context.newPage();
   const files: string[] = [];
   page.on('request', (request) => files.push(request.url()));
@@ -85,7 +85,7 @@ test.each([
   await page.close();
 });
 
-test('an error that browsers report by mistake reaches nobody', async () => {
+test('a spurious browser error is not reported', async () => {
   const page = await openEditorPage(site);
   const notices: string[] = [];
   page.on('console', (message) => notices.push(message.text()));

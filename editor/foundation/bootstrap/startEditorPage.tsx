@@ -10,7 +10,7 @@ export interface EditorPage<Authentication> {
   createAuthentication(): Authentication;
   loadDesktopRoot(): Promise<AppRoot<Authentication>>;
   loadWebRoot(): Promise<AppRoot<Authentication>>;
-  /** The colour behind everything until the theme is there. Null leaves the page as dark as it begins. */
+  /** The colour behind everything until the theme has loaded. Null leaves the page as dark as it starts. */
   getBackgroundColor(): string | null;
 }
 

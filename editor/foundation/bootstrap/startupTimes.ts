@@ -1,4 +1,4 @@
-/** Marks of the page's start, in order: the page's first script begins the list. */
+/** Startup timing marks, in order. The page's first script creates the list. */
 declare global {
   var VN_STARTUP_TIMES: [label: string, time: number][] | undefined;
 }

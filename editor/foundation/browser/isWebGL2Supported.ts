@@ -9,7 +9,7 @@ export function isWebGL2Supported(): boolean {
 function hasWebGL2Context(): boolean {
   try {
     const context = document.createElement('canvas').getContext('webgl2');
-    // Browsers allow a page only a few at a time.
+    // Browsers limit the number of WebGL contexts per page.
     context?.getExtension('WEBGL_lose_context')?.loseContext();
     return context !== null;
   } catch {

@@ -4,7 +4,7 @@ export interface InAppTutorial {
   id: string;
 }
 
-/** The tutorial that leads through the editor itself. Whoever runs it provides it. */
+/** The in-app tutorial that is running. Provided by whatever runs it. */
 export const InAppTutorialContext = createContext<{ currentlyRunningInAppTutorial: InAppTutorial | null }>({
   currentlyRunningInAppTutorial: null,
 });

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 
-/** Called with what the person chose in a profile. */
+/** Called with what the user chose in a profile. */
 export interface PublicProfileCallbacks {
   onAssetPackOpen?: (assetPack: unknown) => void;
   onGameTemplateOpen?: (gameTemplate: unknown) => void;
@@ -8,7 +8,7 @@ export interface PublicProfileCallbacks {
   onExampleOpen?: (example: unknown) => void;
 }
 
-/** Shows the public profiles of other people. Nothing happens while the online services are off. */
+/** Shows the public profiles of other users. Nothing happens while the online services are off. */
 export const PublicProfileContext = createContext<{
   openUserPublicProfile: (profile: { userId: string; callbacks?: PublicProfileCallbacks }) => void;
   configureNewProjectActions: (actions: Record<string, unknown>) => void;

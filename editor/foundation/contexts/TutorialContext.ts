@@ -3,7 +3,7 @@ import { createContext } from 'react';
 export interface Tutorial {
   id: string;
   link: string;
-  /** Addresses by language code. */
+  /** URLs by language code. */
   linkByLocale?: Record<string, string>;
 }
 
@@ -14,7 +14,7 @@ interface Tutorials {
   error: Error | null;
 }
 
-/** The public tutorials. Whoever loads them provides them. */
+/** The public tutorials. Provided by whatever loads them. */
 export const TutorialContext = createContext<Tutorials>({
   tutorials: null,
   fetchTutorials: () => {},

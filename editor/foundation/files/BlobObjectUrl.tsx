@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 
-/** Gives its children an address for a blob: the empty text at first, and the last one while there is no blob. */
+/**
+ * Passes an object URL for a blob to its children: an empty string at first, and the last URL while there is no blob.
+ */
 export function BlobObjectUrl({
   blob,
   children,

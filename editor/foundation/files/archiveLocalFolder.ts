@@ -2,7 +2,7 @@ import { optionalRequire } from '../optionalRequire';
 
 const megabyte = 1_000_000;
 
-/** Zips what a folder holds into a file, and gives the file's path. */
+/** Zips what a folder holds into a file, and returns the file's path. */
 export async function archiveLocalFolder({
   path,
   outputFilename,

@@ -17,7 +17,7 @@ export function dataUrlToBlob(dataUrl: string): Blob | null {
   return new Blob([bytes], { type });
 }
 
-/** Makes the browser save what is at an address under a file name. */
+/** Makes the browser download a URL under a file name. */
 export function openBlobDownloadUrl(url: string, fileName: string): void {
   if (!document.body) return;
   const link = document.createElement('a');

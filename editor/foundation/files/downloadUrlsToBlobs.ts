@@ -2,7 +2,7 @@ import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
 
-/** Either the blob or the error is there. */
+/** Either the blob or the error is set. */
 export interface DownloadResult<Item> {
   item: Item;
   blob?: Blob;
@@ -58,11 +58,11 @@ export function blobResultsToFiles<Resource extends { name: string }>(
   });
 }
 
-/** Sources of native code, which extensions may carry along, are of no use to a game. */
+/** Native source code, which extensions may include, is of no use to a game. */
 const isNativeSource = (url: string): boolean =>
   !isInlineUrl(url) && /\.(h|hpp|cpp)$/i.test(url.split('#')[0]!.split('?')[0]!);
 
-/** As `downloadUrlsToBlobs`, but one failure fails the whole. */
+/** Like `downloadUrlsToBlobs`, but rejects if any download fails. */
 export async function downloadUrlFilesToBlobs({
   urlFiles,
   onProgress,

@@ -70,7 +70,7 @@ describe('Archives', () => {
       sizeLimit,
     });
 
-  it('give back what was put in, under relative paths', async () => {
+  it('round-trip their content, under relative paths', async () => {
     const archiveBlob = await archive();
     expect(archiveBlob.type).toBe('application/zip');
     expect(await listZipEntries({ archiveBlob })).toEqual(['assets/a.bin', 'index.html']);
@@ -81,7 +81,7 @@ describe('Archives', () => {
     await reader.close();
   });
 
-  it('refuse to grow over their limit, and to be read when they are none', async () => {
+  it('refuse to exceed their size limit, and to read an invalid file', async () => {
     await expect(archive(10)).rejects.toThrow('MB, which is above the limit allowed of 0.00001 MB.');
     const error = vi.spyOn(console, 'error').mockReturnValue();
     await expect(listZipEntries({ archiveBlob: new Blob(['no archive']) })).rejects.toThrow();

@@ -1,6 +1,6 @@
 /**
- * Makes texts safe as names of files on every system: characters that some system refuses or that mean something in
- * addresses, names that the system keeps for devices, and names that lead to another folder.
+ * Sanitizes strings for use as file names on every platform: handles forbidden characters, characters with a meaning in
+ * URLs, reserved device names and path traversal.
  */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is replaced.
 const refusedCharacters = /[?<>\\:*|"&$+=@#^%\u0000-\u001f\u0080-\u009f]/g;

@@ -3,14 +3,14 @@ import { optionalRequire } from '../optionalRequire';
 
 type FilePickerOptions = Pick<OpenDialogOptions, 'title' | 'properties' | 'message' | 'filters'>;
 
-/** The paths that the person chose in the system's dialog: possibly none. */
+/** The paths that the user chose in the system's dialog: possibly none. */
 export async function openFilesPicker(options: FilePickerOptions): Promise<string[]> {
   const dialog = optionalRequire('dialog');
   if (!dialog) throw new Error('Not supported');
   return dialog.promises.showOpenDialog(options);
 }
 
-/** The path that the person chose, or null. */
+/** The path that the user chose, or null. */
 export async function openFilePicker(options: FilePickerOptions): Promise<string | null> {
   const [path] = await openFilesPicker(options);
   return path ?? null;

@@ -3,7 +3,7 @@ import { optionalRequire } from '../optionalRequire';
 import { sanitizeFileName } from './fileNames';
 import { isPathInsideFolder } from './isPathInsideFolder';
 
-/** A path in the folder that isn't among the taken ones, which it joins. Those are in lower case. */
+/** Returns a path in the folder that isn't taken yet, and adds it to the taken paths, which are in lower case. */
 export function getUniqueFilePathInFolder(
   folder: string,
   takenPaths: Set<string>,

@@ -1,6 +1,6 @@
 import { optionalRequire } from '../optionalRequire';
 
-/** Whether the path lies below the folder. The folder itself doesn't. */
+/** Whether the path is inside the folder. False for the folder itself. */
 export function isPathInsideFolder(folder: string, path: string): boolean {
   const { relative, isAbsolute } = optionalRequire('path')!;
   const way = relative(folder, path);

@@ -4,7 +4,7 @@ import { optionalRequire } from '../optionalRequire';
 export async function readJSONFile(path: string): Promise<unknown> {
   if (!optionalRequire('fs')) throw new Error('Filesystem is not supported.');
   try {
-    // Projects can have dozens of megabytes: they arrive much faster as they are than as an answer of the bridge.
+    // Projects can be dozens of megabytes: fetching the file is much faster than reading it over IPC.
     const response = await fetch(getFileUrl(path), { cache: 'no-store' });
     if (!response.ok) throw new Error(`The file can't be read (status: ${response.status}).`);
     return JSON.parse(new TextDecoder().decode(await response.arrayBuffer()));

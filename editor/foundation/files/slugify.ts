@@ -1,10 +1,10 @@
 import { normalizeForSearch } from '../text/normalizeForSearch';
 import { sanitizeFileName } from './fileNames';
 
-/** In letters: some systems count bytes, of which a letter takes up to three, and end at 255. */
+/** In characters: some file systems limit names to 255 bytes, and a character takes up to three. */
 const longestSlug = 80;
 
-/** A short name for a file, that every system takes, and that doesn't depend on upper and lower case. */
+/** A short, case-insensitive file name that is valid on every platform. */
 export function slugify(text: string): string {
   const words = normalizeForSearch(text)
     .normalize('NFC')

@@ -5,7 +5,7 @@ it.each([
   ['assets/level #1?.png', 'assets/level %231%3F.png'],
   ['100%.png', '100%25.png'],
   ['HTTPS://host.example/a#b', 'HTTPS://host.example/a#b'],
-])('the path %s stands in an address as %s', (path, escaped) => {
+])('the path %s is in a URL as %s', (path, escaped) => {
   expect(escapeRelativeUrlPath(path)).toBe(escaped);
 });
 
@@ -15,6 +15,6 @@ it.each([
   ['100%', '100%'],
   ['%2e%2e', '%2e%2e'],
   ['..', '%2E%2E'],
-])('%s of an address becomes the file name %s', (component, name) => {
+])('%s of a URL becomes the file name %s', (component, name) => {
   expect(safeDecodeUriComponent(component)).toBe(name);
 });

@@ -1,4 +1,4 @@
-/** Makes the relative path of a file usable in an address. Absolute addresses come back unchanged. */
+/** Makes the relative path of a file usable in a URL. Absolute URLs come back unchanged. */
 export const escapeRelativeUrlPath = (path: string): string =>
   /^(https?|ftp|file|data|blob):/i.test(path)
     ? path
@@ -9,7 +9,7 @@ export const escapeRelativeUrlPath = (path: string): string =>
 const unsafeInFileNames = /[/\\?#%*:"<>|\u0000-\u001f]/;
 const leadsToAnotherFolder = /^\.{1,2}$/;
 
-/** The decoded text when it can be the name of a file, else the text as it is. */
+/** The decoded string if it is a valid file name, else the string unchanged. */
 export function safeDecodeUriComponent(text: string): string {
   if (leadsToAnotherFolder.test(text)) return text.replaceAll('.', '%2E');
   try {

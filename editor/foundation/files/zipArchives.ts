@@ -14,7 +14,7 @@ export const loadZipLibrary = () => import('@zip.js/zip.js/lib/zip-core-native.j
 
 const megabyte = 1_000_000;
 
-/** The name of an archive's entry: archives hold neither absolute paths nor ways out of their folder. */
+/** The name of an archive's entry: archives hold neither absolute paths nor paths that escape their folder. */
 function relativePath(basePath: string, filePath: string): string {
   const folder = `${basePath.replace(/\/+$/, '')}/`;
   return (filePath.startsWith(folder) ? filePath.slice(folder.length) : filePath).replace(/^\/+/, '');

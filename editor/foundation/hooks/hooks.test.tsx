@@ -49,7 +49,7 @@ describe('useDebouncedCallback', () => {
     expect(callback.mock.calls).toEqual([['c']]);
   });
 
-  it('calls nothing once the component is gone', async () => {
+  it('calls nothing after the component unmounts', async () => {
     const callback = vi.fn();
     const { result, unmount } = renderHook(() => useDebouncedCallback(callback, 300));
     result.current();
@@ -60,7 +60,7 @@ describe('useDebouncedCallback', () => {
   });
 });
 
-it('polls more and more rarely', () => {
+it('polls with increasing delays', () => {
   const intervals = [1000];
   for (let step = 0; step < 4; step++) intervals.push(nextBackoffInterval(intervals.at(-1)!, 60_000));
   expect(intervals).toEqual([1000, 1500, 2250, 3375, 5063]);
@@ -73,9 +73,9 @@ const Shown = ({ fetchValue }: { fetchValue: () => Promise<string | null> }) =>
 it.each([
   ['there', 'there', 1],
   [null, 'none', 2],
-])('useOnDemandValue shows an answer that comes at once: %s', async (answer, shown, fetches) => {
+])('useOnDemandValue shows a result that arrives immediately: %s', async (answer, shown, fetches) => {
   vi.useRealTimers();
-  // As in a page, and not as in tests: effects run some time after what is drawn.
+  // As in a real page, effects run some time after the render.
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
   const fetchValue = vi.fn(async () => answer);
   const container = document.createElement('div');
@@ -89,7 +89,7 @@ it.each([
   vi.unstubAllGlobals();
 });
 
-it('useOnDemandValue fetches once, and keeps the old value until the new one is there', async () => {
+it('useOnDemandValue fetches once, and keeps the old value until the new one arrives', async () => {
   const answers: ((value: string) => void)[] = [];
   const makeFetcher = () => vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
   const [first, second] = [makeFetcher(), makeFetcher()];
@@ -109,7 +109,7 @@ it('useOnDemandValue fetches once, and keeps the old value until the new one is 
   expect(first).toHaveBeenCalledTimes(1);
 });
 
-it('useOnWindowResize waits for the end of a burst, and ignores on-screen keyboards', async () => {
+it('useOnWindowResize is debounced, and ignores on-screen keyboards', async () => {
   const callback = vi.fn();
   renderHook(() => useOnWindowResize(callback));
   fireEvent(window, new Event('resize'));
@@ -151,11 +151,11 @@ describe('useLongTouch', () => {
     fireEvent.touchMove(item, at(100 + distance));
     await wait(600);
     expect(onLongTouch).toHaveBeenCalledTimes(calls);
-    // The click that would follow is held back.
+    // The click that would follow is suppressed.
     expect(fireEvent.touchEnd(item)).toBe(calls === 0);
   });
 
-  it('only one of a context waits at a time', async () => {
+  it('only one long touch is pending per context', async () => {
     const [first, second] = [vi.fn(), vi.fn()];
     render(<Target name="first" onLongTouch={first} />);
     render(<Target name="second" onLongTouch={second} />);

@@ -3,8 +3,7 @@ import { useIsMounted } from './useIsMounted';
 import { useLatestRef } from './useLatestRef';
 
 /**
- * Gives a function that waits until it hasn't been called for `delay` milliseconds, and then calls the latest
- * callback with the last arguments.
+ * Debounces a callback: calls the latest one with the last arguments, once there was no call for `delay` milliseconds.
  */
 export function useDebouncedCallback<Arguments extends unknown[]>(
   callback: (...args: Arguments) => unknown,
@@ -18,7 +17,7 @@ export function useDebouncedCallback<Arguments extends unknown[]>(
     const call = (...args: Arguments) => {
       cancel();
       timer = setTimeout(() => {
-        // Whoever kept the function may call it when the component is gone.
+        // The function may still be called after the component has unmounted.
         if (isMounted.current) latestCallback.current(...args);
       }, delay);
     };

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** Tells code that waited for something whether its component is still there. */
+/** Lets asynchronous code check whether its component is still mounted. */
 export function useIsMounted(): RefObject<boolean> {
   const isMounted = useRef(false);
   useLayoutEffect(() => {

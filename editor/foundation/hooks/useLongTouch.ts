@@ -17,10 +17,10 @@ interface LongTouchOptions {
 }
 
 const pendingContexts = new Set<string>();
-/** How far a finger may tremble, in pixels. */
+/** How far a finger may move, in pixels. */
 const tolerance = 10;
 
-/** Opens context menus on touch screens: gives the handlers to put on an element. */
+/** Opens context menus on touch screens: returns the handlers to put on an element. */
 export function useLongTouch(
   callback: (touch: LongTouch) => void,
   { context, delay = 600, doNotCancelOnScroll = false }: LongTouchOptions = {},
@@ -31,7 +31,7 @@ export function useLongTouch(
 
   const { cancel, contextMenuProps } = useMemo(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    /** Where scrolling ends the wait. */
+    /** The element whose scrolling cancels the long touch. */
     let scrolledDocument: Document | null = null;
 
     const cancel = () => {

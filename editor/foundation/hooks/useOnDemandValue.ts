@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 
 /**
- * Gives a getter of a value that is fetched when it is first asked for, and again after the fetcher changed. The
- * getter answers at once: with null, or with the previous value, until the new one is there.
+ * Returns a getter of a value that is fetched when it is first asked for, and again after the fetcher changed. The
+ * getter is synchronous: it returns null, or the previous value, until the new one arrives.
  */
 export function useOnDemandValue<Value>(fetchValue: () => Promise<Value | null>): () => Value | null {
-  /** The time for which a fetcher is used: an answer that comes later is dropped. */
+  /** The lifetime of a fetcher: a result that arrives later is dropped. */
   const use = useMemo(() => ({ isFetching: false, isOver: false }), [fetchValue]);
   const [held, setHeld] = useState<{ value: Value | null; use: object | null }>({ value: null, use: null });
   useEffect(() => {
@@ -21,7 +21,8 @@ export function useOnDemandValue<Value>(fetchValue: () => Promise<Value | null>)
       use.isFetching = true;
       fetchValue()
         .then((value) => {
-          // The same answer draws nothing again: components ask while they draw, and null makes them ask once more.
+          // An unchanged result must not re-render: components call the getter while rendering, and null makes them
+          // fetch again.
           const isSame = value === held.value && use === held.use;
           if (!use.isOver && !isSame) setHeld({ value, use });
         })

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useStableCallback } from './useStableCallback';
 
-/** One listener and one timer for all components: a burst of resizes reaches each of them once. */
+/** One listener and one debounce timer, shared by all components. */
 const callbacks = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 

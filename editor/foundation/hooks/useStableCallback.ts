@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { useLatestRef } from './useLatestRef';
 import { useLazyValue } from './useLazyValue';
 
-/** A function that never changes and calls the latest one given. */
+/** Returns a function with a stable identity that calls the latest callback. */
 export function useStableCallback<Arguments extends unknown[], Result>(
   callback: (...args: Arguments) => Result,
 ): (...args: Arguments) => Result {

@@ -1,4 +1,4 @@
-/** Every command of the editor. What each is called and who runs it is told by the main frame's list of commands. */
+/** Every command of the editor. Their labels are in the list of commands. */
 export type CommandName =
   // The application
   | 'QUIT_APP'

@@ -4,7 +4,7 @@ import type { PreferencesValues } from './PreferencesValues';
 import { makePreferencesOperations } from './preferencesOperations';
 
 export type Preferences = { values: PreferencesValues } & ReturnType<typeof makePreferencesOperations> & {
-    /** An update check that the person asked for. */
+    /** An update check that the user asked for. */
     checkUpdates(forceDownload?: boolean): void;
   };
 

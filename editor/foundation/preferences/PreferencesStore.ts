@@ -3,7 +3,7 @@ import { makeDefaultPreferences } from './defaultPreferences';
 import type { PreferencesValues } from './PreferencesValues';
 import { loadStoredPreferences, storePreferences } from './storedPreferences';
 
-/** The one record of a page. Every change is stored at once, so that a crash loses none. */
+/** The page's single preferences record. Every change is persisted immediately, so that a crash loses none. */
 export class PreferencesStore {
   // The interface is in English whatever was chosen.
   #values: PreferencesValues = { ...(loadStoredPreferences() ?? makeDefaultPreferences()), language: 'en' };

@@ -1,8 +1,8 @@
 import type { ShortcutMap } from './defaultShortcuts';
 
-/** Where an open project lives within its storage. */
+/** Where an open project is stored within its storage. */
 export interface FileMetadata {
-  /** A path, an address or an id: the storage's key of the project. */
+  /** A path, a URL or an id: the storage's key of the project. */
   fileIdentifier: string;
   /** Milliseconds since the epoch. */
   lastModifiedDate?: number;
@@ -58,13 +58,13 @@ export type DeprecatedInstructionWarning = 'no' | 'icon' | 'icon-and-deprecated-
 
 type Flags = Record<string, boolean>;
 
-/** Everything that is remembered for a person, on this computer. */
+/** All persisted user preferences on this computer. */
 export interface PreferencesValues {
   language: string;
   autoDownloadUpdates: boolean;
   themeName: string;
   codeEditorThemeName: string;
-  /** The hidden... maps hold true under the identifier of what the person dismissed. */
+  /** The hidden... maps hold true under the identifier of what the user dismissed. */
   hiddenAlertMessages: Flags;
   hiddenTutorialHints: Flags;
   hiddenAnnouncements: Flags;
@@ -105,7 +105,7 @@ export interface PreferencesValues {
   showDeprecatedInstructionWarning: DeprecatedInstructionWarning;
   use3DEditor: boolean;
   showBasicProfilingCounters: boolean;
-  /** By lesson, then by user id, "anonymous" for who isn't signed in. */
+  /** By lesson, then by user id, "anonymous" for a user who isn't signed in. */
   inAppTutorialsProgress: Record<string, Record<string, InAppTutorialProgress>>;
   newProjectsDefaultFolder: string;
   newProjectsDefaultStorageProviderName: string;

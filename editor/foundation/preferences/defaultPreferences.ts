@@ -4,7 +4,7 @@ import { ProductConfig } from '../ProductConfig';
 import type { PreferencesValues } from './PreferencesValues';
 import { getDefaultProjectsFolder } from './projectsFolder';
 
-/** What a person begins with. */
+/** What the user starts with. */
 export const makeDefaultPreferences = (): PreferencesValues => ({
   language: 'en',
   autoDownloadUpdates: true,

@@ -80,5 +80,5 @@ export const defaultShortcuts: ShortcutMap = {
   IN_GAME_EDITOR_ORBIT_CAMERA: 'KeyO',
 };
 
-/** Tried when no command's own shortcut matches; people can't change these. */
+/** Tried when no command's own shortcut matches; users can't change these. */
 export const secondaryDefaultShortcuts: ShortcutMap = { OPEN_COMMAND_PALETTE: 'CmdOrCtrl+KeyK' };

@@ -23,7 +23,7 @@ beforeEach(() => localStorage.clear());
 afterEach(cleanup);
 
 describe('What was stored', () => {
-  it('is brought up to date, and completed with the defaults', () => {
+  it('is migrated, and completed with the defaults', () => {
     store({ themeName: 'Dark', showDeprecatedInstructionWarning: true, language: 'fr_FR', unknownKey: 1 });
     const preferences = openPage();
     expect(preferences.current.values).toMatchObject({
@@ -38,7 +38,7 @@ describe('What was stored', () => {
     expect(readStored()).toMatchObject({ unknownKey: 1, eventsSheetZoomLevel: 20, themeName: 'Blue Dark' });
   });
 
-  it('gives the defaults, without a word, when it is no record', () => {
+  it('silently falls back to the defaults when it is not an object', () => {
     const warn = vi.spyOn(console, 'warn');
     for (const damaged of ['{"themeName": "Dark', '[]', 'null', '3']) {
       localStorage.setItem(storageKey, damaged);
@@ -48,7 +48,7 @@ describe('What was stored', () => {
     expect(warn).not.toHaveBeenCalled();
   });
 
-  it('keeps its sound values when others are damaged', () => {
+  it('keeps its valid values when others are damaged', () => {
     store({ themeName: 7, recentProjectFiles: null, userShortcutMap: [], eventsSheetZoomLevel: 20 });
     const preferences = openPage();
     expect(preferences.current.values).toMatchObject({
@@ -90,7 +90,7 @@ describe('What was stored', () => {
   });
 });
 
-describe('A person', () => {
+describe('The user', () => {
   it('changes shortcuts, of which only the differences are stored', () => {
     const preferences = openPage();
     const shortcuts = () => readStored().userShortcutMap;
@@ -118,7 +118,7 @@ describe('A person', () => {
     expect(openPage().current.getRecentProjectFiles()).toEqual([file('b')]);
   });
 
-  it('is told once of a new version', () => {
+  it('is notified once of a new version', () => {
     const preferences = openPage();
     const launch = (): boolean => {
       let isNew = false;

@@ -48,7 +48,7 @@ const keysWithGetter = [
 
 type KeyWithSetter = Exclude<keyof PreferencesValues, (typeof keysWithoutSetter)[number]>;
 
-/** `setThemeName(name)` and its like: one for each value. */
+/** `setThemeName(name)` and so on: one setter for each value. */
 type Setters = {
   [Key in KeyWithSetter as `set${Capitalize<Key>}`]: (value: PreferencesValues[Key]) => void;
 };
@@ -77,7 +77,7 @@ interface TutorialProgressKey {
   userId?: string | null;
 }
 
-/** What can be done with the preferences: the same functions for as long as the store lives. */
+/** The operations on the preferences. Their identity is stable for the lifetime of the store. */
 export function makePreferencesOperations(store: Store) {
   const { getValues, update } = store;
 
@@ -97,7 +97,7 @@ export function makePreferencesOperations(store: Store) {
 
     setMultipleValues: (values: Partial<PreferencesValues>): void => update(values),
 
-    /** The interface is only there in English: any other choice is ignored. */
+    /** The interface is only available in English: any other choice is ignored. */
     setLanguage(_code: string): void {
       setLanguageOnDocument('en');
       update({ language: 'en' });
@@ -112,7 +112,7 @@ export function makePreferencesOperations(store: Store) {
     showAllAnnouncements: (): void => update({ hiddenAnnouncements: {} }),
     showAllAskAiStandAloneForms: (): void => update({ hiddenAskAiStandAloneForms: {} }),
 
-    /** Whether the editor runs for the first time since an update. Asked again, it says no. */
+    /** Whether the editor runs for the first time since an update. Later calls return false. */
     verifyIfIsNewVersion(): boolean {
       const { lastLaunchedVersion } = getValues();
       if (lastLaunchedVersion === getAppVersion()) return false;
@@ -148,7 +148,7 @@ export function makePreferencesOperations(store: Store) {
       }),
     hadProjectOpenedDuringLastSession: (): boolean => getValues().hasProjectOpened,
 
-    /** An empty accelerator takes the shortcut away. */
+    /** An empty accelerator removes the shortcut. */
     setShortcutForCommand(commandName: CommandName, accelerator: string): void {
       const { [commandName]: _previous, ...others } = getValues().userShortcutMap;
       const isDefault = accelerator === (defaultShortcuts[commandName] ?? '');

@@ -2,7 +2,7 @@ import { SafeExtractor } from '../SafeExtractor';
 import type { PersistedEditorTabs, ProjectEditorState, PropertiesPanelState } from './PreferencesValues';
 
 /**
- * How a project was left, from what was stored. Damaged parts are left out, so that none can keep the project from
+ * Parses the stored editor state of a project. Damaged parts are left out, so that none can keep the project from
  * opening.
  */
 export function readProjectEditorState(stored: unknown): ProjectEditorState | null {
@@ -38,7 +38,7 @@ const readPanelState = (stored: unknown): PropertiesPanelState => ({
   >,
 });
 
-/** Reads each record that a record holds. */
+/** Parses each value of a record. */
 const mapRecords = <Result>(stored: unknown, read: (record: unknown) => Result): Record<string, Result> =>
   Object.fromEntries(
     Object.entries(SafeExtractor.extractObject(stored) ?? {})

@@ -9,7 +9,7 @@ vi.mock('../optionalRequire', async () => {
   return { optionalRequire: (name: string) => modules[name] };
 });
 
-it('gives new projects a folder that is not there yet', () => {
+it('gives new projects a folder that does not exist yet', () => {
   expect(getDefaultProjectsFolder()).toBe('/home/ada/Documents/Kelvaro projects');
   expect(getNewProjectPath(null)).toBe('/home/ada/Documents/Kelvaro projects/My project');
   disk.taken.push('/games/My project', '/games/My project2');

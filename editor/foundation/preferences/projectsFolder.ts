@@ -2,7 +2,7 @@ import { generateUniqueName } from '../generateUniqueName';
 import { optionalRequire } from '../optionalRequire';
 import { ProductConfig } from '../ProductConfig';
 
-/** Where new projects go until the person chooses another folder. Empty in the web variant. */
+/** Where new projects go until the user chooses another folder. Empty in the web variant. */
 export function getDefaultProjectsFolder(): string {
   const info = optionalRequire('info');
   const path = optionalRequire('path');

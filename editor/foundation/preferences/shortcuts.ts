@@ -1,7 +1,7 @@
-/** From key presses to accelerators ("CmdOrCtrl+Shift+KeyS"), and from these to texts. */
+/** From key presses to accelerators ("CmdOrCtrl+Shift+KeyS"), and from these to display strings. */
 import { isMacLike } from '../window/platform';
 
-/** What a key press tells, or another page that passes one on. */
+/** The fields of a key event, which may be forwarded from another page. */
 export interface KeyPress {
   keyCode: number;
   which?: number;
@@ -107,13 +107,13 @@ export function getShortcutMetadataFromEvent(event: KeyPress): { shortcutString:
   return { shortcutString, isValid };
 }
 
-/** "KeyS" gives "S", "Digit1" gives "1". */
+/** "KeyS" becomes "S", "Digit1" becomes "1". */
 const withoutKind = (key: string): string => key.replace(/^(Key|Digit)/, '');
 
 const translateParts = (shortcut: string, names: Record<string, string>): string[] =>
   shortcut ? shortcut.split('+').map((part) => names[part] ?? withoutKind(part)) : [];
 
-/** What people read: "Ctrl + Shift + S", with "Cmd" on Apple systems. */
+/** The display string: "Ctrl + Shift + S", with "Cmd" on Apple systems. */
 export const getShortcutDisplayName = (shortcut: string | null | undefined): string =>
   translateParts(shortcut ?? '', {
     CmdOrCtrl: isMacLike() ? 'Cmd' : 'Ctrl',
@@ -124,12 +124,12 @@ export const getShortcutDisplayName = (shortcut: string | null | undefined): str
     Comma: ',',
   }).join(' + ');
 
-/** What an item of the desktop's menus takes: "CmdOrCtrl+Shift+S". */
+/** The accelerator for native menu items: "CmdOrCtrl+Shift+S". */
 export const getNativeMenuAccelerator = (shortcut: string): string =>
   translateParts(shortcut, { NumpadAdd: 'numadd', NumpadSubtract: 'numsub', Minus: '-', Equal: '=' }).join(
     '+',
   );
 
-/** While it is true, keys belong to the text. */
+/** While true, key presses are text input. */
 export const isTextInputFocused = (ofDocument: Document = document): boolean =>
   !!ofDocument.activeElement?.closest('textarea, input, [contenteditable="true"]');

@@ -17,7 +17,7 @@ export function loadStoredPreferences(): PreferencesValues | null {
   return stored && complete(upgrade(stored));
 }
 
-/** The name alone, for the first moments of the page: completing the record takes a drawing surface. */
+/** Only the name, for early startup: completing the record needs a WebGL context. */
 export function loadStoredThemeName(): string | null {
   const stored = readStoredRecord();
   return stored && SafeExtractor.extractStringProperty(upgrade(stored), 'themeName');
@@ -27,7 +27,7 @@ function readStoredRecord(): Record<string, unknown> | null {
   try {
     return SafeExtractor.extractObject(JSON.parse(localStorage.getItem(storageKey) ?? 'null'));
   } catch {
-    // No storage, or a text that isn't JSON: the person begins anew.
+    // No storage, or invalid JSON: start from the defaults.
     return null;
   }
 }
@@ -40,7 +40,7 @@ export function storePreferences(values: PreferencesValues): void {
   }
 }
 
-/** Brings values of earlier versions up to date. */
+/** Migrates values from earlier versions. */
 function upgrade(stored: Record<string, unknown>): Record<string, unknown> {
   const { themeName, showDeprecatedInstructionWarning: warning } = stored;
   const upgraded = { ...stored };
@@ -50,7 +50,7 @@ function upgrade(stored: Record<string, unknown>): Record<string, unknown> {
 }
 
 /**
- * Gives missing values their defaults, and damaged ones too, so that one of them can't keep the editor from starting.
+ * Replaces missing and damaged values with their defaults, so that one of them can't keep the editor from starting.
  * Values that this version doesn't know are kept for the version that does.
  */
 function complete(stored: Record<string, unknown>): PreferencesValues {
@@ -62,10 +62,10 @@ function complete(stored: Record<string, unknown>): PreferencesValues {
   const shortcuts = Object.entries(values.userShortcutMap).filter(([, keys]) => typeof keys === 'string');
   return {
     ...values,
-    // Every start reads what is in these two.
+    // These two are read on every start.
     recentProjectFiles: values.recentProjectFiles.filter(isRecentFile),
     userShortcutMap: Object.fromEntries(shortcuts),
-    // The computer may have lost what the 3D editor needs, and by default it is on where that is there.
+    // The computer may no longer support the 3D editor, which is on by default where it is supported.
     use3DEditor: values.use3DEditor && defaults.use3DEditor,
   };
 }
@@ -80,7 +80,7 @@ function isRecentFile(entry: unknown): boolean {
   );
 }
 
-/** Whether a stored value has the kind of its default. */
+/** Whether a stored value has the type of its default. */
 function isUsable(stored: unknown, byDefault: unknown): boolean {
   if (byDefault === null) return stored !== undefined;
   if (Array.isArray(byDefault)) return Array.isArray(stored);

@@ -44,7 +44,7 @@ describe('While the online services are off', () => {
     ProductConfig.onlineServicesEnabled = false;
   });
 
-  it('refuses what goes to their hosts, as a failure of the network', async () => {
+  it('blocks requests to their hosts, as a network failure', async () => {
     installPrivacyFilter();
     for (const target of [blockedUrl, new URL(blockedUrl), new Request(blockedUrl)])
       await expect(window.fetch(target)).rejects.toThrow(TypeError);
@@ -59,7 +59,7 @@ describe('While the online services are off', () => {
     expect(sendBeacon).not.toHaveBeenCalled();
   });
 
-  it('lets everything else through with all it was given', async () => {
+  it('lets other requests through unchanged', async () => {
     installPrivacyFilter();
     await window.fetch(otherUrl, { method: 'POST' });
     expect(fetch).toHaveBeenCalledWith(otherUrl, { method: 'POST' });

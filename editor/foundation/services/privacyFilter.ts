@@ -15,7 +15,7 @@ export function isBlockedServiceUrl(url: string | null | undefined): boolean {
   );
 }
 
-/** The address of what `fetch` and its kin accept: a text, an address object or a request object. */
+/** The URL of a `fetch` argument: a string, a URL object or a request object. */
 function addressOf(target: unknown): string {
   if (typeof target === 'string') return target;
   if (typeof target !== 'object' || target === null) return '';

@@ -1,7 +1,4 @@
-/**
- * The client of the usage-analytics service. None is connected: what would be sent stays here, and nobody who calls it
- * knows the difference.
- */
+/** The usage analytics client. No service is connected, so events are never sent. */
 export interface ErrorReport {
   message: string;
   kind: 'error';

@@ -1,4 +1,4 @@
-/** What screens report of their use. */
+/** Usage analytics events that screens send. */
 import { usageAnalytics } from './usageAnalytics';
 
 /** In cents, or in credits with the currency "CREDITS". */

@@ -1,4 +1,4 @@
-/** Tells apart, without a name, the people who use the editor: a store recognises by it a buyer who isn't signed in. */
+/** An anonymous user id, by which a store recognises a buyer who isn't signed in. */
 const storageKey = 'vn-user-uuid';
 let userUuid: string | null = null;
 

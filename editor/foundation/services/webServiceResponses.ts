@@ -1,4 +1,4 @@
-/** Checks of what web services answer. Each gives the data back, typed, or throws an error that names the endpoint. */
+/** Validators for web service responses. Each returns the typed data, or throws an error that names the endpoint. */
 interface Response<Data> {
   data: Data;
   endpointName: string;

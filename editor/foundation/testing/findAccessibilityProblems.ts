@@ -11,7 +11,7 @@ declare global {
   }
 }
 
-/** What keeps people from reading a page, or from using it with a keyboard or a screen reader. */
+/** Lists accessibility problems: contrast, keyboard use and screen readers. */
 export async function findAccessibilityProblems(
   page: Page,
   selector: string,

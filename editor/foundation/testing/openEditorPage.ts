@@ -30,14 +30,14 @@ export interface EditorSite {
   url: string;
   /** A fresh profile. */
   context: BrowserContext;
-  /** The hosts beyond this computer that its pages tried to reach, however they tried. */
+  /** The external hosts that its pages tried to reach, by any means. */
   outsideHosts: string[];
   close(): Promise<void>;
 }
 
 /**
- * Serves the built editor page as a web page, to a browser that can reach nothing else. What lies in the folder of a
- * test's own comes first.
+ * Serves the built editor page as a web page, to a browser that can reach nothing else. Files in the test's own folder
+ * take precedence.
  */
 export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite> {
   const server = serve([...ownFolder, 'dist/www']);
@@ -48,7 +48,7 @@ export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite
   });
   const context = await browser.newContext({
     proxy: { server: proxy.url, bypass: '127.0.0.1' },
-    // Tests couldn't change what the page gets from one.
+    // A service worker would bypass the tests' request interception.
     serviceWorkers: 'block',
   });
   const close = async () => {
@@ -59,7 +59,7 @@ export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite
   return { url: `${await listen(server)}/index.html`, context, outsideHosts: proxy.hosts, close };
 }
 
-/** Opens the page and waits until the editor is there. */
+/** Opens the page and waits until the editor has mounted. */
 export async function openEditorPage({ context, url }: EditorSite): Promise<Page> {
   const page = await context.newPage();
   await page.goto(url);

@@ -13,7 +13,7 @@ export interface RefusingProxy {
   close(): void;
 }
 
-/** For browsers that shall reach nothing beyond this computer: refuses every connection, and remembers it. */
+/** A proxy that keeps browsers offline: refuses and records every connection. */
 export async function openRefusingProxy(): Promise<RefusingProxy> {
   const hosts: string[] = [];
   const proxy = createServer(({ url = '' }, response) => {

@@ -109,7 +109,7 @@ function makeCompressedBox(): string {
   });
 }
 
-describe('The pictures of 3D models', () => {
+describe('3D model thumbnails', () => {
   const render = (file: string) =>
     page.evaluate(async (text) => {
       const resourceData = new TextEncoder().encode(text).buffer;

@@ -12,7 +12,7 @@ const photographer = new Worker(
   { type: 'module' },
 );
 
-/** Sends one request and gives the answer. */
+/** Sends one request and returns the response. */
 const ask = (request: Resource3DPreviewRequest) =>
   new Promise<Resource3DPreviewReply>((resolve, reject) => {
     photographer.onmessage = ({ data }) => resolve(data);
@@ -20,7 +20,7 @@ const ask = (request: Resource3DPreviewRequest) =>
     photographer.postMessage(request);
   });
 
-/** The room that a picture leaves around what it shows: the narrowest of its four sides. */
+/** The margin around the content of an image: the narrowest of its four sides. */
 async function measureMargin(url: string): Promise<number> {
   const picture = await createImageBitmap(await (await fetch(url)).blob());
   const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!;

@@ -4,7 +4,7 @@ export const toKebabCase = (text: string): string =>
     .replace(/[\s_]+/g, '-')
     .toLowerCase();
 
-/** The data attributes of an element: {objectName: 'Player'} gives {'data-object-name': 'Player'}. */
+/** The data attributes of an element: {objectName: 'Player'} becomes {'data-object-name': 'Player'}. */
 export function dataObjectToProps(
   record: Record<string, string | boolean | null | undefined> | null | undefined,
 ): Record<string, string | boolean> {

@@ -1,2 +1,2 @@
-/** A loose look at the shape: whether an address exists only a message can tell. */
+/** A loose format check: only sending a message can tell whether an address exists. */
 export const emailPattern = /^.+@.+$/;

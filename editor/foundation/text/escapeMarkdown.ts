@@ -1,2 +1,2 @@
-/** Lets Markdown show a text as it is, within a line: names can have any sign in them. */
+/** Escapes inline text for Markdown: names can contain any character. */
 export const escapeMarkdown = (text: string): string => text.replace(/[\\`*_[\]<>~|&#!]/g, '\\$&');

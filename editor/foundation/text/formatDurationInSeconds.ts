@@ -1,6 +1,6 @@
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
-/** A clock text: "1:06", "1:02:05". With `noNullDuration` a short sound never shows "0:00". */
+/** Formats a duration: "1:06", "1:02:05". With `noNullDuration` a short sound never shows "0:00". */
 export function formatDurationInSeconds(
   seconds: number,
   { noNullDuration = true }: { noNullDuration?: boolean } = {},

@@ -1,4 +1,4 @@
-/** A plain text, or texts by language code. */
+/** A plain string, or strings by language code. */
 export type LocalizedText = string | Record<string, string>;
 
 /** The text for the language in use, else for its main language, else the English one, else any. */

@@ -1,12 +1,9 @@
-/**
- * Texts in which some stretches are styled. A list of ranges covers its text from end to end, in order, without gaps
- * or overlaps.
- */
+/** Text with styled ranges. A list of ranges covers its text from end to end, in order, without gaps or overlaps. */
 import type { CSSProperties, ReactNode } from 'react';
 
 export interface TextRange {
   startIndex: number;
-  /** The first character that isn't part of it. */
+  /** Exclusive. */
   endIndex: number;
   /** The attributes of its span: none for plain text. */
   props: { className?: string; style?: CSSProperties };
@@ -22,7 +19,7 @@ export interface HighlightOptions {
   style?: CSSProperties;
 }
 
-/** Puts plain ranges between and around the styled stretches of a text. */
+/** Puts plain ranges between and around the styled ranges of a text. */
 export function coverText(text: string, stretches: Iterable<StyledStretch>, keyPrefix: string): TextRange[] {
   const ranges: TextRange[] = [];
   const add = (stretch: StyledStretch) => ranges.push({ ...stretch, key: `${keyPrefix}-${ranges.length}` });

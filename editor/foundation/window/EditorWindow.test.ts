@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
-/** A shell that records what it is asked, and answers as told. */
+/** A fake shell that records calls and returns canned answers. */
 function makeShell(answers: Record<string, unknown> = {}) {
   const calls: unknown[][] = [];
   const service = (name: string): object =>
@@ -33,7 +33,7 @@ function makeShell(answers: Record<string, unknown> = {}) {
   return { calls, shell: { services, invoke, on: () => () => {} } };
 }
 
-/** The modules find out once, when they load, where they run. */
+/** The modules detect their environment once, when they load. */
 async function load(answers?: Record<string, unknown>) {
   vi.resetModules();
   const { calls, shell } = makeShell(answers);
@@ -52,7 +52,7 @@ afterEach(() => {
 });
 
 describe('In a browser', () => {
-  it('takes its arguments from the address, and changes them there', async () => {
+  it('takes its arguments from the URL, and changes them there', async () => {
     const { EditorWindow } = await load();
     expect(EditorWindow.getArguments()).toEqual({ _: [] });
     window.history.replaceState(null, '', '/?project=https%3A%2F%2Fa.example%2Fgame.json&run-command=x');
@@ -76,7 +76,7 @@ describe('In a browser', () => {
 });
 
 describe('In the desktop application', () => {
-  it('understands what the person answered', async () => {
+  it('understands what the user answered', async () => {
     const answers: Record<string, unknown> = info('linux');
     const { EditorWindow } = await load(answers);
     const ask = (answer: number) => {
@@ -114,7 +114,7 @@ describe('In the desktop application', () => {
     ]);
   });
 
-  it('hides a window that the person works in only when forced', async () => {
+  it('hides a window that the user works in only when forced', async () => {
     const { calls, EditorWindow } = await load({ ...info('linux'), 'window.isFocused': true });
     EditorWindow.hide();
     expect(calls).toEqual([['window.isFocused']]);

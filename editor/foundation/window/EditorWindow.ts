@@ -2,7 +2,7 @@ import { desktopModules } from '../desktopBridge';
 import { isWindows } from './platform';
 import { setWindowBackgroundColor } from './windowBackground';
 
-/** Under this key the arguments hold what was given without a name: the projects to open. */
+/** The key of the positional arguments: the projects to open. */
 export const positionalArgumentsKey = '_';
 
 export interface AppArguments {
@@ -12,7 +12,7 @@ export interface AppArguments {
 
 export type MessageBoxType = 'info' | 'warning' | 'error';
 
-/** Asked for once: the page stands still meanwhile. */
+/** Cached: the call is synchronous IPC. */
 let launchArguments: AppArguments | undefined;
 
 const textFields = 'textarea, input, [contenteditable="true"]';
@@ -56,13 +56,13 @@ export class EditorWindow {
     desktopModules?.window.showInactive();
   }
 
-  /** A window that the person works in stays, unless forced. */
+  /** A window that the user works in stays, unless forced. */
   static hide(force = false): void {
     if (!desktopModules || (!force && desktopModules.window.isFocused())) return;
     desktopModules.window.hide();
   }
 
-  /** As with `onBlur`, the answer ends the subscription. */
+  /** As with `onBlur`, returns an unsubscribe function. */
   static onFocus(callback: () => void): () => void {
     return onOwnWindow('application-window-focus', callback);
   }
@@ -75,7 +75,7 @@ export class EditorWindow {
     if (desktopModules) window.addEventListener('beforeunload', callback);
   }
 
-  /** What the application was started with: the command line, or the query of the page's address. */
+  /** The startup arguments: the command line, or the query of the page's URL. */
   static getArguments(): AppArguments {
     if (desktopModules) {
       launchArguments ??= { ...desktopModules.system.getArguments() };
@@ -86,7 +86,7 @@ export class EditorWindow {
     return { ...Object.fromEntries(query), [positionalArgumentsKey]: project ? [project] : [] };
   }
 
-  /** Nobody may be there to answer then. */
+  /** There may be no user to answer prompts then. */
   static isRunningCommandFromCli(): boolean {
     return !!EditorWindow.getArguments()['run-command'];
   }
@@ -103,7 +103,7 @@ export class EditorWindow {
     });
   }
 
-  // The page stands still until these are answered.
+  // These block the page until they are answered.
 
   static showMessageBox(message: string, type: MessageBoxType = 'info'): void {
     if (desktopModules) desktopModules.dialog.showMessageBox({ message, type, buttons: ['OK'] });
@@ -184,7 +184,7 @@ function onOwnWindow(
   });
 }
 
-/** Changes the query of the page's address without loading the page again. The desktop has no such address. */
+/** Changes the query of the page's URL without reloading. The desktop has no such URL. */
 function changeQuery(change: (query: URLSearchParams) => void): void {
   if (desktopModules) return;
   const url = new URL(window.location.href);

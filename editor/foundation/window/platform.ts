@@ -1,4 +1,4 @@
-/** On which system and device the editor runs. The texts also go into error reports. */
+/** Detects the system and device that the editor runs on. The strings also go into error reports. */
 import { optionalRequire } from '../optionalRequire';
 
 const info = optionalRequire('info');
@@ -18,7 +18,7 @@ export const isMobile = (): boolean => isMobileDevice;
 export const isNativeMobileApp = (): boolean => false;
 
 const stop = () => {};
-/** Where a native mobile application would be told of long work. */
+/** A hook for keeping a native mobile app awake during long work. */
 export const startNativeAppActivity = (_name: string): (() => void) => stop;
 export const startNativeAppBackgroundTask = (): (() => void) => stop;
 
@@ -34,5 +34,5 @@ export const getSystemVersion = (): string =>
 export const getPlatformName = (): string =>
   info ? info.platform || 'Unknown platform' : browser?.platform || 'Unknown platform (web-app)';
 
-/** The system's number of the person. Empty where it has none, and in the web variant. */
+/** The user's uid. Empty on systems without one, and in the web variant. */
 export const getOsUserId = (): string => info?.userId ?? '';

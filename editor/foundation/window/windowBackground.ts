@@ -4,7 +4,7 @@ import { optionalRequire } from '../optionalRequire';
 const lastColors = new WeakMap<Document, string>();
 const overlayTargets = new WeakMap<Document, string>();
 
-/** Tells under which id the main process knows the title bar of a pop-out window's document. */
+/** Registers the id by which the main process knows a pop-out document's title bar. */
 export const registerTitleBarOverlayTarget = (targetDocument: Document, targetId: string): void => {
   overlayTargets.set(targetDocument, targetId);
 };

@@ -44,7 +44,7 @@ beforeEach(() => {
 });
 afterEach(cleanup);
 
-it('lists the latest games, and forgets those that the person drops', async () => {
+it('lists the latest games, and forgets those that the user removes', async () => {
   const recentProjectFiles = Array.from({ length: 25 }, (_, index) => makeGame(index));
   localStorage.setItem('vn-preferences', JSON.stringify({ recentProjectFiles }));
   const { onOpenProject } = openSection();
@@ -81,7 +81,7 @@ it.each([
   ['3D', 'Start from a blank 3D game', ''],
   ['2d', 'Start from a blank 2D game', ''],
   ['4d', 'Start from a blank 2D game', '?start=4d'],
-])('begins with what the window was asked for: %s', (start, button, addressAfterwards) => {
+])('starts with what the window was asked for: %s', (start, button, addressAfterwards) => {
   const scroll = vi.spyOn(HTMLElement.prototype, 'scrollIntoView').mockReturnValue();
   window.history.replaceState(null, '', `/?start=${start}`);
   openSection();

@@ -25,7 +25,7 @@ const { productName, desktopDownloadUrls, desktopAppProtocol } = ProductConfig;
 const buttonsStyle = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 8 } as const;
 const mostRecentGames = 20;
 
-/** With what the window was asked to begin, if it was. */
+/** The dimension requested by the startup arguments, if any. */
 function getRequestedDimension(): Dimension | null {
   const start = String(EditorWindow.getArguments()['start'] ?? '').toUpperCase();
   return start === '2D' || start === '3D' ? start : null;
@@ -39,7 +39,7 @@ interface CreateGameSectionProps {
   onSelectExampleShortHeader: (example: ExampleShortHeader) => void;
 }
 
-/** Where people begin: with the games that they worked on, or with a new one. */
+/** Where users start: with the games that they worked on, or with a new one. */
 export function CreateGameSection({
   canOpen,
   onChooseProject,

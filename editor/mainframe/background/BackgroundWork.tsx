@@ -13,7 +13,9 @@ import { useResourcesWatcher } from './useResourcesWatcher';
 import { useWindowCloseGuard } from './useWindowCloseGuard';
 import { useWindowTitle } from './useWindowTitle';
 
-/** What runs beside the window's content, and doesn't make that render. Only the palette shows, when it is opened. */
+/**
+ * Background hooks, kept apart so that they don't re-render the window's content. Only renders the palette, when open.
+ */
 export function BackgroundWork() {
   const { frame } = useMainFrame();
   const previewDebuggerServer = useMainFrameState(

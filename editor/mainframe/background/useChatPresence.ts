@@ -5,7 +5,7 @@ import type { Frame } from '../state/Frame';
 
 const startTimestamp = Date.now();
 
-/** Chat programs can show what somebody works on. The application only passes it on when it is set up for that. */
+/** Rich presence: chat apps can show what the user works on, if the app is configured for it. */
 export function useChatPresence({ store }: Frame): void {
   const projectName = useStoreValue(store, ({ currentProject }) => currentProject?.getName());
   useEffect(() => {

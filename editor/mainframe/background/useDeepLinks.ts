@@ -12,7 +12,7 @@ export function useDeepLinks({ onOpenTemplate }: { onOpenTemplate: (templateSlug
   useEffect(() => {
     if (!channels) return;
     const stopListening = channels.on('deep-link-open-template', open);
-    // The link that started the application came before anybody listened.
+    // The link that launched the app arrived before there was a listener.
     channels
       .invoke('deep-link-renderer-ready')
       .then(open)

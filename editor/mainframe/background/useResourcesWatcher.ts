@@ -5,7 +5,7 @@ import { useStoreValue } from '@foundation/Store';
 import { useContext, useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 
-/** Hears from the place where the project lives when other programs change its resources. */
+/** Subscribes to the storage provider for external changes to the project's resources. */
 export function useResourcesWatcher({ store, getServices }: Frame): void {
   const fileIdentifier = useStoreValue(
     store,

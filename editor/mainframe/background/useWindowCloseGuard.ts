@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 
-/** Lets the browser ask before a window with unsaved changes goes. */
+/** Makes the browser ask before closing a window with unsaved changes. */
 export function useWindowCloseGuard({ store, getServices }: Frame): void {
   useEffect(() => {
     const askAboutChanges = (event: BeforeUnloadEvent) => {

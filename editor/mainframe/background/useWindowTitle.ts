@@ -14,7 +14,7 @@ export function useWindowTitle({ store, getServices }: Frame): void {
   const { hasUnsavedChanges } = useContext(UnsavedChangesContext);
   const { backgroundColor } = useContext(UiThemeContext).surface.window;
   const isLocal = storageProvider.internalName === localFileStorageProviderName;
-  // Names change with the content of the project, which is told by the revision.
+  // The project is mutated in place: the revision signals that its name may have changed.
   useStoreValue(store, ({ projectRevision }) => projectRevision);
   const shownName = useStoreValue(store, ({ currentProject, currentFileMetadata }) =>
     isLocal && currentFileMetadata ? currentFileMetadata.fileIdentifier : currentProject?.getName(),

@@ -14,11 +14,11 @@ const CommandPaletteDialog = loadLater(
 export interface CommandPaletteHandle {
   /** With false, it closes. */
   open: (open?: boolean) => void;
-  /** Runs a command, or asks with what. Nothing happens when it can't run now. */
+  /** Runs a command, or shows its options. Nothing happens when it can't run now. */
   launchCommand: (commandName: CommandName) => void;
 }
 
-/** All that can be done at the moment, to search and run. Shortcuts and the command line run their commands here, too. */
+/** Searches and runs the available commands. Shortcuts and the command line also run commands through it. */
 export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
   const commandManager = useContext(CommandManagerContext);
   /** The commands, or the options of the chosen one. */

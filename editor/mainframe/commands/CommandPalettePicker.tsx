@@ -19,7 +19,7 @@ type PaletteItem = NamedCommand | CommandOption;
 
 const CommandIcon = outlineIcon(SquareChevronRight);
 
-/** Nobody reads farther than that, and drawing ten thousand would take seconds. */
+/** Nobody reads further, and rendering ten thousand would take seconds. */
 const maxShownItems = 500;
 
 function getLabel(item: PaletteItem): string {
@@ -35,7 +35,7 @@ interface CommandPalettePickerProps<Item extends PaletteItem> {
   onClose: () => void;
 }
 
-/** A search field with all that can be chosen under it. */
+/** A search field with the matching options below. */
 export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPalettePickerProps<Item>) {
   const { items, placeholder, onSelect, onClose } = props;
   const isAutofocusAllowed = useAutofocusAllowed();

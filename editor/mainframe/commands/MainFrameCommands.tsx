@@ -32,7 +32,7 @@ interface CommandForItemsProps {
   onChoose: (name: string) => void;
 }
 
-/** A command that is done with one of the project's items. */
+/** A command whose options are project items. */
 function CommandForItems({ name, enabled, getNames, onChoose }: CommandForItemsProps) {
   const generateOptions = (): CommandOption[] =>
     getNames().map((text) => ({ text, handler: () => onChoose(text) }));
@@ -46,7 +46,7 @@ const getNamesOf =
   (project: Project): string[] =>
     getItemsInside([projectItemKinds[kindName].getRootFolder(project)]).map((item) => item.getName());
 
-/** Offers what the main frame can do as commands. */
+/** Registers the main frame's commands. */
 export function MainFrameCommands() {
   const { frame, mainMenuCallbacks: callbacks } = useMainFrame();
   const workbench = useWorkbench();

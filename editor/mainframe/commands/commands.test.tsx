@@ -40,7 +40,7 @@ function Offer({ name, enabled = true, handler }: OfferProps) {
 }
 
 describe('Commands of tabs', () => {
-  it('can run while their tab is shown and they are enabled, and do what is current', () => {
+  it('can run while their tab is shown and they are enabled, with the latest handler', () => {
     const commandManager = new CommandManager();
     const done: string[] = [];
     const run = (name: CommandName) => commandManager.getNamedCommand(name)?.handler?.();
@@ -140,7 +140,7 @@ describe('Shortcuts', () => {
     expect(onRunCommand).toHaveBeenCalledTimes(1);
   });
 
-  it('leave those of the menu to the menu, which only serves the main window', () => {
+  it('leave menu shortcuts to the native menu, which only serves the main window', () => {
     variant.isDesktop = true;
     const { unmount } = render(<Frame />);
     expect(press(s, { ctrlKey: true })).toBe(false);
@@ -150,7 +150,7 @@ describe('Shortcuts', () => {
     expect(onRunCommand.mock.calls).toEqual([['SAVE_PROJECT']]);
   });
 
-  it('come from the game that is edited, too', () => {
+  it('also come from the in-game editor', () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     const { getByLabelText } = render(<Frame />);
     const forward = (payload: unknown) =>

@@ -13,7 +13,7 @@ test.each([
   ['', labels],
   ['OPEN', ['General 〉Open scene...', '']],
   ['opsc', ['General 〉Open scene...', '']],
-  // What has the text itself comes before what only has its letters.
+  // Substring matches rank before subsequence matches.
   ['gr', ['Scene 〉Toggle grid', 'General 〉Show Home', 'General 〉Open scene...', '']],
   ['general', ['General 〉Show Home', 'General 〉Open scene...', '']],
   ['zzz', ['']],

@@ -4,7 +4,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { Frame } from '../state/Frame';
 
-/** Lets people start the editor from any terminal. */
+/** Lets users start the editor from any terminal. */
 export async function installCliInPath({ getServices }: Frame): Promise<void> {
   const result = await optionalRequire('channels')?.invoke('install-cli-in-path');
   if (!result) return;

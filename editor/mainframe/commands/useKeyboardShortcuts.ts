@@ -12,7 +12,7 @@ import { useEffect } from 'react';
 
 interface KeyboardShortcutsOptions {
   onRunCommand: (commandName: CommandName) => void;
-  /** Also hears the shortcuts that are pressed in the game that is edited. */
+  /** Also handles shortcuts pressed in the in-game editor. */
   previewDebuggerServer: PreviewDebuggerServer | null;
   targetDocument?: Document;
   /** For windows that the application's menu doesn't serve. */
@@ -34,7 +34,7 @@ function findCommand(
   return { name: name as CommandName, metadata: commandsList[name as CommandName] };
 }
 
-/** Runs commands by their shortcuts, unless a text field or a dialog has the keyboard. */
+/** Runs commands by their shortcuts, unless a text field or a dialog has the focus. */
 export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
   const { previewDebuggerServer, targetDocument = document } = options;
   const latest = useLatestRef({ ...options, shortcutMap: useShortcutMap() });

@@ -27,7 +27,7 @@ interface ChooseStorageProviderDialogProps {
   onClose: () => void;
 }
 
-/** Asks for the place where a project lives, or is to live. */
+/** Asks which storage provider to open from or save to. */
 export function ChooseStorageProviderDialog({
   title,
   storageProviders,

@@ -9,7 +9,7 @@ import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ChooseStorageProviderDialog } from './ChooseStorageProviderDialog';
 
-/** What stands in for the dialogs that aren't there yet. */
+/** Placeholders for the dialogs that aren't built yet. */
 const notBuiltDialogs = {
   'project properties': {
     title: msg('Project properties'),
@@ -31,7 +31,7 @@ const notBuiltDialogs = {
   about: { title: msg('About'), message: msg("This page isn't there yet.") },
 };
 
-/** The dialog that is open. A new one gets its name in `OpenedDialog`, and its place here. */
+/** The open dialog. To add one, add its name to `OpenedDialog` and a case here. */
 export function FrameDialogs() {
   const { frame } = useMainFrame();
   const dialog = useMainFrameState(({ openedDialog }) => openedDialog);

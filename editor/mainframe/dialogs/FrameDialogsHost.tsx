@@ -4,7 +4,7 @@ import { useMainFrameState } from '../state/MainFrameContext';
 
 const FrameDialogs = loadLater(async () => (await import('./FrameDialogs')).FrameDialogs);
 
-/** Shows the dialogs of the frame, none of which the start needs. */
+/** Shows the dialogs of the frame, none of which is needed at startup. */
 export function FrameDialogsHost() {
   const isDialogOpen = useMainFrameState(({ openedDialog }) => openedDialog !== null);
   return (

@@ -7,7 +7,7 @@ import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { SaveReminder } from '../toolbar/SaveReminder';
 import { InstallationErrorDialog } from './InstallationErrorDialog';
 
-/** What the main frame says by itself: what it is doing, that it has done it, or that something is wrong. */
+/** The main frame's progress, success and error messages. */
 export function FrameNotices() {
   const { frame } = useMainFrame();
   const loader = useMainFrameState((state) => state.loader);

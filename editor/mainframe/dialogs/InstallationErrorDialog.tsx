@@ -25,7 +25,7 @@ const cellStyle = {
 const describe = (error: unknown): string =>
   error instanceof Error ? `${error}\n${error.stack ?? ''}` : String(error ?? '');
 
-/** Nothing works as it should without the extensions that come with the editor. */
+/** The editor can't work without its built-in extensions. */
 export const InstallationErrorDialog = ({
   erroredExtensionLoadingResults,
   genericError,

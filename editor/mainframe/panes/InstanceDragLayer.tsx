@@ -21,7 +21,7 @@ function isShownByScene(pointer: XYCoord): boolean {
   return !!canvas && isInside(canvas.getBoundingClientRect(), pointer);
 }
 
-/** Shows the picture or the name of a dragged object at the pointer, anywhere in the window. */
+/** The drag layer: shows the thumbnail or name of a dragged object at the pointer, anywhere in the window. */
 export function InstanceDragLayer() {
   const isTouchScreen = useScreenType() === 'touch';
   const { item, pointer } = useDragLayer((monitor) => ({

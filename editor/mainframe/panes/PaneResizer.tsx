@@ -3,7 +3,7 @@ import { styled } from '@mui/material/styles';
 import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import type { SidePane } from './useSidePane';
 
-/** In pixels: what each pane keeps. */
+/** The minimum width of each pane, in pixels. */
 const minPaneWidth = 300;
 const keyboardStep = 24;
 
@@ -16,7 +16,7 @@ const Separator = styled('div')({
   cursor: 'col-resize',
   touchAction: 'none',
   pointerEvents: 'auto',
-  // Easier to hit than it looks.
+  // The hit area is wider than the line.
   '&::after': { content: '""', position: 'absolute', inset: '0 -4px' },
   '&::before': {
     content: '""',
@@ -30,7 +30,7 @@ const Separator = styled('div')({
   '&:focus-visible': { outline: 'none' },
 });
 
-/** The line between a side pane and the centre. The width is written to the pane at once, and nothing renders. */
+/** The splitter between a side pane and the centre. The width is written directly to the DOM, without re-rendering. */
 export function PaneResizer({ pane: { side, paneRef } }: { pane: SidePane }) {
   const drag = useRef<{ startX: number; startWidth: number } | null>(null);
 

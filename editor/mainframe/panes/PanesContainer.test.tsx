@@ -50,7 +50,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('a side pane is there while it has tabs, and shrinks away before its last one goes', () => {
+it('a side pane is shown while it has tabs, and collapses before its last one closes', () => {
   openWindow(containerWidth);
   expect(getPane()).toBeNull();
   expect(places['center']).toMatchObject({ isLeftMostPane: true, isRightMostPane: true });
@@ -75,7 +75,7 @@ it('a side pane is there while it has tabs, and shrinks away before its last one
   expect(getPane()?.className).not.toContain('closing');
 });
 
-it('its line is dragged no further than every pane keeps a part of the window', () => {
+it('its splitter stops at the minimum width of each pane', () => {
   openWindow(containerWidth);
   openChat();
   const line = screen.getByRole('separator');

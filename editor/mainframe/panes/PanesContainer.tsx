@@ -24,7 +24,7 @@ const Container = styled('div')({
   minHeight: 0,
   position: 'relative',
   overflow: 'hidden',
-  // The game that is edited lies below the panes: what these show takes the pointer, they don't.
+  // The in-game editor is below the panes: their content receives pointer events, the panes themselves don't.
   pointerEvents: 'none',
   '& > .pane': { display: 'flex', minWidth: 0, overflow: 'hidden' },
   '& > .centerPane': { flex: 1 },

@@ -22,8 +22,8 @@ interface TabContentProps {
 }
 
 /**
- * The editor of a tab. It is made when the tab is first shown, and stays as it is while others are: then it neither
- * shows nor renders anything.
+ * The editor of a tab. It mounts when the tab is first shown, and stays mounted but hidden, without re-rendering, while
+ * other tabs are.
  */
 export const TabContent = memo(
   function TabContent({ tab, paneIdentifier, isActive, project, toolbar }: TabContentProps) {
@@ -71,7 +71,7 @@ export const TabContent = memo(
       </div>
     );
   },
-  // A project that was closed is freed once nobody has it any more.
+  // A closed project is freed once nothing references it.
   (before, after) => !before.isActive && !after.isActive && before.project === after.project,
 );
 

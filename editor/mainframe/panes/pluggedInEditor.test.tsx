@@ -24,7 +24,7 @@ const calls: string[] = [];
 const commandManager = new CommandManager();
 let frame: Frame;
 
-/** All that an editor does to be one. */
+/** A minimal editor. */
 function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar }: EditorContainerProps) {
   useProjectFileState();
   useEffect(() => void calls.push(`render ${name}`));
@@ -59,7 +59,7 @@ afterEach(() => {
 const takeCalls = () => calls.splice(0);
 const show = (name: string) => act(() => screen.getByRole('tab', { name }).click());
 
-it('an editor has the toolbar and the commands while it is shown, and rests while it is hidden', () => {
+it('an editor has the toolbar and the commands while it is shown, and does not render while hidden', () => {
   expect(screen.getByText('Tools of Shore')).toBeTruthy();
   expect(screen.queryByText(/Menu is/)).toBeNull();
 
@@ -73,7 +73,7 @@ it('an editor has the toolbar and the commands while it is shown, and rests whil
   expect(takeCalls()).toEqual(['objects of Menu', 'render Menu']);
 });
 
-it('an editor hears of what others change, and keeps its view before its tab closes', async () => {
+it('an editor is notified of what others change, and saves its view state before its tab closes', async () => {
   show('Menu');
   takeCalls();
   const scene = frame.store.getState().currentProject!.getLayout('Menu');

@@ -11,7 +11,7 @@ export function usePaneSize(): {
   useLayoutEffect(() => {
     const pane = paneRef.current;
     if (!pane) return;
-    // There is one record for each class of sizes: most changes don't render anything.
+    // There is one object per size class, so most resizes don't re-render.
     const measure = () => setSizeInfo(getWindowSizeInfo(pane.clientWidth, pane.clientHeight));
     measure();
     const observer = new ResizeObserver(measure);

@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'react';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { usePaneClosing } from './usePaneClosing';
 
-/** A pane beside the centre: it is there while it has tabs. On small windows it is a drawer over the centre. */
+/** A pane beside the centre: shown while it has tabs. On small windows it is a drawer over the centre. */
 export function useSidePane(side: SidePaneIdentifier, isDrawer: boolean) {
   const { store } = useMainFrame().frame;
   const paneRef = useRef<HTMLDivElement>(null);

@@ -1,6 +1,6 @@
 import { type TouchEvent, useRef } from 'react';
 
-/** In pixels: how far a finger moves before the drawer follows, and before letting it go closes it. */
+/** In pixels: how far a finger moves before the drawer follows it, and before releasing closes the drawer. */
 const followDistance = 30;
 const closeDistance = 80;
 

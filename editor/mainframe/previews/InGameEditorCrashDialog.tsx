@@ -7,14 +7,14 @@ import { Text } from '@ui/text/Text';
 import type { HotReloadLog } from './previewReports';
 
 interface InGameEditorCrashDialogProps {
-  /** The game that is edited, rather than one that is played. */
+  /** The in-game editor, as opposed to a preview. */
   isForEditor: boolean;
   logs: readonly HotReloadLog[];
   onClose: () => void;
   onLaunchNewPreview: () => void;
 }
 
-/** Shown when a running game couldn't take over the changes: only a fresh one has them all. */
+/** Shown when a hot reload failed: the game must restart to get all changes. */
 export function InGameEditorCrashDialog({
   isForEditor,
   logs,

@@ -20,7 +20,7 @@ export const formatExtensionErrorLocation = ({
 }: InGameEditorExtensionError): string =>
   t('{phase} of {place}', { phase, place: type || extensionName || t('an extension') });
 
-/** Errors of extensions don't stop the editor inside the game, but the scene may not look as it should. */
+/** Errors of extensions don't stop the in-game editor, but the scene may not look as it should. */
 export const InGameEditorExtensionErrorsIndicator = ({
   errors,
   isFromStore,

@@ -13,7 +13,7 @@ interface NoticeChipProps {
   renderContent: (close: () => void) => ReactNode;
 }
 
-/** A warning at the edge of the game that is edited. A click explains it. */
+/** A warning at the edge of the in-game editor. A click explains it. */
 export function NoticeChip({ label, title, renderContent }: NoticeChipProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => setAnchor(null);

@@ -7,7 +7,7 @@ import { useMainFrame } from '../state/MainFrameContext';
 import { launchPreviewWithOptions } from './launchPreview';
 import { getNonEditionPreviewsCount } from './previewReports';
 
-/** Mounts what launches previews in this variant of the application. */
+/** Mounts the preview launcher of this variant of the application. */
 export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
   const { frame } = useMainFrame();
   const { previewCrashReportUploadLevel } = useContext(PreferencesContext).values;
@@ -15,7 +15,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
     (previewLauncher: PreviewLauncher | null) => frame.store.update({ previewLauncher }),
     [frame],
   );
-  /** The runtime itself is being worked on: running games take over its new scripts. */
+  /** While developing the runtime, running games hot-reload its new scripts. */
   const onVNRTUpdated = () => {
     if (getNonEditionPreviewsCount(frame.store.getState().previewReports) > 0)
       void launchPreviewWithOptions(frame, { hotReload: true, shouldReloadLibraries: true });

@@ -8,7 +8,7 @@ import { FrameProvider } from '../state/FrameProvider';
 import { PreviewNotices } from './PreviewNotices';
 import { noPreviewReports } from './previewReports';
 
-it('closes games that could not follow the changes, and leaves those of other windows alone', () => {
+it('closes games that failed to hot-reload, and leaves those of other windows alone', () => {
   const { frame } = makeTestFrame([]);
   const closeAllPreviews = vi.fn<NonNullable<PreviewLauncher['closeAllPreviews']>>();
   const previewLauncher = {

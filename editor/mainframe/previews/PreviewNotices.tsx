@@ -4,7 +4,7 @@ import { InGameEditorCrashDialog } from './InGameEditorCrashDialog';
 import { launchPreviewWithOptions } from './launchPreview';
 import type { PreviewReports } from './previewReports';
 
-/** Tells when a game couldn't follow the changes, or the editor inside the game crashed. */
+/** Reports failed hot reloads and crashes of the in-game editor. */
 export function PreviewNotices() {
   const { frame } = useMainFrame();
   const workbench = useWorkbench();

@@ -7,7 +7,7 @@ export interface PreviewState {
   /** Of the scene-like editor that was used last. */
   previewLayoutName: string | null;
   previewExternalLayoutName: string | null;
-  /** Every preview starts with the following instead. */
+  /** Overrides the start scene of every preview with the following. */
   isPreviewOverriden: boolean;
   overridenPreviewLayoutName: string | null;
   overridenPreviewExternalLayoutName: string | null;
@@ -55,7 +55,7 @@ const startNames = {
 
 export type PreviewStart = keyof typeof startNames;
 
-/** Previews go on starting with what has a new name now. */
+/** Updates the preview's start scene or layout after a rename. */
 export const renamePreviewStart = (
   { store }: Frame,
   kind: PreviewStart,
@@ -69,7 +69,7 @@ export const renamePreviewStart = (
     };
   });
 
-/** Nothing starts any more with what was deleted. */
+/** Clears the preview's start scene or layout after it was deleted. */
 export function forgetPreviewStart(frame: Frame, kind: PreviewStart, deletedName: string): void {
   const { previewState } = frame.store.getState();
   const [shown, always] = startNames[kind];

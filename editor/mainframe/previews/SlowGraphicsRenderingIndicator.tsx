@@ -42,7 +42,7 @@ const explanations: Record<GraphicsRenderingKind, () => [string, string]> = {
   ],
 };
 
-/** Tells why scenes are slow on a computer that could do better. */
+/** Explains slow rendering on a computer that could do better. */
 export function SlowGraphicsRenderingIndicator() {
   const { values, showAlertMessage } = useContext(PreferencesContext);
   const [kind, setKind] = useState<GraphicsRenderingKind | null>(null);

@@ -1,6 +1,6 @@
 const maxNames = 6;
 
-/** The names in a stack, of the functions that people know. The innermost call comes first, whatever it is. */
+/** The user-facing function names in a stack trace. The innermost call always comes first. */
 function readNames(stack: string): string[] {
   const frames = stack.matchAll(/^\s*at (?:async )?([^\s(]+)(?: \[as ([^\]]+)\])?/gm);
   return [...frames].flatMap(([, name = '', alias], index) => {

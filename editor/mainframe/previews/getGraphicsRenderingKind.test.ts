@@ -19,7 +19,7 @@ it.each([
   ['ANGLE (Intel, Mesa Intel(R) UHD Graphics 620, OpenGL 4.6)', [intel], null],
   ['ANGLE (NVIDIA, NVIDIA GeForce RTX 3060)', [intel, nvidia], null],
   ['ANGLE (Intel, Intel(R) Iris(R) Xe Graphics)', new Error('no answer'), null],
-])('"%s" with the cards of %j is %s', async (rendererName, cards, kind) => {
+])('"%s" with the GPUs of %j is %s', async (rendererName, cards, kind) => {
   const context = { RENDERER: 1, getExtension: () => null, getParameter: () => rendererName };
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never);
   getGraphicsCardVendors.mockImplementation(async () => {

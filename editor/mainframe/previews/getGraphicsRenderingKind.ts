@@ -1,6 +1,6 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 
-/** Why drawing is slower than it could be. */
+/** Why rendering is slower than it could be. */
 export type GraphicsRenderingKind = 'software-rendering' | 'integrated-graphics-card';
 
 const vendorsOfStrongCards = [0x10de, 0x1002];
@@ -19,7 +19,7 @@ function readRendererName(): string {
   }
 }
 
-/** Whether the computer has a card that was made for games. */
+/** Whether the computer has a discrete GPU. */
 async function hasStrongCard(): Promise<boolean> {
   try {
     const vendors = await optionalRequire('system')?.promises.getGraphicsCardVendors();
@@ -39,7 +39,7 @@ async function findGraphicsRenderingKind(): Promise<GraphicsRenderingKind | null
 
 let kind: Promise<GraphicsRenderingKind | null> | undefined;
 
-/** Found out once for the page. */
+/** Cached for the page. */
 export function getGraphicsRenderingKind(): Promise<GraphicsRenderingKind | null> {
   kind ??= findGraphicsRenderingKind();
   return kind;

@@ -26,7 +26,7 @@ export interface LaunchOptions
       | 'fullLoadingScreen'
     >
   > {
-  /** The game runs inside the editor, to be edited there. */
+  /** Runs the game as the in-game editor. */
   isForInGameEdition?: {
     forcedSceneName: string;
     forcedExternalLayoutName: string | null;
@@ -37,7 +37,7 @@ export interface LaunchOptions
   };
 }
 
-/** Plays the game, or lets running games take over what changed. Never rejects. */
+/** Launches a preview, or hot-reloads running games. Never rejects. */
 export async function launchPreviewWithOptions(frame: Frame, options: LaunchOptions = {}): Promise<void> {
   const { store, getServices } = frame;
   const {
@@ -56,7 +56,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       'Preview already loading. Ignoring but it should not be even possible to launch a preview while another one is loading, as this could break the game of the first preview when it is loading or reading files.',
     );
 
-  // Before anything is waited for: browsers only open windows right after a click.
+  // Before any await: browsers only open popups right after a click.
   const previewWindows =
     previewLauncher.immediatelyPreparePreviewWindows?.({
       project,
@@ -118,7 +118,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       captureOptions: null,
       onCaptureFinished: async () => {},
     });
-    // Whoever closed the project meanwhile wants no game of it.
+    // The project was closed meanwhile: don't show its preview.
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
     if (edition) return;

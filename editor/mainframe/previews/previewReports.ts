@@ -4,14 +4,14 @@ import { SafeExtractor } from '@foundation/SafeExtractor';
 
 export interface PreviewStatus {
   isPaused: boolean;
-  /** The game runs inside the editor, to be edited there. */
+  /** Runs the game as the in-game editor. */
   isInGameEdition: boolean;
   sceneName: string | null;
 }
 
-/** Says how a running game took over changes. */
+/** A log entry of a hot reload. */
 export interface HotReloadLog {
-  /** "error" and "fatal" mean that it couldn't. */
+  /** "error" and "fatal" mean that it failed. */
   kind: string;
   message: string;
 }
@@ -33,7 +33,7 @@ export interface PreviewReports {
   statuses: Readonly<Record<DebuggerId, PreviewStatus>>;
   gameHotReloadLogs: readonly HotReloadLog[];
   editorHotReloadLogs: readonly HotReloadLog[];
-  /** The first crash of the editor inside the game. */
+  /** The first crash of the in-game editor. */
   editorUncaughtError: { message: string } | null;
   inGameEditorExtensionErrors: readonly InGameEditorExtensionError[];
 }
@@ -49,7 +49,7 @@ export const noPreviewReports: PreviewReports = {
 const maxExtensionErrors = 20;
 let nextExtensionErrorId = 1;
 
-/** Games that people play, as opposed to the one that is edited. */
+/** Previews, as opposed to the in-game editor. */
 export const getNonEditionPreviewsCount = ({ statuses }: PreviewReports): number =>
   Object.entries(statuses).filter(
     ([id, { isInGameEdition }]) => !isInGameEdition && id !== gameplayTestFrameDebuggerId,
@@ -63,7 +63,7 @@ export function forgetPreview({ statuses, ...reports }: PreviewReports, id: Debu
 
 const { extractBooleanProperty, extractNumberProperty, extractStringProperty } = SafeExtractor;
 
-/** Follows what a game tells. Messages come from the game's page, so nothing of them is taken for granted. */
+/** Handles a message from a game. Messages come from the game's page and are untrusted. */
 export function followMessage(
   reports: PreviewReports,
   id: DebuggerId,

@@ -39,7 +39,7 @@ describe('A preview', () => {
   };
   const shownScene = { layoutName: 'Shore', externalLayoutName: null };
 
-  it('starts with the first scene, the one that is shown, or the one that is always wanted', async () => {
+  it('starts with the first scene, the one that is shown, or the one that is set as override', async () => {
     const { frame, launched } = start();
     await launchPreviewWithOptions(frame);
     setPreviewedLayout(frame, shownScene);
@@ -81,7 +81,7 @@ describe('A preview', () => {
     expect(previewLauncher.closeAllPreviews).toHaveBeenCalledExactlyOnceWith({ ofThisWindow: true });
   });
 
-  it('is made ready one at a time, and says when it fails', async () => {
+  it('is prepared one at a time, and reports failures', async () => {
     const { frame, launchPreview, asked } = start();
     launchPreview.mockRejectedValueOnce(new Error('disk full'));
     await Promise.all([launchPreviewWithOptions(frame), launchPreviewWithOptions(frame)]);

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 import { followMessage, forgetPreview, type PreviewReports } from './previewReports';
 
-/** Listens to the games that run. */
+/** Subscribes to messages from running games. */
 export function usePreviewReports({ store }: Frame, server: PreviewDebuggerServer | null): void {
   useEffect(() => {
     const update = (change: (reports: PreviewReports) => PreviewReports) =>

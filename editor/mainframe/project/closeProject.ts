@@ -6,7 +6,7 @@ import { persistEditorTabs } from '../tabs/persistedEditorTabs';
 import { deleteUnusedProject } from './projectUses';
 import { saveProject, waitForSave } from './saveProject';
 
-/** Asks what to do with unsaved changes. False when the person, or a failed save, keeps the project open. */
+/** Asks what to do with unsaved changes. False when the user, or a failed save, keeps the project open. */
 export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
   // Afterwards there may be nothing to ask about.
   await waitForSave(frame);
@@ -25,16 +25,16 @@ export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
   return answer === 1;
 }
 
-/** False when the person wants to keep the project open. */
+/** False when the user wants to keep the project open. */
 export async function askToCloseProject(frame: Frame): Promise<boolean> {
   if (!(await saveBeforeLeaving(frame))) return false;
   await closeProject(frame);
-  // The next start begins without it, too.
+  // It isn't reopened at the next startup.
   frame.getServices().preferences.setHasProjectOpened(false);
   return true;
 }
 
-/** Closes the project without a question. Afterwards its extensions are gone, and don't get in the way of the next. */
+/** Closes the project without asking, and unloads its extensions so that they don't affect the next one. */
 export async function closeProject(frame: Frame): Promise<void> {
   const { store } = frame;
   const { currentProject, previewLauncher } = store.getState();

@@ -47,7 +47,7 @@ beforeEach(() => {
   return () => vi.restoreAllMocks();
 });
 
-it('makes a game of its own from a template, saves it and opens it', async () => {
+it('creates an independent game from a template, saves it and opens it', async () => {
   const { frame, getCurrentProviderName, getRecentFiles } = makeTestFrame([disk, web]);
   const { createdProject } = await createProject(frame, fromTemplate, getSetup(disk), {
     openAllScenes: true,
@@ -78,7 +78,7 @@ it('makes a game of its own from a template, saves it and opens it', async () =>
   expect(getRecentFiles()).toEqual(['/games/mine.json']);
 });
 
-it('makes one game of a double click', async () => {
+it('creates only one game on a double click', async () => {
   const { frame } = makeTestFrame([disk, web]);
   const [first, second] = await Promise.all(
     [1, 2].map(() => createProject(frame, fromTemplate, getSetup(disk))),
@@ -88,7 +88,7 @@ it('makes one game of a double click', async () => {
   expect((await createProject(frame, fromTemplate, getSetup(disk))).createdProject).not.toBeNull();
 });
 
-it('makes an empty game of the wanted size', async () => {
+it('creates an empty game of the requested size', async () => {
   const { frame } = makeTestFrame([disk]);
   const setup = {
     ...getSetup(disk),
@@ -104,7 +104,7 @@ it('makes an empty game of the wanted size', async () => {
   expect(createdProject!.getPixelsRounding()).toBe(true);
 });
 
-it('keeps the open project, where it lives, when the new one can not be saved', async () => {
+it('keeps the open project and its storage when the new one cannot be saved', async () => {
   const { frame, getCurrentProviderName, asked } = makeTestFrame([disk, web, fullDisk]);
   const { createdProject } = await createProject(frame, fromTemplate, getSetup(disk));
   const failed = await createProject(frame, fromTemplate, getSetup(fullDisk));
@@ -118,7 +118,7 @@ it('keeps the open project, where it lives, when the new one can not be saved', 
   expect(getCurrentProviderName()).toBe('Disk');
 });
 
-it('leaves a game without a place where it was read from, so that saving it asks for one', async () => {
+it('does not keep the source as the location of the game, so that saving asks for one', async () => {
   const { frame, getCurrentProviderName } = makeTestFrame([disk, web]);
   await createProject(frame, fromTemplate, getSetup(makeProvider('Empty', {})));
   const { currentProject, currentFileMetadata } = frame.store.getState();

@@ -18,7 +18,7 @@ import { saveBeforeLeaving } from './closeProject';
 import { loadFromProject, unserializeProject } from './loadProject';
 
 export interface CreatedProject {
-  /** Null when nothing was created, which the person knows. */
+  /** Null if nothing was created; the user has been informed. */
   createdProject: Project | null;
 }
 
@@ -38,7 +38,7 @@ export const createProjectFromExample = (
 const creatingFrames = new WeakSet<Frame>();
 
 /**
- * Makes a new game from a source, saves it and opens it. The project that is open stays open until the new one is
+ * Creates a new game from a source, saves it and opens it. The project that is open stays open until the new one is
  * saved, so nothing is lost when that fails.
  */
 export async function createProject(
@@ -47,7 +47,7 @@ export async function createProject(
   setup: NewProjectSetup,
   options: CreationOptions = {},
 ): Promise<CreatedProject> {
-  // Whoever clicks twice, while the computer is slow to answer, wants one game.
+  // A double click on a slow computer must create only one game.
   if (creatingFrames.has(frame)) return { createdProject: null };
   creatingFrames.add(frame);
   try {
@@ -112,7 +112,7 @@ async function createAndOpen(
   }
 }
 
-/** Reads the project of a template, whose resources get the addresses at which they can be fetched. */
+/** Reads the project of a template, whose resources get the URLs at which they can be fetched. */
 async function readProject(
   { getServices }: Frame,
   { storageProvider, fileMetadata }: NewProjectSource,
@@ -139,7 +139,7 @@ async function readProject(
   return project;
 }
 
-/** A game of its own, whatever it was made from. */
+/** A new identity, whatever it was created from. */
 function makeNewGame(project: Project, setup: NewProjectSetup, { templateSlug }: NewProjectSource): void {
   project.resetProjectUuid();
   project.setVersion('1.0.0');
@@ -160,7 +160,7 @@ function makeNewGame(project: Project, setup: NewProjectSetup, { templateSlug }:
   if (templateSlug) project.setTemplateSlug(templateSlug);
 }
 
-/** Nothing comes back when the place didn't save it; null for a project that lives nowhere yet. */
+/** Undefined if the provider didn't save it; null for a project that isn't stored yet. */
 async function saveNewProject(
   { getServices }: Frame,
   project: Project,

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 
-/** The scene that the game begins with. The project must have one. */
+/** The scene that the game starts with. The project must have one. */
 export const getFirstSceneName = (project: Project): string =>
   project.hasLayoutNamed(project.getFirstLayout())
     ? project.getFirstLayout()

@@ -18,8 +18,8 @@ export async function loadFromProject(
   const { extensions, unsavedChanges } = frame.getServices();
   await closeProject(frame);
   upgradeLegacySkyboxEffects(project);
-  // Editors need to know what the extensions offer from their first moment. The code of the functions, which only
-  // games need, is written meanwhile.
+  // Editors need the extensions' metadata as soon as they mount. The generated code, which only games need, is written
+  // in the background.
   for (const extension of getExtensions(project))
     extensions.reloadProjectEventsFunctionsExtensionMetadata(project, extension);
   void extensions.loadProjectEventsFunctionsExtensions(project);
@@ -50,13 +50,13 @@ export async function loadFromSerializedProject(
   fileMetadata: FileMetadata | null,
 ): Promise<Project> {
   const project = unserializeProject(element);
-  // The files of its resources lie beside it.
+  // The files of its resources are beside it.
   if (fileMetadata) project.setProjectFile(fileMetadata.fileIdentifier);
   await loadFromProject(frame, project, fileMetadata);
   return project;
 }
 
-/** The tabs of the last time; without any, the first scene. */
+/** Restores the previous tabs; without any, opens the first scene. */
 function showFirstView(frame: Frame, project: Project): void {
   const { preferences } = frame.getServices();
   const remembered = preferences.getEditorStateForProject(project.getProjectUuid())?.editorTabs;

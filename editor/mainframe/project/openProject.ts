@@ -25,7 +25,7 @@ export interface OpenProjectOptions {
 
 const { productName } = ProductConfig;
 
-/** In milliseconds: the page draws the loader before the work begins, and takes it away before it asks something. */
+/** In milliseconds: lets the page paint the loader before the work starts, and hide it before a prompt. */
 const timeToShowLoader = 50;
 const timeToHideLoader = 200;
 
@@ -48,8 +48,8 @@ export function getStorageProviderByName(
 }
 
 /**
- * Opens a project of the current provider. Nothing comes back when the file is none; it rejects, after telling the
- * person, when the file can't be read. The project that was open stays open then.
+ * Opens a project of the current provider. Returns undefined if the file isn't a project, and rejects, after telling
+ * the user, when the file can't be read. The project that was open stays open then.
  */
 export async function openFromFileMetadata(
   frame: Frame,
@@ -93,7 +93,7 @@ export async function openFromFileMetadata(
   }
 }
 
-/** People find it among the recent projects, and the next start begins with it. */
+/** Adds it to the recent projects, and reopens it at the next startup. */
 function rememberAsOpened({ getServices }: Frame, project: Project, fileMetadata: FileMetadata): void {
   const { variant, preferences } = getServices();
   const storageProviderName = variant.getStorageProvider().internalName;
@@ -110,7 +110,7 @@ function rememberAsOpened({ getServices }: Frame, project: Project, fileMetadata
   });
 }
 
-/** Reads the project, or what was automatically saved of it when that is newer, or the file is damaged. */
+/** Reads the project, or its autosave if that is newer or the file is damaged. */
 async function readProject(
   frame: Frame,
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
@@ -198,10 +198,10 @@ export async function openWithStorageProvider(
   const { getStorageProvider, getStorageProviderOperations } = frame.getServices().variant;
   const oldStorageProvider = getStorageProvider();
   const fileMetadata = await chooseFile(getStorageProviderOperations(storageProvider));
-  // Why it can't be opened was told.
+  // The error was already shown.
   const project = fileMetadata && (await openFromFileMetadata(frame, fileMetadata).catch(() => undefined));
   if (project) return project;
-  // The project that stays open is saved where it lives.
+  // The project that stays open keeps its storage provider.
   getStorageProviderOperations(oldStorageProvider);
   return undefined;
 }
@@ -215,7 +215,7 @@ export async function openFromFileMetadataWithStorageProvider(
   return storageProvider && openWithStorageProvider(frame, storageProvider, async () => fileMetadata);
 }
 
-/** Lets the person choose a project. */
+/** Lets the user choose a project. */
 export async function chooseProject(frame: Frame): Promise<void> {
   const choices = frame
     .getServices()
@@ -234,7 +234,7 @@ export const chooseProjectOf = (
     async ({ onOpenWithPicker }) => (await onOpenWithPicker?.()) ?? null,
   );
 
-/** Takes the project as it was last saved: the changes since then are lost. */
+/** Reloads the project from its last save, discarding the changes since. */
 export async function reloadProject(frame: Frame): Promise<void> {
   const { currentFileMetadata } = frame.store.getState();
   if (currentFileMetadata)

@@ -1,7 +1,7 @@
 import { getBundledExampleShortHeader } from '@foundation/bundledTemplates';
 import type { Frame } from '../state/Frame';
 
-/** Offers to begin a game with one of the templates that come with the editor. */
+/** Offers to start a game with one of the templates that come with the editor. */
 export function openTemplate({ store }: Frame, slug: string): void {
   const example = getBundledExampleShortHeader(slug);
   if (example) store.update({ openedDialog: { name: 'new project', example } });

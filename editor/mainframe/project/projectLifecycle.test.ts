@@ -87,7 +87,7 @@ describe('Opening a project', () => {
   it.each([
     ['extension', 'extension-opened-as-project-error'],
     ['picture', 'malformed-project-error'],
-  ])('refuses a file that is none: %s', async (name, errorId) => {
+  ])('refuses a file that is not a project: %s', async (name, errorId) => {
     const test = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
     await openFromFileMetadata(test.frame, file(name));
     expect(shownBoxes).toEqual([errorId]);
@@ -106,7 +106,7 @@ describe('Opening a project', () => {
     expect(getEffects(project!).getEffect('Sky').getStringParameter('top')).toBe('Legacy');
   });
 
-  it('tells when nobody knows where a recent file lives', async () => {
+  it('reports a recent file whose storage provider is unknown', async () => {
     const { frame } = makeTestFrame([makeProvider('Disk', {})]);
     const recentFile = { fileMetadata: file('a'), storageProviderName: 'Moon' };
     await openFromFileMetadataWithStorageProvider(frame, recentFile);
@@ -114,7 +114,7 @@ describe('Opening a project', () => {
   });
 });
 
-/** A save that ends when the test says so. */
+/** A save that the test resolves. */
 function makeSlowSave() {
   const saves: ((result: SaveResult) => void)[] = [];
   const onSaveProject = vi.fn(() => new Promise<SaveResult>((resolve) => saves.push(resolve)));
@@ -136,7 +136,7 @@ describe('Saving', () => {
   };
   const saved = { wasSaved: true, fileMetadata: { ...file('lighthouse'), lastModifiedDate: 5 } };
 
-  it('is done once at a time, and keeps in mind what changed meanwhile', async () => {
+  it('runs one at a time, and keeps changes made meanwhile as unsaved', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const { frame, edit, getRecentFiles } = await open({ onSaveProject });
     edit();
@@ -156,7 +156,7 @@ describe('Saving', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
   });
 
-  it('ends before its project goes, and leaves the next one alone', async () => {
+  it('finishes before its project is freed, and leaves the next one alone', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const { frame, project } = await open({ onSaveProject });
     void saveProject(frame);
@@ -167,7 +167,7 @@ describe('Saving', () => {
     expect(() => project.getName()).toThrow();
   });
 
-  it('tells when it failed, and when nothing was written', async () => {
+  it('reports when it failed, and when nothing was written', async () => {
     const onSaveProject = vi
       .fn<() => Promise<SaveResult>>()
       .mockRejectedValueOnce(new Error('disk full'))
@@ -196,7 +196,7 @@ describe('Saving', () => {
     expect(onSaveProject).toHaveBeenCalledTimes(savesCount);
   });
 
-  it('is waited for by who closes the project right after', async () => {
+  it('is awaited when the project is closed right after', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const { frame, edit, asked } = await open({ onSaveProject });
     edit();
@@ -239,7 +239,7 @@ describe('Saving elsewhere', () => {
     return { ...test, project, image, isSameGame: project.getProjectUuid() === oldUuid };
   };
 
-  it('makes the new place the one of the project', async () => {
+  it('makes the new location that of the project', async () => {
     const test = await run({ ...choose, onSaveProjectAs: saveCopy });
     expect([test.project.getName(), test.image, test.isSameGame]).toEqual(['Copy', 'moved.png', false]);
     expect(test.getCurrentProviderName()).toBe('Target');
@@ -263,7 +263,7 @@ describe('Saving elsewhere', () => {
       'An error occurred. Please try again.',
     ],
     ['when it fails', { onSaveProjectAs: async () => damaged() }, undefined],
-    // A download is no place to save to.
+    // A download is not a location to save to.
     [
       'when it only gave a copy away',
       { onOpen: undefined, onSaveProjectAs: async () => ({ wasSaved: false, fileMetadata: null }) },

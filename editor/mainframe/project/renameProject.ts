@@ -2,7 +2,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
 
-/** Tells the place where the project lives of its new name. */
+/** Notifies the storage provider of the project's new name. */
 export async function onChangeProjectName({ store, getServices }: Frame, name: string): Promise<void> {
   const { currentProject, currentFileMetadata } = store.getState();
   if (!currentProject || !currentFileMetadata) return;

@@ -41,14 +41,14 @@ export const showSaving = ({ store }: Frame): void =>
 
 interface SavedProject {
   project: Project;
-  /** Null when the place can't tell. */
+  /** Null if the provider doesn't know. */
   fileMetadata: FileMetadata | null;
   storageProviderName: string;
-  /** Of unsaved changes, when the save began. */
+  /** The number of unsaved changes when the save started. */
   changesCount: number;
 }
 
-/** What follows every save. The project may have been changed or closed meanwhile, or another one opened. */
+/** Runs after every save. The project may have been changed or closed meanwhile, or another one opened. */
 export function onProjectSaved({ store, getServices }: Frame, saved: SavedProject): void {
   const { project, fileMetadata, storageProviderName, changesCount } = saved;
   const { preferences, unsavedChanges } = getServices();
@@ -61,7 +61,7 @@ export function onProjectSaved({ store, getServices }: Frame, saved: SavedProjec
   if (unsavedChanges.getChangesCount() === changesCount) unsavedChanges.sealUnsavedChanges();
 }
 
-/** Saves the project where it lives, or asks where when it lives nowhere yet. */
+/** Saves the project to its location, or asks for one if it has none. */
 export async function saveProject(
   frame: Frame,
   { skipNewVersionWarning = false }: { skipNewVersionWarning?: boolean } = {},
@@ -118,8 +118,8 @@ export async function saveProject(
 }
 
 /**
- * Writes a copy beside the project, in case that something goes wrong before it is saved. Without changes there is
- * nothing to lose, and the next opening would ask for no reason which version to take.
+ * Writes an autosave next to the project. Skipped without changes: there is nothing to lose, and the next opening would
+ * needlessly ask which version to load.
  */
 export async function autoSaveProject({ store, getServices }: Frame): Promise<void> {
   const { currentProject, currentFileMetadata } = store.getState();

@@ -10,15 +10,15 @@ import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
 import { onProjectSaved, showSaving, whileSaving } from './saveProject';
 
 export interface SaveProjectAsOptions {
-  /** The current one, when it isn't told. */
+  /** Defaults to the current one. */
   requestedStorageProvider?: StorageProvider;
-  /** Where it goes, without asking the person. */
+  /** Where it goes, without asking the user. */
   forcedSavedAsLocation?: SaveAsLocation;
   /** Another project than the open one. */
   createdProject?: Project;
 }
 
-/** Lets the person choose where a copy goes, and goes on with that one. */
+/** Lets the user choose where to save a copy, and continues with the copy. */
 export async function saveProjectAs(frame: Frame): Promise<FileMetadata | undefined> {
   const { storageProviders } = frame.getServices().variant;
   const choices = storageProviders.filter(({ hiddenInSaveDialog }) => !hiddenInSaveDialog);
@@ -38,7 +38,7 @@ export async function saveProjectAsWithStorageProvider(
   return whileSaving(frame, project, () => saveCopy(frame, project, options));
 }
 
-/** Gives what puts back all that a project takes from its new place, resource files included. */
+/** Returns a function that rolls back everything a new location changes in the project, resource files included. */
 function rememberIdentity(project: Project): () => void {
   const name = project.getName();
   const uuid = project.getProjectUuid();
@@ -69,7 +69,7 @@ async function saveCopy(
   const changesCount = unsavedChanges.getChangesCount();
   const restoreProject = rememberIdentity(project);
 
-  /** The project stays what it was, and where it was. */
+  /** Roll back to the previous state and location. */
   const undo = (): undefined => {
     variant.getStorageProviderOperations(oldStorageProvider);
     restoreProject();
@@ -122,7 +122,7 @@ async function saveCopy(
       },
     });
     if (!wasSaved) {
-      // A place that can't open projects only gives copies away: the project still has to be saved.
+      // A provider that can't open projects only exports a copy: the project is still unsaved.
       const message = newOperations.onOpen && msg('An error occurred. Please try again.');
       store.update({ snackMessage: message ? { message } : null });
       return undo();

@@ -11,7 +11,7 @@ const brokenLoader = {
 it.each([
   ['nothing loads them', undefined, 'No extension loader specified.'],
   ['they are not found', brokenLoader, 'The folder is missing.'],
-])('tells that the editor has no extensions when %s', async (_, extensionsLoader, message) => {
+])('reports that the editor has no extensions when %s', async (_, extensionsLoader, message) => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   const { frame } = makeTestFrame([makeProvider('Disk', {})]);
   Object.assign(frame.getServices().variant, { extensionsLoader });

@@ -4,7 +4,7 @@ import type { Frame } from '../state/Frame';
 import { openFromFileMetadata, openFromFileMetadataWithStorageProvider } from './openProject';
 import { openTemplate } from './openTemplate';
 
-/** Declares the extensions that come with the editor. Never rejects: without them, there is a message. */
+/** Declares the built-in extensions. Never rejects: a failure is shown to the user. */
 async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
   const { extensionsLoader } = getServices().variant;
   try {
@@ -24,7 +24,7 @@ async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
   }
 }
 
-/** Opens what the application was started with, else the project of the last time. */
+/** Opens the project from the startup arguments, else the last one. */
 async function openFirstProject(frame: Frame): Promise<void> {
   const { variant, preferences } = frame.getServices();
   const { initialFileMetadataToOpen, initialExampleSlugToOpen } = variant;
@@ -42,7 +42,7 @@ async function openFirstProject(frame: Frame): Promise<void> {
 export function useStartUp(frame: Frame): void {
   const hasStarted = useRef(false);
   useEffect(() => {
-    // Development mounts everything twice.
+    // StrictMode mounts everything twice in development.
     if (hasStarted.current) return;
     hasStarted.current = true;
     loadJsExtensions(frame)

@@ -2,7 +2,7 @@ import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@cor
 import type { FolderOrItem } from '@core/model/folders/FolderOrItem';
 import { mapFor } from '@editor/project/mapFor';
 
-/** What people arrange in folders. */
+/** What users arrange in folders. */
 export type ProjectItem = ExternalEvents | ExternalLayout | Layout | Test;
 
 /** A folder of a section of the project manager, or one of its items. */
@@ -11,11 +11,11 @@ export type ProjectItemNode = FolderOrItem<ProjectItem>;
 export const getChildren = (folder: ProjectItemNode): ProjectItemNode[] =>
   mapFor(0, folder.getChildrenCount(), (index) => folder.getChildAt(index));
 
-/** The items of the nodes and of the folders among them, in the order in which people see them. */
+/** The items of the nodes and of the folders among them, in the order in which users see them. */
 export const getItemsInside = (nodes: ProjectItemNode[]): ProjectItem[] =>
   nodes.flatMap((node) => (node.isFolder() ? getItemsInside(getChildren(node)) : [node.getItem()]));
 
-/** Leaves out what lies in another of the nodes: it goes wherever that one goes. */
+/** Leaves out what is in another of the nodes: it goes wherever that one goes. */
 export function getTopMostNodes(nodes: ProjectItemNode[]): ProjectItemNode[] {
   const given = new Set(nodes);
   const isInsideAnother = (node: ProjectItemNode): boolean =>

@@ -75,7 +75,7 @@ test('new items go to the end of their folder, complete', () => {
   ]);
 });
 
-test('a duplicate of a scene stands after it, and leaves the clipboard alone', () => {
+test('a duplicate of a scene is after it, and leaves the clipboard alone', () => {
   const project = makeProjectWithScenes('A Caves(B C)');
   Clipboard.set('Anything', 1);
   duplicateScene(project, findNodes(project, 'B')[0]!);

@@ -19,7 +19,7 @@ export interface DeletionOptions {
 interface Removal<Item extends ProjectItem> {
   kind: ProjectItemKindName;
   closeTabs(tabs: EditorTabsState, item: Item): EditorTabsState;
-  /** Where it isn't simply taken out of the project. */
+  /** Overrides the default removal from the project. */
   remove?(project: Project, item: Item): void;
 }
 
@@ -33,7 +33,7 @@ const getQuestion = (kind: ProjectItemKindName, items: ProjectItem[], folderName
   return { title, message: { ...message, values: { 0: details } } };
 };
 
-/** Gives whether the person confirmed. No editor shows an item any more when it is removed. */
+/** Returns whether the user confirmed. No editor shows an item any more when it is removed. */
 async function deleteItems<Item extends ProjectItem>(
   frame: Frame,
   items: Item[],

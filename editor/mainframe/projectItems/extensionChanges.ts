@@ -22,7 +22,7 @@ import { renameCustomObjectTab } from './renameItemTabs';
 
 const reloadAll = { shouldReloadProjectData: true, shouldReloadLibraries: true };
 
-/** Names the extensions that would miss this one, one a line. */
+/** Lists the extensions that depend on this one, one per line. */
 function describeDependents(project: Project, extension: EventsFunctionsExtension): string {
   const names = vn.UsedExtensionsFinder.findExtensionsDependentOn(project, extension).toJSArray();
   const lines = names
@@ -138,7 +138,7 @@ export function deleteEventsBasedObjectVariant(
   markProjectChanged(frame, project);
 }
 
-/** Puts events that were extracted from a sheet into an extension, which is made when it isn't there. */
+/** Puts events that were extracted from a sheet into an extension, which is created if needed. */
 export async function createEventsFunction(
   frame: Frame,
   extensionName: string,

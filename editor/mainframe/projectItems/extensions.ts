@@ -50,7 +50,7 @@ export function pasteExtension(project: Project, position: number): EventsFuncti
   return extension;
 }
 
-/** To a position that counts the extension where it still is. Gives whether it moved. */
+/** To a position that counts the extension where it still is. Returns whether it moved. */
 export function moveExtension(
   project: Project,
   extension: EventsFunctionsExtension,

@@ -36,7 +36,7 @@ beforeAll(() => {
 let project: Project;
 let testFrame: ReturnType<typeof makeTestFrame>;
 let frame: Frame;
-/** Why games were told to load something again. */
+/** The reasons of the requested hot reloads. */
 let reloadReasons: string[];
 
 function open(kind: EditorKind, projectItemName: string): void {
@@ -98,7 +98,7 @@ describe('A new name', () => {
     });
   });
 
-  it('of what is not there changes nothing', () => {
+  it('of a missing item changes nothing', () => {
     renameExternalEvents(frame, 'Gone', 'Here');
     renameGameplayTest(frame, { type: 'extension', extensionName: 'Gone' }, 'It rains', 'It pours');
     expect(getChangesCount()).toBe(0);
@@ -158,7 +158,7 @@ describe('Deleting', () => {
     expect(testFrame.messages).toEqual(["Are you sure you want to remove this scene? This can't be undone."]);
   });
 
-  it('takes away what previews were to start with', async () => {
+  it('clears the start scene of previews', async () => {
     testFrame.answers.push(true);
     setPreviewedLayout(frame, { layoutName: 'Shore', externalLayoutName: 'Storm' });
     setPreviewOverride(frame, {
@@ -212,7 +212,7 @@ describe('Deleting', () => {
     expect([tests, project.getTests()].map((all) => all.hasTestNamed('It rains'))).toEqual([false, true]);
   });
 
-  it('names the extensions that would miss another one', async () => {
+  it('names the extensions that depend on a deleted one', async () => {
     const pier = project.insertNewEventsFunctionsExtension('Pier', 1);
     pier.setFullName('The long pier');
     const boat = project.getEventsBasedObject('Harbor::Boat');

@@ -20,7 +20,7 @@ function putNewItem(
   return node;
 }
 
-/** Gives the folder another name when its neighbours have this one. */
+/** Renames the folder if a sibling has the same name. */
 export function insertFolder(name: string, { folder, position }: NodePlace): ProjectItemNode {
   const names = new Set(
     getChildren(folder)

@@ -30,13 +30,13 @@ export function onExtensionInstalled(frame: Frame, extensionNames: string[]): vo
   markProjectChanged(frame, project);
 }
 
-/** Gives the object a behavior that is still to be made: it is in an extension of its own, which is shown. */
+/** Adds a new behavior to the object: it is created in an extension of its own, which is then opened. */
 export function createExtensionWithBehavior(frame: Frame, project: Project, object: vnObject): void {
   const extension = insertNewExtension(project, t('UntitledExtension'));
   const extensionName = extension.getName();
   const behaviorName = 'MyBehavior';
   extension.getEventsBasedBehaviors().insertNew(behaviorName, 0).setObjectType(object.getType());
-  // The object can only have what is declared.
+  // A behavior must be declared before it can be added.
   frame.getServices().extensions.reloadProjectEventsFunctionsExtensionMetadata(project, extension);
   vn.WholeProjectRefactorer.addBehaviorAndRequiredBehaviors(
     project,

@@ -24,7 +24,7 @@ test.each<[moved: string, where: TreeDropPosition, target: string, gives: string
   ['A D', 'before', 'E', 'Caves(B Deep(C)) A D E'],
   ['C E A', 'before', 'B', 'Caves(C E A B Deep()) D'],
   ['A C', 'inside', 'Caves', 'Caves(A C B Deep()) D E'],
-  // What lies in a selected folder goes with it.
+  // What is in a selected folder goes with it.
   ['Caves B C', 'after', 'D', 'A D Caves(B Deep(C)) E'],
 ])('%s, dropped %s %s, gives %s', (moved, where, target, gives) => {
   const project = makeProjectWithScenes('A Caves(B Deep(C)) D E');

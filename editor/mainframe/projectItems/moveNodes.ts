@@ -17,7 +17,7 @@ export function getDropPlace(target: ProjectItemNode, where: TreeDropPosition): 
 export const canMoveNodesTo = (nodes: ProjectItemNode[], target: ProjectItemNode): boolean =>
   nodes.every((node) => node !== target && !target.isADescendantOf(node));
 
-/** Puts the nodes one after the other, from a position that counts those which still lie in the folder. */
+/** Inserts the nodes in order, at an index that counts those still in the folder. */
 export function moveNodes(nodes: ProjectItemNode[], { folder, position }: NodePlace): void {
   for (const node of nodes) {
     if (node.getParent() === folder && folder.getChildPosition(node) < position) position--;
@@ -27,7 +27,7 @@ export function moveNodes(nodes: ProjectItemNode[], { folder, position }: NodePl
 }
 
 export interface Destination extends FolderWithPath {
-  /** All of the nodes lie there already. */
+  /** All of the nodes are there already. */
   isCurrent: boolean;
 }
 

@@ -20,7 +20,7 @@ import { notifyInGameEditor } from './afterChange';
 import { renameCustomObjectTab, renameExtensionTabs, renameItemTabs } from './renameItemTabs';
 import { sceneTabKinds } from './renameProjectItems';
 
-/* What follows the changes that tools make in the project: the chat's assistant, the command line... */
+/* Reacts to changes that tools make in the project: the chat assistant, the command line... */
 
 const getExtensionEditor = ({ store }: Frame, extensionName = ''): EditorContainer | null =>
   getEditorTabOpenedWithKey(

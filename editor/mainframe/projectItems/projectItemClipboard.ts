@@ -25,7 +25,7 @@ const isNode = (node: ProjectItemClipboardNode | null): node is ProjectItemClipb
 const readNodes = (list: unknown[] | null): ProjectItemClipboardNode[] =>
   (list ?? []).map(readNode).filter(isNode);
 
-/** Null for what isn't one: people can change the clipboard. */
+/** Null for invalid content: users can change the clipboard. */
 function readNode(data: unknown): ProjectItemClipboardNode | null {
   const name = SafeExtractor.extractStringProperty(data, 'name');
   if (name === null) return null;
@@ -80,6 +80,6 @@ function insertClipboardNodes(
   return inserted;
 }
 
-/** Gives the new folders and items, without those that lie in the new folders. */
+/** Returns the new folders and items, without those that are in the new folders. */
 export const pasteNodes = (project: Project, kind: ProjectItemKind, place: NodePlace): ProjectItemNode[] =>
   insertClipboardNodes(project, kind, readClipboard(kind), place);

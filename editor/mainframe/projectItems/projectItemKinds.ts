@@ -6,9 +6,9 @@ import type { ProjectItem, ProjectItemNode } from './ProjectItemNode';
 
 export type ProjectItemKindName = 'scene' | 'external-events' | 'external-layout' | 'gameplay-test';
 
-/** All that the shared code knows of the scenes, of the external events... */
+/** Describes a kind of project item (scenes, external events...) for the shared code. */
 export interface ProjectItemKind {
-  /** Stands in the ids and data attributes of rows: tutorials find them by these. */
+  /** Used in the ids and data attributes of rows: tutorials find them by these. */
   readonly name: ProjectItemKindName;
   /** Of the row that heads the section. */
   getRootId(): string;
@@ -24,7 +24,7 @@ export interface ProjectItemKind {
   /** At the end of the list. */
   insertItem(project: Project, name: string): ProjectItem;
   removeItem(project: Project, name: string): void;
-  /** Fills an item that begins empty. */
+  /** Fills an item that starts empty. */
   initializeNewItem?(project: Project, item: ProjectItem): void;
   /** Completes an item that came with content of its own. */
   completeLoadedItem?(project: Project, item: ProjectItem): void;

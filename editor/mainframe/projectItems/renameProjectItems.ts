@@ -19,7 +19,7 @@ export const sceneTabKinds: EditorKind[] = ['layout', 'layout events'];
 
 interface Renaming {
   has(project: Project, name: string): boolean;
-  /** Gives the name, also wherever else in the project it stands. */
+  /** Renames the item and every reference to it. */
   rename(project: Project, oldName: string, newName: string): void;
   tabKinds: EditorKind[];
   /** How tabs name it, when that isn't simply its name. */
@@ -29,7 +29,7 @@ interface Renaming {
   previewStart?: PreviewStart;
 }
 
-/** An item without a name is called "Unnamed". What others are called already gets a number. */
+/** An item without a name is called "Unnamed". A name that is taken gets a number. */
 function renameItem(frame: Frame, oldName: string, wantedName: string, renaming: Renaming): void {
   const { currentProject: project } = frame.store.getState();
   if (!project || wantedName === oldName || !renaming.has(project, oldName)) return;

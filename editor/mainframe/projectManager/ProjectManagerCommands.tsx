@@ -2,7 +2,7 @@ import { useCommand } from '@editor/commands/useCommand';
 import { openTab } from '../tabs/openProjectItems';
 import type { ProjectTree } from './ProjectTree';
 
-/** Offers what the project manager can do without a row. */
+/** Registers the project manager's commands that need no row. */
 export function ProjectManagerCommands({ tree }: { tree: ProjectTree }) {
   const openProperties = (initialTab: 'properties' | 'loading-screen' | 'icons') => ({
     handler: () => tree.openDialog({ name: 'project properties', initialTab }),

@@ -50,7 +50,7 @@ const closeAfterClick = (template: MenuItemTemplate[], closeDrawer: () => void):
   }));
 
 interface ProjectManagerMainMenuProps {
-  /** The positions of the menus that were opened one in the other. On small windows they take turns in the drawer. */
+  /** The path of the open submenus. On small windows the drawer shows one at a time. */
   path: number[];
   onChangePath: (path: number[]) => void;
   closeDrawer: () => void;

@@ -58,7 +58,7 @@ interface ProjectManagerTreeProps {
   isHidden: boolean;
 }
 
-/** All that the project has, to open, make, name, arrange and delete it. */
+/** The project's items, to open, create, rename, arrange and delete. */
 export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProps) {
   const { frame } = useMainFrame();
   const workbench = useWorkbench();
@@ -90,7 +90,7 @@ export function ProjectManagerTree({ project, isHidden }: ProjectManagerTreeProp
     });
     return tree;
   }, [project, frame, workbench, setSelectedItems]);
-  // Also made anew when the drawer opens: not every editor tells of what it changed.
+  // Also rebuilt when the drawer opens: not every editor reports its changes.
   const items = useMemo(() => makeProjectTreeItems(tree), [tree, projectRevision, isOpen]);
 
   const autofocus = useStableCallback(() => {

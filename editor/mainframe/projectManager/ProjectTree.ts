@@ -44,7 +44,7 @@ const newItemRequests: Partial<Record<ProjectItemKindName, Partial<HotReloadRequ
   'external-layout': { shouldReloadProjectData: true, reasons: ['added-external-layout'] },
 };
 
-/** What people do to the project by the rows, menus and keys of the project manager. */
+/** The project operations behind the rows, menus and shortcuts of the project manager. */
 export class ProjectTree {
   constructor(
     readonly project: Project,
@@ -163,13 +163,13 @@ export class ProjectTree {
   }
 
   private startRenaming(idsAbove: string[], id: string): void {
-    // The row must be there before the list can go to it.
+    // The row must be rendered before the list can scroll to it.
     flushSync(() => {
       this.screen.clearSearch();
       this.screen.select(id);
       this.screen.getView()?.openItems(idsAbove);
     });
-    // The keyboard of a phone comes up over the lower half.
+    // A phone's on-screen keyboard covers the lower half.
     this.screen.getView()?.scrollToItemFromId(id, isMobile() ? 'start' : 'smart');
     this.screen.getView()?.renameItemFromId(id);
   }

@@ -7,7 +7,7 @@ import type { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 import { canDropSelection, getSelectedNodes } from './selection';
 
-/* What menus, keys and drops do with all that is selected. Of several extensions, only the first one is meant. */
+/* Actions of menus, shortcuts and drops on the whole selection. Of several extensions, only the first is affected. */
 
 export function deleteSelection(tree: ProjectTree, selection: ProjectTreeItem[]): void {
   const selected = getSelectedNodes(selection);

@@ -18,7 +18,7 @@ const press = async (...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
 const row = (name: string) => page.getByRole('treeitem', { name, exact: true });
-/** Also while the drawer lies over them. */
+/** Also while the drawer covers them. */
 const getTabs = () => page.locator('[role=tab]').allTextContents();
 const getNamesOf = (section: string) =>
   page
@@ -27,7 +27,7 @@ const getNamesOf = (section: string) =>
 const waitForNameField = () =>
   page.waitForFunction(() => document.activeElement?.matches('[role=treeitem] input'));
 
-test('by keyboard alone, one finds, opens, names, copies and deletes a scene', async () => {
+test('a scene can be found, opened, renamed, copied and deleted by keyboard alone', async () => {
   await press('Control+Alt+e');
   await page.waitForFunction(() => document.activeElement?.matches('input'));
   await page.keyboard.type('shore');
@@ -38,7 +38,7 @@ test('by keyboard alone, one finds, opens, names, copies and deletes a scene', a
   await waitForNameField();
   await page.keyboard.type('Menu');
   await press('Enter');
-  // Another scene is called so.
+  // Another scene has that name.
   await expect.poll(getTabs).toContain('Menu2');
 
   await press('Control+c', 'Control+v');
@@ -49,19 +49,19 @@ test('by keyboard alone, one finds, opens, names, copies and deletes a scene', a
 
   await press('Delete');
   const question = page.getByRole('dialog', { name: 'Remove scene' });
-  // It answers to the keyboard a moment after it opened.
+  // It only handles keys a moment after it opens.
   await question.locator('button:focus').waitFor();
   await press('Enter');
   await question.waitFor({ state: 'detached' });
   await expect.poll(() => getNamesOf('scene')).toEqual(['Menu2', 'Menu']);
-  // The keyboard goes on where the scene was.
+  // The focus stays at the deleted scene's position.
   await press('ArrowDown');
   await expect.poll(() => row('Menu').getAttribute('aria-selected')).toBe('true');
   await press('Escape');
   await expect.poll(() => page.locator('[data-open=true]').count()).toBe(0);
 });
 
-test('new items get their name where they will stand, and the first one of a section, too', async () => {
+test('new items are named in place, including the first one of a section', async () => {
   await page.click('#main-toolbar-project-manager-button');
   await row('Storm').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Delete' }).click();
@@ -102,7 +102,7 @@ test('several rows are dragged into a folder without being opened', async () => 
   await expect.poll(() => row('Untitled external events').getAttribute('aria-level')).toBe('3');
 });
 
-test('the palette finds commands, asks for what they need, and gives the keyboard back', async () => {
+test('the palette finds commands, asks for their options, and restores the focus', async () => {
   await press('Control+p');
   await page.keyboard.type('opsc');
   await page.getByRole('option', { name: /Open scene/ }).click();

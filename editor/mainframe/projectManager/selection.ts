@@ -2,7 +2,7 @@ import { getTopMostNodes, type ProjectItemNode } from '../projectItems/ProjectIt
 import { findKindOfSection, type ProjectItemKind } from '../projectItems/projectItemKinds';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 
-/** What the tree selects becomes rows of one section. Null when nothing changes. */
+/** Restricts the tree's selection to rows of one section. Null if nothing changes. */
 export function limitSelection(
   newSelection: ProjectTreeItem[],
   removedItems: ProjectTreeItem[],
@@ -17,7 +17,7 @@ export function limitSelection(
   );
 }
 
-/** A closed row takes what it hides out of the selection. */
+/** Collapsing a row deselects its descendants. */
 export const withoutItemsInside = (
   selection: ProjectTreeItem[],
   closed: ProjectTreeItem,

@@ -2,7 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 import { limitSelection, withoutItemsInside } from './selection';
 
-/** The selected rows, all of one section. Those of items that are gone leave by themselves. */
+/** The selected rows, all of one section. Rows of deleted items are dropped automatically. */
 export function useProjectManagerSelection() {
   const [selection, setSelectedItems] = useState<ProjectTreeItem[]>([]);
   /** The last click only selected: clicks with Ctrl or Shift would open one tab after the other. */

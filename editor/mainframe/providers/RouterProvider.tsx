@@ -2,7 +2,7 @@ import { type RouteArguments, RouterContext } from '@editor/workbench/RouterCont
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ReactNode, useMemo, useState } from 'react';
 
-/** The arguments also stand in the page's address, so that they outlast a reload. */
+/** The arguments are also kept in the page's URL, so that they survive a reload. */
 export function RouterProvider({ children }: { children: ReactNode }) {
   const [routeArguments, setRouteArguments] = useState(readWindowArguments);
 

@@ -32,7 +32,7 @@ it('counts the changes since the last save, and only renders for the first', () 
   vi.useRealTimers();
 });
 
-it('keeps what the editor was asked to show in the address, until it is shown', () => {
+it('keeps what the editor was asked to show in the URL, until it is shown', () => {
   window.history.replaceState(null, '', '?initial-dialog=create&other=1');
   const wrapper = ({ children }: { children: ReactNode }) => <RouterProvider>{children}</RouterProvider>;
   const { result } = renderHook(() => useContext(RouterContext), { wrapper });

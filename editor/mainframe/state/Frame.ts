@@ -11,7 +11,7 @@ import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MainFrameProps } from '../MainFrameProps';
 import type { MainFrameState } from './MainFrameState';
 
-/** What the main frame works with: from the variant of the application, and from the contexts above it. */
+/** The main frame's dependencies, from the app variant and from the contexts above it. */
 export interface FrameServices {
   variant: MainFrameProps;
   preferences: Preferences;
@@ -19,7 +19,7 @@ export interface FrameServices {
   authenticatedUser: AuthenticatedUser;
   extensions: EventsFunctionsExtensionsState;
   dialogs: ReturnType<typeof useAlertDialogs>;
-  /** Bring the resources of a project along, and let the person decide about those that fail. Never reject. */
+  /** Move or fetch the resources of a project, and let the user decide about those that fail. Never reject. */
   ensureResourcesAreMoved(options: Omit<MoveAllProjectResourcesOptions, 'onProgress'>): Promise<void>;
   ensureResourcesAreFetched(options: Omit<FetchAllProjectResourcesOptions, 'onProgress'>): Promise<void>;
 }
@@ -30,6 +30,6 @@ export interface FrameServices {
  */
 export interface Frame {
   readonly store: Store<MainFrameState>;
-  /** To be asked for at each use: they change with the person who is signed in, and with the storage provider. */
+  /** Don't cache these: they change with the user who is signed in, and with the storage provider. */
   getServices(): FrameServices;
 }

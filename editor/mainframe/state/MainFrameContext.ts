@@ -18,6 +18,6 @@ export function useMainFrame(): MainFrameAccess {
   return access;
 }
 
-/** Renders again when what is selected changes. */
+/** Re-renders when the selected state changes. */
 export const useMainFrameState = <Value>(select: (state: MainFrameState) => Value): Value =>
   useStoreValue(useMainFrame().frame.store, select);

@@ -12,7 +12,7 @@ import { initialPreviewState, type PreviewState } from '../previews/PreviewState
 import { noPreviewReports, type PreviewReports } from '../previews/previewReports';
 import { openEditorTab } from '../tabs/openEditorTab';
 
-/** At most one is open. What it is given stands beside its name. */
+/** At most one is open. Its props are stored with its name. */
 export type OpenedDialog =
   | { name: 'open from storage provider' }
   | { name: 'save to storage provider' }
@@ -32,21 +32,21 @@ export interface ExtensionModulesOutcome {
   genericError?: Error;
 }
 
-/** All that the main frame keeps. Only what can't be derived from something else is here. */
+/** The main frame's state. Derived values aren't stored. */
 export interface MainFrameState {
-  /** What came of loading the extensions of the editor. */
+  /** The result of loading the built-in extensions. */
   extensionModules: ExtensionModulesOutcome | null;
   currentProject: Project | null;
-  /** Where the project lives; null for one that was never saved. */
+  /** Where the project is stored; null for one that was never saved. */
   currentFileMetadata: FileMetadata | null;
-  /** Grows with every change that screens show beside the editor that made it: names, lists of scenes... */
+  /** Incremented by every change that other screens show too: names, lists of scenes... */
   projectRevision: number;
   editorTabs: EditorTabsState;
-  /** On small windows, side panes lie over the centre, and can be closed without losing their tabs. */
+  /** On small windows, side panes cover the centre, and can be closed without losing their tabs. */
   openDrawers: Readonly<Record<SidePaneIdentifier, boolean>>;
   gameEditorMode: GameEditorMode;
   isSavingProject: boolean;
-  /** What the person has to wait for. */
+  /** The blocking operation in progress. */
   loader: { message?: MessageDescriptor; percent?: number } | null;
   /** A short message at the bottom of the window. */
   snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
@@ -54,11 +54,11 @@ export interface MainFrameState {
   isProjectManagerOpen: boolean;
   previewLauncher: PreviewLauncher | null;
   previewState: PreviewState;
-  /** While a preview is made ready, none other can be. */
+  /** Only one preview can be prepared at a time. */
   loadingPreview: 'preview' | 'hot-reload-for-in-game-edition' | null;
-  /** What running games tell of themselves. */
+  /** Reports from running games. */
   previewReports: PreviewReports;
-  /** The person closed the message about a crash of the editor inside the game, without starting it again. */
+  /** The user closed the message about a crash of the in-game editor, without starting it again. */
   showRestartInGameEditorAfterErrorButton: boolean;
 }
 

@@ -26,7 +26,7 @@ export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainM
   );
 }
 
-/** Hands the menu to the application, where it has one outside of the page. */
+/** Passes the menu to the app, where it has a native one. */
 export function MainMenuHost({ variant }: { variant: MainFrameProps }) {
   const { mainMenuCallbacks } = useMainFrame();
   const previewLauncher = useMainFrameState((state) => state.previewLauncher);

@@ -191,7 +191,7 @@ function makeExtensions(frame: Frame): Extensions {
       createExtensionWithBehavior(frame, project, object),
     async onLoadEventsFunctionsExtensions({ shouldHotReloadEditor }) {
       const { currentProject } = store.getState();
-      // The editors of a project that was closed ask, too, as they go.
+      // Editors of a closed project also call this while they unmount.
       if (!currentProject) return;
       await getServices().extensions.loadProjectEventsFunctionsExtensions(currentProject);
       if (shouldHotReloadEditor)

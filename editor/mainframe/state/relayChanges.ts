@@ -2,7 +2,7 @@ import type { ChangeNotifications } from '@editor/project/ChangeNotifications';
 import { getAllEditorTabs } from '../EditorTabsState';
 import type { Frame } from './Frame';
 
-/** Hands on what changed to every editor, also to those with a window of their own. They know whether it concerns them. */
+/** Forwards changes to every editor, including those in pop-out windows. Each decides whether it is affected. */
 export function makeChangeNotifications({ store }: Frame): ChangeNotifications {
   const relay =
     <Name extends keyof ChangeNotifications>(name: Name) =>

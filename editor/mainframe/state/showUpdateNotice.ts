@@ -5,7 +5,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { Frame } from './Frame';
 
-/** Tells, outside of the window, of a newer version that was found or is ready. */
+/** Shows a system notification when an update was found or is ready. */
 export function showUpdateNotice({ store, getServices }: Frame, { status, info }: UpdateStatus): void {
   const { productName } = ProductConfig;
   const version = SafeExtractor.extractStringProperty(info, 'version');

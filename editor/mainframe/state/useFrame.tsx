@@ -12,7 +12,7 @@ import type { MainFrameProps } from '../MainFrameProps';
 import type { Frame, FrameServices } from './Frame';
 import { makeInitialState } from './MainFrameState';
 
-/** Makes the frame of a window, which always knows the latest of what surrounds it. */
+/** Creates the frame of a window, which always sees the latest props and contexts. */
 export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourcesDialogs: () => ReactNode } {
   const moving = useResourcesImport<Parameters<FrameServices['ensureResourcesAreMoved']>[0]>({
     onDoProcess: (options, onProgress) =>

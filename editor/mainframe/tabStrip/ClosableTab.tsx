@@ -60,7 +60,7 @@ const Container = styled('div')({
   '& [role="tab"]:has(> :only-child)': { paddingInline: 7 },
   '& .icon': { display: 'flex', flexShrink: 0, fontSize: 16 },
   [`& .${closeButtonClass}`]: {
-    // Until the pointer comes, a label that is too long has its room.
+    // Until hovered, a long label uses its space.
     flexShrink: 1e6,
     minWidth: 0,
     overflow: 'hidden',
@@ -110,7 +110,7 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
     <>
       <Tooltip
         id="tabs-titlebar-tooltip"
-        // Only tells what can't be read on the tab.
+        // The tooltip only shows what doesn't fit on the tab.
         title={isLabelCut ? <EditorTabTooltip tab={tab} /> : ''}
         describeChild
         placement="bottom-start"

@@ -4,7 +4,7 @@ import { Text } from '@ui/text/Text';
 import type { EditorTab } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 
-/** Tells the whole name of what a tab edits, and what that is. */
+/** Shows the full name and the kind of what a tab edits. */
 export function EditorTabTooltip({ tab: { kind, projectItemName } }: { tab: EditorTab }) {
   const { kindLabel } = editorKindRegistry[kind];
   const name =

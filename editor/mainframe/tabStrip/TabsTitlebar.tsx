@@ -41,7 +41,7 @@ export const TabsTitlebar = ({
   <Bar
     className="title-bar-draggable-part"
     onDoubleClick={({ target }) => {
-      // Clicks on what is in the bar are meant for that.
+      // Controls in the bar must not drag the window.
       if (isMacLike() && !(target as Element).closest('.title-bar-non-draggable-part'))
         EditorWindow.toggleMaximize();
     }}

@@ -3,23 +3,23 @@ import { getAllEditorTabs } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
 import { closeEditorTabsMatching } from './closeEditorTabs';
 
-/** What belongs to the view of an editor, as its zoom, goes into the project. */
+/** Saves an editor's view state, such as its zoom, into the project. */
 export function saveUiSettingsOfEditorTabs({ store }: Frame): void {
   for (const { editorRef } of getAllEditorTabs(store.getState().editorTabs))
     editorRef.current?.saveUiSettings?.();
 }
 
-/** Whether none of the editors still has something to finish. */
+/** Whether all the editors agree to close. */
 export async function mayCloseTabs(tabs: readonly EditorTab[]): Promise<boolean> {
   for (const { editorRef } of tabs) if ((await editorRef.current?.requestClose?.()) === false) return false;
   return true;
 }
 
-/** Closes tabs that the person wants to be gone, unless one of their editors still has something to finish. */
+/** Closes tabs at the user's request, unless one of their editors objects. */
 export async function closeTabsAfterAsking(
   frame: Frame,
   tabs: readonly EditorTab[],
-  /** Is given what removes the tabs, to do something else before. */
+  /** Receives the function that removes the tabs, to do something else first. */
   beforeRemoving: (removeTabs: () => void) => void = (removeTabs) => removeTabs(),
 ): Promise<void> {
   if (!(await mayCloseTabs(tabs))) return;

@@ -35,7 +35,7 @@ function moveToPane(
   return { panes: { ...panes, [paneIdentifier]: { ...pane, editors } } };
 }
 
-/** The tab gets a window of its own. */
+/** Pops the tab out into its own window. */
 export function moveEditorTabToExternalPane(state: EditorTabsState, key: string): EditorTabsState {
   const opened = getEditorTabOpenedWithKey(state, key);
   if (!opened || opened.paneIdentifier === 'external') return state;
@@ -52,7 +52,7 @@ export function moveEditorTabBackFromExternalPane(state: EditorTabsState, key: s
   return { panes: { ...panes, [target]: { editors, currentTab: editors.length - 1 } } };
 }
 
-/** Gives tabs the new name of what they edit. Null leaves a tab as it is. */
+/** Updates tabs after what they edit was renamed. Null leaves a tab as is. */
 export function renameEditorTabs(
   state: EditorTabsState,
   getNewName: (tab: EditorTab) => string | null,

@@ -13,7 +13,7 @@ export interface OpenEditorTabOptions {
   /** What the tab edits, for the kinds that edit an item of the project. */
   projectItemName?: string;
   extraEditorProps?: ExtraEditorProps;
-  /** The centre, when it isn't told. */
+  /** Defaults to the centre. */
   paneIdentifier?: PaneIdentifier;
   dontFocusTab?: boolean;
 }
@@ -67,7 +67,7 @@ function showOpenedTab(
   return changeCurrentTab(changed, paneIdentifier, tabIndex);
 }
 
-/** The index is brought into the pane's range. */
+/** The index is clamped to the pane's range. */
 export function changeCurrentTab(
   state: EditorTabsState,
   paneIdentifier: PaneIdentifier,

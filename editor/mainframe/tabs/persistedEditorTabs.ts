@@ -49,7 +49,7 @@ export function restoreEditorTabs(
   return changeCurrentTab(restored, 'center', isComplete ? currentTab : 1);
 }
 
-/** Remembers the tabs a moment after they have changed. */
+/** Persists the tabs, debounced. */
 export function usePersistedEditorTabs(frame: Frame): void {
   const persistLater = useDebouncedCallback(() => persistEditorTabs(frame), 1000);
   useEffect(() => {

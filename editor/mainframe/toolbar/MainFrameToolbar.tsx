@@ -30,7 +30,7 @@ const kindsWithoutProjectButtons: readonly (EditorKind | undefined)[] = [
 /** Saving and playing, then the tools of the editor that is shown. */
 export function MainFrameToolbar({ editorKind, ref }: MainFrameToolbarProps) {
   const { frame } = useMainFrame();
-  // Kept here, so that an editor that changes its tools doesn't render anything else.
+  // Local state, so that an editor changing its toolbar re-renders nothing else.
   const [editorToolbar, setEditorToolbar] = useState<ReactNode>(null);
   useImperativeHandle(ref, () => ({ setEditorToolbar }), []);
   const canSave = useMainFrameState(

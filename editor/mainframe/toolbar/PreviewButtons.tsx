@@ -15,7 +15,7 @@ import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 
 const ShareIcon = outlineIcon(Share2);
 
-/** Play the game, and bring it to others. */
+/** The preview and share buttons. */
 export const PreviewButtons = memo(function PreviewButtons() {
   const { frame } = useMainFrame();
   const { isMobile } = useWindowSize();

@@ -9,10 +9,10 @@ import { useContext, useEffect, useState } from 'react';
 import { saveProject } from '../project/saveProject';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 
-/** In milliseconds: how long the reminder leaves people alone who don't want to save. */
+/** In milliseconds: how long the reminder is snoozed. */
 const pause = 5 * 60_000;
 
-/** Reminds of saving once much would be lost. */
+/** Reminds the user to save once there are many unsaved changes. */
 export function SaveReminder() {
   const { frame } = useMainFrame();
   const { displaySaveReminder } = useContext(PreferencesContext).values;

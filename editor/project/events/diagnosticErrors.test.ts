@@ -53,7 +53,7 @@ it('finds missing instructions and parameters in the events that run', () => {
 });
 
 describe('The place of an error', () => {
-  it("is told for external events and for the functions of the project's own extensions", () => {
+  it("is reported for external events and for the functions of the project's own extensions", () => {
     const project = vn.ProjectHelper.createNewVNRTProject();
     setEvents(project, project.insertNewExternalEvents('Weather', 0).getEvents(), [brokenEvent]);
     const own = project.insertNewEventsFunctionsExtension('Tools', 0);

@@ -69,7 +69,7 @@ export function findProjectDiagnosticErrors(project: Project): DiagnosticError[]
   return errors;
 }
 
-/** The path of every event of a list, by the event's address. */
+/** The path of every event of a list, by the event's pointer. */
 function findEventPaths(
   eventsList: EventsList,
   parentPath: number[] = [],

@@ -28,8 +28,8 @@ export const listBehaviorNamesCommonToObjects = (objects: readonly vnObject[]): 
   getCommonBehaviorNames(objects).filter((name) => !objects[0]!.getBehavior(name).isDefaultBehavior());
 
 /**
- * Adds a behavior and those that it requires. A second one of the same type is only added when the person says so;
- * with `silentIfPresent` nobody is asked, and it isn't.
+ * Adds a behavior and those that it requires. A second one of the same type is only added when the user says so; with
+ * `silentIfPresent` nobody is asked, and it isn't.
  */
 export function addBehaviorToObject(
   project: Project,

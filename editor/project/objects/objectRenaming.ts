@@ -1,4 +1,4 @@
-/** Keeps events and instances in step with the animations and points of an object. */
+/** Keeps events and instances in sync with the animations and points of an object. */
 import type {
   EventsBasedObject,
   EventsFunctionsExtension,

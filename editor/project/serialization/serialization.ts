@@ -1,9 +1,9 @@
-/** Moves objects of the core library to and from plain records and JSON texts. */
+/** Moves objects of the core library to and from plain records and JSON strings. */
 import type { ExtensionDependencyCache, Project, Resource, SerializerElement, vnObject } from '@core/library';
 import type { Json } from '@core/serialization/json';
 
 export interface SerializationOptions {
-  /** Writes events that mean the same in the same way: a preference, for projects under version control. */
+  /** Canonical serialization of events: a preference, for projects under version control. */
   canonicalEventSerialization?: boolean;
 }
 

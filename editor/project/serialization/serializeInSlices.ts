@@ -24,8 +24,8 @@ function* writeBytes(project: Project): Generator<undefined, Uint8Array<ArrayBuf
 }
 
 /**
- * A project as the bytes of its JSON text. A large one takes a while, in which people go on working and notice
- * nothing. It is given as it was at one moment of that time.
+ * Serializes a project to JSON bytes in time slices, so that the user can keep working. The result is a consistent
+ * snapshot from one moment of that time.
  */
 export async function serializeInSlices(
   project: Project,

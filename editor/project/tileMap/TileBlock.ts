@@ -27,7 +27,7 @@ export class TileBlock {
   }
 
   /**
-   * The tile for a cell of a painted rectangle, told by its distances from the edges: corners take the corners of the
+   * The tile for a cell of a painted rectangle, given by its distances from the edges: corners take the corners of the
    * block, edges and inside repeat those of the block.
    */
   tileInRectangle(edges: { left: number; top: number; right: number; bottom: number }): Cell {

@@ -13,7 +13,7 @@ export interface PaintingTileMapTileSelection {
   flipVertically: boolean;
 }
 
-/** What the person chose in the tile set picker. */
+/** What the user chose in the tile set picker. */
 export type TileMapTileSelection =
   | PaintingTileMapTileSelection
   | { kind: 'erase' }

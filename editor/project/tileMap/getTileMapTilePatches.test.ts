@@ -20,7 +20,7 @@ const block = (
   flipVertically: false,
 });
 
-/** Tiles are 8 pixels wide here, and the tile map lies where the scene begins. */
+/** Tiles are 8 pixels wide here, and the tile map lies where the scene starts. */
 const paint = (
   tileMapTileSelection: TileMapTileSelection,
   coordinates: { x: number; y: number }[],

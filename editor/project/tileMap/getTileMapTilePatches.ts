@@ -19,7 +19,7 @@ export interface TileMapTilePatch {
 interface Painting {
   tileMapTileSelection: TileMapTileSelection;
   /**
-   * The way of the pointer in the scene: one point for a click, the first and the last for a rectangle. A freehand
+   * The path of the pointer in the scene: one point for a click, the first and the last for a rectangle. A freehand
    * stroke passes the same list again and again, with new points at its end.
    */
   coordinates: Point[];
@@ -40,7 +40,7 @@ export function getTileMapTilePatches(painting: Painting): TileMapTilePatch[] {
   const block = paintingSelection && new TileBlock(paintingSelection);
   const first = points[0];
   const last = points.at(-1);
-  // Tiles without a size would be endlessly many.
+  // A tile size of 0 would give infinitely many tiles.
   if (!first || !last || !(painting.tileSize > 0)) return [];
 
   if (points.length === 1) {
@@ -86,7 +86,7 @@ function stamp(block: TileBlock, { x, y }: Cell): TileMapTilePatch[] {
   return patches;
 }
 
-/** What was worked out of a freehand stroke so far, by cell: a stroke grows with each move of the pointer. */
+/** A cache of the freehand stroke so far, by cell: a stroke grows with each pointer move. */
 const strokes = new WeakMap<Point[], { processedCount: number; patches: Map<string, TileMapTilePatch> }>();
 
 function continueStroke(block: TileBlock, painting: Painting): TileMapTilePatch[] {

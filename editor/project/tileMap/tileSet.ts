@@ -20,7 +20,7 @@ export function getTileSet(object: vnObject): TileSet {
   };
 }
 
-/** Whether the columns and rows of the atlas aren't told yet, or make no sense. */
+/** Whether the columns and rows of the atlas are unset or invalid. */
 export const isTileSetBadlyConfigured = ({
   rowCount,
   columnCount,

@@ -16,11 +16,11 @@ import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
 import { freeModel } from './freeModel';
 
 const size = 128;
-/** Room left around the model. */
+/** The margin around the model. */
 const margin = 1.1;
 const viewDirection = new Vector3(-1, 1, 2).normalize();
 
-/** Takes a small picture of one 3D model after the other. */
+/** Renders thumbnails of 3D models, one at a time. */
 export class ModelPhotographer {
   private readonly canvas = new OffscreenCanvas(size, size);
   private readonly renderer = new WebGLRenderer({ canvas: this.canvas, antialias: true, alpha: true });
@@ -39,7 +39,7 @@ export class ModelPhotographer {
 
     if (dracoLoader) this.loader.setDRACOLoader(dracoLoader);
     this.loader.register(({ textureLoader }) => {
-      // No texture needs to be larger than the picture.
+      // No texture needs to be larger than the image.
       if ('isImageBitmapLoader' in textureLoader)
         textureLoader.setOptions({
           ...textureLoader.options,
@@ -64,7 +64,7 @@ export class ModelPhotographer {
     }
   }
 
-  /** Goes as near as it can with the whole of a box, which stands on the ground, in the picture. */
+  /** Moves the camera as close as possible while keeping a box on the ground fully in view. */
   private aimAt(boxSize: Vector3): void {
     const { camera } = this;
     const target = new Vector3(0, boxSize.y / 2, 0);
@@ -80,7 +80,7 @@ export class ModelPhotographer {
   }
 }
 
-/** Makes the model's largest dimension 1, and puts it on the ground around the origin. Gives its new size. */
+/** Makes the model's largest dimension 1, and puts it on the ground around the origin. Returns its new size. */
 function placeOnGround(model: Object3D): Vector3 {
   model.updateMatrixWorld(true);
   const box = new Box3();

@@ -1,6 +1,6 @@
 import type { Material, Mesh, Object3D, SkinnedMesh, Texture } from 'three';
 
-/** Gives back the memory that a loaded model holds, also on the graphics card. */
+/** Frees the memory of a loaded model, GPU memory included. */
 export function freeModel(model: Object3D): void {
   model.traverse((node) => {
     const { geometry, material, skeleton } = node as Partial<Mesh & SkinnedMesh>;

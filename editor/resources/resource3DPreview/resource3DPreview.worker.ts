@@ -1,4 +1,4 @@
-/** Makes the small pictures of 3D models, which would stall the page. One request is answered at a time. */
+/** Renders 3D model thumbnails in a worker, since that would block the page. Handles one request at a time. */
 
 import type { DracoDecoderFiles } from '@foundation/files/dracoDecoder';
 import { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';

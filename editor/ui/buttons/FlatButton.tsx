@@ -12,11 +12,11 @@ export interface FlatButtonProps
   rightIcon?: ReactNode;
   primary?: boolean;
   color?: ButtonColor;
-  /** Takes the keyboard when it is first shown. */
+  /** Autofocus on mount. */
   keyboardFocused?: boolean;
   noBackground?: boolean;
   ref?: Ref<HTMLButtonElement>;
-  /** Of the element around the button. */
+  /** The style of the wrapper element. */
   style?: CSSProperties;
 }
 
@@ -47,7 +47,7 @@ const Container = styled('span')({
     },
 });
 
-/** The ordinary button: outlined. */
+/** The default button: outlined. */
 export function FlatButton({
   label,
   leftIcon,

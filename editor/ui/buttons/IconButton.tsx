@@ -53,7 +53,7 @@ export function IconButton({
       {...buttonProps}
     />
   );
-  // A disabled button gets no pointer events, so that a tooltip could stay for ever.
+  // A disabled button gets no pointer events, so that a tooltip could stay forever.
   if (!name || buttonProps.disabled) return button;
   return (
     <Tooltip

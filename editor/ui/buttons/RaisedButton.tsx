@@ -11,7 +11,7 @@ export interface RaisedButtonProps
   rightIcon?: ReactNode;
   primary?: boolean;
   color?: ButtonColor;
-  /** Takes the keyboard when it is first shown. */
+  /** Autofocus on mount. */
   keyboardFocused?: boolean;
   ref?: Ref<HTMLButtonElement>;
 }
@@ -45,13 +45,13 @@ const colorClasses: Partial<Record<ButtonColor, string>> = {
   success: 'buttonSuccess',
   danger: 'buttonDanger',
 };
-/** These colours invite to press: a disabled button doesn't have them. */
+/** A disabled button doesn't get these accent colours. */
 const invitingColorClasses: Partial<Record<ButtonColor, string>> = {
   premium: 'buttonPremium',
   ai: 'buttonAi',
 };
 
-/** The button that stands out: filled. */
+/** The primary button: filled. */
 export function RaisedButton({
   label,
   icon,

@@ -11,12 +11,12 @@ export interface TextButtonProps
   secondary?: boolean;
   /** False for names, which browsers must not translate. */
   allowBrowserAutoTranslate?: boolean;
-  /** Takes the keyboard when it is first shown. */
+  /** Autofocus on mount. */
   keyboardFocused?: boolean;
   ref?: Ref<HTMLButtonElement>;
 }
 
-/** The quietest button: a text that can be pressed. */
+/** The least prominent button: text only. */
 export const TextButton = ({
   label,
   icon,

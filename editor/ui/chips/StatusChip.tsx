@@ -22,7 +22,7 @@ const Container = styled('span')({
   minWidth: 0,
   padding: '6px 12px',
   borderRadius: 999,
-  // Nearer to the colour of texts, so that it can be read on its own tint.
+  // Mixed with the text colour, to stay readable on its own tint.
   color: 'color-mix(in srgb, var(--tone) 60%, var(--theme-text-default-color))',
   backgroundColor: 'color-mix(in srgb, var(--tone) 10%, transparent)',
   '&.small': { padding: '4px 8px', gap: 4 },
@@ -35,7 +35,7 @@ const Container = styled('span')({
   '& .dot': { width: 8, height: 8, borderRadius: 4, backgroundColor: 'var(--tone)' },
 });
 
-/** The icon of a status chip that has no picture of its own. */
+/** The icon of a status chip that has no image of its own. */
 export const StatusChipDot = () => <span className="dot" />;
 
 export function StatusChip({ label, tone = 'neutral', icon, loading, details, size }: StatusChipProps) {

@@ -7,12 +7,12 @@ interface TagChipsProps {
   onRemove: (value: string) => void;
 }
 
-/** Chosen tags, each with a cross that takes it away. */
+/** Chosen tags, each with a cross that removes it. */
 export function TagChips({ tags, tagsWithLabel, onRemove }: TagChipsProps) {
   const entries = tagsWithLabel ?? tags?.map((tag) => ({ value: tag, label: tag })) ?? [];
   const chips = useRef<Array<ChipHandle | null>>([]);
   const [focusedValue, setFocusedValue] = useState<string | null>(null);
-  /** The place of a chip that the keyboard removed: the focus stays there. */
+  /** The index of a chip removed by keyboard: the focus stays at that position. */
   const removedIndex = useRef<number | null>(null);
 
   useEffect(() => {

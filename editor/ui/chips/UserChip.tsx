@@ -5,7 +5,7 @@ import { Chip } from './Chip';
 
 interface UserChipProps {
   user: { id: string; username: string | null };
-  /** Opens the person's public profile. */
+  /** Opens the user's public profile. */
   isClickable?: boolean;
   variant?: 'filled' | 'outlined';
 }

@@ -35,7 +35,7 @@ export function CompactColorField(props: CompactColorFieldProps) {
   const [given, setGiven] = useState({ color: props.color, alpha: givenAlpha });
   const [color, setColor] = useState(props.color);
   const [alpha, setAlpha] = useState(givenAlpha ?? 1);
-  // What is given anew replaces what was typed.
+  // A new value from props replaces what was typed.
   if (given.color !== props.color || given.alpha !== givenAlpha) {
     setGiven({ color: props.color, alpha: givenAlpha });
     if (given.color !== props.color) setColor(props.color);

@@ -21,10 +21,10 @@ const Container = styled('div')({
   '& > .error': compactError,
 });
 
-/** A compact field that keeps what is typed to itself while it has the keyboard. */
+/** A compact field that keeps its text in local state while focused. */
 export function CompactSemiControlledTextField(props: CompactSemiControlledTextFieldProps) {
   const { value, onChange, commitOnBlur, errorText, onFocus, onBlur, ...fieldProps } = props;
-  /** Null without the keyboard. */
+  /** Null while not focused. */
   const [typedText, setTypedText] = useState<string | null>(null);
   return (
     <Container className="container">
@@ -36,7 +36,7 @@ export function CompactSemiControlledTextField(props: CompactSemiControlledTextF
           onFocus?.();
         }}
         onChange={(text, reason) => {
-          // The icon changes the number without the keyboard being on the field.
+          // Dragging the icon changes the number without focusing the field.
           if (reason === 'keyInput' || typedText !== null) setTypedText(text);
           if (!commitOnBlur || (reason === 'iconControl' && typedText === null)) onChange(text);
         }}

@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => gallery.close());
 
-test('the icon of a number is dragged, and lets the pointer go however short the click', async () => {
+test('the icon of a number is dragged, and releases the pointer lock however short the click', async () => {
   const page = await gallery.open({ section: 'compact-fields' });
   const icon = page.locator('.leftIconContainer.control');
   const isLocked = () => page.evaluate(() => document.pointerLockElement !== null);
@@ -20,7 +20,7 @@ test('the icon of a number is dragged, and lets the pointer go however short the
   await expect.poll(() => page.locator('.compactTextField input').first().inputValue()).toBe('130');
   await expect.poll(isLocked).toBe(false);
 
-  // Both events are there before the browser has locked the pointer.
+  // Both events fire before the browser has locked the pointer.
   const mouse = await page.context().newCDPSession(page);
   const send = (type: 'mousePressed' | 'mouseReleased') =>
     mouse.send('Input.dispatchMouseEvent', { type, x: x + 8, y: y + 8, button: 'left', clickCount: 1 });

@@ -29,7 +29,7 @@ export interface CompactTextFieldProps {
   value: string | number | null;
   onChange: (text: string, reason: CompactChangeReason) => void;
   id?: string;
-  /** The input is always one of text: what it holds may become an expression. */
+  /** Always a text input, since its value may become an expression. */
   type?: 'text' | 'number';
   disabled?: boolean;
   errored?: boolean;
@@ -45,7 +45,7 @@ export interface CompactTextFieldProps {
   onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
   onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
   onKeyUp?: (event: KeyboardEvent<HTMLInputElement>) => void;
-  /** Only called with the keyboard on the field; may keep the panel from scrolling. */
+  /** Only called while the field is focused; may prevent the panel from scrolling. */
   onWheel?: (event: WheelEvent) => void;
   ref?: Ref<CompactTextFieldHandle>;
 }
@@ -100,7 +100,7 @@ export function CompactTextField(props: CompactTextFieldProps) {
     const onWheelWithFocus = (event: WheelEvent) => {
       if (element?.ownerDocument.activeElement === element) onWheel.current?.(event);
     };
-    // React's own listener may not cancel the scrolling.
+    // React's wheel listener is passive, so it can't prevent scrolling.
     element?.addEventListener('wheel', onWheelWithFocus, { passive: false });
     return () => element?.removeEventListener('wheel', onWheelWithFocus);
   }, []);

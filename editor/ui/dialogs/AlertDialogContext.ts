@@ -36,7 +36,7 @@ export interface YesNoCancelOptions {
 /** 0 for yes, 1 for no, 2 for cancel. */
 export type YesNoCancelAnswer = 0 | 1 | 2;
 
-/** What each kind of question is asked with, and answered with. */
+/** The options and the answer type of each kind of question. */
 export interface Questions {
   alert: { options: AlertOptions; answer: undefined };
   confirm: { options: ConfirmOptions; answer: boolean };
@@ -46,7 +46,7 @@ export interface Questions {
 
 export type QuestionKind = keyof Questions;
 
-/** The options of a question, and the function that takes its answer. */
+/** The options of a question, and the callback for its answer. */
 export type QuestionRequest<Kind extends QuestionKind> = Questions[Kind]['options'] & {
   callback: (answer: Questions[Kind]['answer']) => void;
 };

@@ -21,9 +21,9 @@ function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind][
     callback?.(answer);
   };
   const ask = useStableCallback((newRequest: QuestionRequest<Kind>) => {
-    // Nobody is there to answer a command line.
+    // There is no user to answer when running from the command line.
     if (EditorWindow.isRunningCommandFromCli()) return newRequest.callback(cautiousAnswer);
-    // Its dialog is replaced, and whoever asked must not wait for ever.
+    // The previous dialog is replaced, and its caller must not wait forever.
     settle(cautiousAnswer);
     pending.current = newRequest.callback;
     setRequest(newRequest);

@@ -59,7 +59,7 @@ function RenameDialog({ rename }: { rename: (name: string) => void }) {
   );
 }
 
-test('Ctrl+Enter applies the text that the caller has only just received', async () => {
+test('Ctrl+Enter commits the field before it applies', async () => {
   const rename = vi.fn();
   const { user } = renderWidget(<RenameDialog rename={rename} />);
   await user.keyboard('Boss{Control>}{Enter}');
@@ -84,7 +84,7 @@ test('a dialog without buttons has no bar for them', () => {
   expect(buttons).toEqual(['Close']);
 });
 
-test('others are told how many dialogs are open', () => {
+test('listeners are notified of the number of open dialogs', () => {
   const listener = vi.fn();
   const { rerender, unmount } = renderWidget([<Dialog key="a" open />, <Dialog key="b" open />]);
   const unsubscribe = subscribeToOpenedDialogsCount(listener);

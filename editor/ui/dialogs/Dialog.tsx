@@ -50,7 +50,7 @@ export interface DialogProps {
   noPadding?: boolean;
   actionsFullWidthOnMobile?: boolean;
   forceScrollVisible?: boolean;
-  /** Lets the keyboard leave the dialog. */
+  /** Disables the focus trap. */
   disableEnforceFocus?: boolean;
   /** The scene canvas keeps drawing behind the dialog. */
   exceptionallyStillAllowRenderingInstancesEditors?: boolean;
@@ -113,7 +113,7 @@ function DialogInRealWindow(props: DialogProps) {
   const latestOnApply = useLatestRef(onApply);
 
   const isFullScreen = props.fullscreen ? props.fullscreen === 'always-even-on-desktop' : isMobile;
-  // What scrolls is cut off at its edges, also the outline of a button that has the focus: 4 px of the margin are inside.
+  // A scroll container clips its content, including a focused button's outline: 4 px of the margin are moved inside.
   const contentSpace = noPadding
     ? { margin: 0 }
     : { margin: isFullScreen ? 4 : '12px 20px 20px 20px', padding: 4 };

@@ -10,7 +10,7 @@ interface LoaderModalProps {
   progress?: number | null;
   message?: MessageDescriptor;
   showImmediately?: boolean;
-  /** What is done in a moment needs no modal. */
+  /** Short operations don't show the modal. */
   showAfterDelay?: boolean;
 }
 

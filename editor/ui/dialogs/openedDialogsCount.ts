@@ -10,7 +10,7 @@ function changeCount(difference: number) {
   for (const listener of [...listeners]) listener({ openedDialogsCount });
 }
 
-/** Calls at once and on every change, so that what floats above the page can make way for dialogs. */
+/** Calls the listener immediately and on every change, so that overlays can make way for dialogs. */
 export function subscribeToOpenedDialogsCount(listener: Listener): () => void {
   listeners.push(listener);
   listener({ openedDialogsCount });

@@ -27,7 +27,7 @@ function Asker({ showQuestion, answers }: AskerProps) {
   );
 }
 
-/** Gives what the question was answered with so far. */
+/** Returns what the question was answered with so far. */
 function ask(showQuestion: AskerProps['showQuestion']) {
   const answers: unknown[] = [];
   return { answers, ...renderWidget(<Asker showQuestion={showQuestion} answers={answers} />) };
@@ -67,7 +67,7 @@ test.each([
   ['confirmation', false],
   ['deletion', false],
   ['yes, no or cancel', 2],
-])('a command line gets a cautious answer to a %s at once', async (kind, expected) => {
+])('the command line immediately gets the safe answer to a %s', async (kind, expected) => {
   vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
   const { answers, user } = ask(kinds[kind]!);
   await user.click(screen.getByText('Ask'));
@@ -88,7 +88,7 @@ test('a deletion waits for the text that must be typed exactly', async () => {
   await expect.poll(() => answers).toEqual([true]);
 });
 
-test('a question that another one replaces is answered with care, not left open', async () => {
+test('a question replaced by another resolves with the safe answer', async () => {
   const { answers, user } = ask(async (dialogs) => {
     const first = dialogs.showConfirmation(question);
     const second = dialogs.showConfirmation({ ...question, title: msg('Second') });

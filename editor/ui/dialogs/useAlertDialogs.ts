@@ -8,7 +8,7 @@ import {
   type YesNoCancelOptions,
 } from './AlertDialogContext';
 
-/** Short questions to the person: each gives a promise of the answer. */
+/** Short questions to the user: each returns a promise of the answer. */
 export function useAlertDialogs() {
   const { showAlertDialog, showConfirmDialog, showConfirmDeleteDialog, showYesNoCancelDialog } =
     useContext(AlertDialogContext);

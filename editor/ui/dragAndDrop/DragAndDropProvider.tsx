@@ -12,13 +12,13 @@ interface DragAndDropProviderProps {
   children: ReactNode;
 }
 
-/** Everything that is dragged in a window is dragged inside it: mounted once at the root of each. */
+/** The drag-and-drop context: mounted once at the root of each window. */
 export function DragAndDropProvider({ window: popOutWindow, children }: DragAndDropProviderProps) {
   const context = useMemo(() => {
     const options = {
       delayTouchStart: 0,
       enableMouseEvents: true,
-      // Read anew for each move: it depends on how the touch began.
+      // Read again for each move: it depends on how the touch began.
       get touchSlop() {
         return getTouchSlop();
       },
@@ -41,7 +41,7 @@ function TouchSupport({ targetDocument }: { targetDocument: Document }) {
     const endDrag = () => {
       if (manager.getMonitor().isDragging()) manager.getActions().endDrag();
     };
-    // The browser would rather drag the pictures and links that are in a row.
+    // Prevents the browser's native dragging of images and links in a row.
     const preventNativeDrag = (event: DragEvent) => {
       if ((event.target as Element | null)?.closest?.(`[${touchDragStartAttribute}]`)) event.preventDefault();
     };

@@ -1,6 +1,6 @@
 import { DragIndicatorIcon } from '../icons/icons';
 
-/** Where a row is taken to drag it. */
+/** The drag handle of a row. */
 export const DragHandle = ({
   disabled,
   color = 'var(--theme-text-secondary-color)',

@@ -9,7 +9,7 @@ import { canStartTouchDrag, type TouchDragStartMode, touchDragStartAttribute } f
 export interface DragSourceAndDropTargetState extends DropTargetState {
   /** Wraps the element to drag. */
   connectDragSource: Connector;
-  /** Wraps the element whose picture follows the pointer. */
+  /** Wraps the element used as the drag preview. */
   connectDragPreview: Connector;
   isDragging: boolean;
   /** A finger was held long enough, and can drag now. */
@@ -17,7 +17,7 @@ export interface DragSourceAndDropTargetState extends DropTargetState {
 }
 
 interface DragSourceAndDropTargetProps<Item> extends Pick<DropTargetOptions<Item>, 'canDrop' | 'hover'> {
-  /** Gives what the drop targets see. */
+  /** Returns the drag item that drop targets receive. */
   beginDrag: () => Item;
   /** Before a drag there is no item yet. */
   canDrag?: (item: Item | null) => boolean;
@@ -41,7 +41,7 @@ function addHandlers(element: ConnectableElement, handlers: Handlers) {
   return cloneElement(element, Object.fromEntries(chained));
 }
 
-/** Makes the component for the entries of a list that can be dragged, and dropped on each other. */
+/** Creates the component for the entries of a list that can be dragged, and dropped on each other. */
 export function createDragSourceAndDropTarget<Item = unknown>(
   type: string,
   { touchDragStart }: { touchDragStart: TouchDragStartMode },

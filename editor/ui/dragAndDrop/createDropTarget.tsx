@@ -29,7 +29,7 @@ export function useDropTarget<Item>({
     accept: type,
     canDrop: (item: Item | null) => item !== null && canDrop(item),
     hover: (_item, monitor) => {
-      // The monitor only learns the pointer's new place after this call.
+      // The monitor only gets the new pointer position after this call.
       if (hover)
         queueMicrotask(() => {
           if (monitor.isOver()) hover(monitor);
@@ -51,7 +51,7 @@ type DropTargetProps<Item> = Omit<DropTargetOptions<Item>, 'type'> & {
   children: (state: DropTargetState) => ReactNode;
 };
 
-/** Makes the component that takes what is dragged with a type. */
+/** Creates a drop target component for a drag type. */
 export function createDropTarget<Item = unknown>(type: string) {
   // biome-ignore lint/correctness/noComponentHookFactories: made once for each drag type, when a module loads
   const DropTarget = ({ children, ...options }: DropTargetProps<Item>) =>

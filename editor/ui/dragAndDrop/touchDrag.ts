@@ -94,7 +94,7 @@ function onTouchEnd() {
   currentTouch = null;
 }
 
-/** Gives the function that takes the listeners away. */
+/** Returns a function that removes the listeners. */
 export function installTouchDragListeners(targetDocument: Document): () => void {
   const capture = { capture: true };
   const listeners = [

@@ -24,7 +24,7 @@ function getScrollFactor(position: number, start: number, end: number, edge: num
 const isWithin = (position: number, start: number, end: number) =>
   position > start - reach && position < end + reach;
 
-/** Gives the functions that scroll an element while a drag is near its edges. */
+/** Returns the functions that scroll an element while a drag is near its edges. */
 export function useDragAutoScroll(getElement: () => Element | null, options: AutoScrollOptions = {}) {
   const manager = useDragDropManager();
   const latest = useLatestRef({
@@ -44,7 +44,7 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
     const scroll = (time: number) => {
       const elapsed = lastTime === null ? 1 / 60 : Math.min(longestFrame, (time - lastTime) / 1000);
       lastTime = time;
-      // Something else lies under the pointer now: a drop must land there.
+      // Something else is under the pointer now: a drop must land there.
       const backend = manager.getBackend();
       if (hasScrolled && backend instanceof WindowTouchBackend) backend.repeatLastMove();
       hasScrolled = false;

@@ -25,7 +25,7 @@ const renderBroken = (...errors: Error[]) =>
     <p key="rest">The rest</p>,
   ]);
 
-test('each broken area shows the identifier that was reported for it, and the rest goes on', () => {
+test('each broken area shows the identifier that was reported for it, and the rest keeps working', () => {
   renderBroken(new Error('objects'), new Error('layers'));
   const reported = report.mock.calls.map(([, type, details]) => [type, details['uniqueErrorId']]);
   expect(reported.map(([type]) => type)).toEqual(['error-boundary_objects', 'error-boundary_layers']);

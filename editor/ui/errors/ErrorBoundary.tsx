@@ -5,7 +5,7 @@ import { ErrorBoundaryFallback, type ErrorBoundaryFallbackProps } from './ErrorB
 import { errorReporter } from './errorReporter';
 
 interface ErrorBoundaryProps {
-  /** The name of the area, as the person reads it. */
+  /** The name of the area, as the user reads it. */
   componentTitle: ReactNode;
   /** Its short name in reports: "scene-editor". */
   scope: string;
@@ -32,7 +32,7 @@ const describe = ({ error, componentStack, uniqueErrorId }: CaughtError) => ({
   componentStack,
 });
 
-/** Keeps a failure to the area that it happened in: the rest of the editor goes on. */
+/** Confines a render error to its area: the rest of the editor keeps working. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { caught: CaughtError | null }> {
   override state: { caught: CaughtError | null } = { caught: null };
 

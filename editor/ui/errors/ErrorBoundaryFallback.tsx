@@ -33,7 +33,7 @@ function writeContext(context: unknown): string {
 
 const detailStyle = { maxWidth: 600, overflowWrap: 'anywhere' } as const;
 
-/** Stands in place of an area that could not be drawn. */
+/** Shown in place of an area that failed to render. */
 export function ErrorBoundaryFallback(props: ErrorBoundaryFallbackProps) {
   const { error, componentStack, componentTitle, uniqueErrorId, onClose, showOnTop } = props;
   const isCritical = error.stack?.includes('.wasm') ?? false;
@@ -44,7 +44,7 @@ export function ErrorBoundaryFallback(props: ErrorBoundaryFallbackProps) {
   ].filter((detail) => typeof detail === 'string');
 
   return (
-    // The boundary may stand above the provider that texts usually have.
+    // The boundary may be mounted above the i18n provider.
     <I18nProvider i18n={i18n}>
       <BlockingOverlay showOnTop={showOnTop} data={{ errorBoundary: 'true' }}>
         <ColumnStack noMargin>

@@ -88,7 +88,7 @@ function renderSuggestion(
   { key, ...itemProps }: HTMLAttributes<HTMLLIElement> & { key: Key },
   suggestion: Suggestion,
 ) {
-  // A list of options may hold nothing else that has a role.
+  // A listbox may not contain elements with other roles.
   if (isSeparator(suggestion)) return <Divider key={key} component="li" role="none" />;
   const text = getShownText(suggestion);
   return (
@@ -101,7 +101,7 @@ function renderSuggestion(
   );
 }
 
-/** A text field that takes any text and offers some. */
+/** A free-text field with suggestions. */
 export function AutocompleteField(props: AutocompleteFieldProps) {
   const { value, onChange, onRequestClose, onInputValueChange, hintText } = props;
   const latest = useLatestRef(props);
@@ -138,7 +138,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
     if (suggestion.onClick) suggestion.onClick();
     else {
       const chosen = suggestion.value ?? '';
-      // Whoever is told may take the keyboard away, which commits what stands in the field.
+      // The callback may blur the field, which commits its text.
       flushSync(() => setTypedText(chosen));
       apply(() => (props.onChoose ?? onChange)(chosen));
     }
@@ -149,7 +149,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement> & { defaultMuiPrevented?: boolean }) => {
     if (isCancelKey(event)) onRequestClose?.();
     else if (isSubmitKey(event)) {
-      // The kit would also choose the suggestion that is highlighted, and apply that.
+      // Material UI would also choose the suggestion that is highlighted, and apply that.
       event.defaultMuiPrevented = true;
       const text = event.currentTarget.value;
       apply(() => onChange(text));

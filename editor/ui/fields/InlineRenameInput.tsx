@@ -6,7 +6,7 @@ import { isCancelKey, isValidateKey } from '../keyboard/keys';
 interface InlineRenameInputProps {
   initialValue: string;
   onEndRenaming: (name: string) => void;
-  /** Called when the input leaves the page. */
+  /** Called when the input unmounts. */
   onBlur?: () => void;
   onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
 }
@@ -31,7 +31,7 @@ const Container = styled('div')({
 
 const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 
-/** Renames an item where it stands in a list. */
+/** Renames a list item in place. */
 export function InlineRenameInput({
   initialValue,
   onEndRenaming,
@@ -42,13 +42,13 @@ export function InlineRenameInput({
   const input = useRef<HTMLInputElement>(null);
   const hasEnded = useRef(false);
   /**
-   * Whether the key that is down was meant for the name: not the Enter that chose "Rename" in a menu, nor one with which
-   * an input method puts a word together.
+   * Whether the key that is down was meant for the name: not the Enter that chose "Rename" in a menu, nor one that ends
+   * an IME composition.
    */
   const isOwnKey = useRef(false);
 
   const end = (finalName: string) => {
-    // An input that is taken away while it has the focus is left once more.
+    // Removing a focused input fires another blur event.
     if (hasEnded.current) return;
     hasEnded.current = true;
     onEndRenaming(finalName);

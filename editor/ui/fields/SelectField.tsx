@@ -20,7 +20,7 @@ export interface SelectFieldHandle {
 
 export interface SelectFieldProps {
   value: string | number;
-  /** The index is always -1: the chosen value says it all. */
+  /** The index is always -1: only the value is meaningful. */
   onChange?: (event: SyntheticEvent, index: number, value: string) => void;
   /** `SelectOption` elements, or null. */
   children: ReactNode;

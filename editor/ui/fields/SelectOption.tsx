@@ -10,7 +10,7 @@ interface CommonSelectOptionProps {
 export type SelectOptionProps = CommonSelectOptionProps &
   (
     | { label: MessageDescriptor; shouldNotTranslate?: false }
-    // A name that people gave, or one that is the same in every language.
+    // A name that users gave, or one that is the same in every language.
     | { label: string; shouldNotTranslate: true }
   );
 

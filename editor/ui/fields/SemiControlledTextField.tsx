@@ -26,10 +26,10 @@ export interface SemiControlledTextFieldProps extends CommonTextFieldProps {
   ref?: Ref<SemiControlledTextFieldHandle>;
 }
 
-/** A text field that keeps what is typed to itself while it has the keyboard. */
+/** A text field that keeps its text in local state while focused. */
 export function SemiControlledTextField(props: SemiControlledTextFieldProps) {
   const { value, onChange, commitOnBlur, ref, type = 'text', onFocus, onBlur, ...fieldProps } = props;
-  /** Null without the keyboard. */
+  /** Null while not focused. */
   const [typedText, setTypedText] = useState<string | null>(null);
   const field = useRef<TextFieldHandle>(null);
 

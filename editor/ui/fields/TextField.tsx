@@ -118,7 +118,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
   useEffect(() => {
     if (props.type !== 'number') return;
     const element = input.current;
-    // While there is a listener that may cancel the scrolling, the browser lets the wheel change the number.
+    // With a non-passive wheel listener attached, the browser lets the wheel change the number.
     const doNothing = () => {};
     element?.addEventListener('wheel', doNothing, { passive: false });
     return () => element?.removeEventListener('wheel', doNothing);

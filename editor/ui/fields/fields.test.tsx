@@ -175,7 +175,7 @@ function RenamedByKey() {
   return isRenaming ? (
     <InlineRenameInput initialValue="Bat" onEndRenaming={onChange} />
   ) : (
-    // As the entries of menus do: they act when the key goes down.
+    // Like menu items, which act on keydown.
     <button type="button" onKeyDown={() => setIsRenaming(true)} />
   );
 }
@@ -238,7 +238,7 @@ function Tags() {
   return <TagChips tags={tags} onRemove={(removed) => setTags(tags.filter((tag) => tag !== removed))} />;
 }
 
-test('the keyboard stays among the tags when it removes one', async () => {
+test('the focus stays among the tags when one is removed by keyboard', async () => {
   const { user } = renderWidget(<Tags />);
   const press = async (tag: string) => {
     screen.getByText(tag).parentElement?.focus();

@@ -19,7 +19,7 @@ export interface Suggestion {
 
 export const isSeparator = ({ type }: Suggestion) => type === 'separator';
 
-/** The suggestions that fit a typed text, without separators that separate nothing. */
+/** The suggestions that match the typed text, without redundant separators. */
 export function filterSuggestions(
   suggestions: Suggestion[],
   typedText: string,

@@ -16,16 +16,16 @@ const rules = {
   'landmark-one-main': { enabled: false },
   'page-has-heading-one': { enabled: false },
   'heading-order': { enabled: false },
-  // The browser lets the keyboard reach what scrolls.
+  // The browser makes scroll containers focusable.
   'scrollable-region-focusable': { enabled: false },
 };
 
-/** What the checker finds in all widgets, and what goes wrong while they are drawn. */
+/** Accessibility violations in all widgets, and errors logged while rendering them. */
 async function findProblems(theme: string, options: Parameters<typeof findAccessibilityProblems>[2]) {
   const page = await gallery.open({ theme, rows: 20 });
   const problems: string[] = [];
   page.on('console', (message) => {
-    // Pictures of people come from a service that is not always in reach.
+    // Avatars come from a service that may be unreachable.
     const isProblem = message.type() === 'error' && !message.text().startsWith('Failed to load resource');
     if (isProblem) problems.push(message.text());
   });
@@ -35,13 +35,13 @@ async function findProblems(theme: string, options: Parameters<typeof findAccess
   return problems;
 }
 
-test('screen readers get a name and a role for everything', async () => {
+test('every control has an accessible name and role', async () => {
   // The colours of every theme have their own test.
   const options = { rules: { ...rules, 'color-contrast': { enabled: false } } };
   expect(await findProblems('Vacuum', options)).toEqual([]);
 });
 
-test.each([...builtInThemes.keys()])('everything can be read in %s', async (theme) => {
+test.each([...builtInThemes.keys()])('everything has enough contrast in %s', async (theme) => {
   expect(await findProblems(theme, { runOnly: ['color-contrast'] })).toEqual([]);
 });
 

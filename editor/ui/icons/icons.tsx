@@ -104,7 +104,7 @@ export const XLogoIcon = memo((props: IconProps) => (
   </SvgIcon>
 ));
 
-/** Filled, and in its own two colours: it says "done" on every ground. */
+/** Filled, and in its own two colours: it says "done" on every background. */
 export const ValidIcon = memo((props: IconProps) => (
   <SvgIcon viewBox="0 0 24 24" {...props}>
     <circle cx="12" cy="12" r="10" fill="#45D9A1" />

@@ -5,8 +5,7 @@ import { memo } from 'react';
 export type IconProps = Omit<SvgIconProps, 'component'>;
 
 /**
- * Makes an icon of the editor from a drawing of the icon library: `outlineIcon(Trash2)`. It takes the sizes and colours
- * of the kit's icons.
+ * Creates an editor icon from a Lucide icon: `outlineIcon(Trash2)`. It takes the sizes and colours of the kit's icons.
  */
 export const outlineIcon = (Drawing: LucideIcon) =>
   memo(function OutlineIcon({ style, ...iconProps }: IconProps) {

@@ -1,6 +1,6 @@
 import { isMacLike } from '@foundation/window/platform';
 
-/** What handlers read of the events that pages and React give them. */
+/** The fields that handlers read from DOM and React events. */
 interface ModifierFlags {
   metaKey: boolean;
   altKey: boolean;
@@ -49,7 +49,7 @@ interface Binding {
   keyCodes: number[];
   /** Absent: with any modifiers. */
   when?: (event: ModifierFlags) => boolean;
-  /** Gives the call to make, or nothing when its callback isn't set. */
+  /** Returns the call to make, or nothing when its callback isn't set. */
   call: (callbacks: ShortcutCallbacks, event: KeyPress) => (() => void) | undefined;
 }
 
@@ -122,14 +122,14 @@ const isTyping = (target: EventTarget | null) =>
   target.closest('textarea, input, [contenteditable="true"]') !== null;
 
 interface EditorKeyboardHandlerOptions {
-  /** While it gives false, keys trigger nothing. */
+  /** While it returns false, shortcuts are ignored. */
   isActive?: () => boolean;
   shortcutCallbacks: ShortcutCallbacks;
 }
 
 /**
- * The keyboard of canvases, lists and trees: attached to their element, it knows what is held while the pointer does
- * something, and turns key presses into calls.
+ * Keyboard handling for canvases, lists and trees: attached to their element, it tracks the keys held during pointer
+ * gestures, and maps key presses to callbacks.
  */
 export class EditorKeyboardHandler {
   readonly #isActive: (() => boolean) | undefined;
@@ -180,7 +180,7 @@ export class EditorKeyboardHandler {
 
   onDragOver = (event: ModifierFlags): void => this.#copyModifiers(event);
 
-  /** Forgets what is held: for a focus that leaves before the keys are released. */
+  /** Resets the held keys, for when the focus leaves before they are released. */
   resetModifiers(): void {
     this.#held = { metaKey: false, altKey: false, ctrlKey: false, shiftKey: false };
     this.#changeGrabbing(() => {

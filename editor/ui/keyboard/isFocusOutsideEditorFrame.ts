@@ -1,4 +1,4 @@
-/** True while a dialog, a menu or a popover has the keyboard: shortcuts of the editor leave its keys alone. */
+/** True while a dialog, a menu or a popover has the focus: shortcuts of the editor leave its keys alone. */
 export function isFocusOutsideEditorFrame(targetDocument: Document = document): boolean {
   const { activeElement, body } = targetDocument;
   if (!activeElement || activeElement === body) return false;

@@ -1,4 +1,4 @@
-/** One vocabulary for what keys mean in fields, dialogs and lists. */
+/** What keys mean in fields, dialogs and lists, defined in one place. */
 interface KeyPress {
   key: string;
   shiftKey: boolean;

@@ -8,7 +8,7 @@ const maxWidths = { small: 200, large: cardWidgetMaxWidth, banner: undefined };
 
 interface CardWidgetProps {
   id?: string;
-  /** Without it, the card is only looked at. */
+  /** Without it, the card isn't clickable. */
   onClick?: () => void;
   size: keyof typeof maxWidths;
   disabled?: boolean;

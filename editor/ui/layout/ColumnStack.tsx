@@ -5,7 +5,7 @@ export interface ColumnStackProps extends ColumnProps {
   useLargeSpacer?: boolean;
 }
 
-/** A column that keeps its children apart. */
+/** A column with spacing between its children. */
 export const ColumnStack = ({ useLargeSpacer, children, ...columnProps }: ColumnStackProps) => (
   <Column {...columnProps}>{withSpacers(children, useLargeSpacer)}</Column>
 );

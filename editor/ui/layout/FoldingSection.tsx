@@ -9,7 +9,7 @@ interface FoldingSectionProps
   extends Pick<AccordionProps, 'id' | 'expanded' | 'defaultExpanded' | 'onChange' | 'children'> {
   kind?: 'answer';
   noMargin?: boolean;
-  /** Only kept in the page while the section is open. */
+  /** Only mounted while the section is open. */
   costlyBody?: boolean;
   ref?: Ref<HTMLDivElement>;
 }

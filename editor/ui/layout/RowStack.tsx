@@ -5,7 +5,7 @@ export interface RowStackProps extends RowProps {
   useLargeSpacer?: boolean;
 }
 
-/** A row that keeps its children apart. */
+/** A row with spacing between its children. */
 export const RowStack = ({ useLargeSpacer, children, ...rowProps }: RowStackProps) => (
   <Row {...rowProps}>{withSpacers(children, useLargeSpacer)}</Row>
 );

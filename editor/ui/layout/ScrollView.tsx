@@ -17,7 +17,7 @@ interface ScrollViewProps {
   children: ReactNode;
   autoHideScrollbar?: boolean;
   style?: CSSProperties;
-  /** Told how many heights of the view are left below it, to load more in time. */
+  /** Called with the number of view heights left below, to load more in time. */
   onScroll?: (state: { remainingScreensToBottom: number }) => void;
   ref?: Ref<ScrollViewHandle>;
 }

@@ -32,7 +32,7 @@ export function Toolbar(props: ToolbarProps) {
         paddingBottom: props.paddingBottom,
         ...(props.hidden
           ? { visibility: 'hidden', contentVisibility: 'hidden' }
-          : // The parent may let pointer events through to what lies below it.
+          : // The parent may let pointer events through to what is below it.
             { pointerEvents: 'all' }),
       }}
     >

@@ -5,7 +5,7 @@ export interface ElementSize {
   height: number;
 }
 
-/** Follows the size of an element: gives its reference, and the size once it is known. */
+/** Observes the size of an element: returns its ref, and the size once it is known. */
 export function useElementSize(): [ref: (element: Element | null) => void, size: ElementSize | null] {
   const [size, setSize] = useState<ElementSize | null>(null);
   const ref = useCallback((element: Element | null) => {

@@ -23,7 +23,7 @@ const iconFolders = [
   `https://asset-resources.${serviceDomains.resources}/assets/Icons/`,
 ];
 
-/** Drawings in one dark colour, which can be turned light. */
+/** Monochrome dark icons, which can be inverted. */
 const isInvertible = (src: string) =>
   src.startsWith('data:image/svg+xml') ||
   src.includes('_black') ||
@@ -40,7 +40,7 @@ function getIconFilter(
   return disabled ? 'grayscale(100%)' : theme.varnothIconsCSSFilter;
 }
 
-/** The picture of an entry of a list, centred in a box of always the same size. */
+/** The image of an entry of a list, centred in a box of always the same size. */
 export const ListIcon = memo(function ListIcon(props: ListIconProps) {
   const { src, iconSize = 0, padding = 0, tooltip, useExactIconSize } = props;
   const theme = useContext(UiThemeContext);

@@ -34,7 +34,7 @@ test.each<[string, number[], number, Array<[index: number, top: number]>]>([
   ['nothing sticks in a list that is not scrolled', deep, 0, []],
   ['a folder sticks over its content', [0, 1, 1, 1, 1], 10, [[0, 0]]],
   ['a leaf never sticks', [0, 0, 0, 0], 10, []],
-  // The view begins with the folder of row 2, which stands in its place.
+  // The view starts with the folder of row 2, which is in its place.
   ['a folder that stands in its place does not stick', [0, 0, 0, 1, 1, 1], 64, []],
   // The last row of the folder ends 10 pixels below the top of the view.
   ['a folder leaves with the end of its content', [0, 1, 1, 0, 0, 0], 86, [[0, -22]]],
@@ -42,13 +42,13 @@ test.each<[string, number[], number, Array<[index: number, top: number]>]>([
   expect(stick(depths, scrollOffset)).toEqual(expected);
 });
 
-test('stuck rows take at most 40 % of the view, and are at most seven', () => {
+test('sticky rows take at most 40 % of the view, and are at most seven', () => {
   expect(stick(deep, 1000, 400)).toHaveLength(5);
   expect(stick(deep, 1000, 560)).toHaveLength(7);
   expect(stick(deep, 1000, 2000)).toHaveLength(7);
 });
 
-test('the room above a row is that of its own ancestors', () => {
+test('the space above a row is that of its own ancestors', () => {
   const parentIndexes = computeParentIndexes(deep.map((depth) => ({ depth })));
   const heightAbove = (index: number, listHeight: number) =>
     getStickyRowsHeight({ parentIndexes, index, maxCount: 7, listHeight, getRowHeight: () => rowHeight });
@@ -57,7 +57,7 @@ test('the room above a row is that of its own ancestors', () => {
   ]);
 });
 
-test('the order of stuck rows counts', () => {
+test('the order of sticky rows matters', () => {
   const [a, b] = [
     { index: 0, top: 0, height: 32 },
     { index: 1, top: 32, height: 32 },

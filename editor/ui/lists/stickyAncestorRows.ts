@@ -1,4 +1,4 @@
-/** Which rows of a scrolled tree stay at its top, so that one sees where one is. */
+/** Sticky rows: the ancestors that stay at the top of a scrolled tree. */
 
 export interface StuckRow {
   index: number;
@@ -8,7 +8,7 @@ export interface StuckRow {
 }
 
 export const maxStickyAncestorRows = 7;
-/** The part of the view that stuck rows may take. */
+/** The part of the view that sticky rows may take. */
 const maxHeightPart = 0.4;
 
 type FlattenedData = ReadonlyArray<{ depth: number }>;
@@ -95,7 +95,7 @@ interface StickyRowsHeightInput {
   getRowHeight: (index: number) => number;
 }
 
-/** The room that the ancestors of a row take when they are stuck above it. */
+/** The height of a row's ancestors when they stick above it. */
 export function getStickyRowsHeight(input: StickyRowsHeightInput): number {
   const ancestors = getChain(input.parentIndexes, input.index).slice(0, -1);
   let sum = 0;
@@ -107,7 +107,7 @@ export function getStickyRowsHeight(input: StickyRowsHeightInput): number {
   return sum;
 }
 
-/** What stuck rows are painted with, so that the rows under them don't show through. */
+/** The background of sticky rows, so that the rows under them don't show through. */
 export function findOpaqueBackgroundColor(element: Element): string | null {
   for (let current: Element | null = element; current; current = current.parentElement) {
     const { backgroundColor } = getComputedStyle(current);

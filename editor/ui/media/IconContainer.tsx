@@ -5,7 +5,7 @@ export const iconContainerStyle = {
   borderRadius: 4,
 };
 
-/** A picture on a small light badge, so that dark ones can be seen on dark themes. */
+/** An image on a small light badge, so that dark ones can be seen on dark themes. */
 export function IconContainer({ src, alt, size }: { src: string; alt: string; size: number }) {
   const padding = size > 24 ? 4 : 2;
   const imageSize = size - 2 * padding;

@@ -5,7 +5,7 @@ import { Text } from '../text/Text';
 import { UiThemeContext } from '../themes/UiThemeContext';
 import { UsageTaggedImage } from './UsageTaggedImage';
 
-/** Says so when a picture can't be shown. */
+/** Shows a message when the image fails to load. */
 export function ImageWithFallback({ src, alt, style, ...imageProps }: ComponentProps<'img'>) {
   const { disabled } = useContext(UiThemeContext).text.color;
   const image = useRef<HTMLImageElement>(null);
@@ -17,7 +17,7 @@ export function ImageWithFallback({ src, alt, style, ...imageProps }: ComponentP
   const finish = (result: 'loaded' | 'errored') =>
     setState((current) => (current.result === result ? current : { src, result }));
 
-  // A picture from the cache may be there before its events can be listened to.
+  // A cached image may finish loading before the listeners are attached.
   useEffect(() => {
     if (image.current?.complete && state.result !== 'errored')
       finish(image.current.naturalWidth > 0 ? 'loaded' : 'errored');
@@ -31,7 +31,7 @@ export function ImageWithFallback({ src, alt, style, ...imageProps }: ComponentP
           borderRadius: 8,
           border: `1px solid ${disabled}`,
           ...style,
-          // The style of a picture may say "block".
+          // The style of an image may say "block".
           display: 'flex',
           flexDirection: 'column',
           alignItems: 'center',

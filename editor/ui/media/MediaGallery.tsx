@@ -33,7 +33,7 @@ const Sound = ({ url }: { url: string }) => (
   </div>
 );
 
-/** The pictures and sounds of something in a catalogue. */
+/** The images and sounds of something in a catalogue. */
 export const MediaGallery = (props: MediaGalleryProps) =>
   useWindowSize().isMobile ? <SnappingStrip {...props} /> : <SelectionWithThumbnails {...props} />;
 

@@ -3,10 +3,10 @@ import { create } from 'qrcode';
 import { useContext, useMemo } from 'react';
 import { UiThemeContext } from '../themes/UiThemeContext';
 
-/** Squares that stay free around a code, so that phones find its corners. */
+/** The quiet zone around the code, in modules. */
 const quietZone = 4;
 
-/** The address as a picture that phones read. */
+/** Shows a URL as a QR code. */
 export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
   const { palette, surface } = useContext(UiThemeContext);
   const { side, path } = useMemo(() => {
@@ -16,7 +16,7 @@ export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
     );
     return { side: modules.size, path: squares.join('') };
   }, [url]);
-  // Many phones only read dark squares on a light ground: dark themes lay one under them.
+  // Many phones only read dark squares on a light background, so dark themes add one.
   const isOnPlate = palette.type === 'dark';
   const margin = isOnPlate ? quietZone : 0;
   return (

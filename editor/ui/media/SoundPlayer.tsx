@@ -22,7 +22,7 @@ import { useWindowSize } from '../window/useWindowSize';
 import { createAudioElement, createWaveform, type SoundBackend } from './internal/soundBackends';
 
 export interface SoundPlayerHandle {
-  /** Plays when forced, else changes between playing and paused. */
+  /** Plays when forced, else toggles between playing and paused. */
   playPause: (forcePlay?: boolean) => void;
 }
 

@@ -2,7 +2,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import type { ComponentProps, Ref } from 'react';
 
-/** One transparent pixel: what is shown in place of an image that must not be asked for. */
+/** One transparent pixel: what is shown in place of an image that must not be requested. */
 export const transparentImage =
   'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
@@ -17,7 +17,7 @@ interface UsageTaggedImageProps extends ComponentProps<'img'> {
   imageRef?: Ref<HTMLImageElement>;
 }
 
-/** An image whose address says that it is shown as one, so that servers and caches can tell it from a download. */
+/** An image whose URL says that it is shown as one, so that servers and caches can tell it from a download. */
 export const UsageTaggedImage = ({ src, imageRef, alt = '', ...imageProps }: UsageTaggedImageProps) => (
   <img ref={imageRef} alt={alt} {...imageProps} src={getUsageTaggedUrl(src)} />
 );

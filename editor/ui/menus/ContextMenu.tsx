@@ -66,7 +66,7 @@ function PopUpMenu({ rows, onClose, x, y }: OpenMenuProps & { x: number; y: numb
       anchorReference="anchorPosition"
       anchorPosition={{ left: x, top: y }}
       onClose={onClose}
-      // A click beside the menu closes it, and means nothing to what lies there.
+      // A click outside closes the menu, and doesn't reach the element below.
       onClick={(event) => event.stopPropagation()}
       onContextMenu={(event) => event.preventDefault()}
       transitionDuration={{ enter: 80, exit: 0 }}

@@ -24,12 +24,12 @@ interface ElementWithContextMenuProps {
   buildMenuTemplate: MenuBuilder;
   /** Only a right click opens the menu; otherwise a plain click does too. */
   openMenuWithSecondaryClick?: boolean;
-  /** Hands every other property on to the element: for parents that give some to their children. */
+  /** Forwards all other props to the element, for parents that inject props into their children. */
   passExtraProps?: boolean;
   ref?: Ref<ElementWithContextMenuHandle>;
 }
 
-/** Gives an element a menu, which opens under its middle. */
+/** Attaches a menu to an element. It opens below the element's centre. */
 export function ElementWithContextMenu({
   element,
   buildMenuTemplate,

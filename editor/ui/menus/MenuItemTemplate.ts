@@ -2,7 +2,7 @@ import type { i18n } from '@foundation/i18n';
 
 /** One entry of every context menu, and of every menu of a button. */
 export interface MenuItemTemplate {
-  /** Tells the entry from others, for callers that change a template. */
+  /** Identifies the item, for callers that change a template. */
   id?: string;
   label?: string;
   click?: () => unknown;
@@ -10,12 +10,12 @@ export interface MenuItemTemplate {
   checked?: boolean;
   enabled?: boolean;
   visible?: boolean;
-  /** Only shown: the menu listens to no keys. */
+  /** Display only: the menu doesn't handle the shortcut. */
   accelerator?: string;
   submenu?: MenuItemTemplate[];
 }
 
-/** Called whenever the menu opens, and after each of its check marks: the entries say what is true now. */
+/** Called whenever the menu opens and after each checkbox toggle, so that the items are up to date. */
 export type MenuBuilder<Options = unknown> = (
   translation: typeof i18n,
   options: Options,

@@ -28,7 +28,7 @@ const Row = styled(MenuItem)({
 
 interface MenuActions {
   onClose: () => void;
-  /** Builds the open menu anew. */
+  /** Builds the open menu again. */
   onRefresh: () => void;
 }
 
@@ -37,7 +37,7 @@ const isShown = ({ visible }: MenuItemTemplate) => visible !== false;
 /** The rows of a template, to be given to a menu of the control kit as its children. */
 export const renderMenuRows = (template: MenuItemTemplate[], actions: MenuActions): ReactNode[] =>
   template.filter(isShown).map((item, index) => {
-    // Entries have no identity of their own: their place tells them apart.
+    // Items have no id, so their index is the key.
     const key = `${index}-${item.type === 'checkbox' ? 'checkbox' : item.label}`;
     if (item.type === 'separator') return <Divider key={key} component="li" style={{ margin: '4px 16px' }} />;
     if (item.submenu) return <SubmenuRow key={key} item={item} actions={actions} />;
@@ -83,7 +83,7 @@ function PlainRow({ item, actions }: RowProps) {
   );
 }
 
-/** The time to get from a row to its submenu, or back, without losing it. */
+/** How long a submenu stays open while the pointer moves to it or back. */
 const leaveDelay = 75;
 
 function SubmenuRow({ item, actions }: RowProps) {
@@ -114,7 +114,7 @@ function SubmenuRow({ item, actions }: RowProps) {
     setIsOpen(true);
   };
   const closeWithKey = (event: KeyboardEvent) => {
-    // Keys of the nested menu are none of the menu around it.
+    // Key events of the submenu must not reach the parent menu.
     event.stopPropagation();
     if (event.key === 'ArrowLeft') close();
   };
@@ -144,7 +144,7 @@ function SubmenuRow({ item, actions }: RowProps) {
         anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
         onClose={close}
         onKeyDown={closeWithKey}
-        // The keyboard stays where it is while the mouse only passes by.
+        // Hovering doesn't move the focus.
         disableAutoFocus={isMouse}
         disableAutoFocusItem={isMouse}
         disableEnforceFocus={isMouse}

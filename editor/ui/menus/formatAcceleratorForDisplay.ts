@@ -31,7 +31,7 @@ const elsewhere: Replacements = [
   ...numericKeypad,
 ];
 
-/** "CmdOrCtrl+Shift+Z" as the system of this computer writes it; nothing on phones and tablets. */
+/** Formats "CmdOrCtrl+Shift+Z" for the current platform; empty on phones and tablets. */
 export function formatAcceleratorForDisplay(accelerator: string): string {
   if (isMobile()) return '';
   return (isMacLike() ? onMac : elsewhere).reduce(

@@ -33,7 +33,7 @@ test('an entry runs and closes the menu; one without an action does neither', as
   await waitFor(() => expect(isOpen()).toBe(false));
 });
 
-test('a check mark stays open and shows what became of it', async () => {
+test('a checkbox item keeps the menu open and shows its new state', async () => {
   let checked = false;
   const user = await openMenu(() => [
     {

@@ -62,7 +62,7 @@ test('two panes that are hidden at once are both hidden', () => {
   expect(names()).toEqual(['canvas']);
 });
 
-test('closing a pane takes it out of the layout, which is stored when it rests', () => {
+test('closing a pane takes it out of the layout, which is persisted after a delay', () => {
   const { names, onPersistNodes, toggle } = renderMosaic();
   toggle('layers');
   vi.advanceTimersByTime(1000);
@@ -88,7 +88,7 @@ test('a collapsed pane gets its size back', () => {
   expect(mosaic.current!.uncollapseEditor('objects', 50)).toBe(false);
 });
 
-test('a pane without a description is left empty, and the rest is drawn', () => {
+test('a pane without a description is left empty, and the rest is rendered', () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   renderMosaic({ initialNodes: { direction: 'row', first: 'canvas', second: 'old-pane' } });
   screen.getByText('canvas content');

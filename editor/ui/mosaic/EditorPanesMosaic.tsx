@@ -29,7 +29,7 @@ export type { EditorMosaicNode, EditorMosaicPane, MosaicPosition };
 
 export interface EditorPanesMosaicHandle {
   getOpenedEditorNames: () => string[];
-  /** Hides a pane, shows it again, or adds it at a side: then it gives true. */
+  /** Hides a pane, shows it again, or adds it at a side: then it returns true. */
   toggleEditor: (name: string, position: MosaicPosition) => boolean;
   collapseEditor: (name: string) => boolean;
   /** The share, in percent, is for a pane whose own one isn't known. */
@@ -41,7 +41,7 @@ interface EditorPanesMosaicProps {
   editors: Record<string, EditorMosaicPane | null>;
   initialNodes: EditorMosaicNode;
   centralNodeId: string;
-  /** Receives the layout when it has rested for a while. */
+  /** Called with the layout, debounced. */
   onPersistNodes?: (layout: EditorMosaicNode) => void;
   onOpenedEditorsChanged?: () => void;
   onDragOrResizedStarted?: () => void;
@@ -71,7 +71,7 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
   const rememberedShares = useRef(new Map<string, number>());
 
   const [layout, setDrawnLayout] = useState<EditorMosaicNode | null>(props.initialNodes);
-  /** Several changes may come before the next drawing: each builds on the one before. */
+  /** Several changes may come before the next render: each builds on the one before. */
   const latestLayout = useRef(layout);
   const setLayout = (newLayout: EditorMosaicNode | null) => {
     latestLayout.current = newLayout;
@@ -135,7 +135,7 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
         setOuterEdge(latestOuterEdge.current);
       }),
     drop: ({ name }, monitor) => {
-      // A pane takes no drop of itself, but may go from there to the edge of everything.
+      // A pane can't be dropped on itself, but can be docked to the outer edge from there.
       if (latestOuterEdge.current && !monitor.didDrop()) calls.movePane(name, null, latestOuterEdge.current);
     },
     collect: (monitor) => ({ isOver: monitor.isOver() }),

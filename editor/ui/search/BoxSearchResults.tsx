@@ -13,7 +13,7 @@ interface GridProps<Item> {
   renderSearchItem: (item: Item, size: number, index: number) => ReactNode;
   /** Between boxes, in pixels. */
   spacing: number;
-  /** The wished width of a box. */
+  /** The preferred width of a box. */
   baseSize: number;
   /** As high as all its rows: something around it scrolls. */
   noScroll?: boolean;
@@ -31,7 +31,7 @@ function layOutBoxes(width: number, baseSize: number, count: number) {
   return { columns, cellSize, rows: Math.max(1, Math.ceil(count / columns)) };
 }
 
-/** Results as a grid of square boxes, of which only the visible ones are drawn. */
+/** Results as a virtualized grid of square boxes. */
 export function BoxSearchResults<Item>({ noResultPlaceholder, ...props }: BoxSearchResultsProps<Item>) {
   const [measuredRef, size] = useElementSize();
   return (

@@ -11,7 +11,7 @@ interface RowsProps<Item> {
   disableAutoTranslate?: boolean;
 }
 
-/** Results as a list of rows, each as high as it needs, of which only the visible ones are drawn. */
+/** Results as a virtualized list of rows with variable heights. */
 export const ListSearchResults = <Item,>(props: ResultsProps<Item> & RowsProps<Item>) => (
   <ResultsState
     {...props}
@@ -36,7 +36,7 @@ function Rows<Item>(props: RowsProps<Item> & { items: Item[] }) {
     getItemKey: (index) => getSearchItemUniqueId(items[index]!),
     overscan: 25,
   });
-  // Texts wrap anew in another width: heights that are known from before count no more.
+  // Text wraps differently at a new width, so the cached heights are stale.
   useLayoutEffect(() => {
     virtualizer.measure();
     for (const row of virtualizer.elementsCache.values()) virtualizer.measureElement(row);

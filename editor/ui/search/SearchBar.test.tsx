@@ -15,7 +15,7 @@ afterEach(() => vi.useRealTimers());
 const type = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
 const wait = (time: number) => act(() => vi.advanceTimersByTime(time));
 
-test('typing is told when it rests', () => {
+test('typing is debounced', () => {
   renderWidget(<SearchBar value="" onChange={onChange} />);
   type('a');
   wait(200);
@@ -26,7 +26,7 @@ test('typing is told when it rests', () => {
   expect(onChange.mock.calls).toEqual([['ab']]);
 });
 
-test('clearing is told at once, in place of what was typed just before', () => {
+test('clearing is reported immediately, and cancels the pending change', () => {
   renderWidget(<SearchBar value="" onChange={onChange} />);
   type('abc');
   fireEvent.click(screen.getByRole('button', { name: 'Clear the search' }));
@@ -34,7 +34,7 @@ test('clearing is told at once, in place of what was typed just before', () => {
   expect(onChange.mock.calls).toEqual([['']]);
 });
 
-test('a text of blanks is emptied when the field is left', () => {
+test('blank text is cleared on blur', () => {
   renderWidget(<SearchBar value="" onChange={onChange} />);
   fireEvent.focus(screen.getByRole('textbox'));
   type('  ');
@@ -48,7 +48,7 @@ function Search() {
   return <SearchBar value={text} onChange={setText} />;
 }
 
-test('a text stays when the field is left before it was told', () => {
+test('the text is kept when the field blurs before the debounce ends', () => {
   renderWidget(<Search />);
   fireEvent.focus(screen.getByRole('textbox'));
   type('abc');
@@ -59,7 +59,7 @@ test('a text stays when the field is left before it was told', () => {
   expect(shown()).toBe('abc');
 });
 
-test('with tags to choose from, the field takes the keyboard as well', () => {
+test('with tags to choose from, the field takes the focus as well', () => {
   const searchBar = createRef<SearchBarHandle>();
   renderWidget(<SearchBar ref={searchBar} value="" onChange={onChange} tags={['2D']} />);
   act(() => searchBar.current?.focus());

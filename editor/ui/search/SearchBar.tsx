@@ -30,7 +30,7 @@ interface TagsHandler {
 
 interface SearchBarProps {
   value: string;
-  /** Told when typing rests, and at once when the field is emptied. */
+  /** Debounced while typing; called immediately when the field is cleared. */
   onChange: (text: string) => void;
   onRequestSearch?: (text: string) => void;
   placeholder?: MessageDescriptor;
@@ -85,7 +85,7 @@ const Bar = styled('div')({
     caretColor: 'var(--theme-text-field-active-caret-color)',
     '&::placeholder': { color: 'inherit', opacity: 1 },
   },
-  // They stand at the end, and make way for the button that clears.
+  // Shown at the end, unless the clear button is.
   '& .buttons': { display: 'flex', transition: 'transform 0.15s', transform: 'translateX(30px)' },
   '&.filled .buttons': { transform: 'none' },
   '& .clear': { width: 30, display: 'flex', justifyContent: 'center' },
@@ -104,9 +104,9 @@ export function SearchBar(props: SearchBarProps) {
   const inputContainer = useRef<HTMLDivElement>(null);
   const [text, setText] = useState(value);
   const [isFocused, setIsFocused] = useState(false);
-  /** The report that typing still owes; an immediate one takes its place. */
+  /** The pending debounced change; an immediate one replaces it. */
   const pending = useRef<string | null>(null);
-  // What is typed wins over what comes from outside meanwhile.
+  // Typed text wins over prop changes that arrive meanwhile.
   useEffect(() => {
     if (!isFocused && pending.current === null) setText(value);
   }, [value, isFocused]);

@@ -1,4 +1,4 @@
-/** Something that a catalogue is narrowed down by. */
+/** A filter of a catalogue. */
 export interface SearchFilter<Item> {
   /** From 0, which leaves the item out, to 1. */
   getPertinence: (item: Item) => number;

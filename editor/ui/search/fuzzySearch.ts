@@ -42,7 +42,7 @@ export const fuzzySearchOptions = {
   getFn: getNormalizedValue,
 } satisfies IFuseOptions<unknown>;
 
-/** The words of a search text. The matcher would take a bar for a sign of its own. */
+/** The words of a search text. The matcher would treat "|" as an operator. */
 export const getSearchWords = (searchText: string): string[] =>
   normalizeForSearch(searchText)
     .replaceAll('|', ' ')
@@ -50,7 +50,7 @@ export const getSearchWords = (searchText: string): string[] =>
     .split(' ')
     .filter((word) => word !== '');
 
-/** Finds what holds any of the words in any of the fields. */
+/** Builds a query that matches any of the words in any of the fields. */
 export const buildMultiKeySearchQuery = (searchText: string, keys: string[]): Expression => ({
   $or: getSearchWords(searchText).map((word) => ({ $or: keys.map((key) => ({ [key]: `'${word}` })) })),
 });
@@ -77,7 +77,7 @@ export function dropSingleCharacterMatches<Result extends SearchResult<unknown>>
 
 const isStartOfWord = (text: string, index: number) => index === 0 || /[\s\-_/]/.test(text[index - 1]!);
 
-/** Notes for each match where the searched text stands whole, so that such results can come first. */
+/** Records for each match where the whole search text occurs, so that exact matches rank first. */
 export function addExactMatchIndices<Result extends SearchResult<unknown>>(
   result: Result,
   searchText: string,
@@ -96,7 +96,7 @@ export function addExactMatchIndices<Result extends SearchResult<unknown>>(
   return { ...result, matches };
 }
 
-/** The ranges to highlight: only where the whole search text stands. */
+/** The ranges to highlight: only where the whole search text occurs. */
 export function toHighlightCoordinates(result: SearchResult<unknown>, searchText: string): SearchMatch[] {
   const wanted = normalizeForSearch(searchText);
   return result.matches.map(({ key, value, indices }) => ({

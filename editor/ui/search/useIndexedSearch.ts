@@ -9,10 +9,10 @@ import { buildIndex, logSkippedSearch, measure, shuffle } from './internal/measu
 import { SubstringIndex } from './internal/SubstringIndex';
 import type { SearchFilter } from './TagFilter';
 
-/** How near an item is to the most pertinent one: each band is half as deep as the one below it. */
+/** How near an item is to the most relevant one: each band is half as deep as the one below it. */
 const bandLimits = [1 / 2, 3 / 4, 7 / 8, 15 / 16, 31 / 32, 63 / 64];
 
-/** Keeps what all filters let through, the most pertinent first. */
+/** Keeps the items that pass all filters, most relevant first. */
 export function sortByPertinence<Item>(items: Item[], filters: SearchFilter<Item>[]): Item[] {
   const rated = items
     .map((item) => ({

@@ -11,7 +11,7 @@ export interface FiltersState {
   removeFilter: (tag: string) => void;
 }
 
-/** The category and the tags that a person chose in a catalogue. */
+/** The category and the tags that the user chose in a catalogue. */
 export function useSearchFilters(): FiltersState {
   const [chosenCategory, setCategory] = useState<ChosenCategory | null>(null);
   const [chosenFilters, setFilters] = useState<ReadonlySet<string>>(new Set());

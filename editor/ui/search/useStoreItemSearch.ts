@@ -63,12 +63,12 @@ export function filterStoreItems<Item extends CatalogueItem>(
   });
 }
 
-/** Searches a catalogue by words, wherever they stand. Null while there is no catalogue. */
+/** Searches a catalogue by words, in any position. Null while there is no catalogue. */
 export function useStoreItemSearch<Item extends CatalogueItem>(
   searchItems: Record<string, Item> | null | undefined,
   options: StoreItemSearchOptions,
 ): SearchResult<Item>[] | null {
-  // Between two words, a typed blank changes nothing yet.
+  // A trailing space doesn't change the query.
   const searchText = options.searchText.trim();
 
   const index = useMemo(() => {

@@ -5,13 +5,13 @@ import { useAlertDialogs } from '../dialogs/useAlertDialogs';
 import { type NoticeKind, NoticeMessage } from './NoticeMessage';
 
 interface DismissableNoticeMessageProps {
-  /** The preferences remember under it that the hint was hidden. */
+  /** The key under which the preferences store that the hint was dismissed. */
   identifier: string;
   kind?: NoticeKind;
   children: ReactNode;
 }
 
-/** A hint that can be hidden for good. */
+/** A hint that can be hidden permanently. */
 export function DismissableNoticeMessage({
   identifier,
   kind = 'info',

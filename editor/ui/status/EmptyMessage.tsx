@@ -10,7 +10,7 @@ interface EmptyMessageProps {
   style?: CSSProperties;
 }
 
-/** A dimmed text where there is nothing to show. */
+/** A dimmed message for empty states. */
 export function EmptyMessage({
   children,
   align = 'center',
@@ -26,7 +26,7 @@ export function EmptyMessage({
       align={align}
       title={tooltipText}
       style={{
-        // Fainter, the light themes cannot be read.
+        // Any fainter would be unreadable in the light themes.
         opacity: 0.7,
         textShadow: `1px 1px 0px ${shadowColor}`,
         overflowWrap: 'anywhere',

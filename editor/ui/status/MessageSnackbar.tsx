@@ -9,7 +9,7 @@ import { useScreenType } from '../window/useScreenType';
 interface MessageSnackbarProps {
   visible: boolean;
   message: ReactNode;
-  /** Takes its place on touch screens. */
+  /** Replaces the message on touch screens. */
   touchScreenMessage?: ReactNode;
   hide: () => void;
   actionLabel?: ReactNode;

@@ -38,7 +38,7 @@ function KindIcon({ kind }: { kind: NoticeKind }) {
   );
 }
 
-/** Tells something inside a screen. */
+/** An inline notice. */
 export function NoticeMessage(props: NoticeMessageProps) {
   const {
     kind,

@@ -6,7 +6,7 @@ import { ColumnStack } from '../layout/ColumnStack';
 import { Row } from '../layout/Row';
 import { CenteredEmptyMessage } from './EmptyMessage';
 
-/** Stands where something could not be loaded. */
+/** Shown in place of content that failed to load. */
 export const RetryPlaceholder = ({ onRetry, children }: { onRetry?: () => void; children: ReactNode }) => (
   <Column alignItems="center" justifyContent="center" expand>
     <Row>

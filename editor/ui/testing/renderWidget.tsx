@@ -35,7 +35,7 @@ function Providers({ preferences, children }: WidgetOptions & { children: ReactN
   );
 }
 
-/** Draws a widget as in the editor, for tests with happy-dom, and gives a person to use it. */
+/** Renders a widget with the editor's providers, for happy-dom tests, and returns a user-event instance. */
 export function renderWidget(widget: ReactNode, { preferences }: WidgetOptions = {}) {
   const wrapper = ({ children }: { children: ReactNode }) => (
     <Providers preferences={preferences}>{children}</Providers>

@@ -10,7 +10,7 @@ interface LinkProps {
   children: ReactNode;
 }
 
-/** A link of the editor never leads the page away: it only calls. */
+/** Editor links never navigate: they only call their handler. */
 export function Link({ href, onClick, disabled = false, color = 'primary', children }: LinkProps) {
   const { default: linkColor, hover } = useContext(UiThemeContext).link.color;
   return (

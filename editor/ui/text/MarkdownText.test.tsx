@@ -51,6 +51,6 @@ test.each([
   ['https://example.com/a.png?v=2', 'https://example.com/a.png?v=2&vnUsage=img'],
   ['data:image/png;base64,AA', 'data:image/png;base64,AA'],
   [blocked, transparentImage],
-])('the image %s is asked for as %s', (src, expected) => {
+])('the image %s is requested as %s', (src, expected) => {
   expect(getUsageTaggedUrl(src)).toBe(expected);
 });

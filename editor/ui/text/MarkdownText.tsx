@@ -23,7 +23,7 @@ type ElementProps<Name extends keyof React.JSX.IntrinsicElements> = ComponentPro
 const isBlocked = (url: string | undefined) =>
   !ProductConfig.onlineServicesEnabled && isBlockedServiceUrl(url);
 
-/** Markdown comes from strangers too: other schemes could start programs of this computer. */
+/** Markdown may be untrusted: other URL schemes could launch local programs. */
 const isSafeToOpen = (url: string) => /^(https?|mailto):/i.test(url);
 
 function MarkdownLink({ href, children }: ElementProps<'a'>) {

@@ -12,7 +12,7 @@ import { Link } from './Link';
 import { Text } from './Text';
 import { textEllipsisStyle } from './textEllipsisStyle';
 
-/** An address to hand on. */
+/** A URL to share. */
 export function ShareLink({ url, withOpenButton }: { url: string; withOpenButton?: boolean }) {
   const [result, setResult] = useState<'copied' | 'refused' | null>(null);
   const hideResult = useCallback(() => setResult(null), []);

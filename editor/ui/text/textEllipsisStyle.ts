@@ -1,4 +1,4 @@
-/** Cuts a text that is too long for its line. */
+/** Truncates text with an ellipsis. */
 export const textEllipsisStyle = {
   overflow: 'hidden',
   whiteSpace: 'nowrap',

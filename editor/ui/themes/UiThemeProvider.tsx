@@ -12,11 +12,11 @@ import { UiThemeContext } from './UiThemeContext';
 
 const mainCache = createCache({ key: 'vn' });
 
-/** Styles land in the document that shows the controls, before all others that it has. */
+/** Styles are inserted into the document that shows the controls, before its other styles. */
 function createCacheFor({ head }: Document): EmotionCache {
   const insertionPoint = head.ownerDocument.createComment('styles of the controls');
   head.appendChild(insertionPoint);
-  // The style engine asks for an element, and only takes its place in the head.
+  // Emotion needs an element, but only uses it as an insertion point in the head.
   return createCache({ key: 'vn', container: head, insertionPoint: insertionPoint as Node as HTMLElement });
 }
 
@@ -26,7 +26,7 @@ interface UiThemeProviderProps {
   children: ReactNode;
 }
 
-/** Gives the theme to everything inside: mounted at the root of the page, and of every pop-out window. */
+/** Provides the theme: mounted at the root of the page, and of every pop-out window. */
 export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderProps) {
   const { values } = useContext(PreferencesContext);
   const { isMobile } = useWindowSize();

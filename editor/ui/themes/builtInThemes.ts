@@ -28,7 +28,7 @@ const rounded = (tones: ThemeTones, names: ThemeIdentity) =>
     styles: makePalette(tones),
     ...names,
     controlsOverrides: roundedControlsOverrides({
-      // On light grounds, a button stands out by being darker.
+      // On light backgrounds, a button stands out by being darker.
       raised: names.paletteType === 'dark' ? tones.surface.raised : tones.line.soft,
       hover: names.paletteType === 'dark' ? tones.surface.overlay : tones.surface.selected,
       hairline: tones.line.soft,

@@ -2,8 +2,8 @@ import { loadStoredThemeName } from '@foundation/preferences/storedPreferences';
 import { builtInThemes, defaultTheme } from './builtInThemes';
 
 /**
- * The window's colour before anything is shown, so that the page doesn't flash in another one. The page's first script
- * holds this: it does without the kit of controls.
+ * The window's colour before anything is shown, so that the page doesn't flash in another one. This is part of the
+ * entry script, so it must not import Material UI.
  */
 export function getSavedThemeBackgroundColor(): string {
   const themeName = loadStoredThemeName();

@@ -27,7 +27,7 @@ test('small windows get smaller titles of the same weight', () => {
   });
 });
 
-test('languages written from right to left turn texts and fields round', () => {
+test('right-to-left languages mirror text and fields', () => {
   const direction = (language: string) =>
     resolve({ language }).controlsTheme.components?.MuiTextField?.styleOverrides?.root;
   expect(direction('en')).toBeUndefined();

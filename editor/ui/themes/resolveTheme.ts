@@ -25,7 +25,7 @@ export function resolveTheme({ themeName, language, isMobile }: ThemeChoice): Re
   const chosen = builtInThemes.get(themeName);
   if (!chosen) console.warn(`Theme '${themeName}' is unavailable; '${defaultThemeName}' is used`);
   const { varnothTheme, controlsThemeOptions, styles } = chosen ?? defaultTheme;
-  // The kit merges everything after the first argument into the finished theme.
+  // Material UI merges everything after the first argument into the finished theme.
   const controlsTheme = createTheme(
     controlsThemeOptions,
     isMobile ? mobileTypographyOverrides : {},

@@ -1,4 +1,4 @@
-/** Scrolling through 10,000 rows must leave the frames of a busy page enough time: 16 ms is all there is. */
+/** Scrolling through 10,000 rows must fit well within the 16 ms frame budget. */
 import type { CDPSession, Page } from 'playwright-core';
 import { afterAll, bench, describe } from 'vitest';
 import { type Gallery, openGallery } from '../gallery/openGallery';
@@ -17,7 +17,7 @@ const openTrees = async () => {
   gallery = await openGallery();
   page = await gallery.open({ section: 'trees', rows: 10_000 });
   session = await page.context().newCDPSession(page);
-  // The time of the processor: what else the machine does is left out.
+  // CPU time, so that other load on the machine doesn't count.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
 };
 

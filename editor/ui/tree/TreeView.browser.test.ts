@@ -32,7 +32,7 @@ async function drag(from: Locator, to: Locator, part: number) {
   await page.mouse.up();
 }
 
-test('by keyboard alone, one walks, selects, opens and closes', async () => {
+test('the keyboard navigates, selects, expands and collapses', async () => {
   await objects.focus();
   await page.keyboard.press('ArrowDown');
   expect(await selected(objects)).toEqual(['Player']);
@@ -51,14 +51,14 @@ test('by keyboard alone, one walks, selects, opens and closes', async () => {
   await page.waitForFunction(() => document.activeElement?.matches('.rowContainer input'));
 });
 
-test('after a click, one walks on by keyboard as far as one likes', async () => {
+test('keyboard navigation continues from a clicked row', async () => {
   await row(manyObjects, 'Object 2').click();
   for (let step = 0; step < 60; step++) await page.keyboard.press('ArrowDown');
   const [reached] = await selected(manyObjects);
   expect(Number(reached?.replace('Object ', ''))).toBeGreaterThan(50);
 });
 
-test('a row is renamed in place, and the keyboard comes back to the tree', async () => {
+test('a row is renamed in place, and the focus returns to the tree', async () => {
   const rename = async (name: string, typed: string, key: string) => {
     await row(objects, name).click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Rename' }).click();
@@ -125,7 +125,7 @@ test('a search that leaves fewer rows than the list was scrolled by shows them',
   await row(manyObjects, 'Folder 1').waitFor();
 });
 
-test('a long list draws only the rows around the visible ones, wherever it is scrolled to', async () => {
+test('a long list renders only the rows around the visible ones, wherever it is scrolled to', async () => {
   await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 200));
   await row(manyObjects, 'Folder 11').waitFor();
   expect(await manyObjects.getByRole('treeitem').count()).toBeLessThan(70);
@@ -133,7 +133,7 @@ test('a long list draws only the rows around the visible ones, wherever it is sc
 
 test('a finger that rests first drags a row, and one that moves at once scrolls', async () => {
   const touchPage = await gallery.open({ section: 'trees', hasTouch: true });
-  // Time passes when the test says so: on a busy machine, a finger that moves at once would seem to rest.
+  // Fake timers: on a busy machine, an immediate move would look like a hold.
   await touchPage.clock.install();
   await touchPage.clock.pauseAt(Date.now() + 10_000);
   const tree = touchPage.getByRole('tree', { name: 'Objects', exact: true });

@@ -80,7 +80,7 @@ interface TreeViewProps<Item extends TreeViewItem> {
   getItemHtmlId?: (item: Item, index: number) => string | null | undefined;
   /** A list for a folder, null for a leaf. */
   getItemChildren: (item: Item) => Item[] | null;
-  /** The address of a picture, or "FOLDER". */
+  /** The URL of an image, or "FOLDER". */
   getItemThumbnail?: (item: Item) => string | null | undefined;
   getItemDataset?: (item: Item) => Record<string, string> | null | undefined;
   onEditItem?: (item: Item) => void;
@@ -108,19 +108,19 @@ interface TreeViewProps<Item extends TreeViewItem> {
   shouldHideMenuIcon?: (item: Item) => boolean;
   /** Keeps the folders around the first visible row in view. */
   enableStickyAncestors?: boolean;
-  /** What a screen reader calls the tree. */
+  /** The tree's accessible name. */
   'aria-label'?: string;
   ref?: Ref<TreeViewHandle<Item>>;
 }
 
 const animationDuration = 400;
-/** The keyboard opens menus, too: that of the row it is on. */
+/** The context menu key opens the menu of the focused row. */
 const mouseMenuButton = 2;
 const noIds: ReadonlySet<string> = new Set();
 const without = (ids: ReadonlySet<string>, removed: string[]) =>
   new Set([...ids].filter((id) => !removed.includes(id)));
 
-/** The editor's one tree list: any items, in folders, with everything that one does to them. */
+/** The editor's virtualized tree view, with selection, renaming, menus and drag and drop. */
 export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) {
   const {
     height,
@@ -141,7 +141,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   // Rows -------------------------------------------------------------------------------------------------------
   const [openIds, setOpenIds] = useState<ReadonlySet<string>>(() => new Set(props.initiallyOpenedNodeIds));
   const [search, setSearch] = useState({ text: searchText, openedIds: noIds });
-  // What was opened in a search is forgotten with it.
+  // Folders opened during a search close again when it ends.
   if (search.text !== searchText) setSearch({ text: searchText, openedIds: noIds });
   const idsOpenedInSearch = search.text === searchText ? search.openedIds : noIds;
   const [updateToken, forceUpdateList] = useForceRecompute();
@@ -189,7 +189,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   // Scrolling --------------------------------------------------------------------------------------------------
   const { start, end, showRowsAt } = useRenderedRows(nodes.length, height);
   const [knownStuckRows, setStuckRows] = useState<StuckRow[]>([]);
-  // When a search makes the list shorter, rows that it no longer has are stuck until the effect below has looked.
+  // When a search shortens the list, the sticky rows are stale until the effect below has run.
   const stuckRows = knownStuckRows.filter(({ index }) => index < nodes.length);
   const updateStuckRows = useStableCallback((scrollOffset: number) => {
     if (!props.enableStickyAncestors) return;
@@ -237,10 +237,10 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const getCurrentId = () => focusedId.current ?? (selectedItems[0] && getItemId(selectedItems[0]));
   const currentId = getCurrentId();
   const currentIndex = useMemo(() => findNode(currentId), [findNode, currentId]);
-  /** Where the keyboard goes on when the current row is gone. */
+  /** Where the focus goes when the current row is removed. */
   const lastIndex = useRef(0);
   const rememberCurrentIndex = useStableCallback(() => {
-    // A selection from outside has only now taken the keyboard with it.
+    // An external selection has only now moved the focus.
     const index = findNode(getCurrentId());
     if (index >= 0) lastIndex.current = index;
   });
@@ -446,7 +446,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
                   : undefined
               }
               tabIndex={0}
-              // A row that is clicked leaves the page when it is scrolled away: the list keeps the keyboard.
+              // A clicked row unmounts when it is scrolled away, so the list itself keeps the focus.
               onFocus={({ target, currentTarget }) => {
                 if (target.role === 'treeitem') currentTarget.focus({ preventScroll: true });
               }}
@@ -460,7 +460,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
                 calls.onOpenMenu(node, currentIndex, { clientX: left + treeRowHeight, clientY: rowBottom });
               }}
               onScroll={({ currentTarget }) => {
-                // Read once: after the rows have changed, the browser would have to lay them out for it.
+                // Read once: after the rows change, reading it would force a layout.
                 const { scrollTop } = currentTarget;
                 updateStuckRows(scrollTop);
                 showRowsAt(scrollTop);
@@ -507,7 +507,7 @@ interface StickyRowsProps {
   children: ReactNode;
 }
 
-/** Lies over the rows, inside the list: so it is as wide as they are, and the wheel still scrolls. */
+/** Overlays the rows, inside the list: so it is as wide as they are, and the wheel still scrolls. */
 function StickyRows({ height, children }: StickyRowsProps) {
   const theme = useContext(UiThemeContext);
   const layer = useRef<HTMLDivElement>(null);

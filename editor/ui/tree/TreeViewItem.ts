@@ -6,7 +6,7 @@ import type { MenuItemTemplate } from '../menus/MenuItemTemplate';
 export interface TreeViewItem {
   /** The header of a section: opens and closes on a click, and can't be selected or dragged. */
   isRoot?: boolean;
-  /** Says something in an empty folder. */
+  /** A placeholder in an empty folder. */
   isPlaceholder?: boolean;
   content?: { is3D?: () => boolean };
 }
@@ -18,7 +18,7 @@ export interface TreeViewItemButton {
   label: MessageDescriptor;
   click: () => void;
   enabled?: boolean;
-  /** Filled, for the one thing that a person may want here. */
+  /** Filled, for the primary action. */
   primary?: boolean;
   showPrimaryLabel?: boolean;
 }

@@ -1,4 +1,4 @@
-/** What other parts of the editor ask about elements of the page: the class names are those of the control kit. */
+/** DOM queries for other parts of the editor. The class names are Material UI's. */
 
 /** On the root of a dialog behind which the scene canvas keeps drawing. */
 export const allowRenderingInstancesClassName = 'allow-rendering-instances';
@@ -13,7 +13,7 @@ export const isBlockingDialogOpen = (): boolean =>
 export const isDialogElement = (element: Element, { isVisible }: { isVisible?: boolean } = {}): boolean =>
   element.matches('div[role="presentation"]') && !(isVisible && element.hasAttribute('aria-hidden'));
 
-/** Whether an event, given by its composed path, happened in a dialog above whatever asks. */
+/** Whether an event, given by its composed path, happened in a dialog above the caller. */
 export function isPathInsideDialog(path: EventTarget[]): boolean {
   try {
     // From the end: the window, the document, the root element, its body, and the body's child.

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => gallery.close());
 
-test('a dialog opens in the window of its button, dressed, and is answered there', async () => {
+test('a dialog opens in the window of its button, styled, and is answered there', async () => {
   await popOut.getByRole('button', { name: 'Confirmation' }).click();
   const dialog = popOut.getByRole('dialog', { name: 'Delete this scene?' });
   await dialog.waitFor();

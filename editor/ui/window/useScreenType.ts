@@ -18,7 +18,7 @@ if (typeof window !== 'undefined')
       screenType = newType;
       for (const listener of [...listeners]) listener();
     },
-    // Also hears the presses that something inside keeps for itself.
+    // Capture phase, to also get events whose propagation is stopped.
     { capture: true },
   );
 

@@ -20,7 +20,7 @@ const infoOf = (windowSize: WindowSize, isLandscape: boolean): WindowSizeInfo =>
   isLandscape,
 });
 
-/** One record for each class and orientation, shared by everybody: comparing two sizes is an identity test. */
+/** One shared object per size class and orientation, so that sizes can be compared by identity. */
 const infos = Object.fromEntries(
   (['small', 'medium', 'large', 'xlarge'] as const).map((size) => [
     size,
@@ -52,6 +52,6 @@ export function useWindowSize(): WindowSizeInfo {
   const [realInfo, setRealInfo] = useState(measureRealWindow);
   useOnWindowResize(() => setRealInfo(measureRealWindow));
   if (fixedInfo) return fixedInfo;
-  // Whoever shows something in another window draws it anew when that is resized.
+  // Content in another window is re-rendered by its host when that window is resized.
   return popOut && popOut !== window ? getWindowSizeInfo(popOut.innerWidth, popOut.innerHeight) : realInfo;
 }

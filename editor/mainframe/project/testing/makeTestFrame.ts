@@ -19,9 +19,9 @@ interface TestFrame {
   /** The titles of the questions and messages, with the answers that the next ones get. */
   asked: string[];
   answers: unknown[];
-  /** What stood under the titles. */
+  /** The messages under the titles. */
   messages: string[];
-  /** Stands for an edit of the project. */
+  /** Simulates an edit of the project. */
   edit: () => void;
   getRecentFiles: () => string[];
 }

@@ -1,7 +1,7 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import { ProjectTreeItemContent } from './ProjectTreeItem';
 
-/** Stands in an empty section. */
+/** The placeholder row of an empty section. */
 export class ProjectPlaceholderTreeViewItemContent extends ProjectTreeItemContent {
   constructor(
     private readonly id: string,

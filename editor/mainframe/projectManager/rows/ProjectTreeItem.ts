@@ -10,7 +10,7 @@ export interface ProjectTreeItem extends TreeViewItem {
   readonly children: ProjectTreeItem[] | null;
 }
 
-/** What a row is and does. Unless its class says so, it does nothing and belongs to no section. */
+/** The base class of a row's content. By default it does nothing and belongs to no section. */
 export abstract class ProjectTreeItemContent implements TreeViewItemContent<ProjectTreeItemContent> {
   abstract getName(): string;
   abstract getId(): string;

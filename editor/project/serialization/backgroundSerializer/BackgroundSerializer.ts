@@ -18,7 +18,7 @@ export interface SerializerWorker {
 
 const prefix = '[BackgroundSerializer]';
 
-/** Writes projects as JSON in a worker. The page only packs the project into bytes, a bit at a time. */
+/** Serializes projects to JSON in a worker. The page only packs the project into bytes, in time slices. */
 export class BackgroundSerializer {
   private worker: SerializerWorker | null = null;
   private lastRequestId = 0;
@@ -62,7 +62,7 @@ export class BackgroundSerializer {
     else request.reject(new Error(reply.message || 'Unknown error'));
   }
 
-  /** The worker itself failed: nobody will answer, and a save must not wait for ever. */
+  /** The worker crashed: no response will come, and a save must not wait forever. */
   private giveUp(event: ErrorEvent): void {
     console.error(`${prefix} Worker sent an error.`, event);
     for (const { reject } of this.pending.values())

@@ -28,7 +28,7 @@ class LocalWorker implements SerializerWorker {
   }
 }
 
-it('gives what the page itself would write', async () => {
+it('returns the same JSON as the page would', async () => {
   const project = makeProject();
   const element = new library.SerializerElement();
   project.serializeTo(element);
@@ -43,7 +43,7 @@ it('gives what the page itself would write', async () => {
   expect(record).toEqual(JSON.parse(expected));
 });
 
-it('fails every save that waits when the worker stops working, and starts another one', async () => {
+it('rejects pending saves when the worker crashes, and starts a new one', async () => {
   const silent = new LocalWorker();
   const ask = vi.spyOn(silent, 'postMessage').mockResolvedValue();
   const workers = [silent, new LocalWorker()];
@@ -69,7 +69,7 @@ describe('The worker', () => {
     });
   });
 
-  it('answers nothing that it does not know', async () => {
+  it('ignores unknown requests', async () => {
     const unknown = { ...request, type: 'PAUSE' as 'SERIALIZE_TO_JSON', binary: new Uint8Array() };
     expect(await answerRequest(unknown, async () => library)).toBeNull();
   });

@@ -18,7 +18,7 @@ interface EmptyAndStartingPointProjectsProps {
   title?: string;
 }
 
-/** What a new game can begin from: nothing, or one of the starting points. */
+/** What a new game can start from: nothing, or one of the starting points. */
 export function EmptyAndStartingPointProjects({
   startingPoints,
   onSelectExampleShortHeader,
@@ -81,7 +81,7 @@ interface ProjectTileProps {
   label: string;
   disabled?: boolean;
   onSelect: () => void;
-  /** The picture. */
+  /** The image. */
   children: ReactNode;
 }
 

@@ -41,7 +41,7 @@ function SizeChip({ level }: { level: string }) {
   return <Chip size="small" label={labels[level] ?? capitalize(level)} />;
 }
 
-/** What the game is like that the new one begins from. */
+/** What the game is like that the new one starts from. */
 export function ExampleInformation({ example }: { example: ExampleShortHeader }) {
   const { name, shortDescription, description, difficultyLevel, codeSizeLevel } = example;
   const [imageUrl] = example.previewImageUrls;

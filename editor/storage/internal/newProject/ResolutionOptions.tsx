@@ -58,7 +58,7 @@ function ScreenIcon({ width, height }: { width: number; height: number }) {
   );
 }
 
-/** How large the picture of the new game is. */
+/** The resolution of the new game. */
 export const ResolutionOptions = ({
   selectedOption,
   onSelectOption,

@@ -16,7 +16,7 @@ export const resolutionPresets = {
     orientation: 'landscape',
   },
   desktopHD: { label: msg('Desktop Full HD'), width: 1920, height: 1080, orientation: 'default' },
-  /** The person types the size: this is what the fields begin with. */
+  /** The user types the size: this is what the fields start with. */
   custom: { label: msg('Custom size'), width: 800, height: 600, orientation: 'default' },
 } as const satisfies Record<string, ResolutionPreset>;
 

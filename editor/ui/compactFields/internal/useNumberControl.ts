@@ -15,7 +15,7 @@ export function getDraggedValue(startValue: number, distance: number): number {
   return Number((startValue + Math.round(distance)).toFixed(countDecimals(startValue)));
 }
 
-/** An empty field counts from 0; null for a text that is no number, which a drag must not replace. */
+/** An empty field counts from 0; null for non-numeric text, which a drag must not replace. */
 export function readStartValue(value: string | number | null): number | null {
   if (value === null || value === '') return 0;
   const number = Number.parseFloat(String(value));
@@ -41,7 +41,7 @@ export function useNumberControl(value: string | number | null, onChange: (text:
     };
     const end = () => {
       drag = null;
-      // After a mere click, the lock may still be on its way: the listeners release it when it lands.
+      // After a plain click, the pointer lock may still be pending: the listeners release it when it is granted.
       if (!icon) forget();
       else if (icon.ownerDocument.pointerLockElement === icon) icon.ownerDocument.exitPointerLock();
     };
@@ -76,7 +76,7 @@ export function useNumberControl(value: string | number | null, onChange: (text:
           ownerDocument.removeEventListener('pointerlockerror', onLockError);
         };
       }
-      // Some browsers throw, others give a promise that fails: the drag works without the lock.
+      // Some browsers throw, others return a rejected promise: the drag works without the lock.
       try {
         Promise.resolve(icon.requestPointerLock?.()).catch(() => {});
       } catch {

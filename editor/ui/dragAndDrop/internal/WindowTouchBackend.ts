@@ -24,13 +24,13 @@ export class WindowTouchBackend extends TouchBackendImpl {
     super.setup();
   }
 
-  /** Left to itself, it would listen to every move of the pointer once for each target. */
+  /** By default it would add a pointer move listener for each target. */
   override connectDropTarget(targetId: string, node: HTMLElement): Unsubscribe {
     this.targetNodes.set(targetId, node);
     return () => this.targetNodes.delete(targetId);
   }
 
-  /** For a pointer that rests while the page moves under it. */
+  /** For a pointer that doesn't move while the page scrolls under it. */
   repeatLastMove(): void {
     const pointer = this.#manager.getMonitor().getClientOffset();
     if (pointer) this.handleTopMove(new MouseEvent('mousemove', { clientX: pointer.x, clientY: pointer.y }));

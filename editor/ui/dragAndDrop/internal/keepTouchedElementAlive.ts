@@ -1,8 +1,8 @@
 import type { DragDropManager } from 'dnd-core';
 
 /**
- * A browser sends the events of a touch to the element that it started on. When a list redraws during the drag and
- * drops that element, it must stay somewhere in the document, or the drag would end.
+ * A browser sends the events of a touch to the element that it started on. When a list re-renders during the drag and
+ * unmounts that element, it must stay somewhere in the document, or the drag would end.
  */
 export function keepTouchedElementAlive(manager: DragDropManager, targetDocument: Document): () => void {
   let touched: Node | null = null;

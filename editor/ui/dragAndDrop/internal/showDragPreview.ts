@@ -4,14 +4,17 @@ import { WindowTouchBackend } from './WindowTouchBackend';
 /** Touched elements that left the page are kept in a hidden place. */
 const isShown = (element: Element) => element.isConnected && !element.closest('[hidden]');
 
-/** Lets a picture of the dragged element follow the pointer: the touch backend has none of its own. */
+/** Shows a drag preview that follows the pointer: the touch backend has none. */
 export function showDragPreview(manager: DragDropManager): () => void {
   const monitor = manager.getMonitor();
   let preview: HTMLElement | null = null;
-  /** Of the dragged element, from the nearest on. */
+  /** The ancestors of the dragged element, nearest first. */
   let ancestors: Element[] = [];
 
-  /** It takes its colours from where it stood. A row that is scrolled away leaves the page: the list is still there. */
+  /**
+   * The preview inherits its colours from its original position. A row that is scrolled away unmounts, but its list
+   * remains.
+   */
   const attach = () => {
     if (preview && !isShown(preview)) ancestors.find(isShown)?.appendChild(preview);
   };
@@ -21,7 +24,7 @@ export function showDragPreview(manager: DragDropManager): () => void {
     const sourceId = monitor.getSourceId();
     if (!(backend instanceof WindowTouchBackend) || !sourceId) return;
     const node = backend.sourcePreviewNodes.get(String(sourceId));
-    // A picture that isn't part of the page is there to show nothing.
+    // A detached image means that no preview is wanted.
     if (!node?.isConnected) return;
     preview = node.cloneNode(true) as HTMLElement;
     const { width, height } = node.getBoundingClientRect();

@@ -2,7 +2,7 @@ import { cloneElement, type ReactElement, type Ref, type RefCallback, useCallbac
 
 export type ConnectableElement = ReactElement<{ ref?: Ref<HTMLElement>; [name: string]: unknown }>;
 
-/** Wraps an element of the page, and gives it back. */
+/** Connects a DOM element and returns it. */
 export type Connector = (element: ConnectableElement) => ConnectableElement;
 
 function setRef(ref: Ref<HTMLElement> | undefined, node: HTMLElement | null) {
@@ -10,12 +10,12 @@ function setRef(ref: Ref<HTMLElement> | undefined, node: HTMLElement | null) {
   else if (ref) ref.current = node;
 }
 
-/** Tells the drag-and-drop machinery about the page element behind a React element, which keeps its own reference. */
+/** Connects the DOM node of a React element to react-dnd, preserving the element's own ref. */
 export function useConnector(connect: (node: HTMLElement | null) => unknown): Connector {
   const ownRef = useRef<Ref<HTMLElement>>(undefined);
   const latestConnect = useRef(connect);
   latestConnect.current = connect;
-  // Always the same function: another one would disconnect and connect again at every render.
+  // A stable function: a new one would disconnect and reconnect at every render.
   const onNode: RefCallback<HTMLElement> = useCallback((node) => {
     latestConnect.current(node);
     setRef(ownRef.current, node);

@@ -2,7 +2,7 @@ import { vibrate, vibrationPatterns } from '@foundation/browser/vibrate';
 import { type TouchEvent, useCallback, useEffect, useRef, useState } from 'react';
 import { isFartherThanTolerance, isTouchScrolling, touchHoldDelay } from '../touchDrag';
 
-/** Notices a finger that rests on an element until it may drag it. */
+/** Detects a touch that is held long enough to start a drag. */
 export function useHoldToDrag() {
   const [isReadyToDrag, setIsReadyToDrag] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -29,7 +29,7 @@ export function useHoldToDrag() {
       if (isTouchScrolling()) return;
       vibrate?.({ pattern: vibrationPatterns.itemReadyToDrag });
       setIsReadyToDrag(true);
-      // The element may be redrawn before the finger leaves.
+      // The element may be re-rendered before the touch ends.
       ownerDocument.addEventListener('touchend', cancelHold);
       ownerDocument.addEventListener('touchcancel', cancelHold);
       stopListening.current = () => {

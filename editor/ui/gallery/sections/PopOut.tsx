@@ -11,7 +11,7 @@ import { Fields } from './Fields';
 import { Lists } from './Lists';
 import { TwoTrees } from './Trees';
 
-/** Draws widgets into another window, as the main frame does with its tabs. */
+/** Renders widgets into another window, as the main frame does with its tabs. */
 export function PopOut() {
   const [popOut, setPopOut] = useState<Window | null>(null);
   useEffect(() => {

@@ -15,7 +15,7 @@ export interface SoundBackend {
   destroy: () => void;
 }
 
-/** A sound that the browser doesn't let play is over. One that is paused before it begins was only stopped. */
+/** If the browser blocks playback, the sound has ended. One paused before it starts was only stopped. */
 const play = (start: () => Promise<void>, { onFinished }: SoundEvents) =>
   void start().catch((error: unknown) => {
     if (!(error instanceof DOMException && error.name === 'AbortError')) onFinished();
@@ -23,7 +23,7 @@ const play = (start: () => Promise<void>, { onFinished }: SoundEvents) =>
 
 export function createAudioElement(src: string, events: SoundEvents): SoundBackend {
   const audio = new Audio(src);
-  // What still arrives of a sound that was replaced is none of the next one.
+  // Late events of a replaced sound must not affect the next one.
   const listeners = new AbortController();
   const on = (type: string, listener: () => void) =>
     audio.addEventListener(type, listener, { signal: listeners.signal });

@@ -43,7 +43,7 @@ export const MosaicContainer = styled('div')({
     minHeight: 0,
     overflow: 'hidden',
   },
-  // Out of sight, but drawn: a copy of it follows the pointer.
+  // Off screen but rendered: it is cloned as the drag preview.
   '& .mosaic-preview': {
     position: 'absolute',
     left: -10000,

@@ -16,7 +16,7 @@ export interface EditorMosaicPane {
   toolbarControls?: ReactNode[];
 }
 
-/** What panes ask of the layout that they are in. */
+/** The actions that panes call on their layout. */
 export interface MosaicActions {
   /** Panes are only dropped in their own layout. */
   dragType: string;
@@ -68,17 +68,17 @@ interface MosaicPaneProps {
   actions: MosaicActions;
 }
 
-/** Only drawn anew with a new description: moving and resizing panes costs their content nothing. */
+/** Memoized on the description: moving and resizing panes doesn't re-render their content. */
 export const MosaicPane = memo(function MosaicPane({ name, editor, actions }: MosaicPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
   const [edge, setEdge] = useState<MosaicEdge>('left');
-  /** The same, for a drop that comes before the pane is drawn again. */
+  /** The same, for a drop that comes before the pane is re-rendered. */
   const latestEdge = useRef<MosaicEdge>('left');
   const [{ isOver }, connectDrop] = useDrop({
     accept: actions.dragType,
     canDrop: (dragged: { name: string }) => dragged.name !== name,
     hover: (_dragged, monitor) => {
-      // The monitor only learns the pointer's new place after this call.
+      // The monitor only gets the new pointer position after this call.
       queueMicrotask(() => {
         const pointer = monitor.getClientOffset();
         if (!pointer || !pane.current) return;

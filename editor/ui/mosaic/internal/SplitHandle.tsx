@@ -8,7 +8,7 @@ interface SplitHandleProps {
   onRelease: () => void;
 }
 
-/** Pixels that a pane keeps while it is made smaller. */
+/** The minimum size of a pane, in pixels. */
 const minPaneSize = 40;
 const keyStep = 2;
 

@@ -112,7 +112,7 @@ test('panes are closed and moved', () => {
   expect(write(movePane(full, 'left', null, 'bottom'))).toBe('(((center /60 bottom) |70 right) /75 left)');
 });
 
-test('places are parts of the whole', () => {
+test('bounds are fractions of the whole layout', () => {
   const { panes } = placePanes(row('a', 20, column('b', 50, 'c')));
   expect(panes).toEqual([
     { name: 'a', box: { left: 0, top: 0, width: 20, height: 100 } },

@@ -4,7 +4,7 @@ export type { EditorMosaicNode };
 
 type Split = Exclude<EditorMosaicNode, string>;
 type Side = 'first' | 'second';
-/** The way from the root of a layout to one of its parts. */
+/** The path from the root of a layout to one of its parts. */
 export type MosaicPath = Side[];
 export type MosaicPosition = 'left' | 'right' | 'bottom';
 /** Where a dragged pane is dropped on another one, or on the whole layout. */
@@ -46,7 +46,7 @@ export function getAt(layout: EditorMosaicNode, path: MosaicPath): EditorMosaicN
   return path.reduce((node, side) => (typeof node === 'string' ? node : node[side]), layout);
 }
 
-/** A copy in which one part is another one. */
+/** Returns a copy with one node replaced. */
 function replaceAt(
   layout: EditorMosaicNode,
   [side, ...rest]: MosaicPath,
@@ -224,7 +224,7 @@ export function movePane(
   if (rest === null || !path) return layout;
   const direction = edge === 'left' || edge === 'right' ? 'row' : 'column';
   const isFirst = edge === 'left' || edge === 'top';
-  // At the edge of everything, a pane takes less than half.
+  // At the outer edge, a pane takes less than half.
   const share = target === null ? 25 : 50;
   return replaceAt(rest, path, (node) =>
     isFirst ? split(direction, name, node, share) : split(direction, node, name, 100 - share),
@@ -253,7 +253,7 @@ export interface Places {
   splits: PlacedSplit[];
 }
 
-/** Where everything stands: panes stay the same elements of the page wherever they move. */
+/** Computes the bounds of every pane, so that panes keep their DOM elements wherever they move. */
 export function placePanes(
   layout: EditorMosaicNode,
   box: Box = { left: 0, top: 0, width: 100, height: 100 },

@@ -18,7 +18,7 @@ interface ResultsStateProps<Item> extends ResultsProps<Item> {
   renderResults: (items: Item[]) => ReactNode;
 }
 
-/** What stands in place of results while there are none, and around them. */
+/** The loading, error and empty states around the results. */
 export function ResultsState<Item>({ searchItems, error, onRetry, ...props }: ResultsStateProps<Item>) {
   if (!searchItems)
     return error ? (

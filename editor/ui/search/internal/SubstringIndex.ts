@@ -1,4 +1,4 @@
-/** Finds texts that hold every word of a query, anywhere in their words. A few thousand take less than a frame. */
+/** Finds texts that contain every word of a query, anywhere in their words. A few thousand take less than a frame. */
 export class SubstringIndex {
   readonly #texts = new Map<string, string>();
 

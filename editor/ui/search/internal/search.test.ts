@@ -73,7 +73,7 @@ test('what holds more of the words comes first', () => {
   expect(order('space')).toEqual(['space', 'space shooter']);
 });
 
-test('every word must stand somewhere in the text', () => {
+test('every word must occur somewhere in the text', () => {
   const index = new SubstringIndex();
   index.add('a', 'Pixel Adventure pack');
   index.add('b', 'Pixel fonts');
@@ -81,7 +81,7 @@ test('every word must stand somewhere in the text', () => {
   expect(found).toEqual([['a', 'b'], ['a'], [], ['a', 'b']]);
 });
 
-test('the most pertinent items come first, and those without pertinence not at all', () => {
+test('the most relevant items come first, and those without relevance not at all', () => {
   const pertinence = { getPertinence: (item: number) => item, hasFilters: () => true };
   expect(sortByPertinence([0.1, 0, 0.6, 1, 0.2], [pertinence])).toEqual([1, 0.6, 0.1, 0.2]);
   expect(sortByPertinence([0.5, 0.5], [pertinence])).toEqual([0.5, 0.5]);

@@ -3,7 +3,7 @@ import remarkGfm from 'remark-gfm';
 
 const plugins = [remarkGfm];
 
-/** The reader of markdown with tables and lists of tasks: larger than most screens that show some. */
+/** The Markdown renderer, with tables and task lists. It is larger than most screens that use it. */
 export const Markdown = ({ source, components }: { source?: string; components: Components }) => (
   <ReactMarkdown remarkPlugins={plugins} components={components}>
     {source}

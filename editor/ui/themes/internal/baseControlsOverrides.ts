@@ -3,10 +3,10 @@ import type { ThemePalette } from './makePalette';
 
 export type ControlsOverrides = Pick<ThemeOptions, 'typography' | 'components'>;
 
-/** Gives every ready-made control the editor's sizes, and the colours of the palette. */
+/** Applies the editor's sizes and palette to every Material UI control. */
 export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverrides {
   const text = styles.ThemeTextDefaultColor;
-  /** In lists of choices, the place of the keyboard looks like that of the pointer. */
+  /** In option lists, focus looks the same as hover. */
   const highlighted = `color-mix(in srgb, ${text} 8%, transparent)`;
   const tooltipText = { color: styles.ThemeTooltipTextColor };
 
@@ -22,12 +22,12 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       caption: { fontSize: '12px', lineHeight: '16px', fontWeight: 400, letterSpacing: '0.02em' },
     },
     components: {
-      // Controls of a desktop program keep the arrow: hands are for links.
+      // Desktop controls keep the arrow cursor: the hand is for links.
       MuiButtonBase: {
         styleOverrides: {
           root: {
             cursor: 'default',
-            // The outline shows the keyboard's place well enough.
+            // The outline is enough to show the focus.
             '& .MuiTouchRipple-ripplePulsate': { display: 'none' },
           },
         },
@@ -61,7 +61,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           underline: { '&::before': { borderBottom: `1px solid ${styles.InputBorderBottomColor}` } },
         },
       },
-      // A filled field is a quiet box: the frame shows where the pointer and the keyboard are.
+      // A filled field is a plain box: its border shows hover and focus.
       MuiFilledInput: {
         styleOverrides: {
           root: {
@@ -202,7 +202,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiDialogContent: {
         styleOverrides: { root: { padding: 8, '&:first-of-type': { paddingTop: 8 } } },
       },
-      // The theme has a colour for each level of a surface: no tint of the kit's own over it.
+      // The theme has a colour for each elevation, so Material UI's overlay is turned off.
       MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' }, rounded: { borderRadius: 8 } } },
       MuiAccordion: {
         styleOverrides: {
@@ -237,7 +237,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
         styleOverrides: {
           tooltip: {
             backgroundColor: styles.ThemeTooltipBackgroundColor,
-            // Light ones lie on light surfaces.
+            // Light ones are on light surfaces.
             boxShadow: '0 1px 6px rgb(0 0 0 / 30%)',
             ...tooltipText,
             '& .MuiTypography-root, & .MuiChip-root, & .MuiChip-icon': tooltipText,

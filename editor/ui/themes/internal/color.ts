@@ -1,22 +1,22 @@
-/** Colours as six-digit hexadecimal texts. */
+/** Colours as six-digit hexadecimal strings. */
 const channels = (color: string) =>
   [1, 3, 5].map((start) => Number.parseInt(color.slice(start, start + 2), 16));
 
 const fromChannels = (values: number[]) =>
   `#${values.map((value) => Math.round(value).toString(16).padStart(2, '0')).join('')}`;
 
-/** Moves every channel the given part of the way to white. */
+/** Lightens a colour: moves every channel by the given fraction towards white. */
 export const lighten = (color: string, part: number) =>
   fromChannels(channels(color).map((value) => value + (255 - value) * part));
 
-/** Takes the given part away from every channel. */
+/** Darkens a colour: reduces every channel by the given fraction. */
 export const darken = (color: string, part: number) =>
   fromChannels(channels(color).map((value) => value * (1 - part)));
 
 /** `#ece8df` at 6 % gives `rgba(236, 232, 223, 0.06)`. */
 export const translucent = (color: string, alpha: number) => `rgba(${channels(color).join(', ')}, ${alpha})`;
 
-/** The contrast of two opaque colours after WCAG 2: from 1 to 21; texts need 4.5. */
+/** The WCAG 2 contrast ratio of two opaque colours: from 1 to 21; text needs 4.5. */
 export function contrast(a: string, b: string) {
   const luminance = (color: string) => {
     const [red, green, blue] = channels(color)

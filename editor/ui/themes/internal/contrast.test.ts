@@ -19,7 +19,7 @@ const events: Key[] = [
   'EventSheetEventTreeBackgroundColor',
 ];
 
-/** Which texts stand on which backgrounds. Disabled texts are meant to recede, and are left out. */
+/** Which text colours appear on which backgrounds. Disabled texts are meant to recede, and are left out. */
 const places: Array<[texts: Key[], backgrounds: Key[]]> = [
   [
     [
@@ -92,7 +92,7 @@ const places: Array<[texts: Key[], backgrounds: Key[]]> = [
   ],
 ];
 
-test.each([...builtInThemes])('every text of %s can be read where it stands', (name, { styles }) => {
+test.each([...builtInThemes])('every text of %s has enough contrast', (name, { styles }) => {
   // The placeholder of the default theme is as faint as its maker wanted it.
   const placeholder: typeof places =
     name === 'Vacuum' ? [] : [[['ThemeTextFieldPlaceholderColor'], ['ThemeTextFieldDefaultBackgroundColor']]];

@@ -1,6 +1,6 @@
 import { colorGroup, type ThemeTones } from './ThemeTones';
 
-/** The night sea: navy grounds with a luminous aqua. */
+/** The night sea: navy backgrounds with a luminous aqua. */
 export const deepBlue: ThemeTones = {
   primary: colorGroup('#5cd0e6', '#04161f'),
   accent: colorGroup('#5cd0e6', '#04161f'),

@@ -4,7 +4,7 @@ import latin from '@fontsource-variable/schibsted-grotesk/files/schibsted-grotes
 import { toKebabCase } from '@foundation/text/dataObjectToProps';
 import type { ThemePalette } from './makePalette';
 
-/** `EventSheetActionsColor` gives `--event-sheet-actions-color`. */
+/** `EventSheetActionsColor` becomes `--event-sheet-actions-color`. */
 const customProperties = (styles: ThemePalette) =>
   Object.fromEntries(Object.entries(styles).map(([key, value]) => [`--${toKebabCase(key)}`, value]));
 
@@ -35,7 +35,7 @@ export const makeGlobalStyles = (styles: ThemePalette): CSSObject[] => [
       WebkitFontSmoothing: 'antialiased',
       color: 'var(--theme-text-default-color)',
       backgroundColor: 'var(--theme-surface-window-background-color)',
-      // As in every desktop program: texts that are worth copying say so.
+      // As in desktop apps, text isn't selectable unless it opts in.
       userSelect: 'none',
     },
 

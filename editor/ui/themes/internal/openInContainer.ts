@@ -1,6 +1,6 @@
 import type { Theme } from '@mui/material/styles';
 
-/** Lets everything that floats open in the given element; without one, in the main page. */
+/** Makes dialogs, menus and tooltips portal into the given element; without one, into the main page. */
 export function openInContainer(theme: Theme, container: HTMLElement | null): Theme {
   if (!container) return theme;
   const inContainer = { defaultProps: { container } };

@@ -1,6 +1,6 @@
 import { colorGroup, type ThemeTones } from './ThemeTones';
 
-/** Deep teal grounds with the sixteen balanced tones. */
+/** Deep teal backgrounds with the sixteen balanced tones. */
 export const solarizedDark: ThemeTones = {
   primary: colorGroup('#5cb3ec', '#002b36'),
   accent: colorGroup('#45b8ae', '#002b36'),

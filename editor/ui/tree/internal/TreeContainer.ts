@@ -6,7 +6,7 @@ const wiggle = keyframes({
   '75%': { transform: 'translateX(-4px)' },
 });
 
-/** One style sheet for a whole tree: rows only carry class names, so that drawing them costs little. */
+/** One style sheet for a whole tree: rows only carry class names, so that they are cheap to render. */
 export const TreeContainer = styled('div')({
   position: 'relative',
   outline: 'none',
@@ -75,7 +75,7 @@ export const TreeContainer = styled('div')({
   },
   // As wide as the button that folders have there.
   '& .leafSpace': { width: 19, flexShrink: 0 },
-  // As wide as the pictures of other rows.
+  // As wide as the images of other rows.
   '& .folderIcon': { opacity: 0.8, flexShrink: 0, marginInline: 1 },
   '& .itemName': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis', minWidth: 0 },
   '& .rootFolder': {
@@ -87,7 +87,7 @@ export const TreeContainer = styled('div')({
   '& .placeholder': { fontStyle: 'italic', color: 'var(--theme-text-secondary-color)' },
   '& .animate': { animation: `${wiggle} 200ms 2 ease-in-out` },
   '& .rowEnd': { display: 'flex', alignItems: 'center', flexShrink: 0 },
-  // Buttons show up where the pointer or the keyboard is: hundreds of them would be noise.
+  // Buttons only appear on hover or focus: hundreds of them would be noise.
   '& .row:not(:hover) .menuButton:not(:focus-visible)': { opacity: 0 },
 
   '& .stickyRows': { position: 'sticky', top: 0, height: 0, zIndex: 1 },

@@ -30,12 +30,12 @@ import { getRowElementId, hasDragPayload, type TreeRowServices } from './TreeRow
 
 export const treeRowHeight = 32;
 
-/** Handled by the tree itself while the keyboard is on it. */
+/** Handled by the tree itself while it has the focus. */
 export const treeViewNavigationKeys = ['ArrowDown', 'ArrowUp', 'ArrowRight', 'ArrowLeft', 'Enter'];
 
 /** How long a drag rests on a closed folder until it opens. */
 const openFolderDelay = 800;
-/** The place of a row is read at most once in this time: reading it makes the browser lay out the page. */
+/** Throttles reading a row's position, which forces a layout. */
 const measureInterval = 1000;
 
 interface TreeRowProps<Item extends TreeViewItem> {
@@ -59,11 +59,11 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
   const isSticky = onStickyClick !== undefined;
   const isDrawnByDragLayer = hasDragPayload(node, services);
   const [dropPosition, setDropPosition] = useState<TreeDropPosition>('before');
-  /** The same, for a drop that comes before the row is drawn again. */
+  /** The same, for a drop that comes before the row is re-rendered. */
   const latestDropPosition = useRef<TreeDropPosition>('before');
   const row = useRef<HTMLDivElement>(null);
   const measured = useRef({ time: 0, top: 0 });
-  /** The click that ends a drag isn't meant as one. */
+  /** Ignore the click that ends a drag. */
   const hasJustBeenDragged = useRef(false);
 
   const openMenu = (position: { clientX: number; clientY: number }) => {
@@ -79,7 +79,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
     else if (!isSticky) services.onToggle(node);
   };
 
-  // When a drag begins, all rows are drawn again: what is in them stays the same.
+  // Memoized: all rows re-render when a drag starts, but their content doesn't change.
   const content = useMemo(
     () => (
       <div className="rowContent" style={{ paddingLeft: 4 + node.depth * services.indentation }}>
@@ -106,7 +106,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
     const isOverInside = isOver && dropPosition === 'inside' && !item.isRoot;
     const dataset = services.getItemDataset?.(item);
     return connectDropTarget(
-      // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard is on the tree, which answers for all rows
+      // biome-ignore lint/a11y/useKeyWithClickEvents: the tree has the focus, and handles keys for all rows
       <div
         ref={row}
         id={isSticky ? undefined : getRowElementId(services, node, index)}
@@ -126,7 +126,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
         }}
         onClick={onClick}
         onDoubleClick={({ target }) => {
-          // A button that is clicked twice was meant twice.
+          // A double click on a button counts as two clicks.
           if (!(target as Element).closest('button')) services.onDoubleClick(node);
         }}
         onContextMenu={(event) => {

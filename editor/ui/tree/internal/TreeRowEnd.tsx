@@ -13,7 +13,7 @@ interface TreeRowEndProps<Item extends TreeViewItem> {
   openMenu: (position: { clientX: number; clientY: number }) => void;
 }
 
-/** What stands at the right of a row. */
+/** What is at the right of a row. */
 export function TreeRowEnd<Item extends TreeViewItem>({ node, services, openMenu }: TreeRowEndProps<Item>) {
   const { item } = node;
   const component = services.renderRightComponent?.(item);

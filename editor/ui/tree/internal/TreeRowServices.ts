@@ -3,11 +3,11 @@ import type { createDragSourceAndDropTarget } from '../../dragAndDrop/createDrag
 import type { TreeDropPosition, TreeViewItem, TreeViewItemButton } from '../TreeViewItem';
 import type { TreeNode } from './flattenTree';
 
-/** What is the same for all rows of a tree. It only changes when one of its parts does, and all rows with it. */
+/** Shared by all rows of a tree. When it changes, all rows re-render. */
 export interface TreeRowServices<Item extends TreeViewItem> {
   treeId: string;
   indentation: number;
-  /** Drags carry nothing by which a drag layer could draw them. */
+  /** Drag items carry no data for a custom drag layer. */
   forceDefaultDraggingPreview: boolean;
   isMobile: boolean;
   DragSourceAndDropTarget: ReturnType<typeof createDragSourceAndDropTarget<DraggedTreeItem>>;
@@ -26,12 +26,12 @@ export interface TreeRowServices<Item extends TreeViewItem> {
   onBeginDrag: (node: TreeNode<Item>) => DraggedTreeItem;
   canDrop: (item: Item, position: TreeDropPosition) => boolean;
   onDrop: (item: Item, position: TreeDropPosition) => void;
-  /** Null when the person gave up. */
+  /** Null when the user cancelled. */
   onEndRenaming: (node: TreeNode<Item>, name: string) => void;
   onRenamingInputGone: () => void;
 }
 
-/** What drop targets see of a dragged row: nothing but for leaves. */
+/** The drag item of a row: empty except for leaves. */
 export interface DraggedTreeItem {
   name?: string;
   thumbnail?: string;
@@ -44,7 +44,7 @@ export const getRowElementId = <Item extends TreeViewItem>(
   index: number,
 ): string => getItemHtmlId?.(item, index) ?? `${treeId}-${index}`;
 
-/** Whether a dragged row says what it is, so that the editor's drag layer draws it. */
+/** Whether the drag item describes the row, so that the editor's drag layer can render it. */
 export const hasDragPayload = <Item extends TreeViewItem>(
   { canHaveChildren, name }: TreeNode<Item>,
   { forceDefaultDraggingPreview }: Pick<TreeRowServices<Item>, 'forceDefaultDraggingPreview'>,

@@ -32,7 +32,7 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
   const isSearching = searchText !== '';
   const rows: TreeNode<Item>[] = [];
 
-  /** Gives whether the item has a row. Rows are added in place, and taken back when nothing speaks for them. */
+  /** Returns whether the item has a row. Rows are added in place, and removed again if nothing matches. */
   const visit = (item: Item, depth: number, isParentOpenedInSearch: boolean): boolean => {
     const id = getItemId(item);
     const name = getItemName(item);

@@ -1,7 +1,7 @@
 import type { TreeViewItem } from '../TreeViewItem';
 import type { TreeNode } from './flattenTree';
 
-/** Where a range starts, and what was selected then. */
+/** The anchor of a range selection, and the selection at that time. */
 export interface SelectionAnchor<Item> {
   id: string;
   base: Item[];
@@ -16,7 +16,7 @@ interface SelectionInput<Item> {
 }
 
 export interface SelectionWish {
-  /** The row alone; otherwise it joins or leaves the selection. */
+  /** Selects only this row; otherwise toggles it in the selection. */
   exclusive: boolean;
   extendFromAnchor: boolean;
 }

@@ -2,11 +2,11 @@ import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'r
 import { flushSync } from 'react-dom';
 import { treeRowHeight } from './TreeRow';
 
-/** Rows drawn beyond the visible ones on both sides. */
+/** Overscan: rows rendered beyond the visible ones on both sides. */
 const overscan = 20;
-/** The rows are drawn anew when the view moved by so many of them. */
+/** The rows are re-rendered when the view moved by so many of them. */
 const step = 8;
-/** Milliseconds after a jump until the rows around the visible ones are drawn, too. */
+/** Milliseconds after a jump until the rows around the visible ones are rendered, too. */
 const restDelay = 100;
 
 interface DrawnRows {
@@ -22,7 +22,7 @@ const around = (row: number): DrawnRows => ({
   after: step + overscan,
 });
 
-/** Which rows of a long list are drawn. All have the same height, so that a division finds them. */
+/** Virtualization: which rows of a long list are rendered. All rows have the same height. */
 export function useRenderedRows(rowCount: number, height: number) {
   const [drawn, setDrawn] = useState(around(0));
   const visibleCount = Math.ceil(height / treeRowHeight) + 1;
@@ -39,8 +39,8 @@ export function useRenderedRows(rowCount: number, height: number) {
     clearTimeout(restTimer.current);
     const isInView = firstVisible >= start && Math.min(rowCount, firstVisible + visibleCount) <= end;
     if (isInView) return setDrawn(wanted);
-    // A jump would show an empty view until React finds the time. What is in view comes first: while the scroll bar is
-    // dragged, there is no time for more.
+    // A jump would show an empty view until React renders. Visible rows come first: there is no time for overscan while
+    // the scrollbar is dragged.
     flushSync(() => setDrawn(onlyFrom(firstVisible)));
     restTimer.current = setTimeout(() => startTransition(() => setDrawn(wanted)), restDelay);
   };

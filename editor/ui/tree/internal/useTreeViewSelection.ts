@@ -12,7 +12,7 @@ interface TreeViewSelectionOptions<Item> {
   getItemId: (item: Item) => string;
 }
 
-/** The selection is the caller's. What is kept here is where ranges start, and which row the keyboard is on. */
+/** The caller owns the selection. This hook keeps the range anchor and the focused row. */
 export function useTreeViewSelection<Item extends TreeViewItem>(options: TreeViewSelectionOptions<Item>) {
   const { selectedItems, getItemId } = options;
   const anchor = useRef<SelectionAnchor<Item> | null>(null);
@@ -22,7 +22,7 @@ export function useTreeViewSelection<Item extends TreeViewItem>(options: TreeVie
   const onSelectionChanged = useStableCallback(() => {
     if (selectedItems.length === 0) anchor.current = null;
     else if (!isOwnChange.current && !selectedItems.some((item) => getItemId(item) === focusedId.current)) {
-      // Something else was selected from outside: the keyboard goes on from there.
+      // The selection changed externally: keyboard navigation continues from there.
       focusedId.current = null;
       anchor.current = null;
     }
