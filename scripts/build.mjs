@@ -33,7 +33,7 @@ const parts = [
   },
   {
     name: 'editor page',
-    sources: ['app/www', 'editor', 'core/tables'],
+    sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing'],
     build: async () => (await import('./build/page.mjs')).buildPage(),
   },
 ];

@@ -46,12 +46,17 @@ const rules = [
     may: [/^Runtime\//, /^core\/tables\//],
     types: [/^core\//, /^editor\//],
   },
+  { files: /^Runtime\/drawing\//, may: [/^Runtime\/drawing\//, /^core\/tables\//], types: [/^Runtime\//] },
   { files: /^Runtime\//, may: [/^Runtime\//, /^core\/tables\//] },
   { files: /^shell\//, may: [/^shell\//], node: true },
   { files: /^app\/www\//, may: [/^app\/www\//, /^externalEditors\//], types: [/^app\//] },
   { files: /^app\//, may: [/^app\//, /^shell\/api$/], types: [/^shell\//], node: true },
   { files: /^externalEditors\//, may: [/^externalEditors\//, /^editor\/geometry\//] },
-  { files: /^editor\//, may: [/^editor\//, /^core\/tables\//], types: [/^core\//, /^app\/channels$/] },
+  {
+    files: /^editor\//,
+    may: [/^editor\//, /^core\/tables\//, /^Runtime\/drawing\//],
+    types: [/^core\//, /^app\/channels$/],
+  },
 ];
 
 const statement =

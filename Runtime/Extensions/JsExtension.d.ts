@@ -4,8 +4,8 @@
  * `@runtime/engine` and `@runtime/pixi`, and are named in declarations by their path, without its ending.
  */
 import type { CoreLibrary } from '@core/initialize';
-import type { InitialInstance, ObjectConfiguration, PlatformExtension, Project } from '@core/library';
-import type * as pixi from 'pixi.js';
+import type { PlatformExtension } from '@core/library';
+import type { ObjectsRenderingService as renderingService } from '@editor/rendering/ObjectsRenderingService';
 
 export interface JsExtension {
   /**
@@ -29,40 +29,8 @@ export interface ObjectsEditorService {
   getDefaultObjectJsImplementationPropertiesEditor(options: { helpPagePath: string }): unknown;
 }
 
-export interface ObjectsRenderingService {
-  registerInstanceRenderer(objectType: string, renderer: InstanceRendererClass): void;
-  registerInstance3DRenderer(objectType: string, renderer: InstanceRendererClass): void;
-  registerClearCache(clear: (project: Project) => void): void;
-  registerModule(name: string, module: unknown): void;
-  /** A file beside the module, without its ending. */
-  requireModule(folder: string, file: string): unknown;
-  readonly vn: CoreLibrary;
-  /** The library that draws in two dimensions. */
-  readonly CANVAS: typeof pixi;
-  readonly RenderedInstance: typeof RenderedInstance;
-}
-
-/** Shows an instance in the scene editor. */
-export declare class RenderedInstance {
-  constructor(
-    project: Project,
-    instance: InitialInstance,
-    objectConfiguration: ObjectConfiguration,
-    canvasContainer: pixi.Container,
-    canvasResourcesLoader: unknown,
-    getPropertyOverridings?: (() => Map<string, string>) | null,
-  );
-  protected readonly _instance: InitialInstance;
-  protected readonly _associatedObjectConfiguration: ObjectConfiguration;
-  protected readonly _canvasContainer: pixi.Container;
-  /** Made by the renderer, and taken off the canvas when the instance is removed. */
-  protected _canvasObject: pixi.Container | null;
-  static toRad(degrees: number): number;
-  update(): void;
-  onRemovedFromScene(): void;
-  getDefaultWidth(): number;
-  getDefaultHeight(): number;
-}
-export type InstanceRendererClass = typeof RenderedInstance & {
-  getThumbnail(project: Project, resourcesLoader: unknown, objectConfiguration: ObjectConfiguration): string;
-};
+/**
+ * Renderers are registered at start-up, before PixiJS and three are loaded. A module may import both, or take them from
+ * the service, but uses them only inside constructors and methods.
+ */
+export type ObjectsRenderingService = typeof renderingService;

@@ -1,4 +1,5 @@
 import { Container } from 'pixi.js';
+import { destroyView } from '../drawing/destroyView';
 import {
   type ContainerRenderer,
   type InstanceContainer,
@@ -6,7 +7,6 @@ import {
   type RuntimeObject,
   reportError,
 } from '../engine';
-import { destroyView } from './destroyView';
 import { LayerRenderer } from './LayerRenderer';
 import { makeObjectRenderer } from './objectRenderers';
 import type { PixiGameRenderer } from './PixiGameRenderer';

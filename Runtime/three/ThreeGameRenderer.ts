@@ -1,8 +1,8 @@
 import { Container } from 'pixi.js';
 import { WebGLRenderer as ThreeRenderer } from 'three';
+import { MaterialCache } from '../drawing/box/MaterialCache';
 import type { RuntimeGame, RuntimeScene } from '../engine';
 import { PixiGameRenderer, startPixi } from '../pixi';
-import { MaterialCache } from './MaterialCache';
 import { ThreeContainerRenderer } from './ThreeContainerRenderer';
 
 type PixiRenderer = PixiGameRenderer['renderer'];

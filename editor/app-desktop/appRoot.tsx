@@ -2,6 +2,7 @@ import type { Authentication } from '@editor/account/Authentication';
 import { AppProviders } from '@editor/mainframe/AppProviders';
 import { MainFrame } from '@editor/mainframe/MainFrame';
 import { NotBuiltDialog } from '@editor/mainframe/NotBuiltDialog';
+import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
 import { msg } from '@foundation/i18n';
@@ -32,6 +33,7 @@ export function create(authentication: Authentication): ReactElement {
   const isDev = EditorWindow.isDev();
   const extensionsLoader = makeLocalExtensionsLoader({
     vn,
+    objectsRenderingService: ObjectsRenderingService,
     filterExamples: !isDev,
     excludedExtensionNames: onlineServicesEnabled ? [] : excludedExtensionNames,
   });

@@ -140,7 +140,7 @@ async function bundle(input, options) {
     checks: { pluginTimings: false },
     ...options.input,
   });
-  if (!isHolder(input)) await noteImportedNames(build);
+  if (!isHolder(input) && options.output.format === 'iife') await noteImportedNames(build);
   await build.write(options.output);
   await build.close();
 }
@@ -170,7 +170,7 @@ const buildScript = (input, file) =>
     },
   });
 /**
- * Declarations are evaluated by the editor, which gives them `require`, `module` and `exports`.
+ * Declarations are evaluated by the editor, which gives them `module`, `exports`, and through `require` its own PixiJS and three.
  * @type {(input: string, file: string) => Promise<void>}
  */
 const buildDeclaration = (input, file) =>

@@ -1,8 +1,9 @@
 import type { InstanceData, ObjectData } from '@runtime/data';
+import type { ModelLook } from '@runtime/drawing/models/dressModel';
+import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/models/fitModel';
+import type { Model } from '@runtime/drawing/models/readModel';
 import { addGameCompanion, type InstanceContainer, registerObject } from '@runtime/engine';
-import type { ModelLook } from '@runtime/three/models/dressModel';
-import { type FittedModel, fitModel, type ModelContent } from '@runtime/three/models/fitModel';
-import { type Model, ModelLoader } from '@runtime/three/models/ModelLoader';
+import { ModelLoader } from '@runtime/three/models/ModelLoader';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
 
 interface ClipData {

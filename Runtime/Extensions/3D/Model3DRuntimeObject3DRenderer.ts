@@ -1,5 +1,5 @@
+import { copyModel } from '@runtime/drawing/models/dressModel';
 import { registerObject3DRenderer, type Surroundings3D } from '@runtime/three';
-import { copyModel } from '@runtime/three/models/dressModel';
 import { type AnimationAction, AnimationMixer, Group, LoopOnce, LoopRepeat, type Object3D } from 'three';
 import { getStretch, RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
 import type { ClipPlayer, Model3DRuntimeObject } from './Model3DRuntimeObject';

@@ -343,29 +343,20 @@ export const registerInstanceRenderers: JsExtension['registerInstanceRenderers']
 
 function makeRenderer({ RenderedInstance, CANVAS }: ObjectsRenderingService) {
   /** Shows the first property as a text, where the instance stands. */
-  return class RenderedDummyObjectInstance extends RenderedInstance {
-    private readonly text = new CANVAS.Text({ text: 'This is a dummy object', style: { align: 'left' } });
+  return class RenderedDummyObjectInstance extends RenderedInstance<ObjectJsImplementation> {
+    private readonly text = this.setCanvasObject(new CANVAS.Text({ anchor: 0.5 }));
 
-    constructor(...args: ConstructorParameters<typeof RenderedInstance>) {
-      super(...args);
-      this.text.anchor.set(0.5);
-      this._canvasObject = this.text;
-      this._canvasContainer.addChild(this.text);
-      this.update();
-    }
     static getThumbnail(): string {
       return 'CppPlatform/Extensions/texticon24.png';
     }
 
     override update(): void {
-      const { text, _instance: instance } = this;
-      text.text = contentOf(this._associatedObjectConfiguration as ObjectJsImplementation).property1;
-      text.position.set(instance.getX() + text.width / 2, instance.getY() + text.height / 2);
-      text.rotation = RenderedInstance.toRad(instance.getAngle());
+      this.text.text = contentOf(this._associatedObjectConfiguration).property1;
+      this.placeAtCenter(this.text);
     }
     override onRemovedFromScene(): void {
       super.onRemovedFromScene();
-      this.text.destroy({ children: true, texture: true });
+      this.text.destroy();
     }
     override getDefaultWidth(): number {
       return this.text.width;

@@ -1,6 +1,6 @@
 import type { Container } from 'pixi.js';
+import { destroyView } from '../../drawing/destroyView';
 import { type ObjectRenderer, type RuntimeObject, toRadians } from '../../engine';
-import { destroyView } from '../destroyView';
 import { FilterList } from '../FilterList';
 import type { Surroundings } from '../objectRenderers';
 

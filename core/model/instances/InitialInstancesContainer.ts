@@ -61,7 +61,7 @@ export class InitialInstancesContainer extends SerializableList {
   iterateOverInstancesWithZOrdering(visitor: InstanceVisitor, layer: string): void {
     visitor.visitAll(this.fromBottomToTop(layer));
   }
-  private fromBottomToTop(layer: string): readonly InitialInstance[] {
+  fromBottomToTop(layer: string): readonly InitialInstance[] {
     if (this.stackingChangesSeen !== InitialInstance.stackingChanges) this.byLayer.clear();
     this.stackingChangesSeen = InitialInstance.stackingChanges;
     const known = this.byLayer.get(layer);

@@ -35,6 +35,9 @@ export class ResourcesContainer extends SerializableObject {
   hasResource(name: string): boolean {
     return this.index.find(name) !== undefined;
   }
+  findResource(name: string): Resource | undefined {
+    return this.index.find(name);
+  }
   /** An unknown name gives an empty resource: fields ask for the one that nobody has chosen yet. */
   getResource(name: string): Resource {
     return this.index.find(name) ?? new Resource();

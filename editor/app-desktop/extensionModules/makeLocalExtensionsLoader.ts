@@ -1,6 +1,7 @@
 import type { JsExtensionLoadResult } from '@core/metadata/loadExtension';
 import type { findVNRT } from '@editor/export/findVNRT';
 import type { ExtensionsLoader } from '@editor/extensions/ExtensionsLoader';
+import { drawingLibraries } from '@editor/rendering/drawingLibraries';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { findJsExtensionModules } from './findJsExtensionModules';
 
@@ -70,14 +71,16 @@ export const makeLocalExtensionsLoader = ({
   },
 });
 
-/** Modules ship with the app, each bundled with its dependencies. */
+/** Modules ship with the app, each bundled with its dependencies except the drawing libraries. */
 function runModule(path: string, code: string): ExtensionModule {
   const module = { exports: {} as ExtensionModule };
-  const requireNothing = (name: string) => {
+  const requireLibrary = (name: string) => {
+    const library = drawingLibraries.get(name);
+    if (library) return library;
     throw new Error(`An extension module can't load "${name}": import it, so that the build includes it.`);
   };
   // DevTools show it under its path.
   const run = new Function('module', 'exports', 'require', `${code}\n//# sourceURL=${path}`);
-  run(module, module.exports, requireNothing);
+  run(module, module.exports, requireLibrary);
   return module.exports;
 }

@@ -1,3 +1,4 @@
+import { freeModel } from '@runtime/drawing/models/freeModel';
 import {
   Box3,
   Color,
@@ -13,7 +14,6 @@ import {
 } from 'three';
 import type { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
 import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
-import { freeModel } from './freeModel';
 
 const size = 128;
 /** The margin around the model. */

@@ -8,7 +8,7 @@ export class Animation extends SerializableObject {
   /** May be empty. */
   name = '';
   readonly directions: Direction[] = [];
-  private hasMultipleDirections = false;
+  hasMultipleDirections = false;
 
   getName(): string {
     return this.name;

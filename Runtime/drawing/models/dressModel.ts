@@ -1,6 +1,6 @@
 import { type Material, type Mesh, MeshBasicMaterial, type MeshStandardMaterial, type Object3D } from 'three';
 import { clone } from 'three/examples/jsm/utils/SkeletonUtils.js';
-import type { Model } from './ModelLoader';
+import type { Model } from './readModel';
 
 export interface ModelLook {
   /** `Basic` shows the colours as they are, whatever the lights. */

@@ -1,3 +1,4 @@
+import type { TextureSource as ImageSource, Texture as ImageTexture } from 'pixi.js';
 import {
   DoubleSide,
   FrontSide,
@@ -11,10 +12,6 @@ import {
   SRGBColorSpace,
   Texture,
 } from 'three';
-import type { ImageLoader } from '../pixi';
-
-type ImageTexture = ReturnType<ImageLoader['get']>;
-type ImageSource = ImageTexture['source'];
 
 export interface MaterialLook {
   /** Shows the image as it is, whatever the lights. */
@@ -27,7 +24,7 @@ export class MaterialCache {
   private readonly textures = new Map<ImageSource, Texture>();
   private readonly materials = new Map<string, Material>();
 
-  constructor(private readonly images: ImageLoader) {}
+  constructor(private readonly images: { get(name: string): ImageTexture }) {}
 
   getTexture(imageName: string): Texture {
     const { source } = this.images.get(imageName);
@@ -42,7 +39,7 @@ export class MaterialCache {
     texture.needsUpdate = true;
     this.textures.set(source, texture);
     // Its file was changed, or no scene needs it any more.
-    source.once('destroy', () => this.forget(source, texture));
+    source.once('destroy', () => this.forget(source));
     return texture;
   }
 
@@ -64,7 +61,10 @@ export class MaterialCache {
     return material;
   }
 
-  private forget(source: ImageSource, texture: Texture): void {
+  /** Frees what was made from an image. */
+  forget(source: ImageSource): void {
+    const texture = this.textures.get(source);
+    if (!texture) return;
     this.textures.delete(source);
     for (const [key, material] of this.materials) {
       if (!key.startsWith(`${texture.id} `)) continue;

@@ -1,5 +1,5 @@
-import { Box3, Euler, Group, Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
-import { toRadians } from '../../engine';
+import { Matrix4, type Object3D, Vector3 } from 'three';
+import { getModelRotation, measureModel } from './measureModel';
 
 /** How a model becomes an object of a given size. Its data in a project. */
 export interface ModelContent {
@@ -39,31 +39,12 @@ const locations: Record<string, Location> = {
 /** A model that is thinner than this is flat. */
 const thinnest = 1 / 65536;
 
-/** Of all its meshes, turned. The boxes of turned meshes can be a little larger than what they hold. */
-function measure(model: Object3D, rotation: Euler): Box3 {
-  const turned = new Group();
-  turned.rotation.copy(rotation);
-  const { parent } = model;
-  turned.add(model);
-  turned.updateMatrixWorld(true);
-  const box = new Box3();
-  model.traverse((part) => {
-    const { geometry } = part as Mesh;
-    if (!geometry) return;
-    geometry.computeBoundingBox();
-    if (geometry.boundingBox) box.union(geometry.boundingBox.clone().applyMatrix4(part.matrixWorld));
-  });
-  turned.remove(model);
-  parent?.add(model);
-  return box.isEmpty() ? new Box3(new Vector3(), new Vector3()) : box;
-}
-
 export function fitModel(model: Object3D, content: ModelContent): FittedModel {
   const { rotationX = 90, rotationY = 0, rotationZ = 0, width = 100, height = 100, depth = 100 } = content;
   const originLocation = locations[content.originLocation ?? ''] ?? modelOrigin;
   const centerLocation = locations[content.centerLocation ?? ''] ?? modelOrigin;
-  const rotation = new Euler(toRadians(rotationX), toRadians(rotationY), toRadians(rotationZ), 'ZYX');
-  const { min, max } = measure(model, rotation);
+  const rotation = getModelRotation({ rotationX, rotationY, rotationZ });
+  const { min, max } = measureModel(model, rotation);
 
   // A model beside its own origin gets a box that holds the origin too.
   for (const axis of [0, 1, 2] as const) {

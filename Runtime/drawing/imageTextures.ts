@@ -1,0 +1,50 @@
+import { ImageSource, Texture } from 'pixi.js';
+
+/** Browsers recognize bitmaps by their first bytes, but not SVG, which is text. */
+const isSvg = (bytes: ArrayBuffer): boolean => /^\s*</.test(new TextDecoder().decode(bytes.slice(0, 100)));
+
+/** `checkSize` is called before the pixels are decoded, and throws to refuse the image. */
+export async function readImage(
+  bytes: ArrayBuffer,
+  checkSize?: (width: number, height: number) => void,
+): Promise<HTMLImageElement> {
+  const url = URL.createObjectURL(new Blob([bytes], { type: isSvg(bytes) ? 'image/svg+xml' : '' }));
+  const image = new Image();
+  try {
+    await new Promise((resolve, reject) => {
+      image.onload = resolve;
+      image.onerror = () => reject(new Error('the file is no image that this browser can show'));
+      image.src = url;
+    });
+    checkSize?.(image.naturalWidth, image.naturalHeight);
+    // Only spares the first frame the work. It fails when the browser decodes too much at once.
+    await image.decode().catch(() => {});
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+  return image;
+}
+
+export const makeImageTexture = (image: HTMLImageElement, label: string, isSmoothed: boolean): Texture =>
+  new Texture({
+    source: new ImageSource({
+      resource: image,
+      scaleMode: isSmoothed ? 'linear' : 'nearest',
+      // Large pictures that are shown small would shimmer.
+      autoGenerateMipmaps: isSmoothed,
+      label,
+    }),
+  });
+
+/** A checkerboard that nobody overlooks. */
+export function makeMissingTexture(): Texture {
+  const canvas = document.createElement('canvas');
+  canvas.width = 32;
+  canvas.height = 32;
+  const context = canvas.getContext('2d')!;
+  for (let cell = 0; cell < 16; cell++) {
+    context.fillStyle = (cell + Math.floor(cell / 4)) % 2 ? '#2b2b33' : '#ff3ba7';
+    context.fillRect((cell % 4) * 8, Math.floor(cell / 4) * 8, 8, 8);
+  }
+  return new Texture({ source: new ImageSource({ resource: canvas, scaleMode: 'nearest' }) });
+}

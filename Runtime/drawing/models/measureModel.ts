@@ -1,0 +1,83 @@
+import {
+  Box3,
+  Euler,
+  type InstancedMesh,
+  MathUtils,
+  Matrix4,
+  type Mesh,
+  type Object3D,
+  type SkinnedMesh,
+  Vector3,
+} from 'three';
+
+/** In degrees. */
+export interface ModelRotation {
+  rotationX: number;
+  rotationY: number;
+  rotationZ: number;
+}
+
+export const getModelRotation = ({ rotationX, rotationY, rotationZ }: ModelRotation): Euler =>
+  new Euler(
+    MathUtils.degToRad(rotationX),
+    MathUtils.degToRad(rotationY),
+    MathUtils.degToRad(rotationZ),
+    'ZYX',
+  );
+
+/** The box of a mesh's vertices where bones and morph targets put them, in the mesh's own frame. */
+function measureVertices(mesh: Mesh): Box3 {
+  const { geometry } = mesh;
+  const { position } = geometry.attributes;
+  if (!position) return new Box3();
+  if (!(mesh as SkinnedMesh).isSkinnedMesh && !geometry.morphAttributes.position) {
+    if (!geometry.boundingBox) geometry.computeBoundingBox();
+    return geometry.boundingBox!;
+  }
+  // The geometry's own box ignores bones, and includes every morph target at full weight.
+  const box = new Box3();
+  const vertex = new Vector3();
+  for (let index = 0; index < position.count; index++)
+    box.expandByPoint(mesh.getVertexPosition(index, vertex));
+  return box;
+}
+
+/** Going through the vertices is slow, and every instance of an object asks. */
+const restBoxes = new WeakMap<Mesh, Box3>();
+
+/**
+ * The box around what a loaded model draws in its rest pose, once turned. The game, the editor and the tools all size
+ * models with this. It holds the turned box of each mesh, so it can be a little larger than the vertices need.
+ *
+ * @param model a root without a parent, which isn't animated
+ */
+export function measureModel(model: Object3D, rotation = new Euler()): Box3 {
+  model.updateMatrixWorld(true);
+  const turn = new Matrix4().makeRotationFromEuler(rotation);
+  const box = new Box3();
+  const partBox = new Box3();
+  const copyMatrix = new Matrix4();
+  model.traverse((part) => {
+    const mesh = part as InstancedMesh;
+    if (!mesh.geometry) return;
+    const ownBox = restBoxes.get(mesh) ?? measureVertices(mesh);
+    restBoxes.set(mesh, ownBox);
+    const matrix = turn.clone().multiply(mesh.matrixWorld);
+    if (!mesh.isInstancedMesh) box.union(partBox.copy(ownBox).applyMatrix4(matrix));
+    else
+      for (let index = 0; index < mesh.count; index++) {
+        mesh.getMatrixAt(index, copyMatrix);
+        box.union(partBox.copy(ownBox).applyMatrix4(copyMatrix.premultiply(matrix)));
+      }
+  });
+  return box.isEmpty() ? new Box3(new Vector3(), new Vector3()) : box;
+}
+
+/** With `keepsModelOrigin`, the box also holds the model's origin. The model itself is left as it is. */
+export function getModelBoundingBoxWithRotation(
+  model: Object3D,
+  { keepsModelOrigin, ...rotation }: ModelRotation & { keepsModelOrigin: boolean },
+): Box3 {
+  const box = measureModel(model, getModelRotation(rotation));
+  return keepsModelOrigin ? box.expandByPoint(new Vector3()) : box;
+}

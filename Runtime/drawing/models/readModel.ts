@@ -1,0 +1,75 @@
+import { readModelDescription } from '@core/tables/modelFiles';
+import { BoxGeometry, Group, LoadingManager, Mesh, MeshBasicMaterial } from 'three';
+import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.js';
+import type { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
+import { type GLTF, GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
+
+export type Model = Pick<GLTF, 'scene' | 'animations'> & {
+  /** Textures that the file refers to but that couldn't be loaded: the model is drawn without them. */
+  missingFiles: string[];
+};
+
+export interface ReadModelOptions {
+  dracoLoader: DRACOLoader | null;
+  /** Textures are scaled to this many pixels while they are decoded. */
+  textureSize?: number;
+}
+
+/** Says, in the words of someone who makes games, why a file can't be shown. */
+function checkFormat(bytes: ArrayBuffer): void {
+  const advice = 'Export it again as glTF 2.0 (.glb)';
+  const description = readModelDescription(new Uint8Array(bytes));
+  if (!description)
+    throw new Error(`the file is not a 3D model in the .glb format, or it is damaged. ${advice}`);
+  if (description.isVersion1)
+    throw new Error(`the model is in the old glTF 1 format, which isn't supported. ${advice}`);
+  if (description.requiredExtensions.includes('KHR_texture_basisu'))
+    throw new Error(
+      `the model's textures are compressed as KTX2, which isn't supported. ${advice} with PNG, JPEG or WebP textures`,
+    );
+}
+
+/** Reads a glTF file. What it refers to is looked for beside `url`. */
+export async function readModel(
+  bytes: ArrayBuffer,
+  url: string,
+  { dracoLoader, textureSize }: ReadModelOptions,
+): Promise<Model> {
+  checkFormat(bytes);
+  const folder = url.slice(0, url.split('?', 1)[0]!.lastIndexOf('/') + 1);
+  const missingFiles: string[] = [];
+  const manager = new LoadingManager();
+  manager.onError = (file) => {
+    if (file.startsWith(folder) && !/^(blob|data):/.test(file)) missingFiles.push(file.slice(folder.length));
+  };
+  const loader = new GLTFLoader(manager).setMeshoptDecoder(MeshoptDecoder);
+  if (dracoLoader) loader.setDRACOLoader(dracoLoader);
+  if (textureSize)
+    loader.register(({ textureLoader }) => {
+      if ('isImageBitmapLoader' in textureLoader)
+        textureLoader.setOptions({
+          ...textureLoader.options,
+          resizeWidth: textureSize,
+          resizeHeight: textureSize,
+          resizeQuality: 'low',
+        });
+      return { name: 'VARNOTH_texture_size' };
+    });
+
+  const { scene, animations } = await loader.parseAsync(bytes, folder).catch((cause: unknown) => {
+    const reason = missingFiles[0] ? `it needs the file "${missingFiles[0]}" beside it` : 'it is damaged';
+    throw new Error(`the model can't be read: ${reason}. Export it again as glTF 2.0 (.glb)`, { cause });
+  });
+  if (!scene) throw new Error('the model is empty: its file has no scene');
+  // Animations find nameless parts by their id, which copies don't share.
+  scene.traverse((part) => {
+    part.name ||= part.uuid;
+  });
+  return { scene, animations, missingFiles };
+}
+
+/** A cube that nobody overlooks. */
+export function makeMissingModel(): Model {
+  const cube = new Mesh(new BoxGeometry(), new MeshBasicMaterial({ color: 0xff00ff }));
+  return { scene: new Group().add(cube), animations: [], missingFiles: [] };
+}

@@ -1,0 +1,37 @@
+import { TextStyle } from 'pixi.js';
+import type { TextLook } from '../engine';
+
+export const makeTextStyle = (look: TextLook, fontFamily: string, wrappingWidth: number | null): TextStyle =>
+  new TextStyle({
+    fontFamily,
+    fontSize: Math.max(1, look.characterSize),
+    fontStyle: look.isItalic ? 'italic' : 'normal',
+    fontWeight: look.isBold ? 'bold' : 'normal',
+    lineHeight: look.lineHeight || undefined,
+    fill: look.color,
+    align: look.alignment === 'center' || look.alignment === 'right' ? look.alignment : 'left',
+    wordWrap: wrappingWidth !== null,
+    wordWrapWidth: wrappingWidth ?? 0,
+    breakWords: true,
+    stroke:
+      look.hasOutline && look.outlineThickness > 0
+        ? { color: look.outlineColor, width: look.outlineThickness, join: 'round' }
+        : undefined,
+    dropShadow: look.hasShadow
+      ? {
+          color: look.shadowColor,
+          alpha: look.shadowOpacity / 255,
+          blur: look.shadowBlurRadius,
+          angle: (look.shadowAngle * Math.PI) / 180,
+          distance: look.shadowDistance,
+        }
+      : false,
+    // Shadows reach beyond the letters.
+    padding: look.hasShadow ? Math.ceil(look.shadowDistance + look.shadowBlurRadius) : 0,
+  });
+
+/** The anchor that keeps a text to its side of a wider box, when it is positioned at the middle of that box. */
+export function getAlignedAnchorX(alignment: string, drawnWidth: number, boxWidth: number): number {
+  const side = alignment === 'right' ? 1 : alignment === 'center' ? 0.5 : 0;
+  return drawnWidth > 0 ? 0.5 - ((boxWidth - drawnWidth) * (side - 0.5)) / drawnWidth : 0.5;
+}

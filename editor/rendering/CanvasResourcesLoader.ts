@@ -1,0 +1,192 @@
+/**
+ * The one place where resources become what the editor's canvases draw: each file is fetched once and shared.
+ *
+ * `getCanvasTexture` and the `getLoaded…` functions return what there is now, and start loading. Renderers call them in
+ * each `update`, and owners update their renderers when `subscribeToLoads` fires: so no renderer waits for anything, and
+ * all follow a file that is replaced.
+ */
+import type { Project } from '@core/library';
+import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { t } from '@foundation/i18n';
+import { type Model, makeMissingModel } from '@runtime/drawing/models/readModel';
+import type { Texture } from 'pixi.js';
+import type { Material } from 'three';
+import { fetchText, readTexture } from './internal/loading/fileReaders';
+import {
+  getInvalidTexture,
+  getLoadingTexture,
+  getTextureOf,
+  ProjectFiles,
+} from './internal/loading/ProjectFiles';
+import type { Entry } from './internal/loading/ResourceCache';
+import { loadedProjects } from './loadedProjects';
+
+export interface MaterialOptions {
+  useTransparentTexture: boolean;
+  /** Unlit: it shows the image as it is. */
+  forceBasicMaterial: boolean;
+}
+
+const defaultFontFamily = 'Arial';
+const missingModel = makeMissingModel();
+const icons = new Map<string, Pick<Entry<Texture>, 'value' | 'error'>>();
+
+const listeners = new Set<() => void>();
+let isNotificationScheduled = false;
+
+/** Once for all the files that arrive at about the same time, and after the promises that wait for them. */
+function scheduleNotification(): void {
+  if (isNotificationScheduled) return;
+  isNotificationScheduled = true;
+  setTimeout(() => {
+    isNotificationScheduled = false;
+    for (const listener of [...listeners]) listener();
+  }, 16);
+}
+
+function getFiles(project: Project): ProjectFiles {
+  let files = loadedProjects.get(project);
+  if (!files) {
+    files = new ProjectFiles(project, scheduleNotification);
+    loadedProjects.set(project, files);
+  }
+  return files;
+}
+
+async function getValue<Value>(name: string, entry: Entry<Value>): Promise<Value> {
+  const { value, error } = await entry.settled;
+  if (value === undefined) throw new Error(describeFailure(name, error), { cause: error });
+  return value;
+}
+
+const describeFailure = (name: string, error: Error | undefined): string =>
+  t('"{name}" can\'t be loaded: {reason}.', { name, reason: error?.message });
+
+function getExistingResource(project: Project, name: string) {
+  const resource = project.getResourcesManager().findResource(name);
+  if (!resource) throw new Error(`Can't find resource called ${name}.`);
+  return resource;
+}
+
+export const CanvasResourcesLoader = {
+  /** The listener is called after files were loaded, loaded again or failed. Returns the function that unsubscribes. */
+  subscribeToLoads(listener: () => void): () => void {
+    listeners.add(listener);
+    return () => void listeners.delete(listener);
+  },
+
+  // --- Images and videos
+
+  /** Stands for an image that is missing or can't be read. Compare by identity. */
+  getInvalidCanvasTexture: getInvalidTexture,
+  getLoadingCanvasTexture: getLoadingTexture,
+
+  /** The texture of an image, the loading placeholder until it is there, or the invalid one. */
+  getCanvasTexture: (project: Project, resourceName: string): Texture =>
+    getTextureOf(getFiles(project).images.get(resourceName)),
+
+  /** Resolves with the invalid texture on failure. */
+  loadCanvasTexture: async (project: Project, resourceName: string): Promise<Texture> =>
+    getTextureOf((await getFiles(project).images.get(resourceName)?.settled) ?? null),
+
+  getCanvasVideoTexture: (project: Project, resourceName: string): Texture =>
+    getTextureOf(getFiles(project).videos.get(resourceName)),
+
+  /** Settles when the images and videos among these resources are loaded or have failed. */
+  async loadTextures(project: Project, resourceNames: readonly string[]): Promise<void> {
+    const { images, videos } = getFiles(project);
+    await Promise.all(resourceNames.map((name) => (images.get(name) ?? videos.get(name))?.settled));
+  },
+
+  /** Like `getCanvasTexture`, for a picture of the editor's page. */
+  getIconTexture(path: string): Texture {
+    if (!icons.has(path)) {
+      icons.set(path, {});
+      void readTexture(path, path, true)
+        .then(
+          (value) => icons.set(path, { value }),
+          (error) => icons.set(path, { error }),
+        )
+        .then(scheduleNotification);
+    }
+    return getTextureOf(icons.get(path) ?? null);
+  },
+
+  // --- 3D
+
+  /** A shared material with the texture that `getCanvasTexture` returns now. */
+  getLoaded3DMaterial: (project: Project, resourceName: string, options: MaterialOptions): Material =>
+    getFiles(project).materials.getMaterial(resourceName, {
+      isBasic: options.forceBasicMaterial,
+      isTransparent: options.useTransparentTexture,
+    }),
+
+  /** Null while it loads; a magenta cube when it is missing or can't be read. Copy its scene before showing it. */
+  getLoaded3DModel(project: Project, resourceName: string): Model | null {
+    const entry = getFiles(project).models.get(resourceName);
+    return entry && !entry.error ? (entry.value ?? null) : missingModel;
+  },
+
+  /** Resolves with the magenta cube when there is no such model, and rejects when its file can't be read. */
+  async get3DModel(project: Project, resourceName: string): Promise<Model> {
+    const entry = getFiles(project).models.get(resourceName);
+    return entry ? getValue(resourceName, entry) : missingModel;
+  },
+
+  // --- Fonts and data
+
+  /** The family to draw with now: the default one until the font is loaded. */
+  getLoadedFontFamily: (project: Project, resourceName: string): string =>
+    getFiles(project).fonts.get(resourceName)?.value?.family ?? defaultFontFamily,
+
+  async loadFontFamily(project: Project, resourceName: string): Promise<string> {
+    const entry = getFiles(project).fonts.get(resourceName);
+    return entry ? (await getValue(resourceName, entry)).family : defaultFontFamily;
+  },
+
+  /** The text of a .fnt or .xml file. */
+  async getBitmapFontData(project: Project, resourceName: string): Promise<string> {
+    getExistingResource(project, resourceName);
+    const entry = getFiles(project).bitmapFonts.get(resourceName);
+    if (!entry)
+      throw new Error(
+        `The resource called ${resourceName} is not a bitmap font file. Require .fnt or .xml format.`,
+      );
+    return getValue(resourceName, entry);
+  },
+
+  /** Not cached: each call fetches the file. */
+  async getResourceJsonData(project: Project, resourceName: string): Promise<unknown> {
+    const { kind, file } = getExistingResource(project, resourceName);
+    if (!['json', 'tilemap', 'tileset'].includes(kind))
+      throw new Error(`The resource called ${resourceName} is not a json file.`);
+    try {
+      return JSON.parse(
+        await fetchText(ResourcesLoader.getFullUrl(project, file, { isResourceForCanvas: true })),
+      );
+    } catch (error) {
+      const reason =
+        error instanceof SyntaxError ? new Error(t('the file is not valid JSON')) : (error as Error);
+      throw new Error(describeFailure(resourceName, reason), { cause: error });
+    }
+  },
+
+  // --- Changes and failures
+
+  /** Loads a resource again if its URL or its settings changed, or if it had failed. */
+  async reloadResource(project: Project, resourceName: string): Promise<void> {
+    const { caches } = getFiles(project);
+    await Promise.all(caches.map((cache) => cache.reload(resourceName, false)));
+  },
+
+  /** Says why a placeholder is drawn for a resource, or returns null. It loads nothing. */
+  getLoadingProblem(project: Project, name: string): string | null {
+    if (!project.getResourcesManager().hasResource(name))
+      return name ? t('The project has no resource called "{name}".', { name }) : null;
+    const { caches, models } = getFiles(project);
+    const error = caches.map((cache) => cache.peek(name)?.error).find(Boolean);
+    if (error) return describeFailure(name, error);
+    const file = models.peek(name)?.value?.missingFiles[0];
+    return file ? t('"{name}" is drawn without its texture: put "{file}" beside it.', { name, file }) : null;
+  },
+};

@@ -1,0 +1,81 @@
+import type { TextObject } from '@core/library';
+import { rgbStringToHexNumber } from '@foundation/colors';
+import { getAlignedAnchorX, makeTextStyle } from '@runtime/drawing/textStyle';
+import { Text } from 'pixi.js';
+import { RenderedInstance, type RendererArguments } from '../../RenderedInstance';
+
+const readLook = (object: TextObject): Parameters<typeof makeTextStyle>[0] => ({
+  font: object.getFontName(),
+  characterSize: object.getCharacterSize(),
+  lineHeight: object.getLineHeight(),
+  color: rgbStringToHexNumber(object.getColor()),
+  isBold: object.isBold(),
+  isItalic: object.isItalic(),
+  alignment: object.getTextAlignment(),
+  verticalAlignment: object.getVerticalTextAlignment(),
+  hasOutline: object.isOutlineEnabled(),
+  outlineThickness: object.getOutlineThickness(),
+  outlineColor: rgbStringToHexNumber(object.getOutlineColor()),
+  hasShadow: object.isShadowEnabled(),
+  shadowDistance: object.getShadowDistance(),
+  shadowAngle: object.getShadowAngle(),
+  shadowColor: rgbStringToHexNumber(object.getShadowColor()),
+  shadowOpacity: object.getShadowOpacity(),
+  shadowBlurRadius: object.getShadowBlurRadius(),
+});
+
+export class RenderedTextInstance extends RenderedInstance<TextObject> {
+  private readonly text = this.setCanvasObject(new Text({ anchor: 0.5 }));
+  /** What the style was made from. */
+  private styleKey = '';
+  private drawnWidth = 0;
+  private drawnHeight = 0;
+
+  constructor(...args: RendererArguments<TextObject>) {
+    super(...args);
+    this.update();
+  }
+
+  override update(): void {
+    const { text, _instance: instance } = this;
+    this.updateText();
+    const alignment = this._associatedObjectConfiguration.getTextAlignment();
+    text.anchor.set(getAlignedAnchorX(alignment, this.drawnWidth, this.getWidth()), 0.5);
+    this.placeAtCenter(text);
+    // A custom height doesn't move the text: its top, middle or bottom is at the position of the instance.
+    text.y = instance.getY() + this.drawnHeight * (0.5 - this.getVerticalAlignment());
+  }
+
+  private updateText(): void {
+    const { text, _instance: instance, _associatedObjectConfiguration: object } = this;
+    const family = this._canvasResourcesLoader.getLoadedFontFamily(this._project, object.getFontName());
+    const wrappingWidth = instance.hasCustomSize() ? Math.max(1, instance.getCustomWidth()) : null;
+    const content = this.getPropertyOverridings()?.get('Text') ?? object.getText();
+    const styleKey = `${family} ${wrappingWidth} ${Object.values(object.content)}`;
+    if (styleKey === this.styleKey && content === text.text) return;
+    if (styleKey !== this.styleKey) text.style = makeTextStyle(readLook(object), family, wrappingWidth);
+    this.styleKey = styleKey;
+    text.text = content;
+    ({ width: this.drawnWidth, height: this.drawnHeight } = text.getLocalBounds());
+  }
+
+  private getVerticalAlignment(): number {
+    const alignment = this._associatedObjectConfiguration.getVerticalTextAlignment();
+    return alignment === 'bottom' ? 1 : alignment === 'center' ? 0.5 : 0;
+  }
+
+  override onRemovedFromScene(): void {
+    super.onRemovedFromScene();
+    this.text.destroy({ style: true });
+  }
+
+  override getOriginY(): number {
+    return this.getHeight() * this.getVerticalAlignment();
+  }
+  override getDefaultWidth(): number {
+    return this.drawnWidth;
+  }
+  override getDefaultHeight(): number {
+    return this.drawnHeight;
+  }
+}

@@ -1,0 +1,99 @@
+import { dracoDecoderPath } from '@foundation/files/dracoDecoder';
+import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
+import { t } from '@foundation/i18n';
+import { makeImageTexture, readImage } from '@runtime/drawing/imageTextures';
+import { freeModel } from '@runtime/drawing/models/freeModel';
+import { type Model, readModel } from '@runtime/drawing/models/readModel';
+import { Texture, VideoSource } from 'pixi.js';
+import { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
+import type { FileReader } from './ResourceCache';
+
+const megabyte = 1024 * 1024;
+const largestFileInMegabytes = 512;
+/** What nearly all graphics cards take. */
+const largestImageSide = 8192;
+
+export async function fetchFile(url: string): Promise<ArrayBuffer> {
+  const credentials = shouldFetchResourceWithCredentials(url) ? 'include' : 'same-origin';
+  const response = await fetch(url, { credentials }).catch((cause: unknown) => {
+    throw new Error(t("the file can't be reached"), { cause });
+  });
+  const { status } = response;
+  if (status === 404) throw new Error(t('the file is missing'));
+  if (!response.ok) throw new Error(t("the file can't be read (HTTP status {status})", { status }));
+  if (Number(response.headers.get('content-length')) > largestFileInMegabytes * megabyte) {
+    void response.body?.cancel();
+    throw new Error(t('the file is larger than {size} MB', { size: largestFileInMegabytes }));
+  }
+  const bytes = await response.arrayBuffer();
+  if (bytes.byteLength === 0) throw new Error(t('the file is empty'));
+  return bytes;
+}
+
+export const fetchText = async (url: string): Promise<string> =>
+  new TextDecoder().decode(await fetchFile(url));
+
+function checkImageSize(width: number, height: number): void {
+  if (Math.max(width, height) <= largestImageSide) return;
+  throw new Error(
+    t('the image has {width} × {height} pixels, and graphics cards take {largest} on each side', {
+      width,
+      height,
+      largest: largestImageSide,
+    }),
+  );
+}
+
+export const readTexture = async (url: string, label: string, isSmooth: boolean): Promise<Texture> =>
+  makeImageTexture(await readImage(await fetchFile(url), checkImageSize), label, isSmooth);
+
+/** Shows the first frame. */
+export const videoReader: FileReader<Texture> = {
+  kind: 'video',
+  async read(url, { name }) {
+    const video = document.createElement('video');
+    video.crossOrigin = shouldFetchResourceWithCredentials(url) ? 'use-credentials' : 'anonymous';
+    video.muted = true;
+    video.preload = 'auto';
+    await new Promise((resolve, reject) => {
+      video.onloadeddata = resolve;
+      video.onerror = () =>
+        reject(new Error(t('the file is missing, or no video that this browser can play')));
+      video.src = url;
+    });
+    if (!video.videoWidth) throw new Error(t('the video has no picture'));
+    const source = new VideoSource({ resource: video, autoPlay: false, autoLoad: false, label: name });
+    await source.load();
+    return new Texture({ source });
+  },
+  free: ({ source }) => source.unload(),
+};
+
+let dracoLoader: DRACOLoader | undefined;
+
+export const modelReader: FileReader<Model> = {
+  kind: 'model3D',
+  async read(url) {
+    dracoLoader ??= new DRACOLoader().setDecoderPath(dracoDecoderPath);
+    return readModel(await fetchFile(url), url, { dracoLoader });
+  },
+  free: ({ scene }) => freeModel(scene),
+};
+
+let fontCount = 0;
+
+export const fontReader: FileReader<FontFace> = {
+  kind: 'font',
+  async read(url) {
+    // A new family for each load: PixiJS caches metrics and pictures of texts by its name.
+    const font = new FontFace(`project-font-${++fontCount}`, await fetchFile(url));
+    await font.load().catch((cause: unknown) => {
+      throw new Error(t('the file is no font that this browser can show'), { cause });
+    });
+    document.fonts.add(font);
+    return font;
+  },
+  free: (font) => void document.fonts.delete(font),
+};
+
+export const bitmapFontReader: FileReader<string> = { kind: 'bitmapFont', read: fetchText };
