@@ -6,10 +6,12 @@
  */
 import { i18n, type MessageDescriptor } from '@lingui/core';
 import { compileMessage } from '@lingui/message-utils/compileMessage';
+import { wrapTranslateFunction } from './text/wrapTranslateFunction';
 
 i18n.setMessagesCompiler(compileMessage);
 i18n.load('en', {});
 i18n.activate('en');
+wrapTranslateFunction(i18n);
 
 export { Trans } from '@lingui/react';
 export { i18n, type MessageDescriptor };

@@ -5,6 +5,7 @@ import type { EditorContainerProps } from '@editor/workbench/EditorContainerProp
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import type { PreviewedLayout } from '@editor/workbench/usePreviews';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import {
@@ -147,7 +148,11 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: () => false,
   },
   resources: {
-    ...notBuilt(outlineIcon(Images), msg("The list of resources isn't there yet.")),
+    component: loadLater(
+      async () =>
+        (await import('@editor/resources-editor/ResourcesEditorContainer')).ResourcesEditorContainer,
+    ),
+    Icon: outlineIcon(Images),
     getLabel: () => t('Resources'),
     kindLabel: msg('Resources'),
   },

@@ -59,6 +59,5 @@ export interface ResourceManagementProps {
   onChooseResource(options: ChooseResourceOptions): Promise<ChosenResources>;
   /** Moves the files of new resources to the project's storage. */
   onFetchNewlyAddedResources(): Promise<void>;
-  onNewResourcesAdded(): void;
   onResourceUsageChanged?(): void;
 }

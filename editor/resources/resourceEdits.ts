@@ -1,8 +1,17 @@
 /** Every change to the resources of a project. */
 import type { Project, Resource } from '@core/library';
+import { type EditOptions, edit } from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { renameResourcesInProject } from './renameResourcesInProject';
 import { applyResourceDefaults } from './resourceKinds';
 import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from './resourceMetadata';
+
+/** Without `change`, reports what has already been changed. */
+export const editResources = <Result = void>(
+  project: Project,
+  change?: () => Result,
+  options?: EditOptions,
+): Result => edit({ kind: 'resources', place: { project } }, change, options);
 
 /**
  * Adds a copy of each resource, frees them, and returns their names in the project. A file that is there already under
@@ -10,7 +19,7 @@ import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from './resou
  */
 export function addResourcesToProject(project: Project, newResources: Resource[]): string[] {
   const resources = project.getResourcesManager();
-  return newResources.map((resource) => {
+  const add = (resource: Resource): string => {
     const isSame = (other: Resource) =>
       other.getKind() === resource.getKind() && other.getFile() === resource.getFile();
     const name = generateUniqueName(
@@ -25,5 +34,49 @@ export function addResourcesToProject(project: Project, newResources: Resource[]
       updateResourceJsonMetadata(resources.getResource(name), { embeddedResourcesMapping });
     resource.delete();
     return name;
+  };
+  return newResources.length === 0 ? [] : editResources(project, () => newResources.map(add));
+}
+
+/** With everything that refers to it. The name must be free. */
+export function renameResource(project: Project, resource: Resource, newName: string): void {
+  const rename = () => {
+    renameResourcesInProject(project, { [resource.getName()]: newName });
+    resource.setName(newName);
+  };
+  editResources(project, rename, { refactors: true });
+}
+
+/** Their files stay where they are. */
+export function removeResources(project: Project, names: readonly string[]): void {
+  if (names.length > 0) editResources(project, () => project.getResourcesManager().removeResources(names));
+}
+
+/** Returns how many there were. */
+export function removeUnusedResources(project: Project, kinds: readonly string[]): number {
+  const names = kinds.flatMap((kind) => {
+    const vector = vn.ProjectResourcesAdder.getAllUseless(project, kind);
+    const unused = vector.toJSArray();
+    vector.delete();
+    if (unused.length > 0) console.info(`Removing ${unused.length} unused ${kind} resource(s):`, unused);
+    return unused;
   });
+  removeResources(project, names);
+  return names.length;
+}
+
+export function moveResources(
+  project: Project,
+  moved: Resource[],
+  target: Resource,
+  side: 'before' | 'after',
+): void {
+  const resources = project.getResourcesManager();
+  const position = resources.getResourcePosition(target.getName()) + (side === 'after' ? 1 : 0);
+  editResources(project, () =>
+    resources.moveResources(
+      moved.map((resource) => resource.getName()),
+      position,
+    ),
+  );
 }

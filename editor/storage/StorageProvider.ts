@@ -112,8 +112,6 @@ export type StorageProviderResourceOperations = (options: {
   resource: Resource;
   i18n: typeof i18n;
   informUser(notice: { message: ReactNode; actionLabel?: ReactNode; onActionClick?: () => void }): void;
-  updateInterface(): void;
-  cleanUserSelectionOfResources(): void;
 }) => MenuItemTemplate[];
 
 interface NewProjectLocationOptions {

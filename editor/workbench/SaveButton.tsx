@@ -4,10 +4,9 @@ import { useInterval } from '@foundation/hooks/useInterval';
 import { msg } from '@foundation/i18n';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
 import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
-import Badge from '@mui/material/Badge';
 import { IconButton } from '@ui/buttons/IconButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { DotBadge } from '@ui/status/DotBadge';
 import { Save } from 'lucide-react';
 import { useContext } from 'react';
 import { getUnsavedChangesLevel } from './getUnsavedChangesLevel';
@@ -22,7 +21,6 @@ interface SaveButtonProps {
 
 /** Has a dot while there is something to save, which warns after a while. */
 export function SaveButton({ id, onSave, canSave }: SaveButtonProps) {
-  const { text, message } = useContext(UiThemeContext);
   const level = getUnsavedChangesLevel(useContext(UnsavedChangesContext));
   // The level grows with time, too.
   useInterval(useForceUpdate(), canSave ? 5000 : null);
@@ -37,16 +35,9 @@ export function SaveButton({ id, onSave, canSave }: SaveButtonProps) {
       disabled={!canSave}
       onClick={() => onSave()}
     >
-      <Badge
-        variant="dot"
-        overlap="circular"
-        invisible={level === 'none'}
-        slotProps={{
-          badge: { style: { backgroundColor: level === 'small' ? text.color.primary : message.error } },
-        }}
-      >
+      <DotBadge overlap="circle" invisible={level === 'none'} color={level === 'small' ? 'neutral' : 'error'}>
         <SaveIcon style={{ fontSize: 20 }} />
-      </Badge>
+      </DotBadge>
     </IconButton>
   );
 }

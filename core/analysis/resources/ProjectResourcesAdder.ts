@@ -16,7 +16,6 @@ export class ProjectResourcesAdder {
     return new VectorString(useless.map(({ name }) => name));
   }
   static removeAllUseless(project: Project, kind: string): void {
-    for (const name of ProjectResourcesAdder.getAllUseless(project, kind).items)
-      project.resources.removeResource(name);
+    project.resources.removeResources(ProjectResourcesAdder.getAllUseless(project, kind).items);
   }
 }

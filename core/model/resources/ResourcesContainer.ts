@@ -3,7 +3,7 @@ import { type JsonRecord, readList, readString } from '../../serialization/json'
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { NameIndex } from '../NameIndex';
-import { itemAt, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
+import { itemAt, moveItem, positionOf, removeNamed, removeWhere, replaceAll } from '../namedList';
 import { createResource } from './kinds';
 import { Resource } from './Resource';
 
@@ -77,6 +77,25 @@ export class ResourcesContainer extends SerializableObject {
   }
   removeResource(name: string): void {
     removeNamed(this.resources, name);
+  }
+  /** In one pass, however many they are. */
+  removeResources(names: readonly string[]): void {
+    const removed = new Set(names);
+    removeWhere(this.resources, ({ name }) => removed.has(name));
+    this.index.forget();
+  }
+  /** Moves resources, in the order that they have, in front of the one at a position, or to the end. */
+  moveResources(names: readonly string[], position: number): void {
+    const moved = new Set(names);
+    const isMoved = ({ name }: Resource) => moved.has(name);
+    const stays = (resource: Resource) => !isMoved(resource);
+    const order = [
+      ...this.resources.slice(0, position).filter(stays),
+      ...this.resources.filter(isMoved),
+      ...this.resources.slice(position).filter(stays),
+    ];
+    for (const [index, resource] of order.entries()) this.resources[index] = resource;
+    this.index.forget();
   }
 
   save(): JsonRecord {

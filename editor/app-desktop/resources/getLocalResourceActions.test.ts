@@ -14,7 +14,6 @@ vi.mock('@foundation/optionalRequire', async () => {
 vi.stubGlobal('vn', createCoreLibrary());
 
 it('finds the images that no resource has, and drops resources whose file is gone', async () => {
-  vi.spyOn(console, 'info').mockImplementation(() => {});
   const folder = makeFolder();
   mkdirSync(join(folder, 'art'));
   for (const file of ['art/hero.png', 'art/Coin.PNG', 'music.ogg']) writeFileSync(join(folder, file), '');
@@ -26,15 +25,12 @@ it('finds the images that no resource has, and drops resources whose file is gon
     resource.setFile(file);
     project.getResourcesManager().addResource(resource);
   }
-  const updateInterface = vi.fn();
   const menu = getLocalResourceActions({
     project,
     resource: project.getResourcesManager().getResource('art/hero.png'),
     fileMetadata: { fileIdentifier: project.getProjectFile() },
     i18n,
     informUser() {},
-    updateInterface,
-    cleanUserSelectionOfResources() {},
   });
   const find = (label: string, items = menu) => items.find((item) => item.label === label)!;
 
@@ -42,6 +38,5 @@ it('finds the images that no resource has, and drops resources whose file is gon
   await find('Remove resources with invalid path').click!();
   const names = project.getResourcesManager().resources.map((resource) => resource.getName());
   expect(names).toEqual(['art/hero.png', 'https://a.example/sky.png', 'art/Coin.PNG']);
-  expect(updateInterface).toHaveBeenCalledTimes(2);
   rmSync(folder, { recursive: true });
 });

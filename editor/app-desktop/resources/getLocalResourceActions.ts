@@ -1,12 +1,8 @@
 import type { Project } from '@core/library';
 import { getLocalResourceFullPath, getResourceFilePathStatuses } from '@editor/resources/localResourceFiles';
-import {
-  allResourceKinds,
-  applyResourceDefaults,
-  type ResourceKindMetadata,
-} from '@editor/resources/resourceKinds';
+import { addResourcesToProject, removeResources } from '@editor/resources/resourceEdits';
+import { allResourceKinds, type ResourceKindMetadata } from '@editor/resources/resourceKinds';
 import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
-import { generateUniqueName } from '@foundation/generateUniqueName';
 import { i18n, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 
@@ -15,8 +11,6 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
   project,
   resource,
   informUser,
-  updateInterface,
-  cleanUserSelectionOfResources,
 }) => {
   const getFile = () => getLocalResourceFullPath(project, resource.getName());
   const system = optionalRequire('system')!.promises;
@@ -35,19 +29,12 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
       label: t('Scan in the project folder for...'),
       submenu: allResourceKinds.map((kind) => ({
         label: i18n._(kind.displayName),
-        click: async () => {
-          await addUnusedFiles(project, kind);
-          updateInterface();
-        },
+        click: () => addUnusedFiles(project, kind),
       })),
     },
     {
       label: t('Remove resources with invalid path'),
-      click: async () => {
-        await removeResourcesWithoutFile(project);
-        cleanUserSelectionOfResources();
-        updateInterface();
-      },
+      click: () => removeResourcesWithoutFile(project),
     },
   ];
 };
@@ -68,24 +55,21 @@ async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Pro
   const found = new vn.VectorString();
   for (const file of files) found.push_back(relative(folder, file));
   const unused = resources.findFilesNotInResources(found);
-  for (const file of unused.toJSArray()) {
+  const makeResource = (file: string) => {
     const resource = kind.createNewResource();
-    const name = generateUniqueName(file, (candidate) => resources.hasResource(candidate));
-    resource.setName(name);
+    resource.setName(file);
     resource.setFile(file);
-    applyResourceDefaults(project, resource);
-    resources.addResource(resource);
-    resource.delete();
-    console.info(`"${file}" added to project as resource named "${name}".`);
-  }
+    return resource;
+  };
+  addResourcesToProject(project, unused.toJSArray().map(makeResource));
   found.delete();
   unused.delete();
 }
 
 async function removeResourcesWithoutFile(project: Project): Promise<void> {
-  for (const [name, status] of await getResourceFilePathStatuses(project)) {
-    if (status !== 'error') continue;
-    project.getResourcesManager().removeResource(name);
-    console.info(`Removed due to invalid path: ${name}`);
-  }
+  const statuses = [...(await getResourceFilePathStatuses(project))];
+  removeResources(
+    project,
+    statuses.flatMap(([name, status]) => (status === 'error' ? name : [])),
+  );
 }

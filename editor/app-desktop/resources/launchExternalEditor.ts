@@ -11,6 +11,7 @@ import type {
   ExternalEditorEditResult,
   ExternalEditorOptions,
 } from '@editor/resources/ResourceManagementProps';
+import { editResources } from '@editor/resources/resourceEdits';
 import { readExternalEditorMetadata } from '@editor/resources/resourceMetadata';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { readBlobAsDataUrl } from '@foundation/files/blobs';
@@ -80,8 +81,9 @@ export async function launchExternalEditor(
   setResourceNamesInExternalEditorMetadata(names, externalEditorData);
   // The data of an animation is stored with the animation, by the caller.
   const metadata = singleFrame ? externalEditorData : null;
-  saveExternalEditorMetadataInResources({ modifiedResources, metadataKey, metadata });
-  if (output.resources.some(({ name }) => !name)) resourceManagementProps.onNewResourcesAdded();
+  editResources(project, () =>
+    saveExternalEditorMetadataInResources({ modifiedResources, metadataKey, metadata }),
+  );
   for (const { resource } of modifiedResources)
     notifyResourceExternallyChanged({ identifier: resource.getFile() });
 

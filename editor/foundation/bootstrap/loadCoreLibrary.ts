@@ -1,5 +1,6 @@
 import type { CoreLibrary } from '@core/initialize';
 import { loadScript } from '../browser/loadScript';
+import { withProductName } from '../text/wrapTranslateFunction';
 import { getAppVersionWithHash } from '../version';
 import { markStartupTime } from './startupTimes';
 
@@ -19,5 +20,7 @@ export async function loadCoreLibrary(): Promise<void> {
   markStartupTime('libVNLoadedTime');
   if (!globalThis.initializeVarnothJs) throw new Error('Missing initializeVarnothJs in libVN');
   globalThis.vn = await globalThis.initializeVarnothJs({ locateFile: withCacheBuster });
+  // Its texts are English, and plain: a brace in them is no placeholder.
+  vn.getTranslation = withProductName;
   markStartupTime('libVNInitializationDone');
 }

@@ -1,9 +1,9 @@
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
+import { editResources } from '@editor/resources/resourceEdits';
 import { useNewResourceDialog } from '@editor/resources/sources/useNewResourceDialog';
 import { useStoreValue } from '@foundation/Store';
 import { type ReactNode, useMemo } from 'react';
-import { getAllEditorTabs } from '../EditorTabsState';
 import type { MainFrameProps } from '../MainFrameProps';
 import type { Frame } from './Frame';
 
@@ -24,6 +24,8 @@ async function fetchNewlyAddedResources({ store, getServices }: Frame): Promise<
     storageProvider: variant.getStorageProvider(),
     storageProviderOperations: variant.getStorageProviderOperations(),
   });
+  // Their files are in other places now.
+  if (project.isAlive) editResources(project);
 }
 
 /** Lets the editors and dialogs of a window choose resources, in a dialog of that window. */
@@ -47,10 +49,6 @@ export function ResourceManagementProvider({ frame, variant, children }: Resourc
       resourceCustomPropertyConfigs: [],
       onChooseResource,
       onFetchNewlyAddedResources: () => fetchNewlyAddedResources(frame),
-      onNewResourcesAdded() {
-        for (const { editorRef } of getAllEditorTabs(frame.store.getState().editorTabs))
-          editorRef.current?.forceUpdateEditor?.();
-      },
     }),
     [
       frame,

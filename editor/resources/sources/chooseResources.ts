@@ -2,7 +2,6 @@ import type { Project } from '@core/library';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
 import { addResourcesToProject } from '../resourceEdits';
-import { triggerResourcesHaveChanged } from '../useResourcesChangedWatcher';
 
 /** The sources of a kind that work with the place where the project is stored. */
 export function getOfferedResourceSources(
@@ -43,7 +42,5 @@ export async function chooseResources(
 
   const resourceNames = addResourcesToProject(project, selectedResources);
   await resourceManagement.onFetchNewlyAddedResources();
-  resourceManagement.onNewResourcesAdded();
-  triggerResourcesHaveChanged(project);
   return { source, resourceNames };
 }

@@ -48,6 +48,7 @@ interface ImagePreviewProps {
   renderOverlay?: (props: ImagePreviewOverlayProps) => ReactNode;
   onImageSize?: (size: [width: number, height: number]) => void;
   onImageLoaded?: () => void;
+  onImageError?: () => void;
   hideCheckeredBackground?: boolean;
   /** No toolbar, and no gestures. */
   deactivateControls?: boolean;
@@ -167,7 +168,10 @@ export function ImagePreview(props: ImagePreviewProps) {
               src={source}
               draggable={false}
               onLoad={onLoad}
-              onError={() => setFailedSource(source)}
+              onError={() => {
+                setFailedSource(source);
+                props.onImageError?.();
+              }}
               style={{
                 display: 'block',
                 visibility,

@@ -57,6 +57,7 @@ export type TreeScrollAlign = 'smart' | 'start' | 'center' | 'end';
 export interface TreeViewHandle<Item> {
   /** For items that changed in place. */
   forceUpdateList: () => void;
+  focus: () => void;
   scrollToItem: (item: Item, align?: TreeScrollAlign) => void;
   scrollToItemFromId: (id: string, align?: TreeScrollAlign) => void;
   renameItem: (item: Item) => void;
@@ -381,6 +382,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const areOpen = (ids: string[]) => ids.map((id) => openIds.has(id));
   useImperativeHandle(props.ref, () => ({
     forceUpdateList,
+    focus: () => scroller.current?.focus({ preventScroll: true }),
     scrollToItem: (item, align) => scrollToId(getItemId(item), align),
     scrollToItemFromId: scrollToId,
     renameItem: (item) => setRenamedId(getItemId(item)),

@@ -4,8 +4,7 @@ import { useResourceManagementProps } from '@editor/resources/ResourceManagement
 import type { ResourceExternalEditor } from '@editor/resources/ResourceManagementProps';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
 import { chooseResources, getOfferedResourceSources } from '@editor/resources/sources/chooseResources';
-import { useResourcesChangedWatcher } from '@editor/resources/useResourcesChangedWatcher';
-import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { useResourcesRevision } from '@editor/resources/useResourcesRevision';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n } from '@foundation/i18n';
 
@@ -27,7 +26,7 @@ export function useResourceField(options: ResourceFieldOptions) {
   const { project, resourceKind, resourceName } = options;
   const resourceManagement = useResourceManagementProps();
   const { editWith, externalEditorDialog } = useExternalEditor(project);
-  useResourcesChangedWatcher({ project, callback: useForceUpdate() });
+  useResourcesRevision();
 
   // Stable: dialogs answer long after the render that opened them.
   const report = useStableCallback((name: string) => {

@@ -1,0 +1,125 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
+import type { ResourceSourceContext } from '@editor/resources/ResourceSource';
+import {
+  addResourcesToProject,
+  removeUnusedResources,
+  renameResource,
+} from '@editor/resources/resourceEdits';
+import { getResourceKindMetadata } from '@editor/resources/resourceKinds';
+import { getEmbeddedResourcesMapping } from '@editor/resources/resourceMetadata';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { localModules, makeFolder } from '../testing/localModules';
+import { selectLocalFiles } from './selectLocalFiles';
+
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('../testing/localModules');
+  return {
+    isDesktop: true,
+    optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null,
+  };
+});
+vi.stubGlobal('vn', createCoreLibrary());
+
+let folder: string;
+let project: Project;
+beforeEach(() => {
+  folder = makeFolder();
+  write({ 'game/game.json': '{}' });
+  project = new vn.Project();
+  project.setProjectFile(join(folder, 'game/game.json'));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+function write(files: Record<string, string>): void {
+  for (const [file, content] of Object.entries(files)) {
+    mkdirSync(dirname(join(folder, file)), { recursive: true });
+    writeFileSync(join(folder, file), content);
+  }
+}
+const getResource = (name: string) => project.getResourcesManager().getResource(name);
+const readResource = (name: string) =>
+  readFileSync(join(folder, 'game', getResource(name).getFile()), 'utf8');
+
+async function choose(
+  kind: string,
+  files: string[],
+  resourcesImporationBehavior = 'import',
+): Promise<string[]> {
+  localModules.dialog.promises.showOpenDialog.mockResolvedValue(files.map((file) => join(folder, file)));
+  const context = {
+    project,
+    options: { multiSelection: true },
+    resourcesImporationBehavior,
+    getLastUsedPath() {},
+    setLastUsedPath() {},
+  } as unknown as ResourceSourceContext;
+  return addResourcesToProject(project, await selectLocalFiles(getResourceKindMetadata(kind)!, context));
+}
+
+it('copies outside files without replacing any, also those of the same name', async () => {
+  write({
+    'game/Hero.png': 'own',
+    'game/art/sky.png': 'sky',
+    'game2/hero.png': 'first',
+    'other/hero.png': 'second',
+  });
+  const names = await choose('image', ['game2/hero.png', 'game/art/sky.png', 'other/hero.png']);
+  expect(names).toEqual(['hero2.png', 'art/sky.png', 'hero3.png']);
+  expect(names.map(readResource)).toEqual(['first', 'sky', 'second']);
+});
+
+it('only asks about outside files, and leaves them there when the user declines', async () => {
+  const ask = vi.spyOn(EditorWindow, 'showConfirmDialog').mockReturnValue(false);
+  write({ 'game/in.png': '', 'out.png': '' });
+  expect(await choose('image', ['game/in.png'], 'ask')).toEqual(['in.png']);
+  expect(ask).not.toHaveBeenCalled();
+  expect(await choose('image', ['out.png'], 'ask')).toEqual(['../out.png']);
+  expect(ask).toHaveBeenCalledOnce();
+});
+
+it('reuses the resource of a file, but not one of that name with another kind or file', async () => {
+  write({ 'game/map.json': '{}' });
+  expect(await choose('json', ['game/map.json'])).toEqual(['map.json']);
+  expect(await choose('json', ['game/map.json'])).toEqual(['map.json']);
+  expect(await choose('tilemap', ['game/map.json'])).toEqual(['map.json2']);
+  getResource('map.json').setFile('elsewhere.json');
+  expect(await choose('json', ['game/map.json'])).toEqual(['map.json3']);
+});
+
+it('brings the atlas of a skeleton and its pages, which follow renames and count as used', async () => {
+  write({
+    'game/page.png': 'own',
+    'boy/boy.json': '{}',
+    'boy/boy.atlas': '\r\npage.png\r\nsize: 8,8\r\nhead\r\n',
+    'boy/page.png': 'boy',
+  });
+  expect(await choose('spine', ['boy/boy.json'])).toEqual(['boy.json']);
+  expect(getEmbeddedResourcesMapping(getResource('boy.json'))).toEqual({ 'boy.atlas': 'boy.atlas' });
+  expect(readResource('page2.png')).toBe('boy');
+
+  project.getPlatformSpecificAssets().set('desktop', 'icon-512', 'boy.json');
+  renameResource(project, getResource('page2.png'), 'Boy');
+  expect(getEmbeddedResourcesMapping(getResource('boy.atlas'))).toEqual({ 'page.png': 'Boy' });
+  expect(removeUnusedResources(project, ['image', 'atlas'])).toBe(0);
+});
+
+it('brings the images of an LDtk map, and no other file that it names', async () => {
+  const tilesets = [{ relPath: '../tiles.png' }, { relPath: null }, { relPath: '../secret.key' }];
+  const map = { __header__: { app: 'LDtk' }, defs: { tilesets }, levels: [{ bgRelPath: 'sky.png' }] };
+  write({
+    'game/world.ldtk': JSON.stringify(map),
+    'game/sky.png': '',
+    'tiles.png': 'tiles',
+    'secret.key': '',
+  });
+  await choose('tilemap', ['game/world.ldtk']);
+  expect(getEmbeddedResourcesMapping(getResource('world.ldtk'))).toEqual({
+    '../tiles.png': 'tiles.png',
+    'sky.png': 'sky.png',
+  });
+  expect(readResource('tiles.png')).toBe('tiles');
+});

@@ -1,0 +1,53 @@
+import type { Project, Resource } from '@core/library';
+import { t } from '@foundation/i18n';
+import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
+import { ScrollView } from '@ui/layout/ScrollView';
+import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { Text } from '@ui/text/Text';
+import { EmbeddedResourcesMappingTable } from './EmbeddedResourcesMappingTable';
+import { ResourcePreview } from './ResourcePreview';
+
+interface ResourcePropertiesEditorProps {
+  project: Project;
+  resources: Resource[];
+}
+
+/** Shows and edits the selected resources. */
+export function ResourcePropertiesEditor({ project, resources }: ResourcePropertiesEditorProps) {
+  const onlyResource = resources.length === 1 ? resources[0] : undefined;
+  if (resources.length === 0)
+    return (
+      <BackgroundSurface>
+        <CenteredEmptyMessage>
+          {t(
+            'Resources are automatically added to your project whenever you add an image, a font or a video to an object or when you choose an audio file in events. Choose a resource to display its properties.',
+          )}
+        </CenteredEmptyMessage>
+      </BackgroundSurface>
+    );
+
+  return (
+    <BackgroundSurface>
+      <ScrollView>
+        <div style={{ display: 'flex', flexDirection: 'column', gap: 12, padding: 8 }}>
+          {onlyResource ? (
+            <ResourcePreview key={onlyResource.ptr} project={project} resource={onlyResource} />
+          ) : (
+            <Text>
+              {t('{0} resources selected. Changes will be applied to all of them.', { 0: resources.length })}
+            </Text>
+          )}
+          {resources.some(({ kind }) => kind === 'javascript') && (
+            <NoticeMessage kind="info">
+              {t(
+                "JavaScript files must be imported by an extension - by choosing it the extension properties. Otherwise, it won't be loaded by the game.",
+              )}
+            </NoticeMessage>
+          )}
+          {onlyResource && <EmbeddedResourcesMappingTable resource={onlyResource} />}
+        </div>
+      </ScrollView>
+    </BackgroundSurface>
+  );
+}

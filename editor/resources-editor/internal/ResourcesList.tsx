@@ -1,0 +1,204 @@
+import type { Project, Resource } from '@core/library';
+import { filterResourcesByName } from '@editor/resources/filterResourcesByName';
+import { getResourceIconSrc } from '@editor/resources/getResourceIconSrc';
+import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
+import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { moveResources, removeUnusedResources, renameResource } from '@editor/resources/resourceEdits';
+import { allResourceKinds } from '@editor/resources/resourceKinds';
+import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
+import { useProjectFileState } from '@editor/workbench/useProjectFiles';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { i18n, msg, t } from '@foundation/i18n';
+import { showWarningBox } from '@foundation/messageBoxes';
+import { styled } from '@mui/material/styles';
+import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
+import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
+import { useElementSize } from '@ui/layout/useElementSize';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { SearchBar } from '@ui/search/SearchBar';
+import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
+import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import type { TreeViewItem } from '@ui/tree/TreeViewItem';
+import { CircleAlert, TriangleAlert } from 'lucide-react';
+import { type Ref, useCallback, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { getFileStatusMessage } from './findResourceProblem';
+import { useResourceFileStatuses } from './useResourceFileStatuses';
+
+export interface ResourcesListHandle {
+  focusList(): void;
+}
+
+interface ResourcesListProps {
+  project: Project;
+  /** A new array whenever one of them changed. */
+  resources: Resource[];
+  selectedResources: Resource[];
+  onSelectResources(resources: Resource[]): void;
+  onDeleteResources(resources: Resource[]): void;
+  ref?: Ref<ResourcesListHandle>;
+}
+
+type Item = Resource & TreeViewItem;
+type Notice = Parameters<Parameters<StorageProviderResourceOperations>[0]['informUser']>[0];
+
+const getName = ({ name }: Resource) => name;
+const getChildren = () => null;
+
+const Rows = styled('div')({
+  flex: 1,
+  minHeight: 0,
+  overflow: 'hidden',
+  '& .leafSpace': { display: 'none' },
+  '& .rowContent': { gap: '8px !important', marginLeft: 4 },
+  '& .fileStatus': { display: 'flex', marginLeft: 4 },
+  '& [data-status="error"] :is(.itemName, .fileStatus)': { color: 'var(--theme-list-item-error-color)' },
+  '& [data-status="warning"] :is(.itemName, .fileStatus)': { color: 'var(--theme-list-item-warning-color)' },
+});
+
+export function ResourcesList(props: ResourcesListProps) {
+  const { project, resources, selectedResources, onSelectResources, onDeleteResources } = props;
+  const { getStorageProviderResourceOperations } = useResourceManagementProps();
+  const { fileMetadata } = useProjectFileState();
+  const [measuredRef, size] = useElementSize();
+  const tree = useRef<TreeViewHandle<Item>>(null);
+  const [notice, setNotice] = useState<Notice | null>(null);
+  const [searchText, setSearchText] = useState('');
+  const shownResources = useMemo(() => filterResourcesByName(resources, searchText), [resources, searchText]);
+  const statuses = useResourceFileStatuses(project, resources);
+  useImperativeHandle(props.ref, () => ({ focusList: () => tree.current?.focus() }));
+
+  const shortcutCallbacks = {
+    onDelete: useStableCallback(() => onDeleteResources(selectedResources)),
+    onRename: useStableCallback(() => {
+      if (selectedResources.length === 1) tree.current?.renameItem(selectedResources[0]!);
+    }),
+    onSelectAll: useStableCallback(() => onSelectResources(shownResources)),
+    onDeselectAll: useStableCallback(() => onSelectResources([])),
+  };
+  const keyboard = useLazyValue(() => new EditorKeyboardHandler({ shortcutCallbacks }));
+
+  const select = (selection: Resource[]) => {
+    const isOnlyOneAgain =
+      selection.length === 1 && selectedResources.length === 1 && selection[0] === selectedResources[0];
+    onSelectResources(isOnlyOneAgain ? [] : selection);
+  };
+
+  const rename = (resource: Resource, newName: string) => {
+    if (project.getResourcesManager().hasResource(newName))
+      showWarningBox(t('Another resource with this name already exists'), { delayToNextTick: true });
+    else renameResource(project, resource, newName);
+  };
+
+  const removeUnused = (kinds: string[]) => {
+    const count = removeUnusedResources(project, kinds);
+    setNotice({
+      message: t(
+        '{count, plural, =0 {There are no unused resources to remove.} one {# unused resource was removed.} other {# unused resources were removed.}}',
+        { count },
+      ),
+    });
+  };
+
+  const buildMenuTemplate = (resource: Resource): MenuItemTemplate[] => {
+    const selectedResourcesCount = selectedResources.length;
+    if (selectedResourcesCount > 1 && selectedResources.includes(resource))
+      return [
+        {
+          label: t('Delete {selectedResourcesCount} resources', { selectedResourcesCount }),
+          click: () => onDeleteResources(selectedResources),
+        },
+      ];
+    const storageActions =
+      fileMetadata &&
+      getStorageProviderResourceOperations()?.({
+        project,
+        fileMetadata,
+        resource,
+        i18n,
+        informUser: setNotice,
+      });
+    return [
+      { label: t('Rename'), accelerator: 'F2', click: () => tree.current?.renameItem(resource) },
+      { label: t('Delete'), accelerator: 'Delete', click: () => onDeleteResources([resource]) },
+      { type: 'separator' },
+      {
+        label: t('Remove unused...'),
+        submenu: [
+          ...allResourceKinds.map(({ kind, displayName }) => ({
+            label: i18n._(displayName),
+            click: () => removeUnused([kind]),
+          })),
+          {
+            label: t('Resources (any kind)'),
+            click: () => removeUnused(allResourceKinds.map(({ kind }) => kind)),
+          },
+        ],
+      },
+      ...(storageActions ? [{ type: 'separator' } as const, ...storageActions] : []),
+    ];
+  };
+
+  const getThumbnail = useCallback(
+    (resource: Resource) =>
+      resource.kind === 'image' && statuses.get(resource.name) !== 'error'
+        ? ResourcesLoader.getFullUrl(project, resource.file)
+        : getResourceIconSrc(resource),
+    [project, statuses],
+  );
+  const getDataset = useCallback(({ name }: Resource) => ({ status: statuses.get(name) ?? '' }), [statuses]);
+  const renderStatus = useCallback(
+    ({ name }: Resource) => {
+      const status = statuses.get(name);
+      if (!status) return null;
+      const Icon = status === 'error' ? CircleAlert : TriangleAlert;
+      return (
+        <span className="fileStatus" title={getFileStatusMessage(status)}>
+          <Icon size={16} />
+        </span>
+      );
+    },
+    [statuses],
+  );
+
+  return (
+    <BackgroundSurface>
+      <div style={{ padding: 8 }}>
+        <SearchBar value={searchText} onChange={setSearchText} placeholder={msg('Search resources')} />
+      </div>
+      <Rows ref={measuredRef} onKeyDown={keyboard.onKeyDown} onKeyUp={keyboard.onKeyUp}>
+        {shownResources.length === 0 && searchText ? (
+          <CenteredEmptyMessage>
+            {t('Could not find any resources matching your search.')}
+          </CenteredEmptyMessage>
+        ) : (
+          size && (
+            <TreeView<Item>
+              ref={tree}
+              aria-label={t('Resources')}
+              height={size.height}
+              items={shownResources}
+              getItemId={getName}
+              getItemName={getName}
+              getItemChildren={getChildren}
+              getItemThumbnail={getThumbnail}
+              getItemDataset={getDataset}
+              renderRightComponent={renderStatus}
+              multiSelect
+              selectedItems={selectedResources}
+              onSelectItems={select}
+              onRenameItem={rename}
+              buildMenuTemplate={buildMenuTemplate}
+              dragAndDropType="VN_RESOURCE"
+              onMoveSelectionToItem={(target, position) =>
+                moveResources(project, selectedResources, target, position === 'before' ? 'before' : 'after')
+              }
+            />
+          )
+        )}
+      </Rows>
+      {notice && <MessageSnackbar visible duration={7000} hide={() => setNotice(null)} {...notice} />}
+    </BackgroundSurface>
+  );
+}

@@ -1,0 +1,62 @@
+import type { Project, Resource } from '@core/library';
+import { isURL } from '@editor/project/resourceUrls';
+import { getLocalResourceFullPath, isPathInProjectFolder } from '@editor/resources/localResourceFiles';
+import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { t } from '@foundation/i18n';
+import { optionalRequire } from '@foundation/optionalRequire';
+
+export interface ResourceProblem {
+  kind: 'error' | 'warning';
+  message: string;
+}
+
+/** Larger files aren't read only to be checked. */
+const maxCheckedSize = 20_000_000;
+
+export const getFileStatusMessage = (status: ResourceProblem['kind']): string =>
+  status === 'error'
+    ? t('The file of this resource is missing.')
+    : t('The file of this resource is outside the project folder.');
+
+const parseJson = async (url: string) => (await fetch(url)).json();
+
+async function checkModel(url: string): Promise<void> {
+  const start = await (await (await fetch(url)).blob()).slice(0, 4).text();
+  if (start !== 'glTF') throw new Error('Not a binary glTF file');
+}
+
+/** By kind: rejects when the content is not of that kind. Images and sounds are tried by their previews. */
+const contentChecks: Record<string, (url: string) => Promise<unknown>> = {
+  json: parseJson,
+  tilemap: parseJson,
+  tileset: parseJson,
+  model3D: checkModel,
+  font: async (url) => new FontFace('checked', await (await fetch(url)).arrayBuffer()).load(),
+};
+
+export const getUnreadableMessage = (): string =>
+  t("The file of this resource is damaged, or isn't of the expected kind.");
+
+/** What is wrong with the file of a resource on this computer, if anything. */
+export async function findResourceProblem(
+  project: Project,
+  resource: Resource,
+): Promise<ResourceProblem | null> {
+  const fs = optionalRequire('fs')?.promises;
+  if (!fs || isURL(resource.getFile())) return null;
+  // Read before anything is awaited: the resource may be removed meanwhile.
+  const file = getLocalResourceFullPath(project, resource.getName());
+  const url = ResourcesLoader.getResourceFullUrl(project, resource.getName());
+  const isOutside = !isPathInProjectFolder(project, file);
+  const checkContent = contentChecks[resource.getKind()];
+
+  const stats = await fs.stat(file).catch(() => null);
+  if (!stats?.isFile) return { kind: 'error', message: getFileStatusMessage('error') };
+  if (stats.size === 0) return { kind: 'error', message: t('The file of this resource is empty.') };
+  try {
+    if (stats.size <= maxCheckedSize) await checkContent?.(url);
+  } catch {
+    return { kind: 'error', message: getUnreadableMessage() };
+  }
+  return isOutside ? { kind: 'warning', message: getFileStatusMessage('warning') } : null;
+}

@@ -1,0 +1,112 @@
+/** With 10,000 resources, the list opens within 300 ms, and a frame of scrolling or a search takes 16 ms of scripts. */
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import type { CDPSession } from 'playwright-core';
+import { afterAll, bench, describe } from 'vitest';
+
+const resourcesCount = 10_000;
+const framesOfRun = 60;
+const pixel = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==',
+  'base64',
+);
+const home = mkdtempSync(join(tmpdir(), 'kelvaro-resources-'));
+
+function writeProject(): string {
+  const folder = join(home, 'game');
+  cpSync('app/www/templates/blank-2d', folder, { recursive: true });
+  mkdirSync(join(folder, 'many'));
+  const projectFile = join(folder, 'blank-2d.json');
+  const project = JSON.parse(readFileSync(projectFile, 'utf8'));
+  for (let number = 0; number < resourcesCount; number++) {
+    const file = `many/image-${number}.png`;
+    writeFileSync(join(folder, file), pixel);
+    project.resources.resources.push({ kind: 'image', name: file, file });
+  }
+  writeFileSync(projectFile, JSON.stringify(project));
+  return projectFile;
+}
+
+let editor: DesktopEditor | undefined;
+let session: CDPSession;
+const list = '[role="tree"][aria-label="Resources"]';
+const times: Record<string, number[]> = {};
+
+/** The time of the processor: what else the machine does is left out. */
+async function measure(
+  name: string,
+  metric: string,
+  count: number,
+  run: () => Promise<unknown>,
+): Promise<void> {
+  const read = async () =>
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === metric)!.value * 1000;
+  const before = await read();
+  await run();
+  times[name] = [...(times[name] ?? []), ((await read()) - before) / count];
+}
+
+async function useList(): Promise<void> {
+  if (!editor) {
+    editor = await openDesktopEditor(home, writeProject());
+    session = await editor.page.context().newCDPSession(editor.page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    await editor.page.waitForSelector('#toolbar-preview-button');
+  }
+  const { page } = editor;
+  await page.click('#main-toolbar-project-manager-button');
+  const row = page.getByRole('treeitem', { name: 'Resources' });
+  await row.hover();
+  await measure('opening, with layout and paint', 'TaskDuration', 1, async () => {
+    await row.click();
+    await page.waitForSelector(`${list} [role="treeitem"]`);
+  });
+
+  for (const pixelsPerFrame of [40, 200, 5000])
+    await measure(`scripts of a frame that scrolls ${pixelsPerFrame} px`, 'ScriptDuration', framesOfRun, () =>
+      page.$eval(
+        list,
+        async (scroller, [pixels, frames]) => {
+          scroller.scrollTop = 0;
+          for (let frame = 0; frame < frames; frame++) {
+            await new Promise(requestAnimationFrame);
+            scroller.scrollTop += pixels;
+          }
+        },
+        [pixelsPerFrame, framesOfRun] as const,
+      ),
+    );
+
+  const search = page.getByPlaceholder('Search resources');
+  await search.fill('image-123');
+  await page.waitForSelector('[aria-label="many/image-1234.png"]');
+  await measure('scripts of a search', 'ScriptDuration', 1, async () => {
+    await search.fill('image-77');
+    await page.waitForSelector('[aria-label="many/image-770.png"]');
+  });
+  await page.click('#tab-resources', { button: 'middle' });
+}
+
+afterAll(async () => {
+  await editor?.close();
+  rmSync(home, { recursive: true, force: true, maxRetries: 10 });
+  console.table(
+    Object.entries(times).map(([name, runs]) => ({
+      '10,000 resources': name,
+      first: `${runs[0]!.toFixed(1)} ms`,
+      median: `${runs.toSorted((a, b) => a - b)[runs.length >> 1]!.toFixed(1)} ms`,
+    })),
+  );
+});
+
+describe('The list of 10,000 resources', () => {
+  bench('is opened, scrolled and searched', useList, {
+    iterations: 3,
+    time: 0,
+    warmupIterations: 0,
+    warmupTime: 0,
+    throws: true,
+  });
+});

@@ -1,0 +1,60 @@
+import { createCoreLibrary } from '@core/initialize';
+import { expect, it, vi } from 'vitest';
+import {
+  createOrUpdateResources,
+  saveExternalEditorMetadataInResources,
+} from './externalEditors/externalEditorResults';
+import { getAllResources } from './getAllResources';
+import { addResourcesToProject, moveResources } from './resourceEdits';
+import { getResourceCustomPropertyValue, setResourceCustomPropertyValue } from './resourceMetadata';
+
+vi.stubGlobal('vn', createCoreLibrary());
+
+function makeProject(names: string) {
+  const project = new vn.Project();
+  const makeImage = (name: string) => Object.assign(new vn.ImageResource(), { name, file: `${name}.png` });
+  addResourcesToProject(project, [...names].map(makeImage));
+  const resources = project.getResourcesManager();
+  const getOrder = () =>
+    getAllResources(resources)
+      .map(({ name }) => name)
+      .join('');
+  return { project, getOrder, get: (name: string) => resources.getResource(name) };
+}
+
+it.each([
+  ['CA', 'after', 'D', 'BDAC'],
+  ['CD', 'before', 'A', 'CDAB'],
+  ['ABD', 'before', 'B', 'ABDC'],
+] as const)('moves %s %s %s', (moved, side, target, order) => {
+  const { project, get, getOrder } = makeProject('ABCD');
+  moveResources(project, [...moved].map(get), get(target), side);
+  expect(getOrder()).toBe(order);
+  expect(get('C').getFile()).toBe('C.png');
+});
+
+it('stores what an external editor saved, and loses nothing when that fails', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { project, get } = makeProject('AB');
+  setResourceCustomPropertyValue(get('A'), 'isLit', false);
+  const output = { dataUrl: `data:image/png;base64,${btoa('drawing')}`, extension: '.png' };
+  const modifiedResources = createOrUpdateResources({
+    project,
+    resourceKind: 'image',
+    baseNameForNewResources: 'A',
+    resources: [
+      { ...output, name: 'A', localFilePath: 'A.png' },
+      { ...output, name: 'B', dataUrl: '' },
+      output,
+      output,
+    ],
+  });
+  expect(modifiedResources.map(({ resource }) => resource.name)).toEqual(['A', 'A2', 'A3']);
+  expect(get('B').getFile()).toBe('B.png');
+
+  // The storage took none of the files.
+  saveExternalEditorMetadataInResources({ modifiedResources, metadataKey: 'layers', metadata: [1] });
+  expect(await (await fetch(get('A2').getFile())).text()).toBe('drawing');
+  expect(JSON.parse(get('A').getMetadata())).toMatchObject({ localFilePath: 'A.png', layers: [1] });
+  expect(getResourceCustomPropertyValue(get('A'), 'isLit', true)).toBe(false);
+});
