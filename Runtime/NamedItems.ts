@@ -1,4 +1,4 @@
-/** Things found by name. A plain record, so that the debugger can walk and edit it like any other data. */
+/** Items by name. A plain record, so that the debugger can walk and edit it like any other data. */
 export class NamedItems<T> {
   items: Record<string, T> = Object.create(null) as Record<string, T>;
 

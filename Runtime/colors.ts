@@ -1,4 +1,4 @@
-/** Colours in events and data are texts, 'R;G;B', or hexadecimal, '#RRGGBB'. Renderers take 0xRRGGBB. */
+/** Colours in events and data are strings, 'R;G;B', or hexadecimal, '#RRGGBB'. Renderers take 0xRRGGBB. */
 export function readColor(text: string): number {
   const parts = text.split(';').map((part) => Number.parseInt(part, 10) || 0);
   if (parts.length >= 3) return makeColor(parts[0]!, parts[1]!, parts[2]!);
@@ -15,7 +15,7 @@ export const makeColor = (red: number, green: number, blue: number): number =>
 export const writeColor = (color: number): string =>
   `${(color >> 16) & 0xff};${(color >> 8) & 0xff};${color & 0xff}`;
 
-/** Between two colours, from 0 (the first) to 1 (the second). */
+/** Interpolates between two colours, from 0 (the first) to 1 (the second). */
 export function mixColors(from: number, to: number, part: number): number {
   const mix = (shift: number) => {
     const start = (from >> shift) & 0xff;

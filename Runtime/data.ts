@@ -29,7 +29,7 @@ export interface BehaviorData {
 /** The values of its properties. One that an older project lacks has its default. */
 export type BehaviorContent = Readonly<Record<string, unknown>>;
 
-/** The members of each type of object are described where the type is played. */
+/** The members of each type of object are described where the type is implemented. */
 export interface ObjectData {
   name: string;
   type: string;
@@ -91,7 +91,7 @@ export interface LayerData {
 
 export interface SceneData {
   name: string;
-  /** What the window is called while the scene plays. */
+  /** The window title while the scene plays. */
   title?: string;
   /** The background colour: red, green, blue. */
   r?: number;
@@ -120,7 +120,7 @@ export interface ResourceData {
   name: string;
   kind: string;
   file: string;
-  /** JSON text of a record. */
+  /** JSON string of a record. */
   metadata?: string;
   smoothed?: boolean;
   [member: string]: unknown;
@@ -142,7 +142,7 @@ export interface Area3D {
   maxZ: number;
 }
 
-/** One look of a custom object: its children and the area that they fill. */
+/** A variant of a custom object: its children and the area that they fill. */
 export interface VariantData {
   name?: string;
   area?: Area3D;

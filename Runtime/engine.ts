@@ -1,5 +1,5 @@
 /**
- * The core script: the whole engine but what draws. All that is exported here is on the global `vnrt`, for the
+ * The core script: the whole engine except the renderers. All that is exported here is on the global `vnrt`, for the
  * scripts of extensions, generated code and code events. Another script that imports this file finds it there.
  */
 import { registerBuiltInBehaviors } from './behaviors/builtInBehaviors';

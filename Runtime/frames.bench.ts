@@ -6,9 +6,8 @@ import { openGame } from './testing/openGame';
 
 /**
  * How long frames take, beside the same scene written by hand on the 2D renderer. Both play in one page, a frame of
- * each in turn, so that whatever else the computer does slows them alike; a line for each says how they compare. Where no
- * graphics card helps, drawing takes nearly all of the time: on a canvas as small as a stamp, the time of the scripts
- * shows.
+ * each in turn, so that other load affects both equally; a line for each says how they compare. Without a GPU,
+ * rendering takes nearly all of the time: a tiny canvas reveals the time of the scripts.
  */
 const canvases: [name: string, Canvas][] = [
   ['', { width: 1280, height: 720 }],
@@ -58,7 +57,7 @@ const startByHand = ({ width, height }: Canvas) => `
   });
 `;
 
-/** Milliseconds of the two frames. Reading a pixel waits until they are drawn. */
+/** Milliseconds of the two frames. Reading a pixel waits until they are rendered. */
 const runInTurns = `(() => {
   const measure = (run, gl) => {
     const start = performance.now();

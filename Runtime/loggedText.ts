@@ -1,4 +1,4 @@
-/** What a console shows of a value that a game gives it, as a text. */
+/** Formats a logged value as a string, as a console would. */
 export function loggedText(value: unknown, describeError: (error: Error) => string): string {
   if (typeof value === 'string') return value;
   if (value instanceof Error) return describeError(value);

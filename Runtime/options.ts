@@ -12,7 +12,7 @@ export interface RuntimeOptions {
   fullLoadingScreen?: boolean;
 
   debuggerConnection?: DebuggerConnection;
-  /** The scripts of the page: a hot reload loads again those whose hash changed. */
+  /** The scripts of the page: a hot reload reloads those whose hash changed. */
   scriptFiles?: { path: string; hash: number }[];
 
   isInGameEdition?: boolean;
@@ -29,7 +29,7 @@ export interface RuntimeOptions {
   projectTemplateSlug?: string;
   fallbackAuthor?: { id: string; username: string };
   authenticatedPlayer?: { id: string; username: string; token: string };
-  /** Opens the resources of a project that lies in the cloud; sent to no other addresses. */
+  /** The access token for the resources of a cloud project; sent to no other URLs. */
   resourceToken?: { addressPrefix: string; token: string };
 }
 
@@ -61,7 +61,7 @@ export interface InGameEditorSettings {
   shortcuts: Record<string, string>;
 }
 
-/** A picture to take of the running game and to upload. */
+/** A screenshot of the running game to take and upload. */
 export interface ScreenshotCapture {
   delayInMilliseconds: number;
   signedUrl: string;

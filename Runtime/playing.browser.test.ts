@@ -44,7 +44,7 @@ const block = (name: string, texture: string) => ({
   content: { texture, width: 100, height: 100 },
 });
 
-test('what is missing or broken is said once, and the rest of the game plays', async () => {
+test('what is missing or broken is reported once, and the rest of the game plays', async () => {
   const data: GameData = {
     resources: {
       resources: [
@@ -98,7 +98,7 @@ test('what is missing or broken is said once, and the rest of the game plays', a
   await game.close();
 });
 
-test('a lighting layer darkens what lies below it, but for its lights', async () => {
+test('a lighting layer darkens what is below it, except for its lights', async () => {
   const file = drawing(8, 8, '<rect width="8" height="8" fill="#fff"/>');
   const game = await openGame({
     data: {
@@ -176,7 +176,7 @@ test('an empty game for two dimensions is small', () => {
   expect(size).toBeLessThan(1_500_000);
 });
 
-test('scenes that end leave none of their pictures behind', async () => {
+test('scenes that end leak no display objects', async () => {
   const scene = (name: string) => ({
     name,
     objects: [
@@ -187,7 +187,7 @@ test('scenes that end leave none of their pictures behind', async () => {
   });
   const game = await openGame({ data: { layouts: [scene('First'), scene('Second')] } });
   const devTools = await game.page.context().newCDPSession(game.page);
-  /** What no longer can be reached is gone when they are counted. */
+  /** Unreachable objects are collected before counting. */
   const count = async (prototype: string): Promise<number> => {
     const { result } = await devTools.send('Runtime.evaluate', { expression: prototype });
     const found = await devTools.send('Runtime.queryObjects', { prototypeObjectId: result.objectId! });

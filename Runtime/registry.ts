@@ -13,7 +13,7 @@ export type ObjectClass = new (
 ) => RuntimeObject;
 export type BehaviorClass = new (owner: never, data: BehaviorData) => RuntimeBehavior;
 
-/** What runs once a frame for the events of a scene. */
+/** The per-frame function of the events of a scene. */
 export type SceneEvents = () => void;
 export type SceneCode = (scene: RuntimeScene) => SceneEvents;
 
@@ -30,7 +30,7 @@ export interface ExtensionCallbacks {
 /** What the scripts of a page have added to the runtime. Registering again replaces: that is how code is reloaded. */
 export const objectClasses = new Map<string, ObjectClass>();
 export const behaviorClasses = new Map<string, BehaviorClass>();
-/** Behaviors that stand for what an object can do by itself: asked for, they are the object. */
+/** Capabilities: looking one up as a behavior returns the object itself. */
 export const capabilities = new Set<string>();
 export const resourceLoaders = new Map<string, ResourceLoader>();
 export const sceneCodes = new Map<string, SceneCode>();

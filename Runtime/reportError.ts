@@ -1,6 +1,6 @@
 /**
- * Errors that a game survives go to the console, and from there to the editor of a preview. The same message is
- * said once, so that an error in each frame doesn't bury the others.
+ * Errors that a game survives go to the console, and from there to the editor of a preview. The same message is logged
+ * once, so that an error in each frame doesn't bury the others.
  */
 const reported = new Set<string>();
 
@@ -11,7 +11,7 @@ export function reportError(message: string, error?: unknown): void {
   else console.error(message, error);
 }
 
-/** A mistake in a game's code must not end the game: it is reported, and the rest goes on. */
+/** An error in a game's code must not end the game: it is reported, and the game continues. */
 export function guard<T>(what: string, run: () => T): T | undefined {
   try {
     return run();
@@ -24,13 +24,13 @@ export function reportFailure(what: string, error: unknown): void {
   failureListener?.(what, error);
   reportError(`${what}: ${error instanceof Error ? error.message : error}`, error);
 }
-/** Hears of each failure, also of those that were reported before. */
+/** Called for each failure, including those that were reported before. */
 export function setFailureListener(listener: typeof failureListener): void {
   failureListener = listener;
 }
 let failureListener: ((what: string, error: unknown) => void) | null = null;
 
-/** After the game's code or data changed, old errors are news again. */
+/** After a hot reload, old errors are reported again. */
 export function forgetReportedErrors(): void {
   reported.clear();
 }

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 
-test('the code editor is told the types of the runtime, and finds mistakes with them', () => {
+test('the code editor gets the types of the runtime, and finds errors with them', () => {
   const folder = mkdtempSync(join(tmpdir(), 'runtime-types-'));
   const script = join(folder, 'event.js');
   writeFileSync(

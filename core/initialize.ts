@@ -23,7 +23,7 @@ export type CoreLibrary = typeof library & typeof moduleFunctions;
 
 let vn: CoreLibrary | undefined;
 
-/** Makes the library ready for callers: each page, worker or process has one. */
+/** Initializes the library: each page, worker or process has one instance. */
 export function createCoreLibrary(): CoreLibrary {
   if (vn) return vn;
   const module = Object.defineProperties({ ...library }, Object.getOwnPropertyDescriptors(moduleFunctions));

@@ -1,4 +1,4 @@
-/** Every class and function that callers reach on `vn`, by the name under which they reach it. */
+/** Every class and function exposed on `vn`, by its public name. */
 export * from './analysis';
 export * from './binding';
 export * from './events';

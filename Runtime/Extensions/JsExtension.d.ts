@@ -1,7 +1,7 @@
 /*
- * What an extension module looks like. It lies in a folder of its own, beside its scripts for the game:
+ * The interface of an extension module. It is in a folder of its own, beside its scripts for the game:
  * `ExampleJsExtension` shows everything that one can declare. Scripts import what they need of the runtime from
- * `@runtime/engine` and `@runtime/pixi`, and are named in declarations by their path, without its ending.
+ * `@runtime/engine` and `@runtime/pixi`, and are named in declarations by their path, without its file extension.
  */
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
@@ -9,13 +9,13 @@ import type { ObjectsRenderingService as renderingService } from '@editor/render
 
 export interface JsExtension {
   /**
-   * Declares the extension. Texts that people read go through `translate`. The extension belongs to the caller:
-   * keep nothing of it.
+   * Declares the extension. Texts that users read go through `translate`. The extension belongs to the caller: keep
+   * nothing of it.
    */
   createExtension(translate: Translate, vn: CoreLibrary): PlatformExtension;
-  /** One text for each check: empty when it passed, or what went wrong. */
+  /** One string for each check: empty when it passed, or what went wrong. */
   runExtensionSanityTests(vn: CoreLibrary, extension: PlatformExtension): string[];
-  /** For objects: what edits them, what shows them in the scene editor, and what to forget when files change. */
+  /** For objects: their editors, their renderers in the scene editor, and the caches to clear when files change. */
   registerEditorConfigurations?(service: ObjectsEditorService): void;
   registerInstanceRenderers?(service: ObjectsRenderingService): void;
   registerClearCache?(service: ObjectsRenderingService): void;

@@ -12,7 +12,7 @@ for (const module of Object.values(modules)) vn.loadExtension((text) => text, vn
 afterAll(closeBrowser);
 
 test.each(platform.extensions.filter((extension) => !builtIn.has(extension)))(
-  'all that $name declares works in a game',
+  'everything that $name declares works in a game',
   async (extension) => {
     expect(await playEverything([extension])).toEqual([]);
   },

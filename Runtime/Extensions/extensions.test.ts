@@ -11,7 +11,7 @@ const folders = readdirSync(import.meta.dirname, { withFileTypes: true })
   )
   .map(({ name }) => name);
 
-test.each(folders)('%s loads, and what it names is there', async (folder) => {
+test.each(folders)('%s loads, and the files that it names exist', async (folder) => {
   const module: JsExtension = await import(`./${folder}/JsExtension.ts`);
   const platform = vn.JsPlatform.get();
   const before = new Set(platform.extensions.map(({ name }) => name));

@@ -11,7 +11,7 @@ const defaults = {
   bottomEdgeAnchor: 'None',
 };
 
-/** Where an edge comes to lie when the area that it is anchored in changes from one span to another. */
+/** The new position of an edge when its anchor area changes from one span to another. */
 function moveEdge(
   anchor: string,
   edge: number,

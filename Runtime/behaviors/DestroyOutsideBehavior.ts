@@ -17,7 +17,7 @@ export class DestroyOutsideBehavior extends RuntimeBehavior {
   override doStepPostEvents(): void {
     const { owner, extraBorder } = this;
     const layer = owner.getRuntimeLayer();
-    // A camera that is turned may show more in each direction.
+    // A rotated camera may show more in each direction.
     const isTurned = layer.getCameraRotation() % 180 !== 0;
     const diagonal = Math.hypot(layer.getCameraWidth(), layer.getCameraHeight());
     const halfWidth = (isTurned ? diagonal : layer.getCameraWidth()) / 2 + extraBorder;

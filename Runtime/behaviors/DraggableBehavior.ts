@@ -3,14 +3,14 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
-/** What each touch holds. When objects lie over each other, the one in front wins. */
+/** The object that each touch holds. When objects overlap, the one in front wins. */
 const held = new WeakMap<RuntimeScene, Map<number, DraggableBehavior>>();
 
 /** Lets the player drag an object with the mouse or a finger. */
 export class DraggableBehavior extends RuntimeBehavior {
   private isPrecise = true;
   private touch: number | null = null;
-  /** The number of the frame in which the player last let go: events of that frame may end the behavior, too. */
+  /** The number of the frame in which the player last let go: events of that frame may deactivate the behavior, too. */
   private lastDrop = 0;
   /** From the touch to the object, on its layer. */
   private offsetX = 0;

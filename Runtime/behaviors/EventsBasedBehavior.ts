@@ -4,7 +4,7 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
-/** What the code generated for a custom behavior extends. Its functions are methods of that class. */
+/** The base class of the code generated for a custom behavior. Its functions are methods of that class. */
 export class EventsBasedBehavior extends RuntimeBehavior {
   private readonly properties: PropertyValues;
 

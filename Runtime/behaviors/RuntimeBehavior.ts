@@ -4,8 +4,8 @@ import { OnceTriggers } from '../scene/OnceTriggers';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 /**
- * What a behavior does to one instance. The base of all behaviors: extend it, and override what is needed.
- * Behaviors never outlive their owner.
+ * A behavior on one instance. The base of all behaviors: extend it, and override what is needed. Behaviors never
+ * outlive their owner.
  */
 export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   readonly name: string;
@@ -38,13 +38,13 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
     else this.onDeActivate();
   }
 
-  /** For the functions of events-based behaviors: true when it wasn't asked in the frame before. */
+  /** "Trigger once" for the functions of events-based behaviors: true if it wasn't called in the previous frame. */
   triggerOnce(id: number): boolean {
     this.onceTriggers ??= new OnceTriggers();
     return this.onceTriggers.trigger(id, this.getScene().getFrameNumber());
   }
 
-  /** Once its owner is complete and has its place. */
+  /** Called once its owner is fully created and positioned. */
   onCreated(): void {}
   onActivate(): void {}
   onDeActivate(): void {}
@@ -54,6 +54,6 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   doStepPostEvents(): void {}
   /** The owner has left the scene. */
   onDestroy(): void {}
-  /** Some of the properties were changed in the editor while the game runs: these have new values. */
+  /** Called on hot reload with the properties that were changed in the editor. */
   onHotReloading(_changed: BehaviorContent): void {}
 }

@@ -38,7 +38,7 @@ describe('top-down movement', () => {
   });
 });
 
-test('of objects that lie over each other, the one in front is dragged, and follows the pointer', async () => {
+test('of objects that overlap, the one in front is dragged, and follows the pointer', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
   const { game, scene, run } = await playScene(
     [box('Card', 50, 50, drag)],
@@ -62,7 +62,7 @@ test('of objects that lie over each other, the one in front is dragged, and foll
   ]);
 });
 
-test('an object is dropped for one frame, also when that ends its behavior', async () => {
+test('an object is dropped for one frame, also when that deactivates its behavior', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
   const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
   const card = scene.getObjects('Card')[0]!;

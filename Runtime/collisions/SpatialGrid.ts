@@ -1,4 +1,4 @@
-/** What lies somewhere: the box around it. */
+/** An item with a bounding box. */
 export interface Bounded {
   getLeft(): number;
   getTop(): number;
@@ -6,12 +6,12 @@ export interface Bounded {
   getBottom(): number;
 }
 
-/** An item that would lie in more cells than this is kept apart and looked at each time. */
+/** An item that would cover more cells than this is kept apart and tested on every query. */
 const mostCellsOfItem = 64;
 
 /**
- * Finds what lies near a place without looking at everything. Built once for a list whose items then stand still;
- * building and asking take time in proportion to the number of items, not to its square.
+ * A uniform grid for broad-phase queries. Built once for a list whose items then don't move; building and querying take
+ * linear time, not quadratic.
  */
 export class SpatialGrid<T extends Bounded> {
   private readonly boxes: Float64Array;
@@ -23,7 +23,7 @@ export class SpatialGrid<T extends Bounded> {
   private readonly columns: number;
   private readonly rows: number;
   private readonly cellSize: number;
-  /** The last question that found each item: an item in several cells is given once. */
+  /** The last query that found each item: an item in several cells is reported once. */
   private readonly foundBy: Int32Array;
   private question = 0;
 
@@ -42,7 +42,7 @@ export class SpatialGrid<T extends Bounded> {
         item.getBottom(),
       ];
       this.boxes.set([itemLeft, itemTop, itemRight, itemBottom], i * 4);
-      // One that a calculation has sent nowhere must not stretch the grid.
+      // An item at a non-finite position must not stretch the grid.
       if (!Number.isFinite(itemLeft + itemTop + itemRight + itemBottom)) continue;
       left = Math.min(left, itemLeft);
       top = Math.min(top, itemTop);
@@ -98,7 +98,7 @@ export class SpatialGrid<T extends Bounded> {
     }
   }
 
-  /** Calls back with each item whose box overlaps the given one, until the callback gives true. */
+  /** Calls back with each item whose box overlaps the given one, until the callback returns true. */
   search(
     left: number,
     top: number,

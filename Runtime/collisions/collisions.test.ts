@@ -34,7 +34,7 @@ describe('polygons', () => {
   });
 });
 
-test('the grid finds what looking at everything finds, each once', () => {
+test('the grid finds what a brute-force search finds, each once', () => {
   let seed = 7;
   const random = (most: number) => {
     seed = (seed * 48271) % 2147483647;
@@ -49,9 +49,9 @@ test('the grid finds what looking at everything finds, each once', () => {
       getBottom: () => top + height,
     };
   };
-  // Mostly small ones, and a few that lie nearly everywhere.
+  // Mostly small ones, and a few that cover nearly everything.
   const items = Array.from({ length: 400 }, (_, index) => makeItem(index % 50 === 0 ? 900 : 30));
-  // Calculations can send an object nowhere.
+  // Calculations can give an object a non-finite position.
   items.push(makeItem(Number.NaN));
   const grid = new SpatialGrid(items);
   for (let question = 0; question < 100; question++) {

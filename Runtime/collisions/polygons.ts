@@ -1,13 +1,13 @@
 /** A convex polygon: x and y of each corner in turn, as one flat list. */
 export type Polygon = number[];
 
-/** The way out of a collision: the shortest move of the first polygon that ends it. */
+/** The minimum translation vector: the shortest move of the first polygon that ends a collision. */
 export interface Separation {
   x: number;
   y: number;
 }
 
-/** How far two polygons overlap along each axis that could part them, the smallest overlap first found kept. */
+/** Separating axis test: measures the overlap of two polygons along each axis, and keeps the first smallest one. */
 function findOverlap(a: Polygon, b: Polygon, axesOf: Polygon, separation: Separation | null): boolean {
   for (let i = 0, j = axesOf.length - 2; i < axesOf.length; j = i, i += 2) {
     const normalX = axesOf[j + 1]! - axesOf[i + 1]!;

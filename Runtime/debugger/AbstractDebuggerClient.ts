@@ -6,7 +6,7 @@ import { Profiler } from './Profiler';
 
 type CommandHandler = (client: AbstractDebuggerClient, message: DebuggerMessage) => void;
 
-/** Other scripts, such as the in-game editor, answer to commands of their own. */
+/** Other scripts, such as the in-game editor, handle commands of their own. */
 const handlers = new Map<string, CommandHandler>();
 export function registerDebuggerCommands(commands: Record<string, CommandHandler>): void {
   for (const [command, handler] of Object.entries(commands)) handlers.set(command, handler);
@@ -15,7 +15,7 @@ export function registerDebuggerCommands(commands: Record<string, CommandHandler
 /** The game's end of the connection to the editor. Without a connection the game plays all the same. */
 export abstract class AbstractDebuggerClient {
   readonly game: RuntimeGame;
-  /** How a hot reload reaches the scenes, where they aren't played but edited. */
+  /** Overrides how a hot reload applies to scenes, for the in-game editor. */
   updateScenes: Parameters<typeof hotReload>[2];
 
   constructor(readonly page: GamePage) {
@@ -28,14 +28,14 @@ export abstract class AbstractDebuggerClient {
     };
   }
 
-  /** Gives the text to the editor, or to nobody. */
+  /** Sends the string to the editor, if connected. */
   protected abstract sendText(text: string): void;
 
   send(message: DebuggerMessage): void {
     try {
       this.sendText(JSON.stringify(message));
     } catch (error) {
-      // Through the console it would come back here.
+      // Logging it to the console would recurse into this method.
       this.sendText(JSON.stringify({ command: 'console.log', payload: makeLog('error', String(error)) }));
     }
   }
@@ -75,7 +75,7 @@ export abstract class AbstractDebuggerClient {
     }
   }
 
-  // --- What the debugger panel asks for
+  // --- Commands of the debugger panel
 
   pause(isPaused: boolean): void {
     this.game.pause(isPaused);
@@ -85,7 +85,7 @@ export abstract class AbstractDebuggerClient {
   refresh(): void {
     this.sendDump();
   }
-  /** What the keys lead to, from the game on. */
+  /** Resolves a path of keys, starting from the game. */
   private find(path: readonly string[]): Record<string, unknown> {
     let found: unknown = this.game;
     for (const key of path) found = (found as Record<string, unknown> | undefined)?.[key];
@@ -105,7 +105,7 @@ export abstract class AbstractDebuggerClient {
   }
 
   startProfiler(): void {
-    // What was counted before is of no interest.
+    // Discards the earlier measurements.
     this.game.renderer?.getStatistics?.();
     this.game.profiler = new Profiler();
     this.send({ command: 'profiler.started' });

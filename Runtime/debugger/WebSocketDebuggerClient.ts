@@ -2,10 +2,10 @@ import type { GamePage } from '../engine';
 import type { DebuggerConnection } from '../options';
 import { AbstractDebuggerClient } from './AbstractDebuggerClient';
 
-/** Messages that wait for the connection: more than these are not worth keeping. */
+/** The most messages that are queued until the connection opens. */
 const mostWaiting = 500;
 
-/** Reaches the editor through its server, from a window or from another device. */
+/** Connects to the editor through its server, from a window or from another device. */
 export class WebSocketDebuggerClient extends AbstractDebuggerClient {
   private socket: WebSocket | null = null;
   private readonly waiting: string[] = [];
@@ -20,7 +20,7 @@ export class WebSocketDebuggerClient extends AbstractDebuggerClient {
         for (const text of this.waiting.splice(0)) socket.send(text);
       };
       socket.onmessage = ({ data }) => this.receive(JSON.parse(String(data)));
-      // The editor was closed, or never had a server: the game goes on alone.
+      // The editor was closed, or never had a server: the game keeps running.
       socket.onclose = () => {
         this.socket = null;
         this.waiting.length = 0;

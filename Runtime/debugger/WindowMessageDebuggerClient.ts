@@ -5,7 +5,7 @@ import type { DebuggerMessage } from './messages';
 const isMessage = (data: unknown): data is DebuggerMessage =>
   typeof data === 'object' && data !== null && typeof (data as DebuggerMessage).command === 'string';
 
-/** Reaches the editor whose page has the game in a frame, or opened its window. */
+/** Connects to the editor whose page has the game in an iframe, or opened its window. */
 export class WindowMessageDebuggerClient extends AbstractDebuggerClient {
   private readonly editor: Window | null = window.opener ?? (window.parent === window ? null : window.parent);
 
@@ -17,7 +17,7 @@ export class WindowMessageDebuggerClient extends AbstractDebuggerClient {
   }
 
   protected sendText(text: string): void {
-    // The editor's page can lie elsewhere than the game: it knows the game by its window.
+    // The editor's page can have a different origin than the game: it identifies the game by its window.
     this.editor?.postMessage(text, '*');
   }
 }

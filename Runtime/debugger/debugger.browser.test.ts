@@ -11,7 +11,7 @@ interface Message {
   payload?: never;
 }
 
-/** The editor's side, with the server that it really has. */
+/** The editor's side, with its real server. */
 class Editor {
   private constructor(
     private readonly server: DebuggerServer,
@@ -44,7 +44,7 @@ class Editor {
   async send(message: object): Promise<void> {
     expect(await this.sendTo('preview-ws-0', message)).toBe(undefined);
   }
-  /** Gives what went wrong. */
+  /** Returns the errors. */
   sendTo(id: string, message: object): Promise<string | undefined> {
     return this.server.send({ id, message: JSON.stringify(message) });
   }
@@ -225,7 +225,7 @@ test('a scene that was preloaded gets what the editor has put there since', asyn
   expect(await game.page.evaluate('gamePage.game.resources.getLoadedNames()')).toContain('lily');
 });
 
-test('the first object in three dimensions asks for a new start', async () => {
+test('the first 3D object requires a restart', async () => {
   const scriptFiles = [
     { path: 'pond.js', hash: 1 },
     { path: 'vnrt-3d.js', hash: 0 },
@@ -241,7 +241,7 @@ test('the first object in three dimensions asks for a new start', async () => {
   });
 });
 
-test('nobody connects without the token, and the game plays all the same', async () => {
+test('a connection without the token is refused, and the game still plays', async () => {
   const { address, port } = editor.getOptions().debuggerConnection as { address: string; port: string };
   const alone = await openGame({
     data: makeGame(),
@@ -253,7 +253,7 @@ test('nobody connects without the token, and the game plays all the same', async
   await alone.close();
 });
 
-test('a game in a frame of the editor answers through messages of its window', async () => {
+test('a game in an iframe of the editor responds through window messages', async () => {
   const options: RuntimeOptions = { debuggerConnection: { kind: 'windowMessage' }, isInGameEdition: true };
   const outer = await openGame({ data: makeGame(), options, scripts: ['vnrt-debugger.js'] });
   const status = await outer.page.evaluate(

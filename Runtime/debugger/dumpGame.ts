@@ -8,8 +8,8 @@ import {
 } from '../engine';
 
 /*
- * The state of a game as plain data. Its keys are those of the fields, so that an edit finds its way back: the
- * debugger names a field, or a method, by the keys that lead to it from the game.
+ * The state of a game as plain data. Its keys are those of the fields, so that edits can be applied: the debugger
+ * addresses a field or a method by its path from the game.
  */
 
 const deepest = 10;
@@ -17,7 +17,7 @@ const tooDeep = '[Max depth reached]';
 
 type Plain = Record<string, unknown>;
 
-/** What can be shown as it stands. */
+/** Values that can be shown as they are. */
 const dumpFields = (object: object): Plain =>
   Object.fromEntries(
     Object.entries(object).filter(([, value]) => typeof value !== 'object' && typeof value !== 'function'),

@@ -17,7 +17,7 @@ function connect(page: GamePage): AbstractDebuggerClient | null {
 }
 
 let client: AbstractDebuggerClient | null = null;
-/** The connection of this page, for other scripts that talk with the editor. */
+/** The debugger connection of this page, for other scripts that talk with the editor. */
 export const getDebuggerClient = (): AbstractDebuggerClient | null => client;
 
 addGameCompanion((page) => {

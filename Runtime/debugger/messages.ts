@@ -1,6 +1,6 @@
 import type { EditorCameraState3D } from '../options';
 
-/** What the editor and a running game tell each other. An answer carries the `messageId` of its request. */
+/** The messages between the editor and a running game. A response carries the `messageId` of its request. */
 export interface DebuggerMessage {
   command: string;
   payload?: unknown;

@@ -4,7 +4,7 @@ import type { LogType } from './messages';
 
 const toText = (value: unknown) => loggedText(value, (error) => error.stack ?? String(error));
 
-/** Repeats in the editor what the game writes on its console, and what nothing in it has caught. */
+/** Forwards the game's console output and uncaught errors to the editor. */
 export function reportConsole(client: AbstractDebuggerClient): void {
   const levels = { log: 'info', info: 'info', warn: 'warning', error: 'error' } as const;
   for (const [name, type] of Object.entries(levels) as [keyof typeof levels, LogType][]) {

@@ -1,6 +1,6 @@
 import type { Container } from 'pixi.js';
 
-/** Frees a picture with all that is in it but the images, which others show too. */
+/** Destroys a display object and its children, but not their textures, which are shared. */
 export function destroyView(view: Container): void {
   if (!view.destroyed) view.destroy({ children: true, context: true, style: true });
 }

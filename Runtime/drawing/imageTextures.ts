@@ -30,7 +30,7 @@ export const makeImageTexture = (image: HTMLImageElement, label: string, isSmoot
     source: new ImageSource({
       resource: image,
       scaleMode: isSmoothed ? 'linear' : 'nearest',
-      // Large pictures that are shown small would shimmer.
+      // Mipmaps: large images shimmer when scaled down.
       autoGenerateMipmaps: isSmoothed,
       label,
     }),

@@ -19,7 +19,7 @@ const makeEffect = (data: EffectData): Effect => ({
   booleans: { ...data.booleanParameters },
 });
 
-/** The effects of a layer or an object, in the order in which they apply. What draws them looks at `version`. */
+/** The effects of a layer or an object, in the order in which they apply. Renderers watch `version`. */
 export class EffectList {
   readonly effects: Effect[];
   /** Grows with every change. */
@@ -35,7 +35,7 @@ export class EffectList {
   has(name: string): boolean {
     return this.find(name) !== undefined;
   }
-  /** Adds the effect at the end; one of the same name makes room. */
+  /** Adds the effect at the end; it replaces one of the same name. */
   add(data: EffectData): void {
     this.remove(data.name);
     this.effects.push(makeEffect(data));

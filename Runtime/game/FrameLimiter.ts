@@ -1,11 +1,11 @@
 /** How much earlier a frame may come: screens are never exactly on time. */
 const tolerance = 2;
 
-/** Keeps a game at its highest number of frames per second, whatever the rate of the screen. Times in milliseconds. */
+/** Caps the frame rate of a game, whatever the refresh rate of the screen. Times in milliseconds. */
 export class FrameLimiter {
   private nextTime = 0;
 
-  /** Whether the game goes on in this frame of the screen. */
+  /** Whether the game steps in this animation frame. */
   isDue(time: number, mostPerSecond: number): boolean {
     if (mostPerSecond <= 0) return true;
     if (time < this.nextTime - tolerance) return false;

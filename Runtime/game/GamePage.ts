@@ -11,13 +11,13 @@ import { takeCaptures } from './screenshotCaptures';
 
 export type RendererFactory = (game: RuntimeGame, canvas: HTMLCanvasElement) => Promise<GameRenderer>;
 
-/** Set by the script that draws. */
+/** Set by the renderer script. */
 let makeRenderer: RendererFactory | null = null;
 export function setRendererFactory(factory: RendererFactory): void {
   makeRenderer = factory;
 }
 
-/** What else works on a running game, such as the connection to the editor, joins here before it starts. */
+/** Plugins of a running game, such as the connection to the editor, register here before it starts. */
 export type GameCompanion = (page: GamePage) => void;
 const companions: GameCompanion[] = [];
 export function addGameCompanion(companion: GameCompanion): void {
@@ -36,11 +36,11 @@ export class GamePage {
   onCrash: (error: unknown) => void = () => {};
   /** Shows what the page was opened for: the game from its start, or what an editor edits. */
   open: () => Promise<void> = () => this.game.start();
-  /** Nobody can see the game right now, so it isn't drawn. */
+  /** The game is hidden, so it isn't rendered. */
   isCovered = false;
   /** Draws over the game. */
   onDrawn: () => void = () => {};
-  /** Another pace than that of the screen, for tests. */
+  /** Overrides the frame scheduling, for tests. */
   requestFrame: (run: (time: number) => void) => void = (run) => requestAnimationFrame(run);
 
   constructor(data: GameData, options: RuntimeOptions = {}) {
@@ -104,7 +104,7 @@ export class GamePage {
   }
 
   private sceneLoadingScreen: LoadingScreen | null = null;
-  /** Between scenes there is only the progress, without anything that takes its time. */
+  /** Between scenes only the progress is shown, without fades or minimum durations. */
   private showSceneLoading(progress: number | null): void {
     if (progress !== null) {
       this.sceneLoadingScreen ??= new LoadingScreen(
@@ -138,14 +138,14 @@ export class GamePage {
     this.game.onWindowResized({ width: window.innerWidth, height: window.innerHeight });
     this.fit();
   };
-  /** Browsers stop the frames of a page that nobody sees, but not its music. */
+  /** Browsers pause the animation frames of a hidden page, but not its music. */
   private readonly onVisibilityChanged = (): void => {
     const { game } = this;
     if (document.hidden) game.sounds.pauseAll();
     else if (!game.isPaused()) game.sounds.resumeAll();
   };
 
-  /** Puts the canvas in the middle of the window, as large as its shape allows. */
+  /** Puts the canvas in the middle of the window, as large as its aspect ratio allows. */
   private fit(): void {
     const { game, element } = this;
     const window_ = { width: window.innerWidth, height: window.innerHeight };
@@ -170,7 +170,7 @@ export class GamePage {
     this.runFrame(isFirst ? 1000 / 60 : elapsedTime);
   };
 
-  /** One frame: the game goes on by the given time, in milliseconds, and is drawn unless that can wait. */
+  /** One frame: steps the game by the given time, in milliseconds, and renders it unless that can be skipped. */
   runFrame(elapsedTime: number, isDrawn = !this.isCovered): void {
     const { game } = this;
     try {
@@ -192,7 +192,7 @@ export class GamePage {
   }
 
   private readonly waitingForPicture: { type: string; resolve(picture: Blob | null): void }[] = [];
-  /** Of the next frame: the browser forgets a drawing once it is on the screen. */
+  /** Captures the next frame: the browser clears the drawing buffer once it is on the screen. */
   takePicture(type = 'image/png'): Promise<Blob | null> {
     return new Promise((resolve) => this.waitingForPicture.push({ type, resolve }));
   }

@@ -10,7 +10,7 @@ export interface LoadingScreenOptions {
   logo: HTMLElement | null;
 }
 
-/** What lies over the game while its first scene loads: a background, then the logo and the progress. */
+/** The overlay shown while its first scene loads: a background, then the logo and the progress. */
 export class LoadingScreen {
   private readonly element = document.createElement('div');
   private readonly bar = document.createElement('div');
@@ -61,7 +61,7 @@ export class LoadingScreen {
   setProgress(part: number): void {
     this.bar.style.width = `${part * 100}%`;
   }
-  /** Goes away, not before the time that the project wants it to be seen. */
+  /** Hides it, but not before the project's minimum duration. */
   async close(): Promise<void> {
     const seconds = (performance.now() - this.start) / 1000;
     const leastSeconds = this.options.isShort ? 0 : (this.data.minDuration ?? 1.5);

@@ -14,7 +14,7 @@ import { adaptResolution, type Size } from './resolution';
 import { SceneStack } from './SceneStack';
 import { setStorageOwner } from './storageKeys';
 
-/** Draws the game. Without one it plays all the same, unseen: that is how its rules are tested. */
+/** Renders the game. Without one it runs headless: that is how its rules are tested. */
 export interface GameRenderer {
   addScene(scene: RuntimeScene): ContainerRenderer;
   /** Draws the scene on the canvas. */
@@ -22,7 +22,7 @@ export interface GameRenderer {
   /** The game's size changed. */
   resize(): void;
   is3DRenderingAvailable(): boolean;
-  /** What the last frames were drawn with, as averages, for the profiler. */
+  /** Average rendering statistics of the last frames, for the profiler. */
   getStatistics?(): Record<string, number>;
   destroy(): void;
 }
@@ -54,7 +54,7 @@ export class RuntimeGame {
 
   /** Called with the progress, from 0 to 1, while a scene waits for its resources; with null once it has them. */
   onLoading: (progress: number | null) => void = () => {};
-  /** The scene, and with it what the window shows around the game, is another one. */
+  /** Called when the current scene changes, and with it what the window shows around the game. */
   onSceneChanged: (scene: RuntimeScene) => void = () => {};
   onResolutionChanged: () => void = () => {};
   /** Whether the mouse's cursor is seen on the game. */
@@ -122,7 +122,7 @@ export class RuntimeGame {
     if (!this.paused && !this.isStopped) this._sceneStack.step(this.limitTime(realElapsedTime));
     this.input.onFrameEnded();
   }
-  /** After a hiccup the game goes on slowly: no frame lasts longer than the smallest number of frames per second allows. */
+  /** Clamps the delta time: no frame lasts longer than the minimum frame rate allows. */
   private limitTime(elapsedTime: number): number {
     const { minFPS = 20 } = this.data.properties ?? {};
     return minFPS > 0 ? Math.min(elapsedTime, 1000 / minFPS) : elapsedTime;
@@ -134,7 +134,7 @@ export class RuntimeGame {
     this.renderer?.draw(scene);
   }
 
-  /** Fields were changed from outside: everything is looked at again. */
+  /** Fields were changed externally: invalidates all caches. */
   showAgain(): void {
     for (const scene of this._sceneStack._stack) scene.showAgain();
   }
@@ -157,7 +157,7 @@ export class RuntimeGame {
   wasStopped(): boolean {
     return this.isStopped;
   }
-  /** Frees everything that outlives the page's own memory. */
+  /** Frees everything that the garbage collector doesn't. */
   dispose(): void {
     this.isStopped = true;
     this._sceneStack.clear();
@@ -211,7 +211,7 @@ export class RuntimeGame {
   getExtensionProperty(extensionName: string, propertyName: string): string {
     return this.data.properties?.extensionProperties?.[extensionName]?.[propertyName] ?? '';
   }
-  /** The curve along which a value changes: one of the project, a built-in one or the text of a curve. */
+  /** Resolves an easing: one of the project, a built-in one or a cubic-bezier string. */
   getEasing(name: string): Easing {
     return findEasing(name, this.data.namedEasings);
   }
@@ -219,7 +219,7 @@ export class RuntimeGame {
     return this._sceneStack;
   }
 
-  // --- Size. The game is drawn at its resolution, then stretched to the window.
+  // --- Size. The game is rendered at its resolution, then stretched to the window.
 
   getOriginalWidth(): number {
     return this.data.properties?.windowWidth || 800;
@@ -242,7 +242,7 @@ export class RuntimeGame {
     this.renderer?.resize();
     this.onResolutionChanged();
   }
-  /** Whether the picture keeps its shape when it is stretched to the window. */
+  /** Whether the game keeps its aspect ratio when it is stretched to the window. */
   keepsRatio(): boolean {
     return this.isRatioKept;
   }
@@ -250,7 +250,7 @@ export class RuntimeGame {
     this.isRatioKept = isRatioKept;
     this.onResolutionChanged();
   }
-  /** The window has another size. At the start the resolution follows it; later only when the project says so. */
+  /** The window was resized. At the start the resolution follows it; later only when the project says so. */
   onWindowResized(size: Size, isStart = false): void {
     const { sizeOnStartupMode = '', adaptGameResolutionAtRuntime = false } = this.data.properties ?? {};
     if (!isStart && !adaptGameResolutionAtRuntime) return;

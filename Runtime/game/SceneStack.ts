@@ -6,7 +6,7 @@ import type { RuntimeGame } from './RuntimeGame';
 /** The scenes that are open: the last one plays, the others wait under it. */
 export class SceneStack {
   _stack: RuntimeScene[] = [];
-  /** While the resources of the next scene are on their way, nothing plays. */
+  /** While the resources of the next scene load, nothing plays. */
   private loadingScene: string | null = null;
 
   constructor(private readonly game: RuntimeGame) {}
@@ -60,7 +60,7 @@ export class SceneStack {
     this.game.showSceneSettings();
     this.getCurrentScene()!.onResumed();
   }
-  /** Shows a scene in place of all others without playing it: everything stands as it was put in the editor. */
+  /** Shows a scene in place of all others without playing it: everything stays as it was placed in the editor. */
   show(data: SceneData): RuntimeScene {
     this.clear();
     const scene = new RuntimeScene(this.game, data);

@@ -23,6 +23,6 @@ test.each([
   },
 );
 
-test('the picture keeps its shape', () => {
+test('the aspect ratio is kept', () => {
   expect(fitInside(game, { width: 1000, height: 300 })).toEqual({ width: 400, height: 300 });
 });

@@ -3,7 +3,7 @@ export interface Size {
   height: number;
 }
 
-/** A window that is nearly closed would ask for a picture without end. */
+/** A tiny window would give an unbounded resolution. */
 const longestSide = 8192;
 
 /** How large the game is on a window of a given size, by the mode that its project chose. */
@@ -18,7 +18,7 @@ export function adaptResolution(mode: string, game: Size, window: Size): Size {
   return game;
 }
 
-/** The largest size of the same shape that fits in the window. */
+/** The largest size of the same aspect ratio that fits in the window. */
 export function fitInside(game: Size, window: Size): Size {
   const scale = Math.min(window.width / game.width, window.height / game.height);
   return { width: game.width * scale, height: game.height * scale };

@@ -1,7 +1,7 @@
 import type { ScreenshotCapture } from '../options';
 import { reportError } from '../reportError';
 
-/** Takes the pictures that a preview was asked for, each after its delay, and uploads them. */
+/** Takes the screenshots that a preview was asked for, each after its delay, and uploads them. */
 export function takeCaptures(
   captures: readonly ScreenshotCapture[],
   takePicture: () => Promise<Blob | null>,

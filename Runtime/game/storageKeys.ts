@@ -1,6 +1,6 @@
 let owner = '';
 
-/** A site can hold many games, whose storages may well have the same names: each game finds only its own. */
+/** Namespaces the storage keys: games on the same site may use the same storage names. */
 export function setStorageOwner(projectUuid = ''): void {
   owner = projectUuid && `${projectUuid}-`;
 }

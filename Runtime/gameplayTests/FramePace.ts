@@ -1,16 +1,16 @@
 /** A frame lasts a 60th of a second, at whichever pace it is played. */
 export const frameMs = 1000 / 60;
-/** How long frames may follow each other before the browser has to have its turn. */
+/** How long frames may run before yielding to the browser. */
 const longestTurnMs = 12;
-/** Without the player's eyes on it, a page hardly ever gets a turn. What is longer than this was no turn at all. */
+/** A hidden page is throttled: a gap longer than this counts as suspended time. */
 const stallMs = 1000;
 
-/** Gives the browser its turn. A page that nobody sees gets no frames, but messages. */
+/** Yields to the browser. A hidden page gets no animation frames, but does get messages. */
 const takeTurn = (): Promise<void> =>
   new Promise((resolve) => {
     if (!document.hidden) {
       requestAnimationFrame(() => resolve());
-      // Hidden right now, it would wait until somebody looks again.
+      // If the page is hidden now, the frame wouldn't come until it is visible again.
       setTimeout(resolve, 100);
       return;
     }
@@ -22,7 +22,7 @@ const takeTurn = (): Promise<void> =>
     channel.port2.postMessage(null);
   });
 
-/** When frames are played: as fast as possible, or some times as fast as a player would see them. */
+/** Schedules frames: as fast as possible, or at a multiple of real time. */
 export class FramePace {
   private turnStart = performance.now();
   private nextFrame = this.turnStart;
@@ -31,7 +31,7 @@ export class FramePace {
 
   constructor(private readonly speedFactor?: number) {}
 
-  /** Gives whether a new picture can be seen. */
+  /** Returns whether the frame should be rendered. */
   async waitForFrame(): Promise<boolean> {
     let isNewTurn = false;
     while (!this.isDue()) {

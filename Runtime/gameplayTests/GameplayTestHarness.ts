@@ -5,8 +5,8 @@ import { readObjectState } from './readState';
 import type { TestRun } from './TestRun';
 
 /**
- * What the script of a gameplay test plays the game with. Time stands still unless the script lets it pass: 60 frames
- * are a second of the game. Chance falls the same way in each run.
+ * What the script of a gameplay test plays the game with. Time only advances when the script steps it: 60 frames
+ * are a second of the game. Random numbers are seeded.
  *
  *     harness.pressKey('Right');
  *     await harness.playUntil(() => harness.getVariable('Score').getAsNumber() > 0, 10);
@@ -17,15 +17,15 @@ export class GameplayTestHarness {
 
   // --- Time
 
-  /** Lets frames pass. When the game goes to another scene, that scene is there afterwards. */
+  /** Steps frames. If the game changes scenes, the new scene is loaded afterwards. */
   async playFrames(count = 1): Promise<void> {
     for (let frame = 0; frame < count; frame++) await this.run.playFrame();
   }
-  /** Lets time of the game pass. */
+  /** Advances the game time. */
   async playSeconds(seconds: number): Promise<void> {
     await this.playFrames(Math.round((seconds * 1000) / frameMs));
   }
-  /** Lets time pass until the condition is true. Gives false when it isn't after so many seconds of the game. */
+  /** Steps frames until the condition is true. Returns false when it isn't after so many seconds of the game. */
   async playUntil(condition: () => boolean, mostSeconds = 10): Promise<boolean> {
     for (let frame = 0; frame < (mostSeconds * 1000) / frameMs; frame++) {
       if (condition()) return true;
@@ -122,7 +122,7 @@ export class GameplayTestHarness {
     return readObjectState(object, this.run.request.stateInspectors ?? {});
   }
 
-  // --- What the test finds out
+  // --- Assertions and output
 
   /** The test passes when all that is asserted is true. */
   assert(isTrue: boolean, message: string): void {
@@ -132,7 +132,7 @@ export class GameplayTestHarness {
   log(text: string): void {
     this.run.note(text);
   }
-  /** Keeps a picture of the game as it is now. */
+  /** Takes a screenshot of the game. */
   async takeScreenshot(label = ''): Promise<void> {
     await this.run.takeScreenshot(label);
   }

@@ -8,10 +8,10 @@ import { seedRandom } from './seedRandom';
 
 const mostLogs = 200;
 const defaultScreenshots = 10;
-/** The editor takes silence for a crash. */
+/** A heartbeat: the editor takes silence for a crash. */
 const progressEveryMs = 250;
 
-/** Ends the script of a test that is over for another reason than its own. */
+/** Thrown to abort the script of a test that was stopped externally. */
 class TestEnded extends Error {
   constructor(readonly status: TestStatus) {
     super(`The test has ended: ${status}.`);
@@ -94,7 +94,7 @@ export class TestRun {
     this.warn();
     return result;
   }
-  /** Of what its author may not expect of a result that looks good. */
+  /** Warnings about a result that looks good. */
   private warn(): void {
     const { status, assertions, droppedScreenshots, warnings } = this.result;
     if (status === 'passed' && assertions.length === 0)
@@ -120,7 +120,7 @@ export class TestRun {
     if (result.status !== 'passed') await this.takeScreenshot('end');
   }
 
-  /** The script is left at its next frame, if it still has one. */
+  /** The script is aborted at its next frame, if any. */
   stop(status: TestStatus): void {
     this.ended ??= new TestEnded(status);
     this.end(this.ended);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { captureConsole } from './captureConsole';
 
-test('a game can say anything while it is listened to, also what is no JSON', () => {
+test('any value can be logged while the console is captured, also non-JSON ones', () => {
   const original = vi.spyOn(console, 'log').mockImplementation(() => {});
   const said: string[] = [];
   const end = captureConsole(({ message }) => said.push(message));

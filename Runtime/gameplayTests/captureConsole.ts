@@ -5,7 +5,10 @@ const levels = ['log', 'info', 'warn', 'error'] as const;
 
 const toText = (value: unknown) => loggedText(value, ({ message }) => message);
 
-/** Listens to what the game says. `isFailure` tells what was thrown from what was only said. Gives what ends that. */
+/**
+ * Captures the game's console. `isFailure` distinguishes thrown errors from logs. Returns a function that stops
+ * capturing.
+ */
 export function captureConsole(onLog: (log: ConsoleLog, isFailure: boolean) => void): () => void {
   const originals = levels.map((level) => console[level]);
   for (const level of levels) {

@@ -78,7 +78,7 @@ test('a test plays the game like a player, faster than one, and checks what happ
   expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
 });
 
-test('each test starts with a fresh game, in which chance falls the same way', async () => {
+test('each test starts with a fresh game, with the same random numbers', async () => {
   const source = `await harness.playFrames(3);
     harness.log([harness.getObjects('Coin').length, harness.getVariable('Score').getAsNumber(), Math.random()].join());`;
   const [first, second] = [await run(source), await run(source)];
@@ -91,7 +91,7 @@ test.each([
   ['a mistake in the script', "harness.getObject('Dragon')", 'error', /no instance of "Dragon"/],
   ['what is no JavaScript', 'if (', 'error', /./],
   ['an error in the game', "await harness.goToScene('Menu')", 'error', /The menu is broken/],
-])('%s gives its own status, with a picture', async (_, source, status, error) => {
+])('%s has its own status, with a screenshot', async (_, source, status, error) => {
   const result = await run(source, { maxScreenshots: 3 });
   expect(result.status).toBe(status);
   expect(result.errors.join()).toMatch(error);
@@ -102,12 +102,12 @@ test.each([
   });
 });
 
-test('a test ends in time, also when it waits for nothing, and when it is stopped', async () => {
+test('a test times out, also when it awaits forever, and can be stopped', async () => {
   expect((await run('await new Promise(() => {})', { timeoutMs: 300 })).status).toBe('timeout');
   expect((await run('while (true) await harness.playFrames()', {}, 200)).status).toBe('stopped');
 });
 
-test('at the pace of a player, a second takes a second', async () => {
+test('in real time, a second takes a second', async () => {
   const result = await run('await harness.playSeconds(1)', { speedFactor: 1 });
   expect(result).toMatchObject({ status: 'passed', warnings: [expect.stringContaining('checked nothing')] });
   expect(result.durationMs - result.loadingMs).toBeGreaterThan(950);

@@ -8,7 +8,7 @@ import { TestRun } from './TestRun';
 export const gameplayTests = { GameplayTestHarness };
 
 addGameCompanion((page) => {
-  // Only tests let time pass. They play on where the game would close its window.
+  // Only tests advance time. They continue where the game would close its window.
   page.requestFrame = () => {};
   page.game.onStopped = () => {};
 });

@@ -6,12 +6,12 @@ export interface TestRequest {
   timeoutMs: number;
   loadingTimeoutMs: number;
   stateInspectors?: StateInspectors;
-  /** 1 is the pace of a player. Without one, the game plays as fast as it can. */
+  /** 1 is real time. Without one, the game plays as fast as it can. */
   speedFactor?: number;
   maxScreenshots?: number;
 }
 
-/** What instructions can ask an object or a behavior without saying more, by their types. */
+/** The parameterless conditions and expressions of objects and behaviors, by their types. */
 export interface StateInspectors {
   objects?: Record<string, StateInspector[]>;
   behaviors?: Record<string, StateInspector[]>;
@@ -31,7 +31,7 @@ export interface TestResult {
   durationMs: number;
   loadingMs: number;
   timeoutMs: number;
-  /** How long the browser didn't let the game play, because nobody could see it. */
+  /** How long the browser suspended the game because it was hidden. */
   hiddenStallMs: number;
   gameTimeMs: number;
   assertions: { passed: boolean; message: string }[];

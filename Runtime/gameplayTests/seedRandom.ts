@@ -1,4 +1,4 @@
-/** Lets chance fall the same way in each run of a test. Gives what ends that. */
+/** Seeds `Math.random`, so that each run of a test is the same. Returns a function that restores it. */
 export function seedRandom(seed = 1): () => void {
   const { random } = Math;
   let state = seed;

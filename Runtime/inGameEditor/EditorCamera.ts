@@ -10,9 +10,9 @@ const fieldOfView = 45;
 export class EditorCamera {
   /** What it looks at. */
   readonly target = new Vector3();
-  /** Around the vertical; 0 looks toward the top of a flat picture. */
+  /** Around the vertical; 0 looks toward the top of a flat image. */
   private rotationAngle = 0;
-  /** 90 looks straight down, like a flat scene. */
+  /** 90 looks straight down, like a 2D scene. */
   private elevationAngle = 45;
   private distance = 1000;
   /** The same for what is drawn over the scene. */
@@ -48,7 +48,7 @@ export class EditorCamera {
     return this.target.clone().addScaledVector(this.getForward(), -this.distance);
   }
 
-  /** Lets the next frame be seen from here. */
+  /** Applies this camera for the next frame. */
   applyTo(scene: RuntimeScene): void {
     const { lens, rotationAngle } = this;
     const eye = this.getEye();
@@ -71,7 +71,7 @@ export class EditorCamera {
     lens.updateMatrixWorld();
   }
 
-  // --- Movements, in parts of the height of the screen
+  // --- Movements, in fractions of the height of the screen
 
   private getSeenHeight(): number {
     return 2 * this.distance * Math.tan(toRadians(fieldOfView / 2));
@@ -107,7 +107,7 @@ export class EditorCamera {
     this.target.copy(point);
     this.onMoved();
   }
-  /** Turns around a point from now on, without moving. */
+  /** Sets the orbit target, without moving. */
   orbitAround(point: Vector3): void {
     const toPoint = point.clone().sub(this.getEye());
     this.distance = Math.max(1, toPoint.length());

@@ -1,10 +1,10 @@
 import type { InGameEditorSettings } from '../options';
 
-/** What the mouse and the keys ask of the editor. Positions are in pixels of the frame. */
+/** The editor's callbacks for mouse and keyboard input. Positions are in pixels of the iframe. */
 export interface EditorActions {
   select(x: number, y: number, isAdding: boolean): void;
   openContextMenu(x: number, y: number): void;
-  /** In parts of the height of the frame. */
+  /** In fractions of the iframe's height. */
   turnCamera(x: number, y: number): void;
   panCamera(x: number, y: number): void;
   zoomBy(factor: number): void;
@@ -15,9 +15,9 @@ export interface EditorActions {
   orbitAroundSelection(): void;
   deleteSelection(): void;
   leaveGrid(isFree: boolean): void;
-  /** Whether the handles take the mouse. */
+  /** Whether the gizmo captures the mouse. */
   isHandleHeld(): boolean;
-  /** For the page around the frame. */
+  /** For the parent page. */
   send(command: string, payload?: object): void;
 }
 

@@ -21,9 +21,9 @@ import { Overlay } from './Overlay';
 import { findSurface, getBox, getView3D, raycast } from './surfaces';
 import { Toolbar } from './Toolbar';
 
-/** How far the mouse reaches. */
+/** The maximum picking distance. */
 const reach = 1_000_000;
-/** The editor keeps where the camera is, but needs no film of it. */
+/** Debounced: the editor only needs the final camera position. */
 const cameraReportMs = 200;
 
 const noChanges: InstanceChanges = {
@@ -34,7 +34,7 @@ const noChanges: InstanceChanges = {
   isSendingBackSelectionForDefaultSize: false,
 };
 
-/** Shows a scene that stands still in the frame of a scene editor, and lets people arrange its 3D objects. */
+/** Shows a paused scene in the iframe of a scene editor, and lets users arrange its 3D objects. */
 export class InGameEditor implements EditorActions {
   private editorId = '';
   private location: EditedLocation | null = null;
@@ -48,7 +48,7 @@ export class InGameEditor implements EditorActions {
   private selection: RuntimeObject[] = [];
   private selectedLayer = '';
   private visibleArea: VisibleScreenArea | undefined;
-  /** Comes with the pointer until it is dropped or taken away. */
+  /** Follows the pointer until it is dropped or cancelled. */
   private dragged: RuntimeObject | null = null;
   private cameraReport: ReturnType<typeof setTimeout> | undefined;
   private lastFrame = performance.now();
@@ -110,7 +110,7 @@ export class InGameEditor implements EditorActions {
     else this.zoomToInitialPosition();
     this.location = location;
   }
-  /** After the project was loaded anew. */
+  /** After the project was reloaded. */
   reopen(): void {
     if (this.location) void this.open(this.location, this.editorId, this.camera.getState());
   }
@@ -184,7 +184,7 @@ export class InGameEditor implements EditorActions {
   setZoom(zoom: number): void {
     this.camera.setZoom(zoom, this.page.game.getResolutionHeight());
   }
-  /** On all that the camera of the game shows when it starts. */
+  /** Focuses on everything that the game's camera shows at the start. */
   zoomToInitialPosition(): void {
     const { game } = this.page;
     const corner = new Vector3(game.getOriginalWidth(), game.getOriginalHeight(), 0);
@@ -235,7 +235,7 @@ export class InGameEditor implements EditorActions {
   selectLayer(name: string): void {
     this.selectedLayer = name;
   }
-  /** What the pointer is on. Sealed instances can't be touched. */
+  /** The instance under the pointer. Sealed instances can't be picked. */
   private pick(x: number, y: number, others = this.getScene().getAllInstances()) {
     const { from, to } = this.getRay(x, y);
     const candidates = others.filter(({ persistentUuid }) => !this.instances.get(persistentUuid)?.sealed);
@@ -282,7 +282,7 @@ export class InGameEditor implements EditorActions {
     this.mover.isFree = isFree;
   }
 
-  // --- Instances that come, change and go
+  // --- Adding, updating and removing instances
 
   addInstances(instances: readonly InstanceData[]): void {
     for (const instance of instances) this.instances.set(instance.persistentUuid ?? '', instance);
@@ -300,7 +300,7 @@ export class InGameEditor implements EditorActions {
     for (const instance of instances) {
       const object = objects.get(instance.persistentUuid ?? '');
       if (!object) continue;
-      // Changes made here come back from the editor: what is already so stays.
+      // Changes made here are echoed by the editor: unchanged instances are left alone.
       moveChangedInstance(object, readInstance(object, this.instances.get(object.persistentUuid)), instance);
       this.instances.set(object.persistentUuid, instance);
     }
@@ -317,7 +317,7 @@ export class InGameEditor implements EditorActions {
     }
     this.choose(this.selection);
   }
-  /** Asked for by the editor, which has taken them away itself. */
+  /** Requested by the editor, which has already removed them. */
   removeSelection(): void {
     for (const object of this.selection) object.deleteFromScene();
     this.choose([]);
@@ -341,7 +341,7 @@ export class InGameEditor implements EditorActions {
     if (place) this.mover.put(dragged, place, isFree);
     if (!isDropped) return;
     this.dragged = null;
-    // A flat object is for the other editor.
+    // A 2D object is for the other editor.
     if (!place || !getView3D(dragged)) {
       dragged.deleteFromScene();
       return;
@@ -357,7 +357,7 @@ export class InGameEditor implements EditorActions {
     this.dragged = null;
   }
 
-  /** What lies under points of the scene, for tools that put things on the ground. */
+  /** Raycasts below points of the scene, for tools that put things on the ground. */
   findSurfaces(request: RaycastRequest): {
     editedLocation: EditedLocation | null;
     hits: (RaycastHit | null)[];

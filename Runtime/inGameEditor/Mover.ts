@@ -15,14 +15,14 @@ interface Moved {
 const toGrid = (value: number, size = 0, offset = 0): number =>
   size > 0 ? Math.round((value - offset) / size) * size + offset : value;
 
-/** Moves, turns and resizes the selected objects with the handles. The handles live where Y goes up. */
+/** Moves, rotates and resizes the selected objects with the gizmo, which works in Y-up coordinates. */
 export class Mover {
   readonly pivot = new Group();
   private objects: readonly RuntimeObject3D[] = [];
   private moved: Moved[] = [];
   private start = new Matrix4();
   settings: InstancesEditorSettings = {};
-  /** Held, a key lets objects leave the grid. */
+  /** Holding a key disables snapping. */
   isFree = false;
 
   constructor(
@@ -54,7 +54,7 @@ export class Mover {
     this.placePivot();
     this.handles.attach(this.pivot);
   }
-  /** In the middle of the objects, turned like a single one. */
+  /** In the middle of the objects, rotated like a single one. */
   placePivot(): void {
     const { objects, pivot } = this;
     if (objects.length === 0) return;
@@ -104,7 +104,7 @@ export class Mover {
     );
     if (isIn3D(object)) object.setZ(toGrid(object.getZ(), settings.gridDepth, settings.gridOffsetZ));
   }
-  /** Stands a new object on a point. */
+  /** Places a new object on a point. */
   put(object: RuntimeObject, { x, y, z }: Vector3, isFree: boolean): void {
     object.setCenterPositionInScene(x, y);
     if (isIn3D(object)) object.setZ(z + object.getOriginZ());
@@ -115,7 +115,7 @@ export class Mover {
 const getCenter = (object: RuntimeObject3D): Vector3 =>
   new Vector3(object.getCenterXInScene(), -object.getCenterYInScene(), object.getCenterZInScene());
 
-/** The mirrored scene turns the other way around X and Z. */
+/** The mirrored scene rotates the other way around X and Z. */
 const getAngles = (object: RuntimeObject3D): [number, number, number] => [
   -toRadians(object.getRotationX()),
   toRadians(object.getRotationY()),

@@ -70,7 +70,7 @@ export class Overlay {
     if (!this.grid.visible) return;
     const points: number[] = [];
     for (let line = -gridLines; line <= gridLines; line++)
-      // Not all drivers draw lines that go on behind the camera: these are made of pieces.
+      // Not all drivers clip lines behind the camera correctly, so these are split into segments.
       for (let from = -gridLines; from < gridLines; from += gridPiece) {
         const to = from + gridPiece;
         points.push(line * gridWidth, from * gridHeight, 0, line * gridWidth, to * gridHeight, 0);

@@ -3,7 +3,7 @@ import type { VisibleScreenArea } from './messages';
 
 type Mode = 'translate' | 'rotate' | 'scale';
 
-/** The pictures of the buttons, on a field of 24 x 24. */
+/** The icons of the buttons, in a 24 x 24 view box. */
 const icons: Record<Mode, string> = {
   translate:
     'M12 3v18M3 12h18M12 3l-3 3M12 3l3 3M12 21l-3-3M12 21l3-3M3 12l3-3M3 12l3 3M21 12l-3-3M21 12l-3 3',
@@ -12,7 +12,7 @@ const icons: Record<Mode, string> = {
 };
 const labels: Record<Mode, string> = { translate: 'Move', rotate: 'Turn', scale: 'Resize' };
 
-/** Chooses what the handles do. It stands in the part of the frame that the editor leaves free. */
+/** Chooses the gizmo mode. It is in the part of the iframe that the editor leaves free. */
 export class Toolbar {
   private readonly element = document.createElement('div');
   private readonly buttons = new Map<Mode, HTMLButtonElement>();

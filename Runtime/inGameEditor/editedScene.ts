@@ -2,13 +2,13 @@ import type { Area3D, LayerData, SceneData, VariantData } from '../data';
 import type { RuntimeGame } from '../engine';
 import type { EditedLocation } from './messages';
 
-/** Layers as they are edited: everything is seen in space, whatever the game does later. */
+/** Layers as they are edited: everything is rendered in 3D, whatever the game does later. */
 export const makeEditedLayers = (layers: readonly LayerData[] = [], areEffectsHidden = false): LayerData[] =>
   layers.map((layer) => ({
     ...layer,
     renderingType: '2d+3d',
     followBaseLayerCamera: false,
-    // Its dark would hide what lies below it.
+    // Its darkness would hide the layers below.
     visibility: layer.visibility !== false && !layer.isLightingLayer,
     // Without lights, most 3D objects are black.
     effects: areEffectsHidden

@@ -1,6 +1,6 @@
-/** An error of an extension's code, as often as it happened. */
+/** An error of an extension's code, with its count. */
 export interface ExtensionError {
-  /** The same for the same mistake. */
+  /** The same for the same error. */
   key: string;
   extensionName: string | null;
   phase: string;
@@ -10,12 +10,12 @@ export interface ExtensionError {
   count: number;
 }
 
-/** Generated functions carry the name of their extension, with the numbers of signs that names of code can't have. */
+/** Generated functions carry the mangled name of their extension. */
 const generatedName = /evtsExt__(\w+?)__/;
 const readName = (stack: string): string | null =>
   generatedName.exec(stack)?.[1]?.replace(/_(\d+)/g, (_, sign) => String.fromCodePoint(Number(sign))) ?? null;
 
-/** Counts the errors that the objects on the scene make, so that each is told with its number. */
+/** Counts the errors of the objects in the scene, so that each is reported with its count. */
 export function makeFailureReporter(report: (error: ExtensionError) => void) {
   const errors = new Map<string, ExtensionError>();
   return (phase: string, error: unknown): void => {
@@ -25,7 +25,7 @@ export function makeFailureReporter(report: (error: ExtensionError) => void) {
     const known = errors.get(key) ?? { key, extensionName, phase, type: name, message, stack, count: 0 };
     known.count++;
     errors.set(key, known);
-    // The same mistake in each frame is told ever more rarely.
+    // An error that repeats each frame is reported with backoff.
     if (Number.isInteger(Math.log2(known.count))) report(known);
   };
 }

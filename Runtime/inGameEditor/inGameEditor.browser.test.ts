@@ -67,7 +67,7 @@ const send = (message: object) =>
   game.page.evaluate((text) => {
     document.querySelector('iframe')?.contentWindow?.postMessage(JSON.parse(text), '*');
   }, JSON.stringify(message));
-/** Came already, and nobody has asked for yet. */
+/** Messages received but not consumed yet. */
 const inbox: Message[] = [];
 /** The next message with that command. Those before it are forgotten. */
 const next = <Payload>(command: string, isIt = (_: Message) => true): Promise<Payload> =>
@@ -85,7 +85,7 @@ const ask = async <Payload>(command: string, payload: object = {}): Promise<Payl
   return next<Payload>(command, (message) => message.messageId === messageId);
 };
 
-/** What is under the pointer is found out while a frame is drawn. */
+/** Picking happens while a frame is rendered. */
 const drawFrames = () =>
   game.page
     .frames()[1]!
@@ -157,7 +157,7 @@ test('a click selects an instance, and its handles move it', async () => {
     maxZ: 100,
   });
 
-  // By the small square beside their middle, which lies over the ground.
+  // By the small square beside their middle, which covers the ground.
   const { mouse } = game.page;
   await mouse.move(260, 278);
   await drawFrames();
@@ -179,7 +179,7 @@ test('sealed instances and empty places select nothing', async () => {
   expect((await next<InstanceChanges>('updateInstances')).selectedInstances).toEqual([]);
 });
 
-test('what the editor changes is shown, without an answer that would change it again', async () => {
+test('what the editor changes is shown, without echoing it back', async () => {
   await send({
     command: 'addInstances',
     payload: { instances: [cube('d', 600, { y: 450 })], moveUnderCursor: false },

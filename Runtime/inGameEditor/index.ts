@@ -1,4 +1,4 @@
-/** The script that makes a game an editor of its own scenes. Only the frame of the scene editor has it. */
+/** The script that makes a game an editor of its own scenes. Only the iframe of the scene editor has it. */
 import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
 import { type DebuggerMessage, getDebuggerClient, registerDebuggerCommands } from '../debugger';
 import { addGameCompanion, setFailureListener } from '../engine';
@@ -14,12 +14,12 @@ addGameCompanion((page) => {
   const { game } = page;
   const client = getDebuggerClient();
   if (!game.options.isInGameEdition || !client) return;
-  // Nothing plays: what people arrange stays where they put it.
+  // Nothing plays: what users arrange stays where they put it.
   game.pause(true);
   client.updateScenes = () => editor?.reopen();
   page.open = async () => {
     if (!(game.renderer instanceof ThreeGameRenderer)) {
-      // The page around it says why nothing is seen.
+      // The parent page explains why nothing is shown.
       client.sendStatus();
       return;
     }
@@ -38,7 +38,7 @@ const readLocation = (from: Partial<EditedLocation>): EditedLocation => ({
   eventsBasedObjectVariantName: from.eventsBasedObjectVariantName ?? null,
 });
 
-/** What the commands of scene editors carry, each some of it. */
+/** The payload fields of scene editor commands; each uses some. */
 interface Payload extends Record<`area${'Min' | 'Max'}${'X' | 'Y' | 'Z'}`, number> {
   instances: InstanceData[];
   updatedObjects: ObjectData[];

@@ -10,7 +10,7 @@ export interface EditedLocation {
   eventsBasedObjectVariantName: string | null;
 }
 
-/** The part of the frame that no panel of the editor covers, as parts of its width and height. */
+/** The part of the frame that no panel of the editor covers, as fractions of its width and height. */
 export interface VisibleScreenArea {
   minX: number;
   minY: number;
@@ -34,7 +34,7 @@ export interface InstancesEditorSettings {
 
 export interface RaycastRequest {
   rays: { from: number[]; to: number[]; excludedInstanceUuid?: string }[];
-  /** `2d` looks for flat objects along the ground, `3d` for the others. */
+  /** `2d` looks for 2D objects along the ground, `3d` for the others. */
   mode: '2d' | '3d';
   /** All objects when null. */
   includedObjectNames: string[] | null;

@@ -2,7 +2,7 @@ import { Box3, type Object3D, Raycaster, Vector3 } from 'three';
 import { castRay, type RuntimeObject, type RuntimeScene } from '../engine';
 import type { RaycastHit, RaycastRequest } from './messages';
 
-/** What shows an object in three dimensions; null for flat ones. */
+/** The 3D object that renders an object; null for 2D ones. */
 export function getView3D(object: RuntimeObject): Object3D | null {
   const view = (object.renderer as { view?: { isObject3D?: boolean } } | null)?.view;
   return view?.isObject3D ? (view as Object3D) : null;
@@ -11,7 +11,7 @@ export function getView3D(object: RuntimeObject): Object3D | null {
 /** The 3D renderer has Y going up. */
 const flip = ({ x, y, z }: Vector3): Vector3 => new Vector3(x, -y, z);
 
-/** All that the objects fill, in the coordinates of the scene. */
+/** The bounding box of the objects, in scene coordinates. */
 export function getBox(objects: readonly RuntimeObject[]): Box3 {
   const box = new Box3();
   for (const object of objects) {
@@ -32,7 +32,7 @@ interface Hit {
   point: Vector3;
 }
 
-/** The first 3D object that a ray meets. */
+/** The first 3D object that a ray hits. */
 export function findSurface(objects: readonly RuntimeObject[], from: Vector3, to: Vector3): Hit | null {
   const start = flip(from);
   const direction = flip(to).sub(start);
@@ -47,7 +47,7 @@ export function findSurface(objects: readonly RuntimeObject[], from: Vector3, to
   return nearest;
 }
 
-/** The first flat object that a ray along the ground meets. */
+/** The first 2D object that a ray along the ground hits. */
 function findFlatSurface(objects: readonly RuntimeObject[], from: Vector3, to: Vector3): Hit | null {
   let nearest: (Hit & { part: number }) | null = null;
   for (const object of objects) {
@@ -63,7 +63,7 @@ function findFlatSurface(objects: readonly RuntimeObject[], from: Vector3, to: V
 
 const toVector = ([x = 0, y = 0, z = 0]: number[]): Vector3 => new Vector3(x, y, z);
 
-/** One answer for each ray, in their order. */
+/** One result for each ray, in their order. */
 export function raycast(scene: RuntimeScene, request: RaycastRequest): (RaycastHit | null)[] {
   const { includedObjectNames, excludedObjectNames, excludedInstanceUuids, mode, rays } = request;
   const objects = scene

@@ -15,9 +15,9 @@ test('a key that goes down and up within a frame is seen in it, and only in it',
   expect(ask()).toEqual([false, false, false]);
 });
 
-test('letters follow the layout of the keyboard, twin keys their place', () => {
+test('letters follow the layout of the keyboard, paired keys their location', () => {
   const input = new InputManager();
-  // On a French keyboard, the key in the place of Q writes an A.
+  // On a French keyboard, the key in place of Q writes an A.
   input.onKeyPressed(65, 'KeyQ');
   input.onKeyPressed(16, 'ShiftRight');
   expect([input.isKeyPressed('A'), input.isKeyPressed('Q')]).toEqual([true, false]);

@@ -5,7 +5,9 @@ const keysByName = new Map(keys.map((key) => [key.name, key]));
 const countByNumber = new Map<number, number>();
 for (const { keyCode } of keys) countByNumber.set(keyCode, (countByNumber.get(keyCode) ?? 0) + 1);
 
-/** Two keys can have one number (both Shift keys): only their place tells them apart. Letters follow the layout. */
+/**
+ * Two keys can have one key code (both Shift keys): only their location tells them apart. Letters follow the layout.
+ */
 const isSameKey = (key: Key, code: string, keyCode: number): boolean =>
   key.keyCode === keyCode && (countByNumber.get(keyCode) === 1 || key.code === code);
 
@@ -17,11 +19,11 @@ interface Touch {
 const mouseTouch = 1;
 
 /**
- * What the player does: keys, mouse and touches, in pixels of the game. The page (or a test) reports it; events
- * ask. What was pressed and let go within one frame counts as pressed in it.
+ * The player's input: keys, mouse and touches, in pixels of the game. The page (or a test) reports it; events query it.
+ * What was pressed and released within one frame counts as pressed in it.
  */
 export class InputManager {
-  /** The numbers of the keys that are down, by their place on the keyboard. */
+  /** The key codes of the pressed keys, by physical key. */
   private readonly pressedKeys = new Map<string, number>();
   private readonly justPressedKeys = new Map<string, number>();
   private readonly releasedKeys = new Map<string, number>();
@@ -41,7 +43,7 @@ export class InputManager {
   private readonly touches = new Map<number, Touch>();
   private startedTouches: number[] = [];
   private endedTouches: number[] = [];
-  /** Touches that ended in this frame can still be asked for. */
+  /** Touches that ended in this frame can still be queried. */
   private readonly formerTouches = new Map<number, Touch>();
   private touchAsMouse: number | null = null;
 
@@ -52,14 +54,14 @@ export class InputManager {
     this.pressedKeys.set(code, keyCode);
     this.lastPressedKey = keys.find((key) => isSameKey(key, code, keyCode))?.name ?? '';
   }
-  /** What a key press writes: a sign, or the name of a key such as `Backspace`. */
+  /** What a key press types: a character, or the name of a key such as `Backspace`. */
   onKeyTyped(key: string): void {
     this.typedKeys.push(key);
   }
   onKeyReleased(keyCode: number, code = String(keyCode)): void {
     if (this.pressedKeys.delete(code)) this.releasedKeys.set(code, keyCode);
   }
-  /** The window lost the focus: releases would never be heard of. */
+  /** The window lost the focus, so key releases would be missed. */
   releaseAll(): void {
     for (const [code, keyCode] of [...this.pressedKeys]) this.onKeyReleased(keyCode, code);
     for (const button of [...this.pressedButtons]) this.onMouseButtonReleased(button);
@@ -95,7 +97,7 @@ export class InputManager {
     this.isInside = true;
   }
 
-  /** `finger` is the number that the browser gives it, from 0. */
+  /** `finger` is the browser's touch identifier, from 0. */
   onTouchStart(finger: number, x: number, y: number): void {
     const id = mouseTouch + 1 + finger;
     this.startTouch(id, x, y);
@@ -128,7 +130,7 @@ export class InputManager {
     this.endedTouches.push(id);
   }
 
-  /** What happened just now is over with the frame. */
+  /** Clears the per-frame state. */
   onFrameEnded(): void {
     for (const news of [this.justPressedKeys, this.releasedKeys, this.formerTouches]) news.clear();
     this.justPressedButtons.clear();
@@ -192,7 +194,7 @@ export class InputManager {
   getMouseMovementY(): number {
     return this.movementY;
   }
-  /** Above 0 when the wheel was turned away from the player. */
+  /** Above 0 when the wheel was scrolled up. */
   getMouseWheelDelta(): number {
     return this.wheelDelta;
   }

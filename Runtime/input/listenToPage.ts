@@ -15,7 +15,7 @@ const isInField = (event: Event): boolean =>
   event.target instanceof Element &&
   event.target.closest('input, textarea, select, [contenteditable]') !== null;
 
-/** Reports what the player does on the page to the game. Gives what ends it. */
+/** Forwards the page's input events to the game. Returns a function that removes the listeners. */
 export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void {
   const { input } = game;
   const end = new AbortController();

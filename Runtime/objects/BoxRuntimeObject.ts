@@ -6,7 +6,7 @@ export interface BoxData extends ObjectData {
   content?: { width?: number; height?: number };
 }
 
-/** An object whose size is its own, and not that of a picture. */
+/** An object whose size is its own, and not that of an image. */
 export class BoxRuntimeObject extends RuntimeObject {
   protected width = 0;
   protected height = 0;

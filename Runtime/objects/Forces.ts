@@ -1,4 +1,4 @@
-/** A push, in pixels per second. After each frame only its `multiplier`th part is left: 0 for one frame, 1 for good. */
+/** A force, in pixels per second. It is scaled by `multiplier` after each frame: 0 is instant, 1 permanent. */
 interface Force {
   x: number;
   y: number;

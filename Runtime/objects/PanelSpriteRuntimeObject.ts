@@ -19,7 +19,7 @@ export interface PanelMargins {
   bottom: number;
 }
 
-/** An image whose borders keep their thickness when it is made larger, such as a panel or a button. */
+/** A nine-slice image, whose borders keep their thickness when it is resized, such as a panel or a button. */
 export class PanelSpriteRuntimeObject extends ImageBoxRuntimeObject {
   margins: PanelMargins = { left: 0, top: 0, right: 0, bottom: 0 };
   /** The borders and the middle are repeated, not stretched. */

@@ -54,10 +54,10 @@ export interface EmittedParticle {
 
 const between = (least: number, most: number): number => least + Math.random() * (most - least);
 
-/** How long the steps are in which time is jumped over, in seconds. */
+/** The step size for jumping forward in time, in seconds. */
 const jumpStep = 1 / 30;
 
-/** Sprays particles, which then live on their own. */
+/** Emits particles, which then move independently. */
 export class ParticleEmitterRuntimeObject extends RuntimeObject {
   settings: ParticleSettings;
   /** Colours from the start to the end of a particle's life, 0xRRGGBB. */
@@ -65,7 +65,7 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
   endColor = 0;
   readonly particles: EmittedParticle[] = [];
   private isEmitting = true;
-  /** Parts of particles that are still due. */
+  /** The fractional particle count carried over to the next frame. */
   private due = 0;
   private emittedCount = 0;
 

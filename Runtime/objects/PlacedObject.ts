@@ -8,14 +8,14 @@ import {
 } from '../collisions/polygons';
 import type { Bounded } from '../collisions/SpatialGrid';
 
-/** Where an object is, how large it is, and what it collides with. It turns around its center. */
+/** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
   x = 0;
   y = 0;
   angle = 0;
 
   private areHitBoxesOutdated = true;
-  /** The hit box is the picture itself, unturned. */
+  /** The hit box is the image itself, unrotated. */
   private isRectangle = false;
   private hitBoxes: Polygon[] = [];
   private left = 0;
@@ -23,16 +23,16 @@ export abstract class PlacedObject implements Bounded {
   private right = 0;
   private bottom = 0;
 
-  /** To call after any change of the look. */
+  /** Call after any visual change. */
   abstract markChanged(): void;
-  /** Only the position or the angle is new. */
+  /** Only the position or the angle changed. */
   protected abstract markMoved(): void;
-  /** To call after any change of the size or the hit boxes. */
+  /** Call after any change of the size or the hit boxes. */
   protected markResized(): void {
     this.areHitBoxesOutdated = true;
     this.markChanged();
   }
-  /** To call after a change of the position or the angles alone. */
+  /** Call after a change of the position or the angles alone. */
   protected markPlaced(): void {
     this.areHitBoxesOutdated = true;
     this.markMoved();
@@ -62,7 +62,7 @@ export abstract class PlacedObject implements Bounded {
     this.y = y;
     this.markPlaced();
   }
-  /** The left side of the picture before it is turned. */
+  /** The left side of the image before it is rotated. */
   getDrawableX(): number {
     return this.x - this.getOriginX();
   }
@@ -86,7 +86,7 @@ export abstract class PlacedObject implements Bounded {
     this.setCenterYInScene(y);
   }
 
-  // --- Size. Distances of origin and center are from the left and top of the picture.
+  // --- Size. Distances of origin and center are from the left and top of the image.
 
   getWidth(): number {
     return 0;
@@ -145,7 +145,7 @@ export abstract class PlacedObject implements Bounded {
   getAngle(): number {
     return this.angle;
   }
-  /** How far the picture is turned. */
+  /** The rotation of the image. */
   getPictureAngle(): number {
     return this.angle;
   }
@@ -183,7 +183,7 @@ export abstract class PlacedObject implements Bounded {
   /** The shapes that collide, on the scene. */
   getHitBoxes(): readonly Polygon[] {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
-    // Most objects are only ever looked at as the rectangle that they are.
+    // Fast path: most objects are only ever tested as a rectangle.
     if (this.isRectangle)
       this.hitBoxes = [
         [this.left, this.top, this.right, this.top, this.right, this.bottom, this.left, this.bottom],
@@ -215,8 +215,8 @@ export abstract class PlacedObject implements Bounded {
   }
 
   /**
-   * The hit boxes before the object is placed and turned: from the left and top of the picture at its current size.
-   * None means the whole picture.
+   * The hit boxes before the object is positioned and rotated: from the left and top of the image at its current size.
+   * None means the whole image.
    */
   protected getLocalHitBoxes(): readonly Polygon[] | null {
     return null;
@@ -283,7 +283,7 @@ export abstract class PlacedObject implements Bounded {
   isPointInside(x: number, y: number): boolean {
     return this.getHitBoxesAround(x, y, x, y).some((box) => isPointInPolygon(box, x, y));
   }
-  /** Where a ray first meets the object, from 0 (start) to 1 (end); none when it misses. */
+  /** Where a ray first hits the object, from 0 (start) to 1 (end); none when it misses. */
   castRay(fromX: number, fromY: number, toX: number, toY: number): number | null {
     let nearest: number | null = null;
     const boxes = this.getHitBoxesAround(
@@ -299,7 +299,7 @@ export abstract class PlacedObject implements Bounded {
     return nearest;
   }
 
-  /** Moves the object out of the others. Gives whether it had to move. */
+  /** Moves the object out of the others. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
     let hasMoved = false;
     for (const other of others) {

@@ -14,15 +14,15 @@ import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
 import { PlacedObject } from './PlacedObject';
 
-/** What shows an object. It reads the object when told that something changed. */
+/** The renderer of an object. It reads the object when notified of a change. */
 export interface ObjectRenderer {
   update(): void;
-  /** Only the position or the angle is new: what thousands of objects do in each frame. */
+  /** Only the position or the angle changed: the fast path for thousands of objects per frame. */
   place(): void;
   destroy(): void;
 }
 
-/** What the renderer has yet to see. */
+/** Dirty flags for the renderer. */
 enum Change {
   None,
   Place,
@@ -30,7 +30,7 @@ enum Change {
 }
 
 /**
- * An instance on a scene or in a custom object. The base of all objects: a type of object overrides what its picture
+ * An instance on a scene or in a custom object. The base of all objects: a type of object overrides what its image
  * decides (sizes, origin, hit boxes).
  */
 export class RuntimeObject extends PlacedObject {
@@ -89,7 +89,7 @@ export class RuntimeObject extends PlacedObject {
     return made;
   }
 
-  /** Takes over where and how the instance stands on the scene. */
+  /** Applies the position and other settings of an initial instance. */
   placeLike(instance: InstanceData): void {
     this.x = instance.x ?? 0;
     this.y = instance.y ?? 0;
@@ -109,7 +109,7 @@ export class RuntimeObject extends PlacedObject {
     this.onCreated();
   }
 
-  /** The object was changed in the editor while the game runs: takes what still has its first value from the new data. */
+  /** Hot reload: the object was changed in the editor. Fields that still have their initial value take the new one. */
   updateFrom(data: ObjectData): void {
     for (const variable of data.variables ?? [])
       if (!this._variables.has(variable.name ?? '')) this._variables.get(variable.name ?? '').load(variable);
@@ -133,7 +133,7 @@ export class RuntimeObject extends PlacedObject {
       } else this.addBehavior(behavior)?.onCreated();
     }
   }
-  /** Goes on with the classes that were loaded again. All that objects remember is in fields, and stays. */
+  /** Switches to the reloaded classes. All state is in fields, and is kept. */
   followReload(): void {
     const updateClass = (instance: object, current?: { prototype: object }) => {
       if (current && Object.getPrototypeOf(instance) !== current.prototype)
@@ -152,7 +152,7 @@ export class RuntimeObject extends PlacedObject {
   protected onHotReloading(): void {}
   protected onDestroy(): void {}
 
-  /** Which kind of picture shows the object; none for one that can't be seen. */
+  /** The kind of renderer of the object; undefined for an invisible one. */
   getRendererType(): string {
     return this.type;
   }
@@ -171,7 +171,7 @@ export class RuntimeObject extends PlacedObject {
   getTimers(): Timers {
     return this._timers;
   }
-  /** How long this frame lasts for the object, at the pace of its layer. In milliseconds. */
+  /** The elapsed time of this frame for the object, scaled by its layer. In milliseconds. */
   getElapsedTime(): number {
     return this.getRuntimeLayer().getElapsedTime();
   }
@@ -193,7 +193,7 @@ export class RuntimeObject extends PlacedObject {
     for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPostEvents();
     this.doStepPostEvents();
   }
-  /** What the object does by itself each frame, such as playing its animation. */
+  /** The per-frame update of the object, such as playing its animation. */
   protected update(_elapsedTime: number): void {}
 
   // --- Life
@@ -210,7 +210,7 @@ export class RuntimeObject extends PlacedObject {
     return this.isDeleted;
   }
 
-  /** To call after any change of the look. */
+  /** Call after any visual change. */
   markChanged(): void {
     if (this.change === Change.None) this.container.addChangedObject(this);
     this.change = Change.Look;
@@ -233,7 +233,7 @@ export class RuntimeObject extends PlacedObject {
 
   // --- Turning
 
-  /** Turns at a speed in degrees per second; at once when it is 0. */
+  /** Rotates at a speed in degrees per second; instantly when it is 0. */
   rotateTowardAngle(angle: number, speed: number): void {
     this.setAngle(
       speed === 0 ? angle : turnToward(this.angle, angle, (speed * this.getElapsedTime()) / 1000),
@@ -295,7 +295,7 @@ export class RuntimeObject extends PlacedObject {
     this.zOrder = zOrder;
     this.markChanged();
   }
-  /** Whether it covers the other where they lie over each other. */
+  /** Whether it covers the other where they overlap. */
   isInFrontOf(other: RuntimeObject): boolean {
     const layers = this.container.getLayers();
     const distance = layers.indexOf(this.getRuntimeLayer()) - layers.indexOf(other.getRuntimeLayer());
@@ -304,7 +304,7 @@ export class RuntimeObject extends PlacedObject {
   getLayer(): string {
     return this.layer;
   }
-  /** A layer that doesn't exist is no place to go to. */
+  /** Unknown layers are ignored. */
   setLayer(layer: string): void {
     if (layer === this.layer || !this.container.hasLayer(layer)) return;
     this.layer = layer;

@@ -41,7 +41,7 @@ const readBrush = ({ content = {} }: ShapePainterData): Brush => ({
   outlineSize: content.outlineSize ?? 1,
 });
 
-/** Shapes that events paint, each with the brush of its time. */
+/** Shapes that events draw, each with the brush that was current then. */
 export class ShapePainterRuntimeObject extends RuntimeObject {
   private brush: Brush;
   private clearsBetweenFrames = true;

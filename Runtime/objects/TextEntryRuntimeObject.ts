@@ -1,6 +1,6 @@
 import { RuntimeObject } from './RuntimeObject';
 
-/** Takes down what the player types, without showing it. */
+/** Records what the player types, without showing it. */
 export class TextEntryRuntimeObject extends RuntimeObject {
   private text = '';
   private isActive = true;

@@ -69,7 +69,7 @@ const readLook = (content: TextContentData): TextLook => ({
   shadowBlurRadius: content.shadowBlurRadius ?? 2,
 });
 
-/** What draws a text knows its size. */
+/** The renderer measures the text. */
 export interface TextRenderer extends ObjectRenderer {
   measure(): { width: number; height: number };
 }
@@ -79,7 +79,7 @@ const alignmentFactor = (alignment: string): number => {
   return alignment === 'right' || alignment === 'bottom' ? 1 : 0;
 };
 
-/** A text. With a width of its own it breaks its lines there; its position is at the side that it is aligned to. */
+/** A text. With a custom width it wraps there; its position is at the side that it is aligned to. */
 export class TextRuntimeObject extends RuntimeObject {
   declare renderer: TextRenderer | null;
   private text: string;
@@ -87,7 +87,7 @@ export class TextRuntimeObject extends RuntimeObject {
   wrappingWidth: number | null = null;
   private scaleX = 1;
   private scaleY = 1;
-  /** Measuring is slow: done once for each look and text. */
+  /** Cached per style and text: measuring is slow. */
   private size: { width: number; height: number } | null = null;
 
   constructor(container: InstanceContainer, data: TextData, instance?: InstanceData) {
@@ -139,7 +139,7 @@ export class TextRuntimeObject extends RuntimeObject {
   override getHeight(): number {
     return this.getOriginalHeight() * this.scaleY;
   }
-  /** A text isn't stretched to a width, its lines break there. */
+  /** A text isn't stretched to a width: it wraps there. */
   override setWidth(width: number): void {
     this.setWrappingWidth(width / this.scaleX);
   }
@@ -281,7 +281,7 @@ export class TextRuntimeObject extends RuntimeObject {
   }
 }
 
-/** Good enough for a game that nobody sees. */
+/** An estimate, good enough for a headless game. */
 function estimateSize(
   text: string,
   { characterSize, lineHeight }: TextLook,

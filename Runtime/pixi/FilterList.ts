@@ -2,25 +2,25 @@ import type { Container, Filter } from 'pixi.js';
 import { type Effect, type EffectList, reportError } from '../engine';
 import type { PixiGameRenderer } from './PixiGameRenderer';
 
-/** What an effect of events is on the screen. */
+/** The filter that renders an effect. */
 export interface RunningFilter {
   readonly filter: Filter;
-  /** Takes over the parameters: at the start, and whenever one changed. */
+  /** Applies the parameters: at the start, and whenever one changed. */
   apply(effect: Effect): void;
   /** For effects that move by themselves: the time of the frame, in seconds. */
   update?(seconds: number): void;
 }
 
-/** What makes the filter of an effect type. The images of its resource parameters come from the renderer. */
+/** The filter factory of an effect type. The textures of its resource parameters come from the renderer. */
 export type FilterMaker = (renderer: PixiGameRenderer) => RunningFilter;
 
 const filterMakers = new Map<string, FilterMaker>();
-/** Lets events use a filter, by its full effect type: `Effects::Blur`. */
+/** Registers a filter for a full effect type: `Effects::Blur`. */
 export function registerFilter(effectType: string, maker: FilterMaker): void {
   filterMakers.set(effectType, maker);
 }
 
-/** Keeps the filters of a container in step with the effects of a layer or an object. */
+/** Keeps the filters of a container in sync with the effects of a layer or an object. */
 export class FilterList {
   private version = -1;
   private running = new Map<Effect, RunningFilter>();
@@ -54,7 +54,7 @@ export class FilterList {
   }
   private make(effect: Effect): RunningFilter | undefined {
     const maker = filterMakers.get(effect.type);
-    // Effects in three dimensions belong to another renderer.
+    // 3D effects belong to another renderer.
     if (!maker) {
       if (!effect.type.startsWith('Scene3D::'))
         reportError(`The effect "${effect.name}" isn't shown: its type ${effect.type} has no script.`);

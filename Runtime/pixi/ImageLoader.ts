@@ -19,7 +19,7 @@ export class ImageLoader implements ResourceLoader {
     this.textures.delete(resource.name);
   }
 
-  /** A picture that can't be missed stands for an image that is missing. */
+  /** A conspicuous placeholder for a missing image. */
   get(name: string): Texture {
     const texture = this.textures.get(name);
     if (!texture && name && !this.isResource(name)) reportError(`There is no image "${name}" in the game.`);

@@ -3,21 +3,21 @@ import { type Layer, toRadians } from '../engine';
 import { FilterList } from './FilterList';
 import type { PixiGameRenderer } from './PixiGameRenderer';
 
-/** Where a camera stands that looks straight at the scene. */
+/** The position of a camera that looks straight at the scene. */
 export interface FlatView {
   x: number;
   y: number;
   zoom: number;
 }
 
-/** Shows a layer as its camera sees it. */
+/** Renders a layer as its camera sees it. */
 export class LayerRenderer {
   /** What the scene shows. */
   readonly view = new Container();
   /** Holds the objects, in the coordinates of the layer. */
   readonly container = new Container({ sortableChildren: true });
   private readonly filters: FilterList;
-  /** Of a lighting layer: the dark that its objects light up. */
+  /** Of a lighting layer: the ambient darkness that its objects light up. */
   private readonly dark: Sprite | null = null;
 
   constructor(
@@ -29,7 +29,7 @@ export class LayerRenderer {
       this.dark = new Sprite(Texture.WHITE);
       effectsView = new Container({ children: [this.dark, this.container] });
       this.view.addChild(effectsView);
-      // The layers below are seen as far as this one is bright.
+      // Multiplies the layers below by this one.
       this.view.filters = new AlphaFilter({ alpha: 1, blendMode: 'multiply' });
     } else this.view.addChild(this.container);
     this.filters = new FilterList(gameRenderer, effectsView, layer.effects);

@@ -12,7 +12,7 @@ import { makeObjectRenderer } from './objectRenderers';
 import type { PixiGameRenderer } from './PixiGameRenderer';
 import { takeOffLayers } from './takeOffLayers';
 
-/** The pictures of a scene, or of the inside of a custom object: a container for each layer, the back one first. */
+/** The display objects of a scene or of a custom object: a container for each layer, back to front. */
 export class PixiContainerRenderer implements ContainerRenderer {
   readonly view = new Container();
   protected readonly layers = new Map<Layer, LayerRenderer>();
@@ -56,7 +56,7 @@ export class PixiContainerRenderer implements ContainerRenderer {
     layers.forEach((layer, index) => {
       const renderer = this.getLayerRenderer(layer);
       renderer.update();
-      // Layers rarely change places.
+      // Layers are rarely reordered.
       if (this.view.children[index] !== renderer.view) this.view.addChildAt(renderer.view, index);
     });
     while (this.view.children.length > layers.length) this.view.removeChildAt(layers.length);

@@ -22,7 +22,7 @@ export async function startPixi(
   return renderer;
 }
 
-/** Draws a game in two dimensions. */
+/** Renders a game in 2D. */
 export class PixiGameRenderer implements GameRenderer {
   readonly images = new ImageLoader((name) => this.game.resources.find(name) !== undefined);
   private readonly scenes = new Map<RuntimeScene, PixiContainerRenderer>();

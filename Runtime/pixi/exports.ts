@@ -1,6 +1,6 @@
 /**
- * What the scripts of extensions can import from 'pixi.js': in a game they find it here, on `vnrt.pixi`. Add what a
- * new one needs; what nobody imports stays out of every exported game.
+ * What the scripts of extensions can import from 'pixi.js': in a game they find it here, on `vnrt.pixi`. Add what a new
+ * one needs; unused exports stay out of every exported game.
  */
 export {
   BitmapText,

@@ -1,4 +1,4 @@
-/** The script that draws games in two dimensions. */
+/** The 2D renderer script. */
 import 'pixi.js/filters';
 import {
   type CustomRuntimeObject,

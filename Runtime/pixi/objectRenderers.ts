@@ -1,7 +1,7 @@
 import type { ObjectRenderer, RuntimeObject } from '../engine';
 import type { PixiContainerRenderer } from './PixiContainerRenderer';
 
-/** Where a renderer puts its picture, and where it finds images. */
+/** Where a renderer adds its display object, and where it gets textures. */
 export type Surroundings = Pick<PixiContainerRenderer, 'getLayerContainer' | 'gameRenderer'>;
 export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
   object: Type,
@@ -9,7 +9,7 @@ export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
 ) => ObjectRenderer | null;
 
 const makers = new Map<string, ObjectRendererMaker>();
-/** Says what shows the objects of a type. */
+/** Registers the renderer of an object type. */
 export function registerObjectRenderer<Type extends RuntimeObject>(
   type: string,
   maker: ObjectRendererMaker<Type>,

@@ -2,11 +2,11 @@ import type { Container } from 'pixi.js';
 import type { RuntimeObject } from '../engine';
 import { PixiObjectRenderer } from './objects/PixiObjectRenderer';
 
-/** Fewer pictures than these are as quickly taken away one by one. */
+/** Below this count, removing display objects one by one is as fast. */
 const worthSorting = 50;
 const lastZIndex = Number.MAX_VALUE;
 
-/** Takes the pictures of many objects off their layers in one go: one by one, each would move all those behind it. */
+/** Removes many display objects from their layers in one pass: each single removal would shift all those after it. */
 export function takeOffLayers(objects: readonly RuntimeObject[]): void {
   if (objects.length < worthSorting) return;
   const layers = new Set<Container>();

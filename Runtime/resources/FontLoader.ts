@@ -16,12 +16,12 @@ export class FontLoader implements ResourceLoader {
     if (font) document.fonts.delete(font);
     this.fonts.delete(resource.name);
   }
-  /** What styles call the font; `Arial` when it isn't loaded. */
+  /** The CSS family of the font; `Arial` if it isn't loaded. */
   getFontFamily(name: string): string {
     return this.fonts.has(name) ? getFamily(name) : 'Arial';
   }
 }
 
-/** Family names may hold few signs, resource names all. */
+/** Family names allow few characters, resource names any. */
 const getFamily = (resourceName: string): string =>
   `vnrt-${resourceName.replace(/[^A-Za-z0-9]/g, (sign) => `_${sign.codePointAt(0)}`)}`;

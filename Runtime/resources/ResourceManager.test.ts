@@ -4,7 +4,7 @@ import { ResourceManager } from './ResourceManager';
 
 const names = (...all: string[]) => all.map((name) => ({ name }));
 
-test('a closed scene frees what no other scene needs, also not one that waits for its turn', async () => {
+test('a closed scene frees what no other scene needs, including preloaded ones', async () => {
   const scene = (name: string, ...used: string[]): SceneData => ({ name, usedResources: names(...used) });
   const [menu, level, end] = [scene('Menu', 'logo', 'crate'), scene('Level', 'hero', 'crate'), scene('End')];
   level.objects = [{ name: 'Boss', type: 'Sprite', usedResources: names('boss') }];

@@ -5,25 +5,25 @@ import { FontLoader } from './FontLoader';
 import { JsonLoader } from './JsonLoader';
 import { TextLoader } from './TextLoader';
 
-/** Loads and keeps the resources of some kinds. What loads them also gives them out. */
+/** Loads, caches and provides the resources of some kinds. */
 export interface ResourceLoader {
   load(resource: ResourceData, url: string): Promise<void>;
   unload(resource: ResourceData): void;
 }
 
-/** What knows the images. Without a renderer all have the size of a missing one. */
+/** Provides image sizes. Without a renderer all have the size of the placeholder. */
 export interface Images {
   getSize(name: string): { width: number; height: number };
 }
 
-/** How many files are on their way at a time. */
+/** The maximum number of concurrent downloads. */
 const parallelLoads = 16;
 
 /** The files of a game: which there are, which are loaded, and what loads each kind. */
 export class ResourceManager {
   private readonly resources = new Map<string, ResourceData>();
   private readonly loaders = new Map<string, ResourceLoader>();
-  /** By name: done or on their way. One that failed counts as done, its loader then gives something in its place. */
+  /** By name: loaded or in flight. One that failed counts as loaded: its loader then returns a placeholder. */
   private readonly loads = new Map<string, Promise<void>>();
   /** By their data: one that the editor has changed can need other files. */
   private readonly scenes = new WeakMap<SceneData, 'loading' | 'loaded'>();
@@ -57,7 +57,7 @@ export class ResourceManager {
   find(name: string): ResourceData | undefined {
     return this.resources.get(name);
   }
-  /** The resource of that name, or the one that stands for a file. */
+  /** The resource of that name, or the one for that file. */
   findByNameOrFile(name: string): ResourceData | undefined {
     return this.find(name) ?? [...this.resources.values()].find(({ file }) => file === name);
   }
@@ -79,7 +79,7 @@ export class ResourceManager {
     return `${file}${file.includes('?') ? '&' : '?'}vn_resource_token=${encodeURIComponent(this.token.token)}`;
   }
 
-  /** Loads a resource unless it is there. A failure is reported and never ends the game. */
+  /** Loads a resource unless it is cached. A failure is reported and never ends the game. */
   load(name: string): Promise<void> {
     const known = this.loads.get(name);
     if (known) return known;

@@ -1,6 +1,6 @@
 /**
- * Reads a file of the game. Games also play from a folder on disk, as previews do: there `fetch` refuses what this
- * older way may read.
+ * Reads a file of the game. Games also play from a folder on disk, as previews do: there `fetch` fails, but
+ * XMLHttpRequest works.
  */
 export function loadFile(url: string, type: 'arraybuffer'): Promise<ArrayBuffer>;
 export function loadFile(url: string, type: 'text'): Promise<string>;

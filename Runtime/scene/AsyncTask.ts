@@ -1,6 +1,6 @@
-/** Something that takes time, which events can wait for. */
+/** An asynchronous task that events can await. */
 export abstract class AsyncTask {
-  /** Asked once a frame: true once it is done. `elapsedTime` is in milliseconds. */
+  /** Polled once a frame: true once it is done. `elapsedTime` is in milliseconds. */
   abstract update(elapsedTime: number): boolean;
 }
 
@@ -17,7 +17,7 @@ export class WaitTask extends AsyncTask {
   }
 }
 
-/** Done when it is told so: what an asynchronous events function gives, and ends with its last action. */
+/** Resolved manually: an asynchronous events function returns one, and resolves it with its last action. */
 export class ManualTask extends AsyncTask {
   private isDone = false;
 
@@ -29,7 +29,7 @@ export class ManualTask extends AsyncTask {
   }
 }
 
-/** Done when a promise settled. What made the promise handles its failure. */
+/** Done when a promise has settled. The promise's creator handles its rejection. */
 export class PromiseTask extends ManualTask {
   constructor(promise: Promise<unknown>) {
     super();

@@ -9,7 +9,7 @@ export type PickedObjects = Record<string, RuntimeObject[]>;
 /** The variables of the events that wait, likewise. */
 export type LocalVariables = Record<string, Variable>;
 
-/** What is kept of an event while it waits: plain data, so that a saved game can go on with it. */
+/** The state of a waiting event: plain data, so that a saved game can resume it. */
 export interface Waiting {
   picked: PickedObjects;
   locals: LocalVariables;
@@ -25,10 +25,10 @@ interface TaskWithCallback extends Waiting {
   run?: () => void;
 }
 
-/** The actions of a scene that events wait for. */
+/** The awaited actions of a scene. */
 export class AsyncTasksManager {
   tasksWithCallback: TaskWithCallback[] = [];
-  /** Found by id and not held by the tasks: reloaded code goes on where the old code waits. */
+  /** Looked up by id instead of held by the tasks, so that hot-reloaded code resumes where the old code waits. */
   private readonly continuations = new Map<string, Continuation>();
 
   register(id: string, continuation: Continuation): void {

@@ -13,7 +13,7 @@ export interface EventsFunctionArguments {
   values?: Record<string, unknown>;
 }
 
-/** A call of an events-based function: what it was given, and what it gives back. JavaScript events use it too. */
+/** A call of an events-based function: its arguments and its return value. JavaScript events use it too. */
 export class EventsFunctionContext {
   returnValue: number | string | boolean = false;
   private ownTask: ManualTask | null = null;
@@ -22,7 +22,7 @@ export class EventsFunctionContext {
   constructor(
     private readonly extensionName: string,
     readonly container: InstanceContainer,
-    /** Most functions only give something back: what they were given is put together when somebody asks. */
+    /** Most functions only return a value, so their arguments are built lazily. */
     private readonly give: () => EventsFunctionArguments = () => ({}),
   ) {}
 
@@ -63,8 +63,8 @@ export class EventsFunctionContext {
     return object;
   }
   /**
-   * Where the events of the function create instances. Those join the ones that were given of the same object, so
-   * that whoever called the function goes on with them.
+   * Where the events of the function create instances. Those join the ones that were given of the same object, so that
+   * they are picked in the caller too.
    */
   get objectsContext(): ObjectsContext {
     const { container, given } = this;

@@ -15,9 +15,9 @@ export interface Area {
   bottom: number;
 }
 
-/** Makes the pictures of what a container holds. */
+/** Creates the renderers of a container's objects. */
 export interface ContainerRenderer {
-  /** Gives the new object its renderer. */
+  /** Creates the renderer of a new object. */
   addObject(object: RuntimeObject): void;
   /** Frees the renderers of deleted objects. */
   removeObjects(objects: readonly RuntimeObject[]): void;
@@ -25,7 +25,7 @@ export interface ContainerRenderer {
   destroy(): void;
 }
 
-/** What events need of where they create and count instances. */
+/** The interface through which events create and count instances. */
 export type ObjectsContext = Pick<
   InstanceContainer,
   'createObject' | 'getLivingObjects' | 'createObjectsFromExternalLayout'
@@ -33,7 +33,7 @@ export type ObjectsContext = Pick<
 
 /** Where instances live: a scene, or the inside of a custom object. */
 export abstract class InstanceContainer {
-  /** The instances of each object. Those deleted since somebody last asked still stand among them. */
+  /** The instances of each object. Deleted ones are only removed on the next access. */
   _instances = new NamedItems<RuntimeObject[]>();
   /** These, by the names of their objects. */
   private readonly deletedSince = new Map<string, RuntimeObject[]>();
@@ -41,7 +41,7 @@ export abstract class InstanceContainer {
   _layers = new NamedItems<Layer>();
   /** The same from the back to the front. */
   protected layersInOrder: Layer[] = [];
-  /** In the order of their creation. Those deleted in this frame still stand among them. */
+  /** In creation order. Includes those deleted in this frame. */
   protected allInstances: RuntimeObject[] = [];
   private changedObjects: RuntimeObject[] = [];
   private deletedObjects: RuntimeObject[] = [];
@@ -49,9 +49,9 @@ export abstract class InstanceContainer {
 
   abstract getScene(): RuntimeScene;
   abstract getGame(): RuntimeGame;
-  /** How long this frame lasts, in milliseconds. */
+  /** The elapsed time of this frame, in milliseconds. */
   abstract getElapsedTime(): number;
-  /** What objects on a layer are anchored in, as it is now or as it was made. */
+  /** The anchor area of objects on a layer, current or initial. */
   abstract getAnchorArea(layer: string, isOriginal: boolean): Area;
 
   // --- Objects
@@ -59,7 +59,7 @@ export abstract class InstanceContainer {
   protected declareObjects(objects: readonly ObjectData[]): void {
     for (const object of objects) this._objects.set(object.name, object);
   }
-  /** Adds an object, or takes its new data for the instances to come. */
+  /** Registers an object, or updates its data for future instances. */
   registerObject(object: ObjectData): void {
     this._objects.set(object.name, object);
   }
@@ -77,7 +77,7 @@ export abstract class InstanceContainer {
   private takeOutDeleted(name: string, instances: RuntimeObject[]): void {
     const [first, second] = this.deletedSince.get(name) ?? [];
     this.deletedSince.delete(name);
-    // Many go together: one by one, each of them would move all behind it.
+    // Batched: each single removal would shift all those after it.
     if (second) keepIn(instances, (object) => !object.wasDeleted());
     else if (first) {
       const position = findPosition(instances, first);
@@ -85,7 +85,7 @@ export abstract class InstanceContainer {
     }
   }
 
-  /** The same as a list to keep. */
+  /** The same, as a copy. */
   getObjects(name: string): RuntimeObject[] {
     return this.getLivingObjects(name).slice();
   }
@@ -97,8 +97,8 @@ export abstract class InstanceContainer {
     return this.allInstances.length - this.deletedObjects.length;
   }
   /**
-   * Each instance that lives when its turn comes; those created meanwhile wait for the next frame. One that fails,
-   * such as in the code of a behavior, doesn't keep the others from theirs.
+   * Iterates over the living instances; those created meanwhile wait for the next frame. One that throws, such as in a
+   * behavior, doesn't stop the others.
    */
   protected forEachInstance(act: (object: RuntimeObject) => void): void {
     const count = this.allInstances.length;
@@ -113,7 +113,10 @@ export abstract class InstanceContainer {
     }
   }
 
-  /** A new instance before the others of its layer, at 0;0 unless a place is given. Null when there is no such object. */
+  /**
+   * A new instance in front of the others of its layer, at 0;0 unless a position is given. Null when there is no such
+   * object.
+   */
   createObject(name: string, { x = 0, y = 0, layer = '' } = {}): RuntimeObject | null {
     const object = this.makeObject(name);
     if (!object) return null;
@@ -123,7 +126,7 @@ export abstract class InstanceContainer {
     return this.complete(object);
   }
 
-  /** Makes an object that its maker still places before `complete` starts its life. */
+  /** Creates an object, which the caller positions before calling `complete`. */
   private makeObject(name: string, instance?: InstanceData): RuntimeObject | null {
     const data = this._objects.get(name);
     const objectClass = data && objectClasses.get(data.type);
@@ -143,7 +146,7 @@ export abstract class InstanceContainer {
     return object;
   }
 
-  /** What doesn't come with its scene is seen as soon as its resources are there. */
+  /** An object that isn't preloaded with its scene appears once its resources have loaded. */
   private show(object: RuntimeObject): void {
     const { resources } = this.getGame();
     const data = this._objects.get(object.name);
@@ -157,7 +160,7 @@ export abstract class InstanceContainer {
     object.markChanged();
   }
 
-  /** Creates instances as they were placed in the editor. One that fails doesn't keep the others away. */
+  /** Creates instances as they were placed in the editor. One that fails doesn't stop the others. */
   createInstances(instances: readonly InstanceData[], shiftX = 0, shiftY = 0, shiftZ = 0): RuntimeObject[] {
     const made: RuntimeObject[] = [];
     for (const instance of instances) {
@@ -184,7 +187,9 @@ export abstract class InstanceContainer {
     else reportError(`There is no external layout "${name}" to create objects from.`);
   }
 
-  /** Called by the object that is deleted. Events may hold it until the frame ends, so its picture goes then. */
+  /**
+   * Called by the object that is deleted. Events may hold it until the frame ends, so its renderer is destroyed then.
+   */
   removeInstance(object: RuntimeObject): void {
     const deleted = this.deletedSince.get(object.name);
     if (deleted) deleted.push(object);
@@ -206,7 +211,7 @@ export abstract class InstanceContainer {
 
   // --- Drawing
 
-  /** Also for what is in it already. */
+  /** Also creates renderers for the existing objects. */
   setRenderer(renderer: ContainerRenderer): void {
     this.renderer = renderer;
     for (const object of this.getAllInstances()) renderer.addObject(object);
@@ -221,14 +226,14 @@ export abstract class InstanceContainer {
   addChangedObject(object: RuntimeObject): void {
     this.changedObjects.push(object);
   }
-  /** The game's code or data was changed in the editor: the living objects go on with it. */
+  /** Hot reload: applies the new code or data to the living objects. */
   followReload(): void {
     this.forEachInstance((object) => object.followReload());
   }
   showAgain(): void {
     for (const object of this.allInstances) object.showAgain();
   }
-  /** Brings the pictures up to date. */
+  /** Updates the renderers. */
   protected renderObjects(): void {
     this.forgetDeletedObjects();
     const changed = this.changedObjects;
@@ -248,7 +253,7 @@ export abstract class InstanceContainer {
     if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(this.makeLayer({ name: '' }));
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
   }
-  /** They were changed in the editor while the game runs. Cameras stay where they are. */
+  /** Hot reload of the layers. Cameras stay where they are. */
   updateLayers(layers: readonly LayerData[]): void {
     const old = this._layers.items;
     this._layers.clear();
@@ -270,7 +275,7 @@ export abstract class InstanceContainer {
   }
 }
 
-/** Where an object stands among others in the order of their creation, which is that of their ids. */
+/** The index of an object in a list sorted by id, which is the creation order. */
 function findPosition(objects: readonly RuntimeObject[], { id }: RuntimeObject): number {
   let [start, end] = [0, objects.length];
   while (start < end) {

@@ -9,11 +9,11 @@ export interface Point {
   y: number;
 }
 
-/** What a camera needs more in three dimensions. Angles are in degrees. */
+/** The extra state of a 3D camera. Angles are in degrees. */
 export interface Camera3D {
   /** How high it is over the scene. Null where the zoom decides. */
   z: number | null;
-  /** Tilts the view: toward the top of the picture when positive. */
+  /** Tilts the view: toward the top of the image when positive. */
   rotationX: number;
   rotationY: number;
   fieldOfView: number;
@@ -21,7 +21,7 @@ export interface Camera3D {
   farPlane: number;
 }
 
-/** How points of the screen and of the layer meet where a tilted camera looks at it. */
+/** Converts points between the screen and the layer for a tilted camera. */
 export interface Projection {
   toLayer(x: number, y: number): Point;
   toScreen(x: number, y: number): Point;
@@ -42,9 +42,9 @@ export class Layer {
   readonly effects: EffectList;
   /** Nothing has moved the camera yet: what is anchored to the top left stays there when the screen changes. */
   private wasCameraMoved = false;
-  /** What new objects get, so that they stand before the others. */
+  /** The Z order of new objects, so that they are in front of the others. */
   private highestZOrder = 0;
-  /** Light over a lighting layer's dark, 0xRRGGBB. */
+  /** The ambient light of a lighting layer, 0xRRGGBB. */
   ambientColor: number;
 
   constructor(
@@ -88,7 +88,7 @@ export class Layer {
   setTimeScale(scale: number): void {
     this._timeScale = Math.max(0, scale);
   }
-  /** How long this frame lasts on the layer, in milliseconds. */
+  /** The elapsed time of this frame on the layer, in milliseconds. */
   getElapsedTime(): number {
     return this.container.getElapsedTime() * this._timeScale;
   }
@@ -135,16 +135,16 @@ export class Layer {
     this._zoomFactor = Math.max(0.0001, zoom);
     this.camera3D.z = null;
   }
-  /** How high the camera is over the scene, in three dimensions. */
+  /** How high the camera is over the scene, in 3D. */
   getCameraZ(): number {
     return this.camera3D.z ?? this.getHeightOfFullSize() / this._zoomFactor;
   }
-  /** Over the scene, the zoom is what is seen from there. */
+  /** In 3D, the zoom follows from the camera's height. */
   setCameraZ(z: number): void {
     if (z > 0) this._zoomFactor = this.getHeightOfFullSize() / z;
     this.camera3D.z = z;
   }
-  /** From where a pixel of the scene is as large as one of the screen. */
+  /** The camera height at which a scene pixel is as large as a screen pixel. */
   private getHeightOfFullSize(): number {
     const halfHeight = this.container.getGame().getResolutionHeight() / 2;
     return halfHeight / Math.tan(toRadians(this.camera3D.fieldOfView / 2));
@@ -157,7 +157,7 @@ export class Layer {
     return this.container.getGame().getResolutionHeight() / this._zoomFactor;
   }
 
-  /** Follows the camera of the base layer when it should, before the frame is drawn. */
+  /** Follows the camera of the base layer when it should, before the frame is rendered. */
   followBaseLayer(): void {
     if (!this.data.followBaseLayerCamera || this.name === '') return;
     const base = this.container.getLayer('');
@@ -176,7 +176,7 @@ export class Layer {
     this._cameraY += (game.getResolutionHeight() - oldHeight) / 2 / this._zoomFactor;
   }
 
-  /** What the camera shows as long as nothing moves it, at the resolution of the game now or as it was made. */
+  /** What the camera shows as long as nothing moves it, at the resolution of the game now or the initial one. */
   getUnmovedView(isOriginal: boolean): Area {
     const game = this.container.getGame();
     const originalWidth = game.getOriginalWidth();
@@ -189,7 +189,7 @@ export class Layer {
     return { left, top, right: left + width, bottom: top + height };
   }
 
-  /** From the picture of the game, 0;0 at its top left, to the layer. */
+  /** Converts from game screen coordinates, 0;0 at the top left, to the layer. */
   toLayer(x: number, y: number): Point {
     if (this.projection) return this.projection.toLayer(x, y);
     const game = this.container.getGame();

@@ -1,6 +1,6 @@
 /**
- * Remembers when each "trigger once" was last asked. It is asked only when the conditions before it are true, so
- * one that was asked in the frame before has been true since then.
+ * Records when each "trigger once" was last evaluated. It is only evaluated when the conditions before it are true, so
+ * one evaluated in the previous frame has been true since then.
  */
 export class OnceTriggers {
   private readonly lastFrames = new Map<number, number>();

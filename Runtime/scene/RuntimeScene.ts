@@ -17,14 +17,14 @@ import { OnceTriggers } from './OnceTriggers';
 import { TimeManager } from './TimeManager';
 import type { Timers } from './Timer';
 
-/** What the events of a scene asked for; it happens once their frame has ended. */
+/** The scene change that events requested; it happens at the end of their frame. */
 export type SceneRequest =
   | { kind: 'replace'; sceneName: string; stopsOthers: boolean }
   | { kind: 'push'; sceneName: string }
   | { kind: 'pop' }
   | { kind: 'stopGame' };
 
-/** A scene that is played, or waits under another one. */
+/** A running scene, or one paused under another. */
 export class RuntimeScene extends InstanceContainer {
   readonly _name: string;
   _variables: VariablesContainer;
@@ -61,7 +61,7 @@ export class RuntimeScene extends InstanceContainer {
     if (this.game.isFirstSceneStart()) this.callExtensions('onFirstSceneLoaded');
     this.callExtensions('onSceneLoaded');
   }
-  /** Also after the code of the events was loaded again. */
+  /** Also after the code of the events was reloaded. */
   startEvents(): void {
     const code = sceneCodes.get(this._name);
     this.events = code
@@ -91,7 +91,7 @@ export class RuntimeScene extends InstanceContainer {
     this.wasJustResumed = false;
   }
 
-  /** Brings the picture of the scene up to date, without drawing it yet. */
+  /** Updates the renderers of the scene, without rendering yet. */
   render(): void {
     for (const layer of this.layersInOrder) layer.followBaseLayer();
     this.renderObjects();
@@ -149,7 +149,7 @@ export class RuntimeScene extends InstanceContainer {
 
   // --- Time
 
-  /** How long this frame lasts, at the pace of the scene. In milliseconds. */
+  /** The elapsed time of this frame, scaled by the scene's time scale. In milliseconds. */
   getElapsedTime(): number {
     return this._timeManager.getElapsedTime();
   }
@@ -172,11 +172,11 @@ export class RuntimeScene extends InstanceContainer {
 
   // --- For generated code
 
-  /** True when it wasn't asked in the frame before. */
+  /** "Trigger once": true if it wasn't called in the previous frame. */
   triggerOnce(id: number): boolean {
     return this.onceTriggers.trigger(id, this.frameNumber);
   }
-  /** Gives the function that waits for a task and then runs the continuation. */
+  /** Returns the function that waits for a task and then runs the continuation. */
   registerContinuation(
     id: string,
     continuation: Continuation,

@@ -1,6 +1,6 @@
 import { Timers } from './Timer';
 
-/** The time of a scene: how much of it a frame takes, at its own pace, and its timers. All in milliseconds. */
+/** The time of a scene: its scaled frame time and its timers. All in milliseconds. */
 export class TimeManager {
   _timeScale = 1;
   _timers = new Timers();

@@ -118,7 +118,7 @@ export class BufferPlayback extends Playback {
   }
 }
 
-/** Plays while it is read: for music, which would fill the memory otherwise. */
+/** Streams the file: for music, which would otherwise fill the memory. */
 export class StreamPlayback extends Playback {
   private readonly element: HTMLAudioElement;
 
@@ -137,7 +137,7 @@ export class StreamPlayback extends Playback {
     this.start();
   }
 
-  /** Also called again once the player has touched the page: browsers refuse sound before that. */
+  /** Also called again after the first user gesture: browsers block audio before that. */
   start(): void {
     if (!this.isPlaying()) return;
     this.applyOptions();

@@ -4,12 +4,12 @@ import { loadFile } from '../resources/loadFile';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
 import { BufferPlayback, type Playback, type PlaybackOptions, StreamPlayback } from './Playback';
 
-/** Files up to this size are ready to play at once, the others once they were played the first time. */
+/** Files up to this size are decoded up front, the others when first played. */
 const largestDecodedFile = 1_000_000;
 
 /**
- * Plays the sounds and the music of a game. Sounds are played from memory, music is read while it plays; both can
- * have a numbered channel, on which one plays at a time.
+ * Plays the sounds and the music of a game. Sounds are played from memory, music is streamed; both can have a numbered
+ * channel, on which one plays at a time.
  */
 export class SoundManager implements ResourceLoader {
   private context: AudioContext | null = null;
@@ -66,7 +66,7 @@ export class SoundManager implements ResourceLoader {
     this.output.gain.value = this.globalVolume;
     return this.context;
   }
-  /** The player has touched the page: from now on browsers allow sound. */
+  /** After the first user gesture, browsers allow audio. */
   unlock(): void {
     this.isUnlocked = true;
     if (this.context?.state === 'suspended') void this.context.resume();
@@ -89,7 +89,7 @@ export class SoundManager implements ResourceLoader {
       );
     else if (!this.resources.find(name))
       reportError(`The sound "${file}" can't be played: there is no such sound.`);
-    // One that can't be loaded was reported then.
+    // A load failure was already reported.
     else
       void this.resources.load(name).then(() => {
         if (this.files.has(name)) this.playSound(name, isLooping, volume, pitch, channel);
@@ -98,7 +98,8 @@ export class SoundManager implements ResourceLoader {
   private playBuffer(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {
     const context = this.getContext();
     if (!context || !this.output) return;
-    // What was missed before the first touch would all sound at once. The sound of that touch itself only waits.
+    // Sounds from before the first gesture are dropped, or they would all play at once. The gesture's own sound is only
+    // delayed.
     if (context.state === 'suspended' && !this.isUnlocked && !options.isLooping) return;
     this.register('sound', new BufferPlayback(context, buffer, this.output, options), channel);
   }

@@ -55,7 +55,7 @@ test('the sound of the very first key press is heard, and ends', async () => {
   await expect.poll(() => isPlaying('sound')).toBe(false);
 });
 
-test('music is silent while nobody sees the page', async () => {
+test('music is silent while the page is hidden', async () => {
   await game.page.keyboard.press('b');
   await expect.poll(() => isPlaying('music')).toBe(true);
   const showPage = (isShown: boolean) =>

@@ -1,6 +1,6 @@
 import type { OpenedPage } from '@core/testing/openPage';
 
-/** The colours, as `#rrggbb`, that the next frame shows at some points of the game's picture. */
+/** The colours, as `#rrggbb`, that the next frame shows at some points of the game's image. */
 export const getColors = (
   { page }: Pick<OpenedPage, 'page'>,
   points: [x: number, y: number][],

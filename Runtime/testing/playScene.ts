@@ -7,11 +7,11 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 export interface PlayedScene {
   game: RuntimeGame;
   scene: RuntimeScene;
-  /** Lets frames of a 60th of a second pass. */
+  /** Steps frames of a 60th of a second. */
   run(frames: number): void;
 }
 
-/** Plays a scene without a page: its rules are the same, only nobody sees it. */
+/** Plays a scene headless, with the same rules. */
 export async function playScene(
   objects: ObjectData[],
   instances: InstanceData[],

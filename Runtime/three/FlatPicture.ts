@@ -4,7 +4,7 @@ import { toRadians } from '../engine';
 import type { FlatView } from '../pixi';
 import type { ThreeGameRenderer } from './ThreeGameRenderer';
 
-/** The texture comes ready for the screen; what is drawn after it may want light instead. */
+/** The texture is in sRGB; later passes may need linear colour instead. */
 const fragmentShader = `
   uniform sampler2D map;
   varying vec2 vUv;
@@ -22,7 +22,7 @@ const vertexShader = `
     gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
   }`;
 
-/** The flat objects of a layer, drawn into a texture that lies on the ground of its 3D scene. */
+/** The 2D objects of a layer, rendered into a texture that is on the ground of its 3D scene. */
 export class FlatPicture {
   private picture: RenderTexture | null = null;
   private readonly map = new ExternalTexture();
@@ -40,7 +40,7 @@ export class FlatPicture {
     this.mesh = new Mesh(new PlaneGeometry(), material);
   }
 
-  /** Draws what is seen from there, and lies where that is. */
+  /** Renders the view from there, and positions the plane to match. */
   draw(container: Container, { x, y, zoom }: FlatView, rotation: number): void {
     const { game, renderer: pixi } = this.renderer;
     const width = game.getResolutionWidth();

@@ -2,28 +2,28 @@ import type { Effect, EffectList } from '../engine';
 import type { ImagePass } from './LayerPicture';
 import type { LayerRenderer3D } from './LayerRenderer3D';
 
-/** What an effect of events is in a 3D scene, as long as it is enabled. */
+/** The implementation of an effect in a 3D scene, while it is enabled. */
 export interface RunningEffect3D {
-  /** Takes over the parameters: at the start, and whenever one changed. */
+  /** Applies the parameters: at the start, and whenever one changed. */
   apply(effect: Effect): void;
   /** Before each frame, for what depends on the camera. */
   update?(): void;
-  /** Leaves the scene as if it had never been there. */
+  /** Undoes all its changes to the scene. */
   remove(): void;
-  /** Changes the picture of the layer once it is drawn. */
+  /** A post-processing pass on the rendered layer. */
   readonly pass?: ImagePass;
-  /** Shows something by itself: a layer that has it is never flat. */
+  /** Renders something itself, so a layer that has it is never rendered in 2D only. */
   readonly isSeenAlone?: boolean;
 }
 export type Effect3DMaker = (layer: LayerRenderer3D) => RunningEffect3D;
 
 const makers = new Map<string, Effect3DMaker>();
-/** Lets layers use an effect, by its full type: `Scene3D::LinearFog`. */
+/** Registers an effect for a full type: `Scene3D::LinearFog`. */
 export function registerEffect3D(effectType: string, maker: Effect3DMaker): void {
   makers.set(effectType, maker);
 }
 
-/** Keeps the 3D scene of a layer in step with the effects of the layer. */
+/** Keeps the 3D scene of a layer in sync with the effects of the layer. */
 export class LayerEffects3D {
   private version = -1;
   private running = new Map<Effect, RunningEffect3D>();
@@ -39,7 +39,7 @@ export class LayerEffects3D {
     const running = new Map<Effect, RunningEffect3D>();
     for (const effect of this.effects.effects) {
       if (!effect.isEnabled) continue;
-      // Flat effects belong to the other renderer.
+      // 2D effects belong to the other renderer.
       const made = this.running.get(effect) ?? makers.get(effect.type)?.(this.layer);
       if (made) running.set(effect, made);
     }

@@ -12,7 +12,7 @@ import {
 import { FullScreenQuad } from 'three/examples/jsm/postprocessing/Pass.js';
 import { fullScreenVertexShader } from './ShaderPass';
 
-/** What an image effect gets: the light that the layer gives so far, and how far away everything is. */
+/** The input of a post-processing effect: the layer's colour so far, and its depth. */
 export interface ImageInput {
   color: Texture;
   depth: Texture;
@@ -20,13 +20,13 @@ export interface ImageInput {
   height: number;
 }
 
-/** Makes a picture out of the one before it. */
+/** Renders a pass from the previous one. */
 export interface ImagePass {
   render(three: WebGLRenderer, input: ImageInput, output: WebGLRenderTarget): void;
   dispose(): void;
 }
 
-/** Puts light on the screen, over what is there. */
+/** Composites linear colour onto the screen. */
 const makeShowMaterial = () =>
   new ShaderMaterial({
     uniforms: { map: { value: null } },
@@ -48,10 +48,10 @@ const makeShowMaterial = () =>
     blendDst: OneMinusSrcAlphaFactor,
   });
 
-/** The picture of a layer whose image effects work on it before it reaches the screen. */
+/** The render target of a layer with post-processing effects. */
 export class LayerPicture {
   private readonly scene: WebGLRenderTarget;
-  /** Image effects write into one while they read the other. */
+  /** Ping-pong buffers: effects write to one while they read the other. */
   private readonly steps: [WebGLRenderTarget, WebGLRenderTarget];
   private readonly show = new FullScreenQuad(makeShowMaterial());
 

@@ -8,12 +8,12 @@ import { LayerPicture } from './LayerPicture';
 import type { ThreeGameRenderer } from './ThreeGameRenderer';
 
 /**
- * A layer that can be seen in three dimensions: X goes right, Y down and Z toward the viewer. The flat objects lie
- * at Z 0, where they look exactly as in a flat layer as long as the camera isn't tilted.
+ * A layer that can be seen in 3D: X goes right, Y down and Z toward the viewer. The 2D objects are at Z 0, where they
+ * look exactly as in a 2D layer as long as the camera isn't tilted.
  */
 export class LayerRenderer3D extends LayerRenderer {
   readonly scene = new Scene();
-  /** Holds what is shown of the objects. */
+  /** Holds the meshes of the objects. */
   readonly objects = new Group();
   camera: PerspectiveCamera | OrthographicCamera = new PerspectiveCamera();
   private readonly effects: LayerEffects3D;
@@ -31,7 +31,7 @@ export class LayerRenderer3D extends LayerRenderer {
     this.effects = new LayerEffects3D(this, layer.effects);
   }
 
-  /** Otherwise the layer is drawn flat, which is quicker. */
+  /** Otherwise the layer is rendered in 2D, which is faster. */
   isIn3D(): boolean {
     const { renderingType = '', isLightingLayer } = this.layer.data;
     if (renderingType === '2d' || isLightingLayer) return false;
@@ -81,13 +81,13 @@ export class LayerRenderer3D extends LayerRenderer {
     return rotationX !== 0 || rotationY !== 0 || this.layer.getCameraZ() <= 0;
   }
 
-  /** Where the flat objects have to be drawn from so that the camera sees them all around it. */
+  /** The view from which to render the 2D objects, so that they cover all that the camera sees. */
   protected override getFlatView(): FlatView {
     const view = super.getFlatView();
     return (this.layer.projection && getGroundView(this)) ?? view;
   }
 
-  /** Draws the layer over what the screen shows already. */
+  /** Renders the layer over what the screen shows already. */
   draw(): void {
     this.drawFlatObjects();
     this.effects.update();
@@ -128,7 +128,7 @@ export class LayerRenderer3D extends LayerRenderer {
     const { origin, direction } = raycaster.ray;
     const distance = -origin.z / direction.z;
     const { camera2DPlaneMaxDrawingDistance: furthest = 5000 } = this.layer.data;
-    // Over the horizon there is no ground: a point far away stands for it.
+    // Over the horizon there is no ground: a distant point is used instead.
     const reached = distance > 0 ? Math.min(distance, furthest) : furthest;
     return { x: origin.x + direction.x * reached, y: -(origin.y + direction.y * reached) };
   }

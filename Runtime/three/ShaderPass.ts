@@ -9,14 +9,14 @@ export const fullScreenVertexShader = `
     gl_Position = vec4(position.xy, 1.0, 1.0);
   }`;
 
-/** Colours as screens show them, for what should look even to the eye. Pictures hold light. */
+/** Conversions to sRGB, for what should look perceptually even. Buffers hold linear colour. */
 const colorFunctions = `
   vec3 toDisplay(vec3 light) { return sRGBTransferOETF(vec4(light, 1.0)).rgb; }
   vec3 toLight(vec3 display) { return sRGBTransferEOTF(vec4(max(display, 0.0), 1.0)).rgb; }`;
 
 /**
- * An image effect in one go. Its shader finds the picture so far in `map`, how far away everything is in `depth`, and
- * changes `color`, which is the light at `vUv`.
+ * A single-pass post-processing effect. Its shader reads the image so far from `map` and the depth from `depth`, and
+ * changes `color`, the linear colour at `vUv`.
  */
 export class ShaderPass implements ImagePass {
   readonly uniforms: Record<string, IUniform>;

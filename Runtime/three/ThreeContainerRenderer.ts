@@ -5,7 +5,7 @@ import { LayerRenderer3D } from './LayerRenderer3D';
 import type { Surroundings3D } from './surroundings';
 import type { ThreeGameRenderer } from './ThreeGameRenderer';
 
-/** The pictures of a scene whose layers can be seen in three dimensions. */
+/** The renderers of a scene whose layers can be shown in 3D. */
 export class ThreeContainerRenderer extends PixiContainerRenderer implements Surroundings3D {
   constructor(
     override readonly gameRenderer: ThreeGameRenderer,

@@ -11,11 +11,11 @@ const nothing = new Container();
 
 const isMobile = (): boolean => navigator.maxTouchPoints > 0 && matchMedia('(pointer: coarse)').matches;
 
-/** Draws games in two and three dimensions, layer after layer, with two renderers that share one context. */
+/** Renders games in 2D and 3D, layer after layer, with two renderers that share one context. */
 export class ThreeGameRenderer extends PixiGameRenderer {
   readonly three: ThreeRenderer;
   readonly materials = new MaterialCache(this.images);
-  /** What was drawn since the statistics were last asked for. */
+  /** The statistics since they were last read. */
   private counted = { frames: 0, calls: 0, triangles: 0 };
 
   private constructor(
@@ -25,7 +25,7 @@ export class ThreeGameRenderer extends PixiGameRenderer {
   ) {
     super(game, pixi);
     const context = pixi.gl as WebGL2RenderingContext;
-    // The other renderer expects a context that nobody has used.
+    // The other renderer expects a pristine WebGL state.
     context.pixelStorei(context.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false);
     this.three = new ThreeRenderer({ canvas: pixi.canvas, context });
     this.three.autoClear = false;
@@ -39,7 +39,7 @@ export class ThreeGameRenderer extends PixiGameRenderer {
     const { antialiasingMode = 'MSAA', antialisingEnabledOnMobile = false } = game.data.properties ?? {};
     const antialias = antialiasingMode === 'MSAA' && (antialisingEnabledOnMobile || !isMobile());
     const pixi = await startPixi(game, canvas, { antialias });
-    // Without WebGL 2 the game is at least seen in two dimensions.
+    // Without WebGL 2 the game is at least seen in 2D.
     if (pixi.context.webGLVersion < 2) return new PixiGameRenderer(game, pixi);
     return new ThreeGameRenderer(game, pixi, antialias);
   }
@@ -66,7 +66,7 @@ export class ThreeGameRenderer extends PixiGameRenderer {
     this.counted.triangles += render.triangles;
     this.three.info.reset();
   }
-  /** Both renderers remember what they told the context last: the other one has changed it since. */
+  /** Both renderers cache the WebGL state, which the other one has changed since. */
   drawInThree(draw: (three: ThreeRenderer) => void): void {
     this.three.resetState();
     draw(this.three);

@@ -1,6 +1,6 @@
 /**
- * What the scripts of extensions can import from 'three': in a game they find it here, on `vnrt.three`. Add what a
- * new one needs; what nobody imports stays out of every exported game.
+ * What the scripts of extensions can import from 'three': in a game they find it here, on `vnrt.three`. Add what a new
+ * one needs; unused exports stay out of every exported game.
  */
 export {
   AmbientLight,

@@ -14,8 +14,8 @@ const borderPoints: [x: number, y: number][] = [
 ];
 
 /**
- * The smallest part of the ground that holds all that a tilted camera sees of it, up to the largest distance at
- * which the layer draws flat objects. Null when it sees no ground.
+ * The smallest part of the ground that holds all that a tilted camera sees of it, up to the largest distance at which
+ * the layer draws 2D objects. Null when it sees no ground.
  */
 export function getGroundView({ camera, layer }: LayerRenderer3D): FlatView | null {
   const game = layer.container.getGame();

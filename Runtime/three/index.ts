@@ -1,4 +1,4 @@
-/** The script that draws games with a third dimension. It comes after the one for two, which it builds on. */
+/** The 3D renderer script. It loads after the 2D one, which it builds on. */
 import { setRendererFactory } from '../engine';
 import { ThreeGameRenderer } from './ThreeGameRenderer';
 

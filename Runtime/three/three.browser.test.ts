@@ -32,7 +32,7 @@ const flag: ObjectData = {
   type: 'TiledSpriteObject::TiledSprite',
   content: { texture: 'flag', width: 100, height: 100 },
 };
-/** Twice as wide as deep, and 3 high. It stands on its origin. */
+/** Twice as wide as deep, and 3 high. It is on its origin. */
 const figure: ObjectData = {
   name: 'Figure',
   type: 'Scene3D::Model3DObject',
@@ -92,7 +92,7 @@ const play = (
 
 afterAll(closeBrowser);
 
-test('flat objects look the same in 3D, and 3D objects hide each other and them by height', async () => {
+test('2D objects look the same in 3D, and 3D objects hide each other and them by height', async () => {
   const game = await play([
     { name: 'Flag', x: 100, y: 100 },
     { name: 'Cube', x: 350, y: 250 },
@@ -180,8 +180,8 @@ const effect = (type: string, numbers = {}, texts = {}, booleans = {}): EffectDa
 });
 const light = effect('AmbientLight', { intensity: 0.5 });
 
-test('each effect changes what is seen, together with the others too, and goes without a trace', async () => {
-  // Small, because no graphics card helps where tests run.
+test('each effect changes what is seen, together with the others too, and is removed cleanly', async () => {
+  // Small, because tests run without a GPU.
   const size = { customSize: true, width: 25, height: 25, customDepth: true, depth: 25 };
   const scene = [
     { name: 'Lit', x: 88, y: 62, z: 25, ...size },

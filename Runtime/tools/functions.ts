@@ -13,5 +13,5 @@ export const setReturnString: (context: EventsFunctionContext | undefined, value
 export const setReturnBoolean: (context: EventsFunctionContext | undefined, value: boolean) => void =
   setReturnValue;
 
-/** The asynchronous function is done: what waits for it goes on. */
+/** Resolves the asynchronous function, so that the events awaiting it continue. */
 export const end = (context: EventsFunctionContext | undefined): void => context?.task.resolve();

@@ -2,10 +2,10 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 
 /*
  * The picked instances, as events work with them. Generated code knows the objects of a scene and has an array for
- * each; what a function is given stands in maps.
+ * each; what a function is given is in maps.
  */
 
-/** The picked instances by the name of their object. Conditions take those out that don't fit. */
+/** The picked instances by the name of their object. Conditions remove those that don't match. */
 export type ObjectLists = ReadonlyMap<string, RuntimeObject[]>;
 /** Arrays and maps of them have this in common. */
 interface Lists {
@@ -22,7 +22,7 @@ export function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) =>
   for (const object of list) if (isKept(object)) list[kept++] = object;
   list.length = kept;
 }
-/** Takes those out of the lists that don't fit. Gives whether any are left. */
+/** Removes the instances that don't match from the lists. Returns whether any are left. */
 export function keep(lists: Lists, isKept: (object: RuntimeObject) => boolean): boolean {
   let areAnyLeft = false;
   for (const list of lists.values()) {
@@ -43,13 +43,13 @@ export const empty = (lists: ObjectLists): ObjectLists => changeEach(lists, () =
 export const only = (lists: ObjectLists, one: RuntimeObject): ObjectLists =>
   changeEach(lists, (list) => (list.includes(one) ? [one] : []));
 
-/** What an event did before it had to wait goes on with those that still live. */
+/** After a wait, an event continues with the instances that are still alive. */
 export function living<Picked extends RuntimeObject[] | ObjectLists>(picked: Picked): Picked {
   const keepLiving = (list: RuntimeObject[]) => list.filter((object) => !object.wasDeleted());
   return (Array.isArray(picked) ? keepLiving(picked) : changeEach(picked, keepLiving)) as Picked;
 }
 
-/** In the order of what the function gives, only as many as wanted. */
+/** Sorts by the function's result, and applies the limit. */
 export function sort(
   objects: readonly RuntimeObject[],
   getValue: (object: RuntimeObject) => number,
@@ -67,8 +67,8 @@ export function sort(
 type Picks = Record<string, RuntimeObject[] | ObjectLists>;
 
 /**
- * Joins what several conditions have picked, of which one has to be true. Those that aren't give nothing. An object
- * that only these mention has no instance picked.
+ * The union of what the conditions of an "or" have picked. False ones contribute nothing. An object that only these
+ * mention has no instance picked.
  */
 export function unite(...picks: (Picks | undefined)[]): Picks | null {
   const found = picks.filter((pick) => pick !== undefined);

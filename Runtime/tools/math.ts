@@ -9,7 +9,7 @@ export function roundTo(value: number, decimals: number): number {
 }
 export const clamp = (value: number, minimum: number, maximum: number): number =>
   Math.min(maximum, Math.max(minimum, value));
-/** Has the sign of the divisor, so that it also turns around below 0. */
+/** Has the sign of the divisor, so that it also wraps around below 0. */
 export const mod = (value: number, divisor: number): number => value - divisor * Math.floor(value / divisor);
 export const lerp = (from: number, to: number, weight: number): number => from + (to - from) * weight;
 

@@ -36,7 +36,7 @@ export function createByName(
   if (object) list.push(object);
 }
 
-/** For objects that don't come with their scene. Done when all that they need is there. */
+/** For objects that don't come with their scene. Done when their resources have loaded. */
 export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
   const task = new ManualTask();
   const objects = [...lists.keys()].flatMap((name) => scene._objects.get(name) ?? []);
@@ -47,7 +47,7 @@ export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
 
 // --- Collisions and distances
 
-/** Below this number of pairs, looking at each is faster than building a grid. */
+/** Below this number of pairs, brute force is faster than building a grid. */
 const fewPairs = 200;
 
 /**
@@ -71,7 +71,7 @@ function keepPairs(
       if (other === object || !isPair(object, other)) return false;
       picked.add(object);
       pickedOthers.add(other);
-      // One is enough to know that there is one.
+      // One match is enough.
       return isInverted;
     };
     if (grid)
@@ -85,7 +85,7 @@ function keepPairs(
     else others.some(test);
   }
   if (isInverted) return keep(first, (object) => !picked.has(object));
-  // The same list may stand on both sides: a rock that hits another rock.
+  // The same list may be on both sides: a rock that hits another rock.
   const firstLists = new Set(first.values());
   const secondLists = new Set(second.values());
   for (const list of new Set([...firstLists, ...secondLists]))
@@ -130,7 +130,7 @@ export function separate(lists: ObjectLists, others: ObjectLists): void {
   for (const object of allIn(lists)) object.separateFrom(obstacles);
 }
 
-/** Keeps the instance that a ray meets first, and tells where. When inverted: whether it meets none. */
+/** Keeps the instance that a ray hits first, and stores the hit point. When inverted: whether it hits none. */
 export function raycast(
   lists: ObjectLists,
   x: number,

@@ -33,7 +33,7 @@ export const playMusicOnChannel = (
   pitch: number,
 ): void => scene.game.sounds.playMusic(file, isLooping, volume, pitch, channel);
 
-/** What can be asked and done about whatever plays on a channel. An empty channel is silent and stopped. */
+/** The conditions and actions on whatever plays on a channel. An empty channel is silent and stopped. */
 const controlsOf = (kind: 'sound' | 'music') => {
   const playedOn = (scene: RuntimeScene, channel: number) => scene.game.sounds.getOnChannel(kind, channel);
   return {

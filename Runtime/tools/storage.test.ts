@@ -27,7 +27,7 @@ test('saved values are found under their path, until they are deleted', () => {
   expect(hasGroup('Save', 'Player')).toBe(false);
 });
 
-test('names that every object has are names like others', () => {
+test('Object.prototype member names are ordinary keys', () => {
   expect(hasGroup('Save', 'constructor')).toBe(false);
   writeNumber('Save', '__proto__/polluted', 1);
   expect(hasGroup('Save', '__proto__/polluted')).toBe(true);

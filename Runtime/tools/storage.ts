@@ -26,7 +26,7 @@ function write(storage: string, content: Group): void {
 
 const has = (group: Group, name: string): boolean => Object.hasOwn(group, name);
 
-/** What stands at `Game/Player/Score`. */
+/** What is at `Game/Player/Score`. */
 function find(storage: string, path: string): Group | string | number | undefined {
   let found: Group | string | number | undefined = read(storage);
   for (const name of path.split('/')) {

@@ -7,7 +7,7 @@ export const largeNumberToText = (number: number): string =>
     ? number.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
     : String(number);
 
-/* Characters are counted as people see them on the keyboard: an emoji is one. The first is at 0. */
+/* Characters are counted as users see them on the keyboard: an emoji is one. The first is at 0. */
 
 const indexOfCharacter = (text: string, unit: number): number =>
   unit < 0 ? -1 : [...text.slice(0, unit)].length;
@@ -22,7 +22,7 @@ export const getPart = (text: string, start: number, length: number): string => 
   return [...text].slice(from, from + Math.max(0, Math.floor(length))).join('');
 };
 export const getCharacter = (text: string, position: number): string => getPart(text, position, 1);
-/** A text as long as a book is the most that a mistake can make. */
+/** Caps the length of a string that a mistake in events can create. */
 export const repeat = (text: string, times: number): string =>
   text.repeat(Math.min(Math.max(0, Math.floor(times)), Math.floor(1_000_000 / (text.length || 1))));
 export const replaceAll = (text: string, searched: string, replacement: string): string =>

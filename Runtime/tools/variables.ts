@@ -26,8 +26,7 @@ export const readJson = (variable: Variable, text: string): void => {
 };
 
 /**
- * Goes through a structure or an array. The child and its name, or its position, are put into variables where
- * somebody wants them.
+ * Iterates over a structure or an array. The child and its name, or its position, are optionally stored in variables.
  */
 export function forEachChild(
   collection: Variable,

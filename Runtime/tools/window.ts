@@ -3,7 +3,7 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 export const isFullScreen = (_scene: RuntimeScene): boolean => document.fullscreenElement !== null;
 export function setFullScreen(scene: RuntimeScene, isFull: boolean, keepsRatio: boolean): void {
   scene.game.setKeepsRatio(keepsRatio || !isFull);
-  // Browsers refuse it unless the player has just done something.
+  // Browsers refuse it without a user gesture.
   const ignoreRefusal = () => {};
   if (isFull) document.documentElement.requestFullscreen().catch(ignoreRefusal);
   else if (document.fullscreenElement) document.exitFullscreen().catch(ignoreRefusal);

@@ -26,13 +26,13 @@ describe('a variable', () => {
     ]);
   });
 
-  test('that was never set reads as the text that its game was made for', () => {
+  test('that was never set reads as the default string that its game was made for', () => {
     expect([new Variable().getAsNumber(), new Variable().getAsString()]).toEqual([0, '']);
     Variable.unsetText = '0';
     expect(new Variable().getAsString()).toBe('0');
   });
 
-  test('makes the children that it is asked for, and keeps them as one document', () => {
+  test('creates children on access, and keeps them as one document', () => {
     const player = new Variable();
     player.getChild('name').setString('Ada');
     player.getChild('items').castTo('array');

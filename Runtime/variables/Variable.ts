@@ -3,16 +3,16 @@ import { readNumber } from './readNumber';
 
 type Value = string | number | boolean;
 
-/** What a collection of nothing shares, so that simple variables stay small. */
+/** Shared by all empty collections, so that simple variables stay small. */
 const noChildren: Record<string, Variable> = Object.freeze(Object.create(null));
 const noElements: Variable[] = Object.freeze([]) as never;
 
 /**
- * A variable of a running game: a text, a number, a boolean, or a structure or array of others. Reading it as
- * another type converts; writing changes the type. Asking for a child that isn't there makes it.
+ * A variable of a running game: a string, a number, a boolean, or a structure or array of others. Reading it as another
+ * type converts; writing changes the type. Accessing a missing child creates it.
  */
 export class Variable {
-  /** What texts that were never set read as. Games made when that was '0' go on with it. */
+  /** The value of strings that were never set. Games made when it was '0' keep that. */
   static unsetText = '';
 
   _type: VariableType = 'number';
@@ -27,7 +27,7 @@ export class Variable {
     if (data) this.load(data);
   }
 
-  /** Takes over the value of a variable as projects save it. */
+  /** Loads the value of a variable as projects save it. */
   load(data: VariableData): void {
     const type = data.type || guessType(data);
     if (type === 'structure') {
@@ -55,7 +55,7 @@ export class Variable {
     return this._type !== 'structure' && this._type !== 'array';
   }
 
-  /** Changes the type, with as much of the value as the new one can hold. */
+  /** Casts it to another type, keeping as much of the value as possible. */
   castTo(type: VariableType): void {
     if (type === this._type) return;
     if (type === 'string') this.setString(this.getAsString());
@@ -153,7 +153,7 @@ export class Variable {
     if (this._type === 'structure') return this.getChild(String(index));
     if (this._type !== 'array') this.become('array');
     const position = Math.max(0, Math.floor(index));
-    // An index far beyond the end is a mistake of the game, not a wish for millions of elements.
+    // An index far beyond the end is a bug in the game: don't allocate millions of elements.
     if (position >= this._childrenArray.length + 100_000) return new Variable();
     while (this._childrenArray.length <= position) this._childrenArray.push(new Variable());
     return this._childrenArray[position]!;
@@ -213,7 +213,7 @@ export class Variable {
   toJson(): string {
     return JSON.stringify(this.toObject());
   }
-  /** Gives false, and changes nothing, when the text isn't JSON. */
+  /** Returns false, and changes nothing, when the text isn't JSON. */
   fromJson(text: string): boolean {
     try {
       this.fromObject(JSON.parse(text));

@@ -2,7 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import { itemAt } from '../model/namedList';
 import type { ProjectDiagnostic } from './ProjectDiagnostic';
 
-/** What was found in the events of one scene. */
+/** The diagnostics of the events of one scene. */
 export class DiagnosticReport extends BoundObject {
   readonly diagnostics: ProjectDiagnostic[] = [];
 

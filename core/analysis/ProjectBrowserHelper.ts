@@ -5,7 +5,7 @@ import type { ReadOnlyArbitraryEventsWorkerWithContextJS } from './events/ReadOn
 import { objectsOf } from './objectsOf';
 import type { ObjectsUsingResourceCollector } from './resources/ObjectsUsingResourceCollector';
 
-/** Sends workers round everything of a kind in a project. */
+/** Runs visitors over everything of one kind in a project. */
 export class ProjectBrowserHelper {
   static exposeProjectEventsWithoutExtensions(
     project: Project,

@@ -1,6 +1,6 @@
 import { BoundObject } from '../binding/BoundObject';
 
-/** Something in the events that can't work as it stands. */
+/** Something in the events that can't work as is. */
 export class ProjectDiagnostic extends BoundObject {
   static readonly UndeclaredVariable = 0;
   static readonly MissingBehavior = 1;
@@ -9,9 +9,9 @@ export class ProjectDiagnostic extends BoundObject {
 
   constructor(
     readonly type: number,
-    /** What stands in the events: the name of a missing variable or object. */
+    /** The actual value: the name of a missing variable or object. */
     readonly actualValue: string,
-    /** What would work, such as the type of a missing behavior. */
+    /** The expected value, such as the type of a missing behavior. */
     readonly expectedValue = '',
     /** The object that it is about; empty for a variable of the scene. */
     readonly objectName = '',

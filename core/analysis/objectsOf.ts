@@ -4,7 +4,7 @@ import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
 
-/** Everywhere where a project has objects: its own, those of scenes, and the children of custom objects. */
+/** Every objects container of a project: global objects, those of scenes, and the children of custom objects. */
 function* objectsContainersOf(project: Project): Generator<ObjectsContainer> {
   yield project.objects;
   for (const layout of project.layouts) yield layout.objects;
@@ -23,7 +23,7 @@ export const variantsOf = ({ defaultVariant, variants }: EventsBasedObject) => [
   ...variants.variants,
 ];
 
-/** Everything that is placed anywhere. */
+/** Every instances container of a project. */
 export function* placedInstancesOf(project: Project): Generator<InitialInstance> {
   for (const { instances } of [...project.layouts, ...project.externalLayouts]) yield* instances.instances;
   for (const { objects } of project.extensions)

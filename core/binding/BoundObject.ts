@@ -7,8 +7,8 @@ export interface DestructionContext {
 }
 
 /**
- * The base of everything that callers reach on `vn`. An object made with `new` belongs to its maker, who
- * frees it with `delete()`; an object held by a container dies with it, or when the container removes it.
+ * The base class of everything exposed on `vn`. An object created with `new` is owned by the caller, who frees it with
+ * `delete()`; an object held by a container is destroyed with it, or when the container removes it.
  */
 export abstract class BoundObject {
   /** Classes whose objects are counted, and recognised after the library itself destroyed them. */
@@ -16,9 +16,9 @@ export abstract class BoundObject {
 
   // Not class fields: defining these costs half of the time in which a project loads, with hundreds of
   // thousands of objects of many classes.
-  /** -1 until somebody asks for the address. */
+  /** -1 until the pointer is first requested. */
   declare private address: number;
-  /** How the library ended the object, which the page may still hold. */
+  /** How the library destroyed the object, which the page may still hold. */
   declare death: Death | undefined;
   declare _jsDestructionContext?: DestructionContext;
   declare _lastSuccessfulCall?: string;
@@ -30,7 +30,7 @@ export abstract class BoundObject {
     if (trackedName) countsOf(trackedName).alive++;
   }
 
-  /** The object's identity while it lives: 0 once the page has freed it, or when there never was one. */
+  /** The object's pointer, its identity while alive: 0 once the page has freed it, and for the null object. */
   get ptr(): number {
     if (this.address === -1) {
       this.address = allocateAddress(this);
@@ -39,7 +39,7 @@ export abstract class BoundObject {
     return this.address;
   }
 
-  /** Whether calls may still reach the object. Asking does not give it an address. */
+  /** Whether the object may still be called. Doesn't allocate a pointer. */
   get isAlive(): boolean {
     return this.address !== 0 && !this.death;
   }
@@ -56,7 +56,7 @@ export abstract class BoundObject {
     this.address = 0;
   }
 
-  /** The library's own end of an object: its container removed it, or died itself. */
+  /** Destroys the object from within the library: its container removed it, or was destroyed. */
   destroy(): void {
     if (this.death || this.address === 0) return;
     const { trackedName = '' } = this.constructor as typeof BoundObject;
@@ -80,8 +80,8 @@ export type Class<Instance> = abstract new (...args: any[]) => Instance;
 const nullObjects = new Map<Class<BoundObject>, BoundObject>();
 
 /**
- * The object that stands for "there is none" where callers expect an object and test it with
- * `isNullPointer`. Its address is 0, and every call on it fails the liveness check.
+ * The null object, returned where callers expect an object and test it with `isNullPointer`. Its pointer is 0, and
+ * every call on it fails the liveness check.
  */
 export function nullObject<Instance extends BoundObject>(type: Class<Instance>): Instance {
   let object = nullObjects.get(type);

@@ -1,6 +1,6 @@
 import { BoundObject } from './BoundObject';
 
-/** Lists as callers reach them. Inside the library, lists are plain arrays; `items` is that array. */
+/** The vector types exposed to callers. Inside the library, lists are plain arrays; `items` is that array. */
 export class Vector<Item> extends BoundObject {
   constructor(readonly items: Item[] = []) {
     super();
@@ -43,7 +43,7 @@ export class SetString extends BoundObject {
   }
 }
 
-/** Maps by name, in the order in which the names were set. */
+/** Maps by name, in insertion order. */
 export class MapString<Value> extends BoundObject {
   constructor(readonly items = new Map<string, Value>()) {
     super();

@@ -1,11 +1,11 @@
 /**
- * The library's memory as its callers see it: every object that is asked for its address gets one, and
- * an address whose object is gone remembers how it died. There is also a plain byte memory, through which
- * snapshots travel between the page and its workers.
+ * The library's memory as callers see it: objects get a pointer on demand, and the pointer of a destroyed object
+ * records how it was destroyed. There is also a byte heap, through which snapshots pass between the page and its
+ * workers.
  */
 import type { BoundObject } from './BoundObject';
 
-/** How an object ended: which call destroyed it, and when on the page's clock. */
+/** How an object was destroyed: by which call, and when on the page's clock. */
 export interface Death {
   /** Empty for a class that isn't tracked. */
   readonly className: string;
@@ -14,10 +14,10 @@ export interface Death {
 }
 
 const addressStep = 8;
-/** Entry i belongs to address (i + 1) * 8. Addresses are never given out twice. */
+/** Entry i belongs to pointer (i + 1) * 8. Pointers are never reused. */
 const objects: (BoundObject | undefined)[] = [];
 const deaths = new Map<number, Death>();
-/** Who holds a dead object asks that itself. By address, only the last ones are known: there can be millions. */
+/** A dead object keeps its own record. By pointer, only the most recent are kept: there can be millions. */
 const rememberedDeaths = 10_000;
 
 export function allocateAddress(object: BoundObject): number {
@@ -28,7 +28,7 @@ export function objectAt(address: number): BoundObject | undefined {
   return objects[address / addressStep - 1];
 }
 
-/** Lets go of the object at an address, which remembers the death of one of a tracked class. */
+/** Releases the object at a pointer, and records its destruction if its class is tracked. */
 export function releaseAddress(address: number, death: Death): void {
   objects[address / addressStep - 1] = undefined;
   if (death.className) deaths.set(address, death);
@@ -48,8 +48,8 @@ export function setCallContextId(id: number): void {
 }
 
 /**
- * Calls a function that the page gave to the library. What it calls in turn counts as calls of the page
- * again, so they are checked like any other.
+ * Calls a callback of the page. The calls that it makes count as calls from the page again, so they are checked like
+ * any other.
  */
 export function callPage<Result>(run: () => Result): Result {
   const outerId = callContextId;
@@ -71,7 +71,7 @@ export function countsOf(className: string): { alive: number; dead: number } {
   return count;
 }
 
-/** Byte buffers that the page or the library reserved, by address. */
+/** Byte buffers that the page or the library allocated, by pointer. */
 class ByteMemory {
   bytes = new Uint8Array(0);
   private readonly reserved = new Map<number, number>();

@@ -1,4 +1,4 @@
-/** The texts of the built-in vocabulary go through the function that the page hands over, if any. */
+/** The strings of the built-in vocabulary go through the page's translation function, if any. */
 let translator: (() => ((text: string) => string) | undefined) | undefined;
 
 export function setTranslator(find: typeof translator): void {

@@ -13,7 +13,7 @@ const contextOf = (call: () => unknown): Record<string, unknown> => {
   throw new Error('The call went through.');
 };
 
-test('an object that the page freed tells where', () => {
+test('using an object that the page freed reports where it was freed', () => {
   const element = new vn.SerializerElement();
   element.setStringValue('some text');
   element.delete();
@@ -22,7 +22,7 @@ test('an object that the page freed tells where', () => {
   expect(context['timeSinceDestroyedInMs']).toBeGreaterThanOrEqual(0);
 });
 
-test('an object that the library destroyed tells what worked last', () => {
+test('using an object that the library destroyed reports the last successful call', () => {
   const effects = new vn.EffectsContainer();
   effects.insertNewEffect('Blur', 0);
   effects.destroy(); // as the layer or object that holds it does

@@ -1,7 +1,7 @@
 import { BoundObject } from './BoundObject';
 import { callContextId, setCallContextId } from './memory';
 
-/** A method was called on an object that was already freed, or that never was. */
+/** A method was called on an object that was already freed, or that never existed. */
 export class UseAfterFreeError extends Error {
   override readonly name = 'UseAfterFreeError';
   constructor(
@@ -60,9 +60,8 @@ export function assertAlive(object: BoundObject, label: string, trackedClassName
 type Method = (this: BoundObject, ...args: unknown[]) => unknown;
 
 /**
- * Makes every method of the given classes check its object first. Only calls that come from the page are
- * checked: what the library calls while it answers one of them goes straight through, and objects that die
- * meanwhile are put down to the call of the page.
+ * Makes every method of the given classes check its object first. Only calls that come from the page are checked:
+ * nested calls inside the library skip the check, and objects destroyed meanwhile are attributed to the page's call.
  */
 export function patchClassesForUseAfterFreeDetection(module: Record<string, unknown>): void {
   // Callers also free objects of classes that they can't name, such as what the refactorer compared.
@@ -97,7 +96,7 @@ export function patchClassesForUseAfterFreeDetection(module: Record<string, unkn
   }
 }
 
-/** While an object is freed, the library itself is at work: what dies with it is put down to that. */
+/** Freeing runs library code: objects destroyed along the way are attributed to that call. */
 function labelDelete(prototype: BoundObject, className: string): void {
   const free = prototype.delete;
   const id = contextLabels.push(`${className}.delete`) - 1;
@@ -114,10 +113,10 @@ function labelDelete(prototype: BoundObject, className: string): void {
 }
 
 const uncheckedMembers = new Set(['constructor', '__class__', 'delete', 'destroy', 'destroyChildren']);
-/** The methods as they were written, by what checks the object first. */
+/** The original methods, by their checking wrapper. */
 const uncheckedMethods = new WeakMap<Method, Method>();
 
-/** The methods of a class, also those that it inherits: what it is tracked as is its own matter. */
+/** The methods of a class, including inherited ones, so that each class is tracked under its own name. */
 function methodsOf(prototype: object): Map<string, Method> {
   const methods = new Map<string, Method>();
   for (let level = prototype; level !== BoundObject.prototype; level = Object.getPrototypeOf(level))

@@ -31,19 +31,19 @@ export abstract class BaseEvent extends SerializableObject {
   private ownVariables?: VariablesContainer;
 
   /**
-   * The list is always there, and always empty in kinds that can't have any. Whoever makes the event brings
-   * it: lists know how to make events, so events can't know how to make lists.
+   * The list is always there, and always empty in kinds that can't have any. It is injected to avoid an import cycle:
+   * lists create events, so events can't create lists.
    */
   constructor(readonly subEvents: EventsList) {
     super();
   }
 
-  /** What the event itself takes, beside what its instructions take. */
+  /** The parameters of the event itself, as opposed to those of its instructions. */
   get parameters(): readonly EventParameter[] {
     return [];
   }
 
-  /** Passes what people typed into the event itself through a function, which can change it. */
+  /** Maps the text that users typed into the event itself through a function. */
   rewriteTexts(rewrite: (text: string) => string): void {
     for (const { expression } of this.parameters) expression.text = rewrite(expression.text);
   }
@@ -51,7 +51,7 @@ export abstract class BaseEvent extends SerializableObject {
   getType(): string {
     return this.type;
   }
-  /** Comments and the like only tell something to the reader. */
+  /** False for comments and the like, which generate no code. */
   isExecutable(): boolean {
     return true;
   }
@@ -86,7 +86,7 @@ export abstract class BaseEvent extends SerializableObject {
   hasVariables(): boolean {
     return this.ownVariables !== undefined && this.ownVariables.variables.length > 0;
   }
-  /** The variables that only what stands in the event knows. Most events never have any. */
+  /** The event's local variables. Most events never have any. */
   get variables(): VariablesContainer | undefined {
     if (this.canHaveVariables()) this.ownVariables ??= new VariablesContainer(VariablesContainer.Local);
     return this.ownVariables;
@@ -94,7 +94,7 @@ export abstract class BaseEvent extends SerializableObject {
   getVariables(): VariablesContainer {
     return this.variables ?? nullObject(VariablesContainer);
   }
-  /** The list behind a label; a null object when this event has none of that label. */
+  /** The list with a label; a null object when this event has none of that label. */
   getInstructionList(label: string): InstructionsList {
     const lists: Record<string, InstructionsList | undefined> = {
       conditions: this.conditions,
@@ -132,7 +132,7 @@ export abstract class BaseEvent extends SerializableObject {
     if (this.aiGeneratedEventId) data['aiGeneratedEventId'] = this.aiGeneratedEventId;
     return data;
   }
-  /** The type in the data is not looked at: what one kind of event holds can go into another kind. */
+  /** The type in the data is ignored, so that the content of one kind of event can be loaded into another. */
   load(data: JsonRecord): void {
     this.disabled = readBoolean(data, 'disabled');
     this.folded = readBoolean(data, 'folded');

@@ -54,13 +54,13 @@ const load = (data: JsonRecord[]): EventsList => {
   return events;
 };
 
-test.each(samples)('an event of the type $type comes back as it was', (sample) => {
+test.each(samples)('an event of the type $type round-trips', (sample) => {
   const once = load([sample]).save() as JsonRecord[];
   expect(once).toMatchObject([sample]);
   expect(load(once).save()).toEqual(once);
 });
 
-test('the canonical form leaves out how somebody looked at the events', () => {
+test('the canonical form leaves out the view state', () => {
   const [event] = load([{ type: eventTypes.jsCode, folded: true, cursorLine: 4 }]).events;
   Serializer.setCanonicalMode(true);
   try {
@@ -78,7 +78,7 @@ test('an event of another type takes over what it can hold', () => {
   expect([event.save()]).toEqual(load([{ type: eventTypes.standard, ...acting }]).save());
 });
 
-test('damage says where it is, and leaves the events as they were', () => {
+test('damaged data reports its path, and leaves the events unchanged', () => {
   const events = load([samples[0]!]);
   const inner = { type: eventTypes.standard, actions: [{ parameters: 'x' }] };
   const damaged = [samples[1]!, { type: eventTypes.group, events: [inner] }];
@@ -101,7 +101,7 @@ test('moving an event keeps it the same event', () => {
   expect(standard!.subEvents.events).toEqual([link]);
   expect(events.contains(link!, false)).toBe(false);
   expect(events.contains(link!, true)).toBe(true);
-  // Into itself it can't go: it would be lost.
+  // Moving it into itself would lose it.
   expect(events.moveEventToAnotherEventsList(standard!, standard!.subEvents, 0)).toBe(false);
   expect(events.events[0]).toBe(standard);
 });

@@ -36,7 +36,7 @@ export class EventsList extends SerializableList {
   insertEvent(event: BaseEvent, position: number): BaseEvent {
     return insertAt(this.events, event.clone(), position);
   }
-  /** Copies a run of another list, which may be this one. */
+  /** Copies a range of another list, which may be this one. */
   insertEvents(source: EventsList, start: number, count: number, position: number): void {
     source.events.slice(start, start + count).forEach((event, index) => {
       this.insertEvent(event, position + index);

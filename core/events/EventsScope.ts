@@ -5,7 +5,7 @@ import type { EventsPlace, FunctionPlace } from '../scopes/EventsPlace';
 import { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 import type { BaseEvent } from './BaseEvent';
 
-/** Where a walk over events stands. What the events can name there is only put together for who asks. */
+/** The current position of a walk over events. Its scoped containers are built lazily. */
 export class EventsScope {
   private known?: ProjectScopedContainers;
 
@@ -15,14 +15,14 @@ export class EventsScope {
     private readonly event?: BaseEvent,
   ) {}
 
-  /** For events that don't stand where they come from, such as copies. */
+  /** For detached events, such as copies. */
   static fromContainers(containers: ProjectScopedContainers): EventsScope {
     const scope = new EventsScope(containers.place);
     scope.known = containers;
     return scope;
   }
 
-  /** The scope of what stands in an event. */
+  /** The scope of what is in an event. */
   within(event: BaseEvent): EventsScope {
     return event.hasVariables() ? new EventsScope(this.place, this, event) : this;
   }

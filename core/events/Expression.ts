@@ -3,8 +3,8 @@ import { ExpressionNode } from '../expressions/ExpressionNode';
 import { parseExpression } from '../expressions/parse';
 
 /**
- * A text that somebody typed as a parameter. It is seen in the list that holds it, so that instructions can
- * keep their parameters as plain texts.
+ * The text of a parameter. It is a view into the list that holds it, so that instructions can store their parameters as
+ * plain strings.
  */
 export class Expression extends BoundObject {
   constructor(

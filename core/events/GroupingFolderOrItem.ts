@@ -3,18 +3,15 @@ import type { Named } from '../model/namedList';
 import type { JsonRecord } from '../serialization/json';
 
 export interface Grouped extends Named {
-  /** The way to it through the folders, from the top. */
+  /** The folder path to it, from the root. */
   group: string;
   /** Its place in the tree of the container that holds it. */
   node?: { followGroup(): void };
 }
 
-/**
- * A tree in which the place of an item is also its group: moving it changes the group, and giving it another
- * group moves it.
- */
+/** A tree in which an item's folder is also its group: moving it changes the group, and changing the group moves it. */
 export abstract class GroupingFolderOrItem<Item extends Grouped> extends FolderOrItem<Item> {
-  /** What stands between two folders in the name of a group. */
+  /** The separator between folders in a group name. */
   protected abstract get separator(): string;
 
   override setFolderName(name: string): void {

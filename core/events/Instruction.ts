@@ -3,9 +3,9 @@ import { loaded, SerializableObject } from '../serialization/SerializableObject'
 import { Expression } from './Expression';
 import { InstructionsList } from './InstructionsList';
 
-/** A condition or an action: its type says what it does, its parameters with what. */
+/** A condition or an action: a type and its parameters. */
 export class Instruction extends SerializableObject {
-  /** Empty while nobody has chosen one. */
+  /** Empty until one is chosen. */
   type = '';
   inverted = false;
   awaited = false;

@@ -19,7 +19,7 @@ export class InstructionsList extends SerializableList {
   push_back(instruction: Instruction): void {
     this.instructions.push(instruction.clone());
   }
-  /** Copies a run of another list, which may be this one. */
+  /** Copies a range of another list, which may be this one. */
   insertInstructions(source: InstructionsList, start: number, count: number, position: number): void {
     source.instructions.slice(start, start + count).forEach((instruction, index) => {
       this.insert(instruction, position + index);

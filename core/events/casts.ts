@@ -11,7 +11,7 @@ import { RepeatEvent } from './kinds/RepeatEvent';
 import { StandardEvent } from './kinds/StandardEvent';
 import { WhileEvent } from './kinds/WhileEvent';
 
-/* An event as what its type says it is. */
+/* Casts an event to the class of its type. */
 
 export const asStandardEvent = (event: BaseEvent): StandardEvent => castObject(event, StandardEvent);
 export const asElseEvent = (event: BaseEvent): ElseEvent => castObject(event, ElseEvent);

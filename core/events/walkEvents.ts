@@ -11,7 +11,7 @@ import type { EventsFunctionsExtension } from './extensions/EventsFunctionsExten
 import type { Instruction } from './Instruction';
 import type { InstructionsList } from './InstructionsList';
 
-/** A text that somebody typed or chose in an event, and what it means there. */
+/** A parameter's text in an event, with its metadata and scope. */
 export interface ParameterPlace extends ValuePlace {
   readonly event: BaseEvent;
   /** None for the parameters of the event itself. */
@@ -19,19 +19,19 @@ export interface ParameterPlace extends ValuePlace {
   readonly isCondition: boolean;
 }
 
-/** What a walk over events does on its way. Each part can be left out. */
+/** The callbacks of a walk over events. All are optional. */
 export interface EventsVisitor {
-  /** For each sheet, before its events. The answer false leaves these out. */
+  /** For each sheet, before its events. Return false to skip them. */
   sheet?(events: EventsList, scope: EventsScope): unknown;
-  /** For each event, before what stands in it. The answer false leaves that out. */
+  /** For each event, before its content. Return false to skip that. */
   event?(event: BaseEvent, scope: EventsScope): unknown;
   /** For each instruction, before those inside it. */
   instruction?(instruction: Instruction, isCondition: boolean, scope: EventsScope, event: BaseEvent): void;
-  /** Gives the text that stands there from then on: the same one to leave it as it is. */
+  /** Returns the new text, or the same one to leave it unchanged. */
   parameter?(text: string, at: ParameterPlace, scope: EventsScope): string;
 }
 
-/** Walks over a sheet from top to bottom, and into all that stands in its events. */
+/** Walks over a sheet from top to bottom, and into all that is in its events. */
 export function walkEvents(events: EventsList, scope: EventsScope, visitor: EventsVisitor): void {
   if (visitor.sheet?.(events, scope) === false) return;
   for (const event of events.events) walkEvent(event, scope, visitor);

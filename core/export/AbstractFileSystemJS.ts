@@ -19,11 +19,10 @@ const members = [
 ] as const;
 
 /**
- * The files that the library works with. The page assigns all functions; they answer at once, and none of them
- * throws.
+ * The file system that the library works with. The page assigns all functions; they are synchronous and never throw.
  */
 export class AbstractFileSystemJS extends BoundObject {
-  /** Makes the folders above, too. */
+  /** Also creates the parent folders. */
   declare mkDir: (path: string) => unknown;
   declare dirExists: (path: string) => boolean;
   declare fileExists: (path: string) => boolean;
@@ -31,7 +30,7 @@ export class AbstractFileSystemJS extends BoundObject {
   declare getTempDir: () => string;
   declare fileNameFrom: (path: string) => string;
   declare dirNameFrom: (path: string) => string;
-  /** Addresses count as absolute, and stay what they are in the next two. */
+  /** URLs count as absolute, and are left unchanged by the next two. */
   declare isAbsolute: (path: string) => boolean;
   declare makeAbsolute: (path: string, base: string) => string;
   declare makeRelative: (path: string, base: string) => string;
@@ -40,7 +39,7 @@ export class AbstractFileSystemJS extends BoundObject {
   declare readFile: (path: string) => string;
   declare readDir: (path: string, extension: string) => VectorString;
 
-  /** Raises what the page forgot, as a plain text, before anything is done. */
+  /** Throws a plain string, before doing anything, if the page left a function unassigned. */
   assertComplete(): void {
     for (const member of members)
       if (!this[member])

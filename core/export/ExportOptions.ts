@@ -28,7 +28,7 @@ export class ExportOptions extends BoundObject {
     if (!targets.includes(target)) throw new RangeError(`Games can't be exported as "${target}".`);
     this.target = target as PackageTarget;
   }
-  /** Whose game it is when the project names nobody. */
+  /** The fallback author, for projects that name none. */
   setFallbackAuthor(id: string, username: string): void {
     this.fallbackAuthor = { id, username };
   }

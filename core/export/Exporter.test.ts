@@ -33,7 +33,7 @@ const makeFiles = (isPreview = false) =>
     isPreview,
   );
 
-/** A picture is on an object, another one nowhere. */
+/** One image is used by an object, the other is unused. */
 function makeProject(more: JsonRecord = {}): Project {
   const project = ProjectHelper.createNewVNRTProject();
   const image = (name: string) => ({
@@ -80,7 +80,7 @@ test('scenes may have names that no file can have', () => {
   ]);
 });
 
-test('a game gets only what it uses, under names that are safe in addresses', () => {
+test('a game gets only what it uses, under names that are safe in URLs', () => {
   const { texts, downloads } = exportGame(makeProject());
   expect([...texts.keys()]).toEqual([
     '/export/scenes/Garden_1.js',
@@ -102,7 +102,7 @@ test('a game gets only what it uses, under names that are safe in addresses', ()
   expect(data).not.toContain('/home/ada');
 });
 
-test('code written by hand may name any resource, so all come along', () => {
+test('code written by hand may name any resource, so all are exported', () => {
   const script = event('jsCode', [], [], { inlineCode: ['show("do" + "g");'] });
   const { downloads } = exportGame(makeProject({ events: [script] }));
   expect([...downloads.keys()]).toContain('/export/assets/dog_dog.png');
@@ -130,7 +130,7 @@ test.each([
     );
 });
 
-test('scripts of extensions come along with what uses them, and 3D effects only with 3D objects', () => {
+test('scripts of extensions are exported with what uses them, and 3D effects only with 3D objects', () => {
   const extension = new PlatformExtension();
   extension.setExtensionInformation('Deep', 'Deep', '', '', '');
   extension.addObject('Box', 'Box', '', '').addIncludeFile('Extensions/3D/Box');
@@ -172,7 +172,7 @@ test('scripts of extensions come along with what uses them, and 3D effects only 
   JsPlatform.get().removeExtension('Deep');
 });
 
-test('a preview refers to what lies on the web, and a running one gets data and options', () => {
+test('a preview refers to what is on the web, and a running one gets data and options', () => {
   const { fileSystem, texts, downloads } = makeFiles(true);
   const exporter = new Exporter(fileSystem, runtime);
   const project = makeProject();

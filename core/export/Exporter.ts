@@ -10,16 +10,16 @@ import { ExportError, GameFolder } from './GameFolder';
 import type { PreviewExportOptions } from './PreviewExportOptions';
 import { packages } from './packages';
 
-/** Writes games that play: previews, folders for web servers, and projects for the tools that make packages. */
+/** Exports playable games: previews, folders for web servers, and projects for packaging tools. */
 export class Exporter extends BoundObject {
-  /** What the last preview got: a running one is told the same. */
+  /** The options of the last preview, reused for hot reloads. */
   private exported?: {
     readonly project: Project;
     readonly data: JsonRecord;
     readonly scripts?: ScriptFile[];
   };
 
-  /** @param runtimeRoot the folder or the address in which the runtime's folder `Runtime` lies */
+  /** @param runtimeRoot the folder or the URL in which the runtime's folder `Runtime` is */
   constructor(
     private readonly files: AbstractFileSystemJS,
     private readonly runtimeRoot: string,
@@ -28,7 +28,7 @@ export class Exporter extends BoundObject {
     files.assertComplete();
   }
 
-  /** The code of a preview always lies in its own folder, which is the one that callers give here. */
+  /** The code of a preview always is in its own folder, which is the one that callers give here. */
   setCodeOutputDirectory(_folder: string): void {}
 
   // --- Previews
@@ -107,7 +107,7 @@ function featuresOf(options: PreviewExportOptions): RuntimeFeature[] {
   const { debuggerConnection, isInGameEdition } = options.getGameOptions();
   const features: RuntimeFeature[] = debuggerConnection ? ['debugger'] : [];
   if (isInGameEdition) features.push('inGameEditor', 'threeDimensions');
-  // Only the folder tells the previews in which tests play.
+  // Gameplay test previews are only recognisable by their folder.
   if (/gameplay-test-preview\/?$/.test(options.folder)) features.push('gameplayTests');
   return features;
 }

@@ -11,7 +11,7 @@ import { makeGameData } from './gameData';
 import { UsedParts } from './UsedParts';
 import { findUsedResources } from './usedResources';
 
-/** A script of the game's page. A running game loads those again whose hash has changed. */
+/** A script of the game's page. A hot reload reloads those whose hash has changed. */
 export interface ScriptFile {
   readonly path: string;
   readonly hash: number;
@@ -26,7 +26,7 @@ export class GameExport {
   constructor(
     readonly project: Project,
     private readonly files: AbstractFileSystemJS,
-    /** The folder or the address that holds the runtime's files. */
+    /** The folder or the URL that holds the runtime's files. */
     private readonly runtime: string,
     folder: string,
   ) {
@@ -54,7 +54,7 @@ export class GameExport {
     for (const path of includeFiles.filter((path) => !isOfRuntime(path)))
       this.addGenerated(path, hashOf(path));
     for (const { name, code } of scenes) {
-      // People may give names that are too long for a file.
+      // Users may give names that are too long for a file.
       const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;
       this.scripts.push({ path: this.folder.write(path, code), hash: hashText(code) });
     }
@@ -75,13 +75,13 @@ export class GameExport {
   private addOfRuntime(path: string): void {
     this.scripts.push({ path: this.copyOfRuntime(path), hash: 0 });
   }
-  /** Gives where the game finds it. */
+  /** Returns the path by which the game loads it. */
   copyOfRuntime(path: string): string {
     const source = `${this.runtime}/Runtime/${path}`;
     if (!this.files.fileExists(source)) throw new ExportError(`The game runtime has no file "${path}".`);
     return this.folder.add(source, path);
   }
-  /** A function that was changed meanwhile can lack its script: the game says so when it gets there. */
+  /** A function that was changed meanwhile can lack its script: the game reports that when it is called. */
   private addGenerated(source: string, hash: number): void {
     if (this.files.fileExists(source)) {
       const name = safeFileName(source.slice(source.search(/[^/\\]*$/)));
@@ -111,7 +111,7 @@ export class GameExport {
   private addResourceFile(file: string, name: string): string {
     const source = this.findSource(file);
     const fileName = this.files.fileNameFrom(source);
-    // Files kept by a browser have no ending of their own.
+    // Files kept by a browser have no file extension of their own.
     const wanted = /\.[^./]+$/.test(fileName) ? fileName : name;
     return this.folder.add(source, `assets/${safeFileName(wanted)}`);
   }
@@ -121,7 +121,7 @@ export class GameExport {
     folder.copy(this.findSource(this.project.resources.getResource(name).file), path);
   }
 
-  /** Copies the files of the resources, and gives the data that belongs to them. */
+  /** Copies the resource files, and returns the matching game data. */
   makeData(): JsonRecord {
     const resources = findUsedResources(this.project);
     const names = new Set([
@@ -143,7 +143,7 @@ export class GameExport {
   /**
    * Writes the game's page, and how the game starts in it.
    *
-   * @param version follows the paths of the game's own scripts, for browsers that keep old ones
+   * @param version a cache buster appended to the paths of the game's own scripts
    */
   writePage(options: JsonRecord, template = 'index.html', version = ''): void {
     const page = this.readTemplate(template);

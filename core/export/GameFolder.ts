@@ -3,7 +3,7 @@ import { freeFileName, isAddress } from './freeFileName';
 
 /** The folder that an export writes, and how the game in it refers to its files. */
 export class GameFolder {
-  /** The path or address in the game of everything that was added, by where it comes from. */
+  /** The path or URL in the game of everything that was added, by where it comes from. */
   private readonly added = new Map<string, string>();
   private readonly taken = new Set<string>();
   private readonly folders = new Set<string>();
@@ -13,7 +13,7 @@ export class GameFolder {
     readonly path: string,
   ) {}
 
-  /** Gives the path, which is another one when the wanted one is taken. */
+  /** Returns the path, made unique if the requested one is taken. */
   write(wantedPath: string, text: string): string {
     const path = freeFileName(wantedPath, this.taken);
     if (!this.files.writeToFile(this.prepare(path), text)) throw writingFailed(path);
@@ -21,8 +21,8 @@ export class GameFolder {
   }
 
   /**
-   * Copies a file into the folder, unless the file system leaves it where it is on the web. Gives the path or the
-   * address by which the game finds it. A missing file is for the game to report.
+   * Copies a file into the folder, unless the file system leaves it where it is on the web. Returns the path or the URL
+   * by which the game finds it. A missing file is for the game to report.
    */
   add(source: string, wantedPath: string): string {
     const known = this.added.get(source);
@@ -40,7 +40,7 @@ export class GameFolder {
     return path;
   }
 
-  /** The whole path of a file, with the folders that it needs. */
+  /** Returns the absolute path of a file, and creates its parent folders. */
   private prepare(path: string): string {
     const wholePath = `${this.path.replace(/\/$/, '')}/${path}`;
     const folder = wholePath.slice(0, wholePath.lastIndexOf('/'));
@@ -56,12 +56,12 @@ export class GameFolder {
 export class ExportError extends Error {
   override readonly name = 'ExportError';
 }
-/** The file system itself has said why. */
+/** The file system has already logged the reason. */
 const writingFailed = (path: string) => new ExportError(`"${path}" of the game can't be written.`);
 
 /** Some systems refuse these, whatever the extension. */
 const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(?=\.|$)/i;
 
-/** A file's name with nothing in it that means something in addresses. */
+/** A file name without characters that have a meaning in URLs. */
 export const safeFileName = (name: string): string =>
   name.replace(/[^A-Za-z0-9._-]+/g, '_').replace(deviceName, '$1_') || '_';

@@ -2,12 +2,12 @@ import { BoundObject } from '../binding/BoundObject';
 import type { Project } from '../model/project/Project';
 import type { JsonRecord } from '../serialization/json';
 
-/** What a preview is like, and how it reaches the editor. */
+/** The options of a preview, including its connection to the editor. */
 export class PreviewExportOptions extends BoundObject {
-  /** What the running game gets to know, by the names that it has there. */
+  /** The runtime options passed to the game, under their runtime names. */
   private readonly gameOptions: JsonRecord = { isPreview: true };
   private readonly includeFileHashes = new Map<string, number>();
-  /** The page-loading number that keeps browsers from taking old scripts; 0 for none. */
+  /** The cache buster for scripts; 0 for none. */
   cacheBurst = 0;
   desktopShellRemoteRequirePath = '';
   shouldClearExportFolder = true;
@@ -60,12 +60,12 @@ export class PreviewExportOptions extends BoundObject {
   useMinimalDebuggerClient(): void {
     this.gameOptions['debuggerConnection'] = { kind: 'minimal' };
   }
-  /** @param token what the server gave out: it lets nobody else in */
+  /** @param token the debugger server's access token */
   useWebsocketDebuggerClientWithServerAddress(address: string, port: string, token: string): void {
     this.gameOptions['debuggerConnection'] = { kind: 'webSocket', address, port, token };
   }
 
-  // --- The editor inside the game
+  // --- The in-game editor
 
   setIsInGameEdition(isInGameEdition: boolean): void {
     this.gameOptions['isInGameEdition'] = isInGameEdition;
@@ -96,7 +96,7 @@ export class PreviewExportOptions extends BoundObject {
     this.gameOptions['inGameEditorSettings'] = JSON.parse(json) as JsonRecord;
   }
 
-  // --- What the game is told about the editor and the player
+  // --- Information about the editor and the player
 
   setIsDevelopmentEnvironment(isDevelopment: boolean): void {
     this.gameOptions['isDevelopmentEnvironment'] = isDevelopment;
@@ -124,7 +124,7 @@ export class PreviewExportOptions extends BoundObject {
   setAuthenticatedPlayer(id: string, username: string, token: string): void {
     this.gameOptions['authenticatedPlayer'] = { id, username, token };
   }
-  /** @param addressPrefix what the addresses of the cloud project's resources begin with: no others get the token */
+  /** @param addressPrefix what the URLs of the cloud project's resources start with: no others get the token */
   setVarnothResourceToken(token: string, addressPrefix: string): void {
     this.gameOptions['resourceToken'] = { token, addressPrefix };
   }
@@ -158,6 +158,6 @@ export class PreviewExportOptions extends BoundObject {
   setShouldGenerateScenesEventsCode(shouldGenerate: boolean): void {
     this.shouldGenerateScenesEventsCode = shouldGenerate;
   }
-  /** The folder always gets the data: whoever reloads the page has to find the game as it is now. */
+  /** The data is always written to the folder, so that a page reload shows the current game. */
   setShouldReloadProjectData(_shouldReload: boolean): void {}
 }

@@ -10,9 +10,9 @@ import { effectsSeenAlone, isInThreeDimensions } from '../tables/runtimeScripts'
 
 /** What a game needs of the runtime and of its extensions: nothing else is exported with it. */
 export class UsedParts {
-  /** As declarations name them, in their order: scripts of the runtime, and generated ones by their whole path. */
+  /** As declarations name them, in their order: scripts of the runtime, and generated ones by their absolute path. */
   readonly includeFiles = new Set<string>();
-  /** Files that go along without being scripts. */
+  /** Exported files that aren't scripts. */
   readonly requiredFiles = new Set<string>();
   private readonly objectTypes = new Set<string>();
   private readonly layerEffects = new Set<string>();
@@ -66,8 +66,8 @@ export class UsedParts {
   }
 
   /**
-   * The declaration of a function, a behavior or an object made with events names its own script first, then all
-   * that this one needs. What these need is named by their own declarations.
+   * The declaration of an events-based function, behavior or object lists its own script first, then its direct
+   * dependencies. Their dependencies are listed by their own declarations.
    */
   private addNeedsOfGeneratedScripts(): void {
     const needs = new Map<string, readonly string[]>();
@@ -76,7 +76,7 @@ export class UsedParts {
       if (names.has(extension.name))
         for (const { includeFiles } of declarationsIn(extension))
           if (includeFiles[0]) needs.set(includeFiles[0], includeFiles);
-    // What is added on the way gets its turn.
+    // Sheets added during the iteration are visited too.
     for (const path of this.includeFiles) this.addIncludeFiles(needs.get(path) ?? []);
   }
 

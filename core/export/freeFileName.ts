@@ -7,5 +7,5 @@ export function freeFileName(path: string, taken: Set<string>): string {
   return free;
 }
 
-/** Files on the web, such as `https://...`, `data:...` and `blob:...`; a disk's letter is none. */
+/** Matches URLs such as `https://...`, `data:...` and `blob:...`, but not drive letters. */
 export const isAddress = (file: string): boolean => /^[a-z][a-z\d+.-]+:/i.test(file);

@@ -6,7 +6,7 @@ import type { Project } from '../model/project/Project';
 import type { Json, JsonRecord } from '../serialization/json';
 import type { UsedResources } from './usedResources';
 
-/** What of a project's settings concerns the running game. The rest is for editors, or says where it was made. */
+/** The project settings that the running game needs. The rest is for editors, or records the project's origin. */
 const gameSettings = [
   'name',
   'packageName',
@@ -89,7 +89,7 @@ const objectsOf = ({ objects }: ObjectsContainer): Json[] => objects.map((object
 const propertiesOf = ({ properties }: PropertiesContainer): Json[] =>
   properties.map((property) => property.save());
 
-/** With the values that the extensions themselves give where the project has none. */
+/** Includes the extensions' defaults where the project has no value. */
 function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<string>): JsonRecord {
   const values: JsonRecord = {};
   for (const { name, properties } of project.getCurrentPlatform().extensions) {

@@ -5,11 +5,11 @@ import { escapeHtml, type GameExport } from './GameExport';
 import type { GameFolder } from './GameFolder';
 
 interface Package {
-  /** Where the game lies in the exported folder, with a slash in front. */
+  /** Where the game is in the exported folder, with a slash in front. */
   readonly gameFolder: string;
   /** The page of the runtime with which the game starts. */
   readonly page: string;
-  /** Adds what the tools want that make a package of the folder. */
+  /** Adds the files that the packaging tools need. */
   finish(game: GameExport, folder: GameFolder): void;
 }
 
@@ -79,7 +79,7 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
   },
 };
 
-// --- Descriptions of packages
+// --- Package manifests
 
 const readPackage = (game: GameExport, template: string) =>
   JSON.parse(game.readTemplate(template)) as JsonRecord;
@@ -99,7 +99,7 @@ function writePackage({ project }: GameExport, template: JsonRecord, more: JsonR
   });
 }
 
-/** What the game's extensions want to have in the package. */
+/** The dependencies of the game's extensions. */
 const findDependencies = (game: GameExport, type: string): DependencyMetadata[] =>
   (game.parts?.getExtensions() ?? []).flatMap(({ dependencies }) =>
     dependencies.items.filter(({ dependencyType, exportName }) => dependencyType === type && exportName),
@@ -139,7 +139,7 @@ function writeCordovaSettings(game: GameExport, folder: GameFolder): string {
     );
 }
 
-/** Copies the icons, and gives the tags that name them. */
+/** Copies the icons, and returns the tags that name them. */
 const addIcons = (game: GameExport, folder: GameFolder, platform: string): string[] =>
   findIcons(game, platform).map(({ size, resourceName }) => {
     const path = `res/${platform}/icon-${size}.png`;

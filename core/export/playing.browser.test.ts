@@ -16,7 +16,7 @@ import { PreviewExportOptions } from './PreviewExportOptions';
 
 afterAll(closeBrowser);
 
-/** Runs to the right until the level has ended, and gives what the last scene says. */
+/** Runs to the right until the level has ended, and returns the text of the last scene. */
 async function playLevel(wantsToJump: string): Promise<string> {
   const game = await playProject(makeSmallPlatformer());
   const message = await game.page.evaluate<string>(`(async () => {
@@ -47,7 +47,7 @@ test('a platformer made of events is won: the hero runs, jumps, collects and sto
   expect(await playLevel(`(${isSlimeAhead}) || (${isGapAhead})`)).toMatch(/^You won! {2}Coins: (9|1\d)$/);
 });
 
-test('it is lost by who never jumps', async () => {
+test('it is lost without jumping', async () => {
   expect(await playLevel('false')).toBe('Game over');
 });
 
@@ -68,7 +68,7 @@ test('a whole game plays from its folder, and is small', async () => {
   rmSync(folder, { recursive: true });
 });
 
-test('a running game takes changed events over, also after its page was loaded again', async () => {
+test('a running game hot-reloads changed events, and keeps them after a page reload', async () => {
   const project = ProjectHelper.createNewVNRTProject();
   const loadWith = (value: string) =>
     project.load({

@@ -42,7 +42,7 @@ test('each scene loads what it shows, also inside custom objects and in the even
     eventsFunctionsExtensions: [
       {
         name: 'Kit',
-        // Each holds the other: that must not go on for ever.
+        // They contain each other, which must not cause infinite recursion.
         eventsBasedObjects: [
           custom('Menu', picture('frame'), { name: 'Button', type: 'Kit::Button' }),
           custom('Button', picture('icon'), { name: 'Menu', type: 'Kit::Menu' }),

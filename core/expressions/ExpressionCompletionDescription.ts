@@ -5,7 +5,7 @@ import { Variable } from '../model/variables/Variable';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Span } from './syntax';
 
-/** What each kind of description can say beside its kind and place. */
+/** The optional fields of each kind of completion. */
 interface Details {
   /** What is expected there; for a property or parameter its own type. */
   readonly type?: string;
@@ -21,7 +21,7 @@ interface Details {
   readonly variableScope?: number;
 }
 
-/** Something that could be typed at a place: a name to insert, or a kind of names and what they begin with. */
+/** A completion: a name to insert, or a kind of names with their prefix. */
 export class ExpressionCompletionDescription extends BoundObject {
   static readonly Object = 0;
   static readonly BehaviorWithPrefix = 1;
@@ -45,7 +45,7 @@ export class ExpressionCompletionDescription extends BoundObject {
   getReplacementStartPosition(): number {
     return this.replaced.start;
   }
-  /** Behind the last character. */
+  /** Exclusive. */
   getReplacementEndPosition(): number {
     return this.replaced.end;
   }
@@ -64,7 +64,7 @@ export class ExpressionCompletionDescription extends BoundObject {
   getBehaviorName(): string {
     return this.details.behaviorName ?? '';
   }
-  /** The name is complete as it stands. */
+  /** The name is complete as is. */
   isExact(): boolean {
     return this.details.isExact ?? false;
   }

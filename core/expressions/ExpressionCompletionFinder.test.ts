@@ -19,7 +19,7 @@ const kinds = new Map([
   [Kind.Parameter, 'parameter'],
 ]);
 
-/** What could be typed where the bar stands, each with the part of the text that it replaces. */
+/** The completions at the "|", each with the part of the text that it replaces. */
 function complete(type: string, marked: string, containers = scene): string[] {
   const text = marked.replace('|', '');
   const node = new ExpressionParser2().parseExpression(text).get();

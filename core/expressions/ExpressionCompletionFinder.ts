@@ -23,7 +23,7 @@ import { walkExpression } from './walkExpression';
 const Description = ExpressionCompletionDescription;
 
 export class ExpressionCompletionFinder {
-  /** What could be typed behind the character at a position. */
+  /** The completions after the character at a position. */
   static getCompletionDescriptionsFor(
     _platform: Platform,
     containers: ProjectScopedContainers,
@@ -48,7 +48,7 @@ export class ExpressionCompletionFinder {
   }
 }
 
-/** Whether somebody who types at the caret types this. */
+/** Whether the caret is in this node. */
 const isAt = ({ kind, start, end }: Syntax, caret: number, text: string): boolean =>
   kind === 'empty' ? caret <= start && text.slice(caret, start).trim() === '' : start < caret && caret <= end;
 
@@ -80,7 +80,7 @@ class Completion {
     return inOrder.map(({ description }) => description);
   }
 
-  // --- What can stand at the start of a value
+  // --- Completions at the start of a value
 
   private addValues(name: Name): void {
     this.addTexts(name);
@@ -89,7 +89,7 @@ class Completion {
     this.addExpressions(name, {});
   }
 
-  /** The same for everything that isn't a number or a text. */
+  /** The same for everything that isn't a number or a string. */
   private addNames(name: Name): void {
     const { type, objectName } = this.place;
     if (type === 'behavior') this.addBehaviors(name, objectName);
@@ -130,7 +130,7 @@ class Completion {
     const seen = new Set<string>();
     for (const { variables, sourceType } of containers.toReversed())
       for (const variable of matching(variables, name)) {
-        // The nearer one hides the others of its name.
+        // The innermost one shadows others of the same name.
         if (seen.has(variable.name)) continue;
         seen.add(variable.name);
         this.addVariable(name, variable, sourceType);
@@ -164,7 +164,7 @@ class Completion {
     return parameters?.find((parameter) => parameter.name === name)?.getType();
   }
 
-  // --- What can follow a name
+  // --- Completions after a name
 
   /** After a dot: a child of a variable, or something of an object. */
   private addSteps(path: PathSyntax, isValue: boolean): void {
@@ -230,7 +230,7 @@ class Completion {
   }
 }
 
-/** Names that begin with what is typed come first, then those that only contain it, then lists that callers fill. */
+/** Names that start with what is typed come first, then those that only contain it, then lists that callers fill. */
 function rankOf(completion: string | undefined, typed: string): number {
   if (completion === undefined) return 3;
   const [name, start] = [completion.toLowerCase(), typed.toLowerCase()];

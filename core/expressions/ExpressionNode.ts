@@ -1,7 +1,7 @@
 import { BoundObject } from '../binding/BoundObject';
 import type { ParsedExpression, Syntax } from './syntax';
 
-/** Something that goes through an expression from a node on. */
+/** A visitor of an expression, from a node down. */
 export interface ExpressionVisitor {
   visitNode(node: ExpressionNode): void;
 }

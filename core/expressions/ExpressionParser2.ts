@@ -2,7 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import { ExpressionNode } from './ExpressionNode';
 import { parseExpression } from './parse';
 
-/** Parses the texts that people type. It never fails: faulty text gives nodes that say what is wrong. */
+/** Parses expressions. It never fails: invalid text yields nodes with diagnostics. */
 export class ExpressionParser2 extends BoundObject {
   parseExpression(text: string): ParsedExpressionHolder {
     return new ParsedExpressionHolder(new ExpressionNode(parseExpression(text)));

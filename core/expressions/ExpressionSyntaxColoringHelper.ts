@@ -7,7 +7,7 @@ import { lonePlace, type NameUse } from './names';
 import type { Span, Syntax } from './syntax';
 import { walkExpression } from './walkExpression';
 
-/** A piece of an expression, and what it is. */
+/** A token of an expression, and its kind. */
 export class ExpressionColorationDescription extends BoundObject {
   static readonly Number = 0;
   static readonly String = 1;
@@ -25,7 +25,7 @@ export class ExpressionColorationDescription extends BoundObject {
   getStartPosition(): number {
     return this.span.start;
   }
-  /** Behind the last character. */
+  /** Exclusive. */
   getEndPosition(): number {
     return this.span.end;
   }
@@ -46,7 +46,7 @@ export class ExpressionSyntaxColoringHelper {
     walkExpression(rootNode.expression, lonePlace(rootType), containers, {
       value: (syntax) => pieces.push(...piecesOf(syntax)),
       name: (use) => {
-        // What stands in quotes is coloured as a text.
+        // Quoted text is coloured as a string.
         if (!use.isQuoted && use.end > use.start) pieces.push([use, kindOf(use)]);
       },
     });
@@ -72,7 +72,7 @@ function piecesOf(syntax: Syntax): [Span, number][] {
   }
 }
 
-/** Functions have the colour of what they give. */
+/** Functions have the colour of their return type. */
 function kindOf(use: NameUse): number {
   if (use.kind === 'object' || use.kind === 'behavior') return Color.Object;
   if (use.kind === 'variable') return Color.Variable;

@@ -17,7 +17,7 @@ test.each([
   ['string', 'ToString(1 + (|2 * 3))', 'number'],
   ['number', 'CameraX(|"Sky")', 'string'],
   ['variable', '|Score', 'variable'],
-])('in the %s %s, a %s is expected where the bar stands', (rootType, marked, expected) => {
+])('in the %s %s, a %s is expected at the caret', (rootType, marked, expected) => {
   const root = new ExpressionParser2().parseExpression(marked.replace('|', '')).get();
   const node = ExpressionNodeLocationFinder.getNodeAtPosition(root, marked.indexOf('|'));
   expect(ExpressionTypeFinder.getType(JsPlatform.get(), containers, rootType, node)).toBe(expected);

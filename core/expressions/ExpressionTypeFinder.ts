@@ -6,7 +6,7 @@ import { lonePlace } from './names';
 import { walkExpression } from './walkExpression';
 
 export class ExpressionTypeFinder {
-  /** The type that is expected where a node stands: just `number` or `string` for all types of that family. */
+  /** The type that is expected at a node: just `number` or `string` for all types of that family. */
   static getType(
     _platform: Platform,
     containers: ProjectScopedContainers,

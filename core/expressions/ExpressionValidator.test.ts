@@ -26,7 +26,7 @@ test.each([
   ['layer', '""'],
   ['layer', 'PlayerName + "1"'],
   ['object', 'Animals'],
-])('nothing is wrong with the %s %s', (type, text) => {
+])('the %s %s is valid', (type, text) => {
   expect(validate(type, text).getAllErrors().items).toEqual([]);
 });
 
@@ -83,7 +83,7 @@ const unmark = (marked: string) => ({
   end: marked.indexOf('»') - 2,
 });
 
-test.each(faulty)('the %s %s has one fault, where it is', (type, marked, reason) => {
+test.each(faulty)('the %s %s has one error, at the right position', (type, marked, reason) => {
   const { text, start, end } = unmark(marked);
   const errors = validate(type, text).getFatalErrors().items;
   expect(errors.map((error) => [error.getStartPosition(), error.getEndPosition()])).toEqual([[start, end]]);

@@ -8,7 +8,7 @@ import { lonePlace, type ValuePlace } from './names';
 import type { Span } from './syntax';
 import { walkExpression } from './walkExpression';
 
-/** Says what is wrong with an expression where it stands. */
+/** Validates an expression in its scope. */
 export class ExpressionValidator extends BoundObject implements ExpressionVisitor {
   private readonly place: ValuePlace;
   private problems: ExpressionProblem[] = [];
@@ -36,14 +36,14 @@ export class ExpressionValidator extends BoundObject implements ExpressionVisito
   getAllErrors(): Vector<ExpressionError> {
     return this.select(({ severity }) => severity !== 'deprecation');
   }
-  /** Those that keep the game from working. */
+  /** The fatal errors. */
   getFatalErrors(): Vector<ExpressionError> {
     return this.select(({ severity }) => severity === 'error');
   }
   getDeprecationWarnings(): Vector<ExpressionError> {
     return this.select(({ severity }) => severity === 'deprecation');
   }
-  /** Of several for the same part of the text, the first one says enough. */
+  /** Only the first error of a range is reported. */
   private select(isWanted: (problem: ExpressionProblem) => boolean): Vector<ExpressionError> {
     const errors = this.problems.filter(isWanted).map((problem) => new ExpressionError(problem));
     return new Vector(errors.filter((error, index) => !errors[index - 1]?.isAt(error)));
@@ -55,7 +55,7 @@ export class ExpressionError extends BoundObject {
 
   constructor(private readonly problem: ExpressionProblem) {
     super();
-    // What is missing is shown at the character before it: nothing can't be marked.
+    // A missing token is marked at the preceding character, since an empty range can't be shown.
     const { start, end } = problem;
     this.span = start === end ? { start: Math.max(0, start - 1), end: Math.max(1, end) } : problem;
   }
@@ -69,7 +69,7 @@ export class ExpressionError extends BoundObject {
   getStartPosition(): number {
     return this.span.start;
   }
-  /** The last character, not the one behind it. */
+  /** Inclusive. */
   getEndPosition(): number {
     return this.span.end - 1;
   }

@@ -9,7 +9,7 @@ import { parseExpression } from './parse';
 import { type Syntax, valuesIn } from './syntax';
 import { walkExpression } from './walkExpression';
 
-/** The same numbers at each run, from 0 to below the limit. */
+/** Seeded pseudo-random numbers, from 0 to below the limit. */
 function makeRandom(seed: number): (limit: number) => number {
   let state = seed;
   return (limit) => {
@@ -47,7 +47,7 @@ const pieces = [
   ],
 ];
 
-/** Each part lies in the one that it belongs to, behind the one before. */
+/** Each node lies within its parent, after its previous sibling. */
 function findMisplaced(syntax: Syntax): Syntax | undefined {
   let { start } = syntax;
   for (const value of valuesIn(syntax)) {
@@ -59,7 +59,7 @@ function findMisplaced(syntax: Syntax): Syntax | undefined {
   return undefined;
 }
 
-test('any text can be read, validated and completed', () => {
+test('any text can be parsed, validated and completed', () => {
   const random = makeRandom(4);
   const project = buildProjectWithUses();
   const { containers } = new EventsScope({ project, layout: project.getLayout('Shore') });
@@ -95,7 +95,7 @@ test('any text can be read, validated and completed', () => {
 });
 
 test.each(['(', '-', 'ToString(', 'Visitors[', 'Gull.X(1+', '"a" + (', '()', '1+', '"', '$'])(
-  'a hundred thousand times %s is read, too',
+  'a hundred thousand times %s is parsed, too',
   (piece) => {
     const text = piece.repeat(100_000);
     const { root, problems } = parseExpression(text);

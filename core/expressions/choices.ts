@@ -1,6 +1,6 @@
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 
-/** The things that a text of some type chooses among by their names, where the place alone decides that. */
+/** The names that a parameter of some type can choose from, where its scope alone determines them. */
 export function choicesFor(
   type: string,
   { place }: ProjectScopedContainers,

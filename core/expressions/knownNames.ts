@@ -1,4 +1,4 @@
-/* The names that could stand in a place: for whoever mistyped one. */
+/* The names that are valid at a position, to suggest for a typo. */
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
 import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
@@ -19,13 +19,13 @@ export function* objectsAndGroups({ objects }: ProjectScopedContainers): Names {
   }
 }
 
-/** What can begin a value. */
+/** What can start a value. */
 export function* valuesKnownIn(containers: ProjectScopedContainers): Names {
   yield* variablesIn(containers.variables.containers);
   yield* objectsAndGroups(containers);
 }
 
-/** What could be called in the place of a function. Variables are there for who put parentheses behind one. */
+/** The names that could replace a function's. Variables are included for users who put parentheses after one. */
 export function* functionsKnownIn(
   { object, behavior }: CallSyntax,
   ownerType: string | undefined,

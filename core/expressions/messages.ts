@@ -3,12 +3,12 @@ import { findSimilarName } from './similarNames';
 import type { Span } from './syntax';
 
 export interface ExpressionProblem extends Span {
-  /** In English, with `{name}` where the name goes. It is translated when somebody reads it. */
+  /** In English, with `{name}` where the name goes. It is translated on access. */
   readonly message: string;
   readonly name?: string;
   /** With a warning the game still works. */
   readonly severity: 'error' | 'warning' | 'deprecation';
-  /** The names that could stand there in place of a wrong one. Looked through only when somebody reads the message. */
+  /** Candidates to suggest for a wrong name. Only searched when the message is read. */
   readonly knownNames?: () => Iterable<string>;
 }
 

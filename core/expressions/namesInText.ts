@@ -5,12 +5,12 @@ import { parseExpression } from './parse';
 import { quote, type Span } from './syntax';
 import { walkExpression } from './walkExpression';
 
-/** Whoever knows what the text can name. It is only asked when that matters. */
+/** Provides the scope. Only called when needed. */
 interface Scope {
   readonly containers: ProjectScopedContainers;
 }
 
-/** Tells of each name in a text that stands in events, whatever type of parameter it is for. */
+/** Reports each name in a parameter's text, whatever the parameter's type. */
 export function forEachName(
   text: string,
   place: ValuePlace,
@@ -24,14 +24,14 @@ export function forEachName(
     walkExpression(parseExpression(text), place, scope.containers, { name: tell });
     return;
   }
-  // The whole text is one name, which may have signs in it that mean something in expressions.
+  // The whole text is one name, which may have characters that have a meaning in expressions.
   const whole = { name: text, start: 0, end: text.length };
   if (family === 'object') tell({ kind: 'object', ...whole });
   else if (type === 'behavior') tell({ kind: 'behavior', objectName: place.objectName, ...whole });
   else tell({ kind: 'value', place, ...whole });
 }
 
-/** Passes each name in a text through a function, which gives the one that stands there from then on. */
+/** Maps each name in a text through a function. */
 export function renameInText(
   text: string,
   place: ValuePlace,
@@ -51,7 +51,7 @@ export interface Replacement extends Span {
   readonly written: string;
 }
 
-/** Puts other texts in the place of parts that don't overlap. Everything else stays as somebody typed it. */
+/** Replaces ranges that don't overlap. Everything else stays as the user typed it. */
 export function replaceSpans(text: string, replacements: Replacement[]): string {
   if (replacements.length === 0) return text;
   let position = 0;

@@ -13,13 +13,13 @@ import type {
 const number = /\d+(\.\d*)?|\.\d+/y;
 const blanks = /\s*/y;
 
-/** Deeper than anybody writes, and than what reads expressions can follow. */
+/** The nesting limit: more than anyone writes, and low enough to avoid a stack overflow. */
 const maxDepth = 200;
 
 const strayMessage = "This can't stand here.";
 const comparison = 'Values are only calculated here. To compare them, use a condition.';
 const straightQuotes = 'Texts stand in straight double quotes: "like this".';
-/** What people write who are used to other languages or to paper. */
+/** Characters that users know from other languages or from maths. */
 const strayMessages = new Map([
   [',', 'There is no comma here. Decimals are written with a point, such as 1.5.'],
   ['%', 'There is no sign for this. Mod(5, 3) gives what remains after a division.'],
@@ -29,7 +29,7 @@ const strayMessages = new Map([
   ...Array.from('÷:', (sign) => [sign, 'The sign to divide is /'] as const),
   ...Array.from('=<>!&|', (sign) => [sign, comparison] as const),
 ]);
-/** By the quotes that word processors and other languages put first, those that end the text. */
+/** The closing quotes, by the opening quotes of word processors and other languages. */
 const foreignQuotes = new Map([
   ["'", "'"],
   ['‘', '’'],
@@ -42,7 +42,7 @@ const unclosedMessages = {
   ']': 'A closing bracket is missing.',
 };
 
-/** Reads any text: what is wrong in it becomes problems, beside as much meaning as can be found. */
+/** Parses any text with error recovery: returns the problems, and as much of a tree as possible. */
 export const parseExpression = (text: string): ParsedExpression => new Reader(text).read();
 
 class Reader {
@@ -57,7 +57,7 @@ class Reader {
     return { text: this.text, root, problems: this.problems.sort((one, other) => one.start - other.start) };
   }
 
-  /** Reads up to one of the characters that end it, or the end of the text. */
+  /** Parses up to one of the terminators, or the end of the text. */
   private readCalculation(ends: string): Syntax {
     if (this.depth >= maxDepth) return this.giveUp();
     this.depth++;
@@ -73,7 +73,7 @@ class Reader {
       } else if (this.isValueNext()) {
         operators.push({ sign: '', start, end: start });
         const value = this.readValue(ends);
-        // Something else in the place of the operator is the problem already.
+        // An unexpected token in place of the operator was already reported.
         if (!isAfterStray) this.complain('An operator is missing before this: +, -, * or /.', value);
         values.push(value);
       } else {
@@ -136,7 +136,7 @@ class Reader {
     return { kind: 'text', value, start, end: this.position };
   }
 
-  /** Somebody means a text, and only has to write the quotes anew. */
+  /** The user means a string, and only has to retype the quotes. */
   private readForeignText(openingQuote: string): TextSyntax {
     const start = this.position++;
     const found = this.text.indexOf(foreignQuotes.get(openingQuote) ?? '', this.position);
@@ -146,7 +146,7 @@ class Reader {
     return { kind: 'text', value: this.text.slice(start + 1, end), start, end: this.position };
   }
 
-  /** What begins with a name: a variable, a function, or something of an object. */
+  /** What starts with a name: a variable, a function, or something of an object. */
   private readNamed(ends: string): Syntax {
     const first = this.readName();
     if (this.skip('::')) {
@@ -207,7 +207,7 @@ class Reader {
 
   // --- Characters
 
-  /** The next character that isn't blank. */
+  /** The next non-whitespace character. */
   private peek(): string | undefined {
     const before = this.position;
     // Most names are followed by something at once.
@@ -246,7 +246,7 @@ class Reader {
   private close(sign: ')' | ']', opening: number): void {
     if (!this.skip(sign)) this.complain(unclosedMessages[sign], { start: opening, end: this.position });
   }
-  /** Passes over a character that means nothing here. Several in a row are one problem. */
+  /** Skips an unexpected character. Consecutive ones are one problem. */
   private skipStray(): void {
     const start = this.position++;
     const message = strayMessages.get(this.text[start] ?? '') ?? strayMessage;
@@ -272,7 +272,7 @@ const escapes = new Map([
 /** Names are made of letters, digits and underscores, as everywhere in projects. */
 const foreignName = /[\p{L}_][\p{L}\p{M}\d_]*/uy;
 
-/** Where the name ends that begins at a position: there, when there is none. */
+/** The end of the name that starts at a position; the position itself if there is none. */
 function endOfName(text: string, start: number): number {
   let end = start;
   for (;;) {

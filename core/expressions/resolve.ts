@@ -1,6 +1,6 @@
 /*
- * What names in expressions mean where they stand. Validation, completion, refactorings and the code generation all
- * ask here, so that they agree.
+ * Name resolution for expressions. Validation, completion, refactorings and code generation all use it, so that they
+ * agree.
  */
 import type { ExpressionMetadata } from '../metadata/ExpressionMetadata';
 import { JsPlatform } from '../metadata/JsPlatform';
@@ -14,8 +14,8 @@ import type { CallSyntax, PathSyntax, Syntax } from './syntax';
 export type ValueKind = 'number' | 'string';
 
 /**
- * What a value that is a path begins with: an object or group, whose variable comes next, or the container of a
- * variable, a property or a parameter. Nothing, when nobody knows the name.
+ * Resolves the root of a path: an object or group, whose variable comes next, or the container of a variable, a
+ * property or a parameter. Undefined for an unknown name.
  */
 export function resolveRoot(
   { name: { name }, steps }: PathSyntax,
@@ -29,7 +29,7 @@ export function resolveRoot(
 
 const { Global, ExtensionGlobal, Scene, ExtensionScene, Parameters, Properties } = VariablesContainer;
 
-/** Where a parameter of a variable type finds its variable; for an undeclared one, where the game will make it. */
+/** Where a parameter of a variable type finds its variable; for an undeclared one, where the game will create it. */
 export function variablesContainersFor(
   type: string,
   name: string,
@@ -45,13 +45,13 @@ export function variablesContainersFor(
   return declaring ? [declaring] : ofSources(Scene, ExtensionScene);
 }
 
-/** What the types leave out of all that is called like a variable. */
+/** The variable-like names that each parameter type excludes. */
 export const hiddenSources: Readonly<Record<string, readonly number[]>> = {
   variable: [Parameters, Properties],
   variableOrProperty: [Parameters],
 };
 
-/** The variable behind a path, as far as it is declared. Children of arrays are all like the first one. */
+/** The variable at a path, as far as it is declared. Children of arrays are all like the first one. */
 export function findVariable(
   containers: readonly VariablesContainer[],
   path: readonly string[],
@@ -70,15 +70,15 @@ export function findVariable(
 }
 
 export interface ResolvedCall {
-  /** None when nobody declares it. */
+  /** None when no extension declares it. */
   readonly metadata?: ExpressionMetadata;
   /** The type of the object or behavior that it belongs to; none for free functions. */
   readonly ownerType?: string;
-  /** Those that stand in the parentheses. */
+  /** The parameters inside the parentheses. */
   readonly parameters: readonly ParameterMetadata[];
 }
 
-/** A number function and a text function can share a name: the wanted one comes first. */
+/** A number function and a string function can share a name: the expected type wins. */
 export function resolveCall(
   call: CalledName,
   wanted: ValueKind,
@@ -93,7 +93,7 @@ export function resolveCall(
   return { metadata, ownerType, parameters };
 }
 
-/** Of a call, the part that says what is called. */
+/** The callee of a call. */
 type CalledName = Pick<CallSyntax, 'object' | 'behavior' | 'name'>;
 
 function ownerTypeOf({ object, behavior }: CalledName, { objects }: ProjectScopedContainers) {
@@ -129,8 +129,8 @@ function findExpression(
 }
 
 /**
- * What a value gives by itself, for places that take both numbers and texts: keys in brackets. Variables of no
- * simple type give what is asked for.
+ * Infers the type of a value, where both numbers and strings are accepted: keys in brackets. Variables without a
+ * primitive type take the requested type.
  */
 export function kindGivenBy(syntax: Syntax, containers: ProjectScopedContainers): ValueKind | undefined {
   switch (syntax.kind) {

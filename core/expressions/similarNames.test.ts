@@ -12,7 +12,7 @@ test.each([
   ['Curr', 'Jumper::CurrentSpeed'],
   ['CurentSpeed', 'Jumper::CurrentSpeed'],
   ['angle', 'Player.Angle'],
-  // Others are meant, or nobody knows
+  // Other names, or no suggestion
   ['Z', undefined],
   ['Liver2', undefined],
   ['Gold', undefined],

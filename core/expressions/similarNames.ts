@@ -1,6 +1,6 @@
 /**
- * The name that somebody most likely meant: one with other capitals, that goes on, or that differs by a letter or
- * two. Only what stands behind the last dot or colon of a name counts, so that `Speed` also finds `Jumper::Speed`.
+ * The name that the user most likely meant: one in another case, a longer one, or one that differs by a letter or two.
+ * Only the part after the last dot or colon of a name counts, so that `Speed` also finds `Jumper::Speed`.
  */
 export function findSimilarName(typed: string, names: Iterable<string>): string | undefined {
   const wanted = typed.toLowerCase();
@@ -18,7 +18,7 @@ export function findSimilarName(typed: string, names: Iterable<string>): string 
   return closest;
 }
 
-/** How many letters have to be added, left out, changed or swapped; the limit when it is at least that. */
+/** The edit distance, counting transpositions; capped at the limit. */
 function countEdits(from: string, to: string, limit: number): number {
   let edits = Math.abs(from.length - to.length);
   while (edits < limit && !areEnough(edits, from, to)) edits++;

@@ -1,4 +1,4 @@
-/** Positions in the text, counted from 0. The end lies behind the last character. */
+/** Positions in the text, counted from 0. The end is exclusive. */
 export interface Span {
   readonly start: number;
   readonly end: number;
@@ -12,7 +12,7 @@ export interface Name extends Span {
 export interface NumberSyntax extends Span {
   readonly kind: 'number';
 }
-/** `"Hello"`. The value is what stands between the quotes, without the signs that protect quotes in it. */
+/** `"Hello"`. The value is the unescaped content. */
 export interface TextSyntax extends Span {
   readonly kind: 'text';
   readonly value: string;
@@ -27,10 +27,7 @@ export interface GroupSyntax extends Span {
   readonly kind: 'group';
   readonly value: Syntax;
 }
-/**
- * `1 + 2 * 3`, as it stands: which operator counts first makes no difference to what the names in it mean. There is
- * one operator between two values.
- */
+/** `1 + 2 * 3`, as a flat list: precedence doesn't affect name resolution. There is one operator between two values. */
 export interface CalculationSyntax extends Span {
   readonly kind: 'calculation';
   readonly values: readonly Syntax[];
@@ -40,7 +37,7 @@ export interface OperatorSyntax extends Span {
   /** Empty where it is missing. */
   readonly sign: '+' | '-' | '*' | '/' | '';
 }
-/** `Score`, `Settings.Keys[2]`, `Player.Health`: a variable, with what stands behind its name. */
+/** `Score`, `Settings.Keys[2]`, `Player.Health`: a variable, with its accessors. */
 export interface PathSyntax extends Span {
   readonly kind: 'path';
   readonly name: Name;
@@ -66,7 +63,7 @@ export interface CallSyntax extends Span {
   /** None while there are no parentheses. */
   readonly arguments?: readonly Syntax[];
 }
-/** Nothing, where something should stand or can. */
+/** An empty node, where a value is expected or allowed. */
 export interface EmptySyntax extends Span {
   readonly kind: 'empty';
 }
@@ -82,18 +79,18 @@ export type Syntax =
   | EmptySyntax;
 
 export interface SyntaxProblem extends Span {
-  /** In English: it is translated when somebody reads it. */
+  /** In English: it is translated on access. */
   readonly message: string;
 }
 
 export interface ParsedExpression {
   readonly text: string;
   readonly root: Syntax;
-  /** What can't be understood, in text order. The rest of the text still means something. */
+  /** The syntax errors, in text order. The rest of the text is still parsed. */
   readonly problems: readonly SyntaxProblem[];
 }
 
-/** The values right inside another one. */
+/** The direct children of a node. */
 export function valuesIn(syntax: Syntax): readonly Syntax[] {
   switch (syntax.kind) {
     case 'signed':
@@ -110,5 +107,5 @@ export function valuesIn(syntax: Syntax): readonly Syntax[] {
   }
 }
 
-/** A text as it stands in expressions. */
+/** Quotes and escapes a string for an expression. */
 export const quote = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;

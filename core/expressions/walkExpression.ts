@@ -18,15 +18,15 @@ import {
 } from './resolve';
 import type { CallSyntax, Name, ParsedExpression, PathSyntax, Span, Syntax, TextSyntax } from './syntax';
 
-/** What a walk through an expression tells on its way. Each part can be left out. */
+/** The callbacks of a walk over an expression. All are optional. */
 export interface ExpressionListener {
-  /** For each value, before what stands in it. */
+  /** For each node, before its children. */
   value?(syntax: Syntax, place: ValuePlace): void;
   name?(use: NameUse): void;
   problem?(problem: ExpressionProblem): void;
 }
 
-/** Goes through an expression, and says what it means in its place and what is wrong with it. */
+/** Walks an expression, and reports its names and errors in its context. */
 export function walkExpression(
   expression: ParsedExpression,
   place: ValuePlace,
@@ -194,7 +194,7 @@ class Walk {
     let objectName = call.object?.name ?? '';
     const placeOf = (syntax: Syntax, index: number): ValuePlace => {
       const parameter = parameters[index];
-      // What stands where nothing is expected may still name something.
+      // Unexpected arguments may still contain names.
       const type = parameter?.getType() ?? kindGivenBy(syntax, this.containers) ?? 'number';
       const extraInfo = parameter?.getExtraInfo() ?? '';
       return {
@@ -283,7 +283,7 @@ class Walk {
     if (!this.containers.objects.hasObjectOrGroupNamed(name.name)) this.complainOfObject(name);
   }
 
-  /** What stands there as it is, not as an expression: a behavior, a resource, `yes`... */
+  /** Literal values that aren't expressions: a behavior, a resource, `yes`... */
   private walkWord(syntax: Syntax, place: ValuePlace): void {
     const name = this.textOf(syntax);
     this.tell(

@@ -11,7 +11,7 @@ export class BehaviorCodeGenerator extends BoundObject {
     super();
   }
 
-  /** Also adds the scripts of the runtime to the set without which the behavior can't run. */
+  /** Also adds the runtime scripts that the behavior needs to the set. */
   generateRuntimeBehaviorCompleteCode(
     extension: EventsFunctionsExtension,
     behavior: EventsBasedBehavior,

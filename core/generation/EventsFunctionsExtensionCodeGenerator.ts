@@ -15,7 +15,7 @@ export class EventsFunctionsExtensionCodeGenerator extends BoundObject {
     super();
   }
 
-  /** Also adds the scripts of the runtime to the set without which the function can't run. */
+  /** Also adds the runtime scripts that the function needs to the set. */
   generateFreeEventsFunctionCompleteCode(
     extension: EventsFunctionsExtension,
     eventsFunction: EventsFunction,

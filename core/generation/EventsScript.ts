@@ -5,11 +5,11 @@ import type { ObjectSource } from './objects';
 import type { ScriptFile } from './ScriptFile';
 import type { Surroundings } from './Surroundings';
 
-/** What all functions share that are made from the events of one sheet, and of those that it includes. */
+/** State shared by all functions generated from one sheet and the sheets that it includes. */
 export class EventsScript {
-  /** In the order in which people read them. */
+  /** In the order in which users read them. */
   readonly functions: FunctionCode[] = [];
-  /** Sheets that are being written, so that none includes itself. */
+  /** Sheets being generated, to detect circular links. */
   readonly openSheets: EventsList[] = [];
   private readonly objects = new Map<string, ObjectSource>();
   private readonly shared = new Map<string, string>();
@@ -17,15 +17,15 @@ export class EventsScript {
   constructor(
     readonly file: ScriptFile,
     readonly surroundings: Surroundings,
-    /** What people call the sheet: messages about mistakes in it say so. */
+    /** The sheet's display name, for error messages. */
     readonly title: string,
-    /** What the functions of its events are called; their paths follow. */
+    /** The name prefix of its events' functions; their paths follow. */
     readonly eventName = 'event',
-    /** Hears of what can't work: the code is written all the same, without these parts. */
+    /** Receives diagnostics. The code is still generated, without the faulty parts. */
     readonly report: (problem: ProjectDiagnostic) => void = () => {},
   ) {}
 
-  /** Declares something once for all functions. What it is made of stands around them. */
+  /** Declares a constant once, in the scope that encloses all functions. */
   readonly share = (code: FunctionCode, name: string, value: string): string => {
     this.shared.set(name, value);
     return code.use(name);

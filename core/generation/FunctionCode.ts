@@ -3,8 +3,8 @@ import { commentCode, grouped, indented, negated } from './javaScript';
 import type { ObjectSource } from './objects';
 
 /**
- * A function of the generated script while it is written. What it needs from outside, and doesn't find around it,
- * becomes a parameter by itself.
+ * A generated function under construction. Names that it uses and that its enclosing scope doesn't have become
+ * parameters automatically.
  */
 export class FunctionCode {
   private readonly lines: string[] = [];
@@ -14,7 +14,7 @@ export class FunctionCode {
   private readonly lists = new Map<ObjectSource, 'given' | 'own'>();
   /** The lines that declare lists. */
   private readonly starts = new Map<ObjectSource, number>();
-  /** What it does when a condition isn't true. */
+  /** The statement that runs when a condition is false. */
   failure = 'return;';
   private readonly tests: string[] = [];
   /** Given once the function has its place in the script. */
@@ -36,7 +36,7 @@ export class FunctionCode {
     this.add(`const ${name} = ${value};`);
     return name;
   }
-  /** Says that the code mentions a name, and gives it back. */
+  /** Records that the code uses a name, and returns it. */
   use(name: string): string {
     if (!this.own.has(name) && !this.script.isSeenEverywhere(name)) this.parameters.add(name);
     return name;
@@ -45,18 +45,18 @@ export class FunctionCode {
     return [...this.parameters];
   }
 
-  /** Gives up unless something is true. */
+  /** Returns early unless a condition is true. */
   require(test: string): void {
     this.tests.push(test);
     this.add(`if (${negated(test)}) ${this.failure}`);
   }
-  /** All that the function is about, when it does nothing but to require something. */
+  /** The function's only condition, if it consists of nothing else. */
   getPlainTest(): string | undefined {
     const { tests, lines } = this;
     if (tests.length < lines.length) return undefined;
     return tests.length === 1 ? tests[0] : tests.map(grouped).join(' && ') || 'true';
   }
-  /** Gets a piece of code that was written for another function. */
+  /** Adopts code that was generated for another function. */
   include(other: FunctionCode): void {
     for (const name of other.parameters) this.use(name);
   }
@@ -66,7 +66,7 @@ export class FunctionCode {
   isPicked(source: ObjectSource): boolean {
     return this.lists.has(source);
   }
-  /** The picked instances; all that there are when the events haven't mentioned the object yet. */
+  /** The picked instances; all instances if the events haven't mentioned the object yet. */
   pick(source: ObjectSource, { isChanged = false } = {}): string {
     const state = this.lists.get(source);
     if (!state) return this.startList(source, source.copy(source.all(this)));
@@ -84,7 +84,7 @@ export class FunctionCode {
     if (start !== undefined) this.lines[start] = this.lines[start]!.replace('const', 'let');
     this.add(`${this.use(source.list)} = ${instances};`);
   }
-  /** For what comes to be in this event: nothing is picked unless it was before. */
+  /** For instances created in this event: nothing is picked unless it was before. */
   pickCreated(source: ObjectSource): string {
     return this.isPicked(source)
       ? this.pick(source, { isChanged: true })
@@ -95,18 +95,18 @@ export class FunctionCode {
     this.starts.set(source, this.lines.length);
     return this.declare(source.list, instances);
   }
-  /** Whoever calls hands over copies of these lists. */
+  /** The caller passes copies of these lists. */
   ownLists(sources: Iterable<ObjectSource> = this.lists.keys()): void {
     for (const source of [...sources]) this.lists.set(source, 'own');
   }
-  /** The lists that are no longer the ones of whoever called. */
+  /** The lists that differ from the caller's. */
   getChangedLists(): readonly ObjectSource[] {
     return [...this.lists].flatMap(([source, state]) => (state === 'own' ? [source] : []));
   }
 
   // --- Text
 
-  /** A call from another function, which may hand over something else than what has the same name there. */
+  /** A call from another function, which may pass other values than its variables of the same names. */
   callFrom(caller: FunctionCode, others: ReadonlyMap<string, string> = new Map()): string {
     const values = this.getParameters().map((name) => others.get(name) ?? caller.use(name));
     return `${this.name}(${values.join(', ')})`;

@@ -11,7 +11,7 @@ import type { Names } from './Names';
 import { GivenObjects, KnownObject, type ObjectSource } from './objects';
 import type { NamedValue, Surroundings } from './Surroundings';
 
-/** How a function reaches things, by whose function it is. */
+/** How generated code accesses things, depending on the function's owner. */
 const owners = {
   extension: { self: 'scene', scene: 'scene', container: 'caller?.container ?? scene' },
   behavior: { self: 'behavior', scene: 'behavior.getScene()', container: 'behavior.owner.container' },
@@ -19,14 +19,14 @@ const owners = {
 } as const;
 
 /**
- * The events of a function. It is called again and again, so its events are functions beside it, which get what
- * they need as parameters.
+ * The events of a function. It is called repeatedly, so its events are sibling functions, which get what they need as
+ * parameters.
  */
 export class FunctionSurroundings implements Surroundings {
   readonly isClosure = false;
   private readonly owner: (typeof owners)[keyof typeof owners];
   private readonly parameters: ReadonlyMap<string, ParameterMetadata>;
-  /** The parameters that stand for the object and the behavior whose function it is. */
+  /** The parameters for the object and the behavior that own the function. */
   private readonly ownParameters: readonly string[];
 
   constructor(
@@ -43,10 +43,10 @@ export class FunctionSurroundings implements Surroundings {
 
   // --- Parameters
 
-  /** What the generated function takes, in the order in which instructions hand it over. */
+  /** The parameters of the generated function, in the order in which instructions pass them. */
   getParameters(): string[] {
     const names = this.getGivenNames();
-    // The new value of an action stands behind its operator, at the end.
+    // The new value of an action comes after its operator, at the end.
     if (this.place.eventsFunction.functionType === EventsFunction.ActionWithOperator)
       names.push(...names.splice(0, 1));
     return [this.owner.self, ...names.map((name) => this.parameterName(name)), 'caller'];
@@ -79,7 +79,7 @@ export class FunctionSurroundings implements Surroundings {
     const made = `new vnrt.EventsFunctionContext(${values.filter(Boolean).join(', ')})`;
     return code.script.share(code, 'context', made);
   }
-  /** All that the function was given, by the names of its parameters; empty when that is nothing. */
+  /** All the function's arguments, by parameter name; empty if it has none. */
   private givenCode(): string {
     const given = { objects: [] as string[], behaviors: [] as string[], values: [] as string[] };
     for (const name of this.parameters.keys()) {
@@ -111,7 +111,7 @@ export class FunctionSurroundings implements Surroundings {
     return `${this.scene(code)}.runAfter(${task}, () => ${after.name}(${values.join(', ')}));`;
   }
 
-  // --- What has a name in the events
+  // --- Names in the events
 
   makeObject(name: string): ObjectSource {
     const list = this.names.of('picked', name);
@@ -183,7 +183,7 @@ export class FunctionSurroundings implements Surroundings {
     if (this.familyOfParameter(name) === 'resource') return code.use(this.parameterName(name));
     return this.nameFromProperty(name, 'Resource', code);
   }
-  /** The name that stands in a property, or else the given one. */
+  /** The name that is in a property, or else the given one. */
   private nameFromProperty(name: string, type: string, code: FunctionCode): string {
     const { behavior, object } = this.place;
     const properties = [

@@ -4,12 +4,12 @@ const reserved = [
   ...['import', 'in', 'instanceof', 'interface', 'let', 'new', 'null', 'package', 'private', 'protected'],
   ...['public', 'return', 'static', 'super', 'switch', 'this', 'throw', 'true', 'try', 'typeof', 'var'],
   ...['void', 'while', 'with', 'yield', 'arguments', 'eval', 'undefined', 'NaN', 'Infinity'],
-  // What generated code itself speaks of.
+  // Identifiers that generated code itself uses.
   ...['vnrt', 'evtTools', 'Map', 'Math', 'Number', 'String', 'Boolean', 'firebase'],
   ...['scene', 'behavior', 'self', 'context', 'caller', 'count', 'i'],
 ];
 
-/** Gives everything in a script a name of its own, as close to the one that people know as possible. */
+/** Allocates unique identifiers in a script, as close as possible to the names that users know. */
 export class Names {
   private readonly taken = new Set(reserved);
   private readonly given = new Map<unknown, Map<string, string>>();

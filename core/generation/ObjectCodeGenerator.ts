@@ -12,7 +12,7 @@ export class ObjectCodeGenerator extends BoundObject {
     super();
   }
 
-  /** Also adds the scripts of the runtime to the set without which the object can't run. */
+  /** Also adds the runtime scripts that the object needs to the set. */
   generateRuntimeObjectCompleteCode(
     extension: EventsFunctionsExtension,
     object: EventsBasedObject,
@@ -22,7 +22,7 @@ export class ObjectCodeGenerator extends BoundObject {
     _isForRuntime: boolean,
   ): string {
     const is3D = object.renderedIn3D;
-    // Declarations name scripts without their ending.
+    // Declarations name scripts without their file extension.
     if (is3D) for (const path of customObject3DScripts) includeFiles.items.add(path.replace(/\.js$/, ''));
     return generateClass(
       {

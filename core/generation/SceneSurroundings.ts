@@ -6,8 +6,8 @@ import { KnownObject, type ObjectSource } from './objects';
 import type { NamedValue, Surroundings } from './Surroundings';
 
 /**
- * The events of a scene. Their functions stand inside the one that runs when the scene starts: what has a name is
- * looked up there, once.
+ * The events of a scene. Their functions are nested in the one that runs when the scene starts: names are resolved
+ * there, once.
  */
 export class SceneSurroundings implements Surroundings {
   readonly isClosure = true;
@@ -25,7 +25,7 @@ export class SceneSurroundings implements Surroundings {
     return this.scene(code);
   }
 
-  /** What goes on lies in the scene until then, so that a saved game can go on there, too. */
+  /** The continuation is registered with the scene, so that a saved game can resume it. */
   continueAfter(task: string, after: FunctionCode, code: FunctionCode): string {
     const { script } = code;
     const names = after.getParameters();

@@ -3,7 +3,7 @@ import type { EventsScript } from './EventsScript';
 import type { FunctionCode } from './FunctionCode';
 import type { ObjectSource } from './objects';
 
-/** What has a name like a variable: a variable itself, or a simple value that the code reads and writes. */
+/** A variable, or a primitive value that the code reads and writes like one. */
 export type NamedValue =
   | { readonly kind: 'variable'; readonly code: string }
   | {
@@ -14,7 +14,7 @@ export type NamedValue =
 
 /** What events can reach where they run, as code: in a scene, or in a function of an extension. */
 export interface Surroundings {
-  /** The functions of the events stand inside the one that declares the shared names, and see them. */
+  /** The functions of the events are nested in the one that declares the shared names. */
   readonly isClosure: boolean;
   /** The `vnrt.RuntimeScene`. */
   scene(code: FunctionCode): string;
@@ -22,7 +22,7 @@ export interface Surroundings {
   objectsContext(code: FunctionCode): string;
   /** The context of the function being run. */
   functionContext(code: FunctionCode): string;
-  /** Who remembers what was triggered once. */
+  /** The owner of the "trigger once" state. */
   triggerOwner(code: FunctionCode): string;
   /** Calls a function once a task has ended. */
   continueAfter(task: string, after: FunctionCode, code: FunctionCode): string;

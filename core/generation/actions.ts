@@ -11,10 +11,7 @@ import { argumentsOf, findNamedValue, findOperation } from './instructions';
 import { instancesCode } from './objects';
 import { changedValueCode, readCode, writeCode } from './values';
 
-/**
- * Writes actions, and then what comes after them. When the game has to wait for one of them, all that follows goes
- * into a function of its own, for when that has ended.
- */
+/** Generates actions, then the code after them. After an awaited action, the rest goes into a continuation function. */
 export function writeActions(
   actions: readonly Instruction[],
   place: CodePlace,
@@ -35,7 +32,7 @@ export function writeActions(
   finish(place);
 }
 
-/** Gives the task to wait for, if there is one. */
+/** Returns the task to wait for, if there is one. */
 function writeAction(action: Instruction, place: CodePlace): string | undefined {
   const { code } = place;
   const metadata = MetadataProvider.getActionMetadata(JsPlatform.get(), action.type);
@@ -62,7 +59,7 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
   const { sources, instance } = instances;
   const list = instancesCode(code, sources, 'act');
   const done = actionCode(action, metadata, called, instances.place, instances.call);
-  // The function may create more of them meanwhile, which aren't meant.
+  // The function may create more instances, which must not be iterated.
   const isListGiven = metadata.parameters.parameters.some(
     ({ valueType }, index) =>
       index > 0 &&

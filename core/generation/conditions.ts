@@ -13,11 +13,11 @@ import { comparisonCode, readCode } from './values';
 
 const [or, and, not, once] = ['Or', 'And', 'Not', 'Once'].map((name) => `BuiltinCommonInstructions::${name}`);
 
-/** Conditions that all have to be true: the function gives up at the first that isn't. */
+/** Conditions that all have to be true: the function returns at the first that isn't. */
 export function writeConditions(conditions: readonly Instruction[], place: CodePlace): void {
   for (const condition of conditions) {
     const { type, inverted, subInstructions } = condition;
-    // While nobody has chosen what it is, it isn't there yet.
+    // A condition without a type is ignored.
     if (type === '') continue;
     const isPlainList = type === and ? !inverted : type === not && inverted;
     if (isPlainList) writeConditions(subInstructions?.instructions ?? [], place);
@@ -26,7 +26,7 @@ export function writeConditions(conditions: readonly Instruction[], place: CodeP
   }
 }
 
-/** Whether a condition is true. It takes the instances for which it isn't out of the picked ones. */
+/** Whether a condition is true. Removes the instances for which it is false from the picked ones. */
 function conditionCode(condition: Instruction, place: CodePlace): string {
   const { type, inverted, subInstructions } = condition;
   const turn = (test: string) => (inverted ? negated(test) : test);
@@ -43,7 +43,7 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
     );
 
   const metadata = MetadataProvider.getConditionMetadata(JsPlatform.get(), type);
-  // What nobody knows any more never lets actions run.
+  // An unknown condition is always false.
   if (MetadataProvider.isBadInstructionMetadata(metadata)) return 'false';
   for (const file of metadata.includeFiles) script.file.includeFiles.add(file);
   const knowsInversion = metadata.parameters.parameters.some(
@@ -87,7 +87,7 @@ function testCode(
   return comparisonCode(left, operator, operand);
 }
 
-// --- Conditions in others. What these pick stands in lists of their own.
+// --- Nested conditions. They pick into lists of their own.
 
 /** Whether all conditions are true; nothing is picked by that. */
 function allCode(conditions: readonly Instruction[], place: CodePlace): string {
@@ -104,7 +104,7 @@ function allCode(conditions: readonly Instruction[], place: CodePlace): string {
   return part.callFrom(place.code);
 }
 
-/** Goes on when one of the conditions is true, with the instances for which one is. */
+/** Continues if one of the conditions is true, with the instances for which one is. */
 function writeAlternatives(conditions: readonly Instruction[], place: CodePlace): void {
   const { code } = place;
   const parts = conditions

@@ -20,7 +20,7 @@ import { textCode } from './javaScript';
 import { writeJsCode } from './jsCode';
 import { writeForEach, writeForEachChildVariable, writeRepeat, writeWhile } from './loops';
 
-/** Where an event stands in its sheet: its position in the list, after those of the events around it. */
+/** Where an event is in its sheet: its position in the list, after those of the events around it. */
 export type EventPath = readonly number[];
 
 interface Placed<Event> {
@@ -29,8 +29,8 @@ interface Placed<Event> {
 }
 
 /**
- * Writes the events of a list into the function that runs them. Each event becomes a function of its own, called
- * after its path: `event2_0` is the first one inside the third.
+ * Writes the events of a list into the function that runs them. Each event becomes a function of its own, named after
+ * its path: `event2_0` is the first one inside the third.
  */
 export function writeEvents({ events }: EventsList, place: CodePlace, outerPath: EventPath): void {
   const running = events
@@ -50,7 +50,7 @@ export function writeEvents({ events }: EventsList, place: CodePlace, outerPath:
   writeChain(chain, place);
 }
 
-/** A standard event with the "else" events behind it: they run one after the other until one does something. */
+/** A standard event with the "else" events after it: they run sequentially until one does something. */
 function writeChain(chain: readonly Placed<ActingEvent>[], place: CodePlace): void {
   const [{ event: first } = {}, ...others] = chain;
   if (!first || (others.length === 0 && isBlank(first))) return;
@@ -65,7 +65,7 @@ function writeChain(chain: readonly Placed<ActingEvent>[], place: CodePlace): vo
   place.code.add(`${calls.join(' || ')};`);
 }
 
-/** People leave blank events where they mean to go on. */
+/** Users leave empty events as placeholders. */
 const isBlank = ({ conditions, actions, subEvents }: ActingEvent): boolean =>
   conditions.instructions.length + actions.instructions.length + subEvents.events.length === 0;
 
@@ -79,7 +79,7 @@ function writeOther(event: BaseEvent, place: CodePlace, path: EventPath): void {
   else if (event instanceof ForEachChildVariableEvent) writeForEachChildVariable(event, place, path);
 }
 
-/** The events of another sheet, as if they stood here. */
+/** Inlines the events of another sheet. */
 function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
   const events = link.findEvents(place.scope.place.project);
   const { openSheets } = place.code.script;
@@ -89,7 +89,7 @@ function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
   openSheets.pop();
 }
 
-/** Begins the function of an event, with the event's own variables. */
+/** Starts the function of an event, with the event's own variables. */
 export function beginEvent(event: BaseEvent, { code, scope }: CodePlace, path: EventPath): CodePlace {
   const { script } = code;
   const inner = new FunctionCode(script, code, describe(event));
@@ -106,13 +106,13 @@ export function beginEvent(event: BaseEvent, { code, scope }: CodePlace, path: E
   return { code: inner, scope: scope.within(event) };
 }
 
-/** What all events do that have conditions and actions, with the events inside them at the end. */
+/** The common body of events with conditions and actions, followed by their sub-events. */
 export function writeActing(event: ActingEvent, place: CodePlace, path: EventPath): void {
   writeConditions(event.conditions.instructions, place);
   writeActions(event.actions.instructions, place, (end) => writeEvents(event.subEvents, end, path));
 }
 
-/** What people read of the event's conditions. */
+/** The event's conditions as sentences. */
 function describe({ conditions }: BaseEvent): string {
   const platform = JsPlatform.get();
   return (conditions?.instructions ?? [])
@@ -120,6 +120,6 @@ function describe({ conditions }: BaseEvent): string {
     .join('; ');
 }
 
-/** How messages speak of an event. */
+/** How error messages refer to an event. */
 export const titleOf = (place: CodePlace, path: EventPath): string =>
   `event ${path.map((index) => index + 1).join('.')} of ${textCode(place.code.script.title)}`;

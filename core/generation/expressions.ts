@@ -13,7 +13,7 @@ export type Written = Pick<ParsedExpression, 'text' | 'root'>;
 
 const nothing = { number: '0', string: '""' } as const;
 
-/** A value as code. What is wrong in it, and what nobody knows, counts as nothing. */
+/** Generates a value. Invalid or unknown parts become the type's empty value. */
 export function valueCode({ text, root }: Written, kind: ValueKind, place: CodePlace): string {
   const partCode = (part: Syntax) => valueCode({ text, root: part }, kind, place);
   switch (root.kind) {
@@ -45,7 +45,7 @@ export function valueCode({ text, root }: Written, kind: ValueKind, place: CodeP
   }
 }
 
-/** The value of a variable, or of what is called like one. */
+/** The value of a variable, property or parameter. */
 function pathCode(text: string, path: PathSyntax, kind: ValueKind, place: CodePlace): string {
   const root = resolveRoot(path, place.scope.containers);
   if (root !== 'object')
@@ -61,7 +61,7 @@ function pathCode(text: string, path: PathSyntax, kind: ValueKind, place: CodePl
   });
 }
 
-/** What an instance gives; nothing when there is none. */
+/** An instance's result, or the empty value if there is no instance. */
 function ofInstance(
   objectName: string,
   kind: ValueKind,
@@ -96,7 +96,7 @@ function callCode(text: string, call: CallSyntax, kind: ValueKind, place: CodePl
   function calledCode(): string {
     const call = `${functionCode(functionName)}(${argumentsCode({ parameters, values, ownParametersCount, picking: 'look' }, place)})`;
     if (!object) return call;
-    // With "?." nothing that follows is done for a missing instance.
+    // "?." short-circuits for a missing instance.
     if (isMethod(functionName))
       return ofInstance(object.name, returnType, place, (instance) => {
         const owner = behavior
@@ -119,7 +119,7 @@ export const isMethod = (functionName: string): boolean => !functionName.include
 export const functionCode = (functionName: string): string =>
   functionName.replace(/^vnrt\.evtTools\./, 'evtTools.');
 
-/** The behavior of an instance, or the instance itself where it can do that without one. */
+/** The behavior of an instance, or the instance itself for a capability. */
 export function behaviorCode(
   instance: string,
   { objectName, name, type }: { objectName: string; name: string; type: string },

@@ -385,7 +385,7 @@ test.each(cases)('%s', async (title, _events, expected, frames = 1) => {
   expect(played.messages).toEqual([]);
 });
 
-test('errors tell through which functions they came, by the names that the editor reads', async () => {
+test('errors have a stack with the function names that the editor parses', async () => {
   const { Log } = await played.playScene('Errors', 1, ['Log']);
   const names = String(Log).match(/(?<=^\s*at )[^\s(]+/gm);
   const readable = names?.filter((name) => /^vnrt|^userFunc0x/.test(name));

@@ -6,9 +6,7 @@ import { closeBrowser } from '../testing/openPage';
 import { type PlayedGame, playProject } from '../testing/playProject';
 import { action, always, condition, event, join, not, once, otherwise, when } from '../testing/writeEvents';
 
-/*
- * Small games as people make them, where everything works together: played with real keys, a mouse and a finger.
- */
+/* Small games as users make them, where everything works together: played with real keys, a mouse and a finger. */
 
 const tile = (size: number) => drawing(size, size, `<rect width="${size}" height="${size}" fill="#4f7cff"/>`);
 const images = [16, 32, 64].map((size) => ({ kind: 'image', name: `${size}`, file: tile(size) }));
@@ -51,7 +49,7 @@ const play = (layouts: JsonRecord[], more: JsonRecord = {}): Promise<PlayedGame>
   });
   return playProject(project);
 };
-/** Ends a game that had nothing to complain about. */
+/** Closes a game, and checks that it logged no errors. */
 async function end(game: PlayedGame): Promise<void> {
   expect(game.messages).toEqual([]);
   await game.close();
@@ -112,7 +110,7 @@ test('a shooter: the ship fires while a key is held, and shots take enemies apar
   await end(game);
 });
 
-test('a puzzle: a menu leads to the board, clicks turn lights on, and a pause lies over it', async () => {
+test('a puzzle: a menu leads to the board, clicks turn lights on, and a pause covers it', async () => {
   const clicked = (object: string) => [
     condition('MouseButtonReleased', '"Left"'),
     condition('IsCursorOnObject', object),

@@ -12,12 +12,12 @@ interface GeneratedClass {
   readonly place: EventsPlace & Required<Pick<EventsPlace, 'extension'>>;
   readonly kind: 'behavior' | 'object';
   readonly entity: EventsBasedEntity;
-  /** What the names of all its functions begin with. */
+  /** What the names of all its functions start with. */
   readonly codeNamespace: string;
   /** By the names of the functions. */
   readonly methodNames: MapStringString;
   readonly baseClass: string;
-  /** Methods that only give a value, by their names. */
+  /** Getter methods, by name. */
   readonly readers: readonly (readonly [name: string, value: string])[];
   readonly register: string;
 }
@@ -68,13 +68,13 @@ export const propertyReaders = (
 ): [name: string, value: string][] =>
   properties.map(({ name }) => [`$${codeName(kind + name)}`, `this.get${kind}(${textCode(name)})`]);
 
-/** An older name stands for the end of an object. */
+/** An older name for the object's destruction callback. */
 const methodOf = ({ name }: EventsFunction, { methodNames, kind }: GeneratedClass): string =>
   name === 'onOwnerRemovedFromScene' ? 'onDestroy' : (methodNames.items.get(name) ?? methodName(kind, name));
 
 interface Method {
   readonly given: readonly string[];
-  /** Mostly one; an older function can stand beside the one that took its place. */
+  /** Usually one; a legacy function can coexist with its replacement. */
   readonly calls: string[];
 }
 const methodCode = ([name, { given, calls }]: [string, Method]): string => {

@@ -9,9 +9,9 @@ import { indented } from './javaScript';
 import type { ScriptFile } from './ScriptFile';
 
 /**
- * Turns the events of a function into code that puts the function at a place below `vnrt`.
+ * Turns the events of a function into code that assigns the function to a path under `vnrt`.
  *
- * @param target the whole path: errors show it as the function's name, by which the editor knows it
+ * @param target the full path: errors show it as the function's name, by which the editor knows it
  */
 export function generateFunction(
   place: FunctionPlace,
@@ -44,7 +44,7 @@ export function generateFunction(
   return { code: [text, ...script.functions.map(String)].join('\n\n'), parameters };
 }
 
-/** What the function gives back of its context, and what that is while no event has said anything. */
+/** How the function reads its return value from its context, and the default if no event set one. */
 function resultOf({ functionType, expressionType, async }: EventsFunction): {
   code?: string;
   nothing?: string;

@@ -15,7 +15,7 @@ export interface GeneratedCode {
   readonly includeFiles: ReadonlySet<string>;
 }
 
-/** Turns the events of a scene into a script, and tells in the report what can't work in them. */
+/** Turns the events of a scene into a script, and adds their diagnostics to the report. */
 export function generateSceneCode(project: Project, layout: Layout, report: DiagnosticReport): GeneratedCode {
   const file = new ScriptFile();
   const script = new EventsScript(file, new SceneSurroundings(), layout.name, 'event', (problem) =>

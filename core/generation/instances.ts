@@ -8,15 +8,15 @@ import type { ObjectSource } from './objects';
 /** Something that an instruction does for each instance of an object or a group. */
 export interface ForEachInstance {
   readonly sources: readonly ObjectSource[];
-  /** What one of the instances is called. */
+  /** The loop variable for the current instance. */
   readonly instance: string;
-  /** The same place, with that instance at hand. */
+  /** The same context, with that instance as the current one. */
   readonly place: CodePlace;
   /** Calls a function that the instruction names, with these arguments. */
   call(functionName: string, argumentsCode: string): string;
 }
 
-/** Whose instruction it is; nothing when there is no such object, or when it can't do that. */
+/** The owner of the instruction; undefined if the object doesn't exist or doesn't support it. */
 export function findInstances(
   instruction: Instruction,
   metadata: InstructionMetadata,

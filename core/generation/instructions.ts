@@ -7,10 +7,7 @@ import { argumentCode, argumentOf, argumentsCode, variableArgument } from './par
 import type { NamedValue } from './Surroundings';
 import type { ValueType } from './values';
 
-/**
- * The functions that read and change simple values. They aren't called: what is called like a variable can be a
- * property or a parameter, too.
- */
+/** The accessors of primitive values. They are inlined, not called: the name can also be a property or a parameter. */
 const valueFunctions = new Map<string, ValueType>([
   ['vnrt.evtTools.variables.getNumber', 'number'],
   ['vnrt.evtTools.variables.setNumber', 'number'],
@@ -36,12 +33,12 @@ export function findNamedValue(
 
 export interface Operation {
   readonly operator: string;
-  /** The value behind the operator, as code. */
+  /** The value after the operator, as code. */
   readonly operand: string;
   readonly type: ValueType;
 }
 
-/** What an instruction with an operator compares or changes with. */
+/** The operand of an instruction with an operator. */
 export function findOperation(
   { parameters }: Instruction,
   metadata: InstructionMetadata,

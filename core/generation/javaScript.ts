@@ -1,14 +1,14 @@
 /*
- * How pieces of JavaScript are put together. Code is text everywhere in this folder; the only rule is that binary
- * operators stand between blanks.
+ * Helpers for building JavaScript. Code is plain strings everywhere in this folder; the only rule is that binary
+ * operators are surrounded by spaces.
  */
 
 export const textCode = (text: string): string => JSON.stringify(text);
 
-/** Code as a part of a calculation: in parentheses when it is one itself. */
+/** Code as an operand: parenthesized if it contains an operator. */
 export const grouped = (code: string): string => (findBlanks(code).length > 0 ? `(${code})` : code);
 
-/** The blanks that don't stand in parentheses or texts. */
+/** Spaces outside of parentheses and string literals. */
 function findBlanks(code: string): number[] {
   const blanks: number[] = [];
   let depth = 0;
@@ -37,13 +37,13 @@ export function negated(test: string): string {
   const opposite = others.length === 0 && opposites[test.slice(first + 1, second)];
   return opposite ? `${test.slice(0, first)} ${opposite}${test.slice(second)}` : `!(${test})`;
 }
-/** Only these: with "not a number", neither `<` nor `>=` is true. */
+/** Only these: with NaN, neither `<` nor `>=` is true. */
 const opposites: Record<string, string> = { '===': '!==', '!==': '===' };
 
 export const recordCode = (members: readonly string[]): string =>
   members.length > 0 ? `{ ${members.join(', ')} }` : '{}';
 
-/** Moves lines to the right. Generated code has no text that goes over several lines. */
+/** Indents lines. Generated code has no multi-line strings. */
 export const indented = (code: string, depth = 1): string => code.replace(/^(?=.)/gm, '  '.repeat(depth));
 
 export const commentCode = (text: string): string => `// ${text.replace(/\s+/g, ' ').trim()}`;

@@ -5,8 +5,8 @@ import { textCode } from './javaScript';
 import { instancesCode } from './objects';
 
 /**
- * Calls what somebody wrote in JavaScript. It stands outside of all generated functions, where it sees nothing but
- * what it is given, and a mistake in it only ends itself.
+ * Calls the user's JavaScript. It is declared outside of all generated functions, so that it only sees its arguments,
+ * and its errors are caught.
  */
 export function writeJsCode(event: JsCodeEvent, place: CodePlace, path: EventPath): void {
   const { inlineCode, useStrict, parameterObjects } = event;
@@ -39,13 +39,13 @@ export function writeJsCode(event: JsCodeEvent, place: CodePlace, path: EventPat
   code.add(`vnrt.guard(${textCode(`The JavaScript in ${title} failed`)}, () => ${call});`);
 }
 
-/** One misplaced sign would keep the whole script from loading. */
+/** A syntax error would keep the whole script from loading. */
 function findMistake(parameters: readonly string[], body: string): string | undefined {
   try {
     new Function(...parameters, body);
     return undefined;
   } catch (error) {
-    // Where a page may not compile code, it is left to the game.
+    // Where the page's CSP forbids compiling code, the check is left to the game.
     return error instanceof SyntaxError ? error.message : undefined;
   }
 }

@@ -14,8 +14,8 @@ import type { NamedValue } from './Surroundings';
 import { writeCode } from './values';
 
 /*
- * A loop is two functions: the event, which counts, and its round, which has the conditions and actions. The
- * event's own variables live as long as the whole loop.
+ * A loop is two functions: the event, which counts, and its body, which has the conditions and actions. The event's own
+ * variables live as long as the whole loop.
  */
 
 export function writeRepeat(event: RepeatEvent, place: CodePlace, path: EventPath): void {
@@ -29,7 +29,7 @@ export function writeRepeat(event: RepeatEvent, place: CodePlace, path: EventPat
 }
 
 export function writeWhile(event: WhileEvent, place: CodePlace, path: EventPath): void {
-  // Until somebody has chosen what it waits for, it would never end.
+  // Without a condition it would loop forever.
   if (event.whileConditions.instructions.every(({ type }) => type === '')) return;
   const outer = beginEvent(event, place, path);
   const { code } = outer;
@@ -64,7 +64,7 @@ export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventP
   place.code.add(`${code.callFrom(place.code)};`);
 }
 
-/** The order of the instances, and how many of them are wanted. */
+/** The sort order and the limit of the instances. */
 function orderOf(
   { orderBy, order, limit }: ForEachEvent,
   sources: readonly ObjectSource[],
@@ -111,7 +111,7 @@ function variableCode(text: string, place: CodePlace): string {
   return value.kind === 'variable' ? value.code : 'null';
 }
 
-/** The function that runs once a round. */
+/** The loop body. */
 function writeRound(
   event: LoopEvent,
   { code, scope }: CodePlace,
@@ -126,7 +126,7 @@ function writeRound(
   return round;
 }
 
-/** What a loop does each time: a round, after the variable that counts the rounds was set. */
+/** One iteration: sets the counter variable, then runs the body. */
 function blockOf(event: LoopEvent, place: CodePlace, round: string, count = 'i'): string {
   const name = event.loopIndexVariable.text.trim();
   if (!name) return round;

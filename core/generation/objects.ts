@@ -1,7 +1,7 @@
 import type { FunctionCode } from './FunctionCode';
 import { grouped, textCode } from './javaScript';
 
-/** Where the instances of an object come from that events name, and what they are called in the code. */
+/** Where the instances of the objects in events come from, and their identifiers in the code. */
 export interface ObjectSource {
   /** The object's name in the events. */
   readonly name: string;
@@ -15,7 +15,7 @@ export interface ObjectSource {
   entries(code: FunctionCode, list: string): string;
   /** A list of one instance, or an empty one when that belongs to another object. */
   only(code: FunctionCode, instance: string, isAlone: boolean): string;
-  /** Whether the instances stand in a map: a function doesn't know which objects it is given. */
+  /** Whether the instances are in a map: a function doesn't know which objects it is given. */
   readonly isMap: boolean;
 }
 
@@ -31,7 +31,7 @@ export class KnownObject implements ObjectSource {
   ) {}
 
   copy(list: string): string {
-    // What was only just put together is nobody else's.
+    // A freshly built list isn't shared.
     return list.startsWith('[') ? list : `${list}.slice()`;
   }
   empty(): string {
@@ -73,15 +73,15 @@ export class GivenObjects implements ObjectSource {
   }
 }
 
-/** How much a piece of code has to do with the instances that it mentions. */
+/** How a piece of code uses the instances that it mentions. */
 export type Picking =
   /** Takes some of them away. */
   | 'narrow'
-  /** Does something with them: from then on, they are the picked ones. */
+  /** Acts on them: from then on, they are the picked ones. */
   | 'act'
   /** Adds new ones. */
   | 'create'
-  /** Only wants to know which objects these are. */
+  /** Only needs the object names. */
   | 'mention'
   /** Only looks at them. */
   | 'look';
@@ -97,7 +97,7 @@ function listOf(code: FunctionCode, source: ObjectSource, picking: Picking): str
 export function mapCode(code: FunctionCode, sources: readonly ObjectSource[], picking: Picking): string {
   const lists = sources.map((source) => {
     const list = listOf(code, source, picking);
-    // What is only looked at may still be changed by whoever gets it.
+    // Even a read-only list may be mutated by the callee.
     return picking === 'look' ? source.copy(list) : list;
   });
   const [first] = sources;

@@ -9,7 +9,7 @@ import { mapCode, type Picking } from './objects';
 import type { NamedValue } from './Surroundings';
 import { findInstance, findValueOf } from './variables';
 
-/** What stands in events for a parameter. */
+/** A parameter's value in the events. */
 export interface Argument {
   /** As it was typed. */
   readonly text: string;
@@ -27,12 +27,12 @@ export interface CallArguments {
   readonly parameters: readonly ParameterMetadata[];
   /** One for each; code-only parameters have empty ones. */
   readonly values: readonly Argument[];
-  /** How many are not handed over, because they say whose function is called. */
+  /** The number of leading owner parameters, which aren't passed. */
   readonly ownParametersCount: number;
   /** How the call deals with the objects that it gets. */
   readonly picking: Picking;
   readonly isInverted?: boolean;
-  /** What stands in the place of an operator and the value behind it; without it, the two are left out. */
+  /** The argument that replaces an operator and its value; without it, both are left out. */
   readonly newValue?: string;
 }
 
@@ -97,7 +97,7 @@ export function argumentCode(
   }
 }
 
-/** The variable, or what stands for one, that was chosen for a parameter. */
+/** The variable, property or parameter that was chosen for a parameter. */
 export function variableArgument(
   value: Argument,
   type: string,

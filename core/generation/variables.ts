@@ -33,7 +33,7 @@ export function findValueOf(
   const { script } = place.code;
   const [container] = variablesContainersFor(type, name, objectName, place.scope.containers);
   if (!container?.has(name)) script.report(new ProjectDiagnostic(ProjectDiagnostic.UndeclaredVariable, name));
-  // Undeclared ones are only made in scenes: functions can't reach any.
+  // Undeclared ones are only created in scenes: functions can't reach any.
   if (!container)
     return { kind: 'variable', code: `new vnrt.Variable()${childrenCode(text, path.steps, place)}` };
   const value = script.surroundings.findValue(container, name, place.code);
@@ -42,7 +42,7 @@ export function findValueOf(
     : value;
 }
 
-/** A variable of an instance. The path begins with the variable. */
+/** A variable of an instance. The path starts with the variable. */
 export function objectVariableCode(
   instance: string,
   objectName: string,
@@ -74,7 +74,7 @@ export interface Instance {
   readonly isCertain: boolean;
 }
 
-/** The instance that a name of an object or a group means: the one at hand, or else the first that is picked. */
+/** The instance that a name of an object or a group means: the current one, or else the first that is picked. */
 export function findInstance(objectName: string, place: CodePlace): Instance {
   const sources = sourcesOf(objectName, place);
   const { current } = place;

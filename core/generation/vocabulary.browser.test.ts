@@ -5,6 +5,6 @@ import { playEverything } from '../testing/playEverything';
 
 afterAll(closeBrowser);
 
-test('everything that events can say works in a game', async () => {
+test('every built-in instruction and expression works in a game', async () => {
   expect(await playEverything(JsPlatform.get().extensions)).toEqual([]);
 });

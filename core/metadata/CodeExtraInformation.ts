@@ -6,7 +6,10 @@ import { ParameterMetadataContainer } from './ParameterMetadataContainer';
 /** Where an instruction or expression makes sense. */
 export type EventsKind = 'layout' | 'function' | 'asynchronousFunction' | 'customObject';
 
-/** What instructions and expressions have in common: their parameters, and what plays them in the game. */
+/**
+ * What instructions and expressions have in common: their parameters, and the function that implements them in the
+ * game.
+ */
 export abstract class CodeExtraInformation extends Declaration {
   group = '';
   smallIcon = '';
@@ -17,7 +20,7 @@ export abstract class CodeExtraInformation extends Declaration {
   getter = '';
   /** Returns a task that events can wait for. */
   asyncFunctionName = '';
-  /** What the library writes around a description that only names a value. */
+  /** The template wrapped around a description that only names a value. */
   private descriptionFrame = '';
   private onlyFor?: EventsKind;
 
@@ -108,7 +111,7 @@ export abstract class CodeExtraInformation extends Declaration {
     this.asyncFunctionName = name;
     return this;
   }
-  /** Modules chain what concerns the code on this. */
+  /** Modules chain the code generation settings on this. */
   getCodeExtraInformation(): this {
     return this;
   }

@@ -1,7 +1,7 @@
 import { BoundObject } from '../binding/BoundObject';
 import { translate } from '../binding/translation';
 
-/** What everything has that an extension declares: texts for people, and marks. */
+/** The base of everything that an extension declares: user-facing texts and flags. */
 export abstract class Declaration extends BoundObject {
   /** The type by which projects refer to it; the plain name for an extension. */
   name = '';
@@ -11,15 +11,15 @@ export abstract class Declaration extends BoundObject {
   helpPath = '';
   hidden = false;
   private = false;
-  /** Scripts of the runtime that play it, in the order in which they load. */
+  /** Scripts of the runtime that implement it, in the order in which they load. */
   includeFiles: string[] = [];
   /** The version of the editor since which it is deprecated. */
   deprecationVersion = '';
   deprecationMessage = '';
 
   /**
-   * The library's own texts are in English and translated each time somebody reads them: the page can change
-   * its language. Modules translate theirs while they declare them, and people write theirs as they like.
+   * The library's own texts are in English and translated on each access: the page can change its language. Modules
+   * translate theirs while they declare them, and users write theirs as they like.
    */
   isBuiltIn = false;
   protected localize(text: string): string {

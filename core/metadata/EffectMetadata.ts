@@ -12,7 +12,7 @@ export class EffectMetadata extends Declaration {
   getType(): string {
     return this.name;
   }
-  /** Declared on this very map. */
+  /** Modules declare the properties directly on this map. */
   getProperties(): MapStringPropertyDescriptor {
     return this.properties;
   }

@@ -1,7 +1,7 @@
 import { BoundObject } from '../binding/BoundObject';
 import type { PlatformExtension } from './PlatformExtension';
 
-/** What a type stands for, and the extension that declares it. */
+/** The metadata of a type, and the extension that declares it. */
 export class ExtensionAndMetadata<Metadata> extends BoundObject {
   constructor(
     readonly extension: PlatformExtension,

@@ -9,12 +9,12 @@ type UsageLevel = 'simple' | 'usual' | 'advanced' | 'complex';
 export class InstructionMetadata extends CodeExtraInformation {
   /** Shows the parameters as `_PARAM0_`, `_PARAM1_`..., counted from 0, code-only ones included. */
   sentence = '';
-  /** What the library writes around the sentence of an instruction with standard parameters. */
+  /** The template wrapped around the sentence of an instruction with standard parameters. */
   private frame?: { text: string; firstParameter: number };
   hint = '';
   usageLevel: UsageLevel = 'usual';
   private subInstructions = false;
-  /** How many parameters say whose instruction it is: the object, or the object and the behavior. */
+  /** The number of leading owner parameters: the object, or the object and the behavior. */
   ownParametersCount: 0 | 1 | 2 = 0;
 
   getSentence(): string {
@@ -63,11 +63,11 @@ export class InstructionMetadata extends CodeExtraInformation {
     return this;
   }
 
-  /** Events can wait until it has ended. */
+  /** Events can await it. */
   isAsync(): boolean {
     return this.asyncFunctionName !== '';
   }
-  /** Events may also go on at once. */
+  /** Awaiting it is optional. */
   isOptionallyAsync(): boolean {
     return this.isAsync() && this.functionName !== '';
   }
@@ -116,7 +116,7 @@ export class InstructionMetadata extends CodeExtraInformation {
     return this;
   }
 
-  /** A sentence that doesn't mention its object gets it from the frame. */
+  /** A sentence that doesn't mention its object gets it from the template. */
   private frameAround(withObject: string, plain: string) {
     const [first] = this.parameters.parameters;
     const lacksObject = first?.getType() === 'object' && !this.sentence.includes('_PARAM0_');

@@ -17,12 +17,12 @@ export abstract class InstructionsOwner extends Declaration {
   readonly expressions = new MapString<ExpressionMetadata>();
   readonly strExpressions = new MapString<ExpressionMetadata>();
 
-  /** What the types of the extension start with: its name and "::", or nothing for most built-in ones. */
+  /** The prefix of the extension's types: its name and "::", or empty for most built-in ones. */
   abstract readonly namespace: string;
-  /** What the types of scoped instructions start with. */
+  /** The prefix of the types of scoped instructions. */
   protected abstract readonly scope: string;
   protected abstract expressionName(name: string): string;
-  /** The parameters with which its instructions begin: the object, or the object and the behavior. */
+  /** The parameters with which its instructions start: the object, or the object and the behavior. */
   protected abstract readonly ownParametersCount: 0 | 1 | 2;
 
   /** By type, in the order of declaration. */
@@ -32,7 +32,7 @@ export abstract class InstructionsOwner extends Declaration {
   getAllConditions(): MapString<InstructionMetadata> {
     return this.conditions;
   }
-  /** Those that give a number, by the name that stands in events. */
+  /** Those that return a number, by the name that is in events. */
   getAllExpressions(): MapString<ExpressionMetadata> {
     return this.expressions;
   }
@@ -99,8 +99,8 @@ export abstract class InstructionsOwner extends Declaration {
   }
 
   /**
-   * Declares a value at once as an expression and as a condition that compares it. The texts only name the
-   * value ("the width"), and get completed. A boolean has no expression.
+   * Declares a value both as an expression and as a condition that compares it. The texts only name the value ("the
+   * width"), and get completed. A boolean has no expression.
    */
   addExpressionAndCondition(
     valueType: ValueType,

@@ -16,7 +16,7 @@ interface UnitElement {
   readonly power: number;
 }
 
-/** What a number property counts, as editors show it beside the field. */
+/** The unit of a number property, as editors show it next to the field. */
 export class MeasurementUnit extends BoundObject {
   constructor(
     readonly name = '',
@@ -49,7 +49,7 @@ export class MeasurementUnit extends BoundObject {
   getElementPower(index: number): number {
     return this.elementAt(index).power;
   }
-  /** Whether nobody said in what the number counts. */
+  /** Whether no unit was declared. */
   isUndefined(): boolean {
     return this === undefinedUnit;
   }

@@ -14,7 +14,7 @@ import {
   unknownObject,
 } from './unknownMetadata';
 
-/** Looks up declarations by type. An unknown type gives the "bad" metadata, never an error. */
+/** Looks up declarations by type. An unknown type returns the "bad" metadata, never an error. */
 export class MetadataProvider {
   static getActionMetadata(platform: Platform, type: string): InstructionMetadata {
     return platform.index.actions.get(type) ?? unknownInstruction();

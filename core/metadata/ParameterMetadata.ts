@@ -6,12 +6,12 @@ import { ValueTypeMetadata } from './ValueTypeMetadata';
 
 /** A parameter of an instruction, of an expression or of a function made of events. */
 export class ParameterMetadata extends SerializableObject {
-  /** Only parameters of functions made of events have one: it is how their events call the value. */
+  /** Only parameters of functions made of events have one: it is how their events refer to the value. */
   name = '';
   readonly valueType = new ValueTypeMetadata();
   description = '';
   longDescription = '';
-  /** Filled in by the code generation, and not shown to anybody. */
+  /** Filled in by the code generation, and hidden from users. */
   codeOnly = false;
   /** Whether the descriptions are the library's own texts, which are translated when they are read. */
   isBuiltIn = false;

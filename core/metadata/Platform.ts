@@ -13,7 +13,7 @@ export class Platform extends BoundObject {
   readonly extensions: PlatformExtension[] = [];
   private currentIndex?: PlatformIndex;
 
-  /** Keeps a copy, in the place of an extension of the same name. The caller frees its own. */
+  /** Keeps a copy, in place of an extension of the same name. The caller frees its own. */
   addNewExtension(extension: PlatformExtension): void {
     const position = this.extensions.findIndex(({ name }) => name === extension.name);
     const copy = extension.clone();
@@ -30,7 +30,7 @@ export class Platform extends BoundObject {
     return new VectorPlatformExtension([...this.extensions]);
   }
 
-  /** The group of that name, as declared or as people read it. */
+  /** The group of that name, as declared or as users read it. */
   getInstructionOrExpressionGroupMetadata(name: string): InstructionOrExpressionGroupMetadata {
     for (const { groups } of this.extensions)
       for (const [group, metadata] of groups)
@@ -38,7 +38,7 @@ export class Platform extends BoundObject {
     return new InstructionOrExpressionGroupMetadata();
   }
 
-  /** Built anew after the extensions have changed: events ask for thousands of types. */
+  /** Rebuilt after the extensions change: events look up thousands of types. */
   get index(): PlatformIndex {
     this.currentIndex ??= indexExtensions(this.extensions);
     return this.currentIndex;

@@ -63,7 +63,7 @@ test('a boolean needs no operator, and no expression', () => {
   expect(object.getAllExpressions().keys().size()).toBe(0);
 });
 
-test("the page's language is asked for at each reading, and a module's own texts are left alone", () => {
+test("built-in texts are translated on each access, and a module's own texts are left alone", () => {
   const { object } = declareJukebox();
   const width = object
     .addScopedAction('SetWidth', 'Breite', 'Ändert die Breite.', 'die Breite', '', 'width.svg')
@@ -79,7 +79,7 @@ test("the page's language is asked for at each reading, and a module's own texts
   expect(create.getFullName()).toBe('Create an object');
 });
 
-test('what nobody declares is bad, but there', () => {
+test('an undeclared type returns bad metadata', () => {
   const { extension, platform } = declareJukebox();
   platform.addNewExtension(extension);
   platform.removeExtension('Jukebox');

@@ -25,7 +25,7 @@ export class PlatformExtension extends InstructionsOwner {
   category = '';
   iconUrl = '';
   readonly tags = new VectorString();
-  /** The types of what most built-in extensions declare stand alone: `Create`, `Sprite`... */
+  /** The types of most built-in extensions have no namespace: `Create`, `Sprite`... */
   hasPrefix = true;
 
   /** By type; the base of all objects has the empty one. */
@@ -37,7 +37,7 @@ export class PlatformExtension extends InstructionsOwner {
   readonly properties = new MapStringPropertyDescriptor();
   readonly dependencies = new Vector<DependencyMetadata>();
   readonly gameplayTestIncludeFiles: string[] = [];
-  /** Of extensions made with events: the game calls them by itself, so they are no instructions. */
+  /** Lifecycle functions of events-based extensions: the game calls them itself, so they aren't instructions. */
   readonly lifecycleFunctions: InstructionMetadata[] = [];
 
   get namespace(): string {
@@ -50,7 +50,7 @@ export class PlatformExtension extends InstructionsOwner {
     return this.namespace + name;
   }
 
-  /** A copy with a life of its own. What was declared is shared: nobody changes it any more. */
+  /** A copy with its own lifetime. The declarations are shared, since they no longer change. */
   clone(): PlatformExtension {
     return Object.assign(new PlatformExtension(), this, { address: -1 });
   }
@@ -180,7 +180,7 @@ export class PlatformExtension extends InstructionsOwner {
   getAllDependencies(): Vector<DependencyMetadata> {
     return this.dependencies;
   }
-  /** A script that only comes along when the game is tested. */
+  /** A script that is only exported for gameplay tests. */
   addGameplayTestIncludeFile(path: string): this {
     this.gameplayTestIncludeFiles.push(path);
     return this;

@@ -3,13 +3,13 @@ import { SerializableObject } from '../serialization/SerializableObject';
 import { valueTypeOfProperty } from '../tables/propertyValues';
 import { familyOf, type ValueFamily } from '../tables/valueTypes';
 
-/** What a parameter takes, or what an expression gives. */
+/** The type of a parameter, or the return type of an expression. */
 export class ValueTypeMetadata extends SerializableObject {
   type = '';
   /** Depends on the type: the required object or behavior type, a list of choices as JSON, a scope... */
   extraInfo = '';
   optional = false;
-  /** An expression, as it stands in events: texts keep their quotes. */
+  /** An expression, as it appears in events: strings keep their quotes. */
   defaultValue = '';
 
   getName(): string {

@@ -12,7 +12,7 @@ const load = (module: Parameters<typeof loadExtension>[3]) => {
   return { platform, result: loadExtension(translate, vn, platform, module) };
 };
 
-test('an extension that passes its checks is in the platform, and the module loses hold of its own', () => {
+test('an extension that passes its checks is in the platform, and the module loses access to its copy', () => {
   const made: InstanceType<typeof vn.PlatformExtension>[] = [];
   const { platform, result } = load({
     createExtension: () => {

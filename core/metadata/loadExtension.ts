@@ -2,7 +2,7 @@ import type { CoreLibrary } from '../initialize';
 import type { Platform } from './Platform';
 import type { PlatformExtension } from './PlatformExtension';
 
-/** What loading needs of an extension module, which may be any file that somebody put there. */
+/** The interface of an extension module, which may be any file in that folder. */
 interface ExtensionModule {
   createExtension?(translate: (text: string) => string, vn: CoreLibrary): PlatformExtension | undefined;
   runExtensionSanityTests?(vn: CoreLibrary, extension: PlatformExtension): string[];

@@ -1,6 +1,6 @@
 /*
- * What stands for a type that no extension declares: projects can use extensions that aren't there. Callers find
- * out with the `isBad...Metadata` checks of the metadata provider.
+ * Placeholder metadata for types that no extension declares: projects can use missing extensions. Callers detect it
+ * with the `isBad...Metadata` checks of the metadata provider.
  */
 import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';

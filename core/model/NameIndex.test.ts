@@ -3,7 +3,7 @@ import { createCoreLibrary } from '../initialize';
 
 const vn = createCoreLibrary();
 
-/** Asks so often that the container makes an index. */
+/** Does enough lookups for the container to build an index. */
 function isKnown(container: { hasObjectNamed(name: string): boolean }, name: string): boolean {
   const answers = Array.from({ length: 40 }, () => container.hasObjectNamed(name));
   expect(new Set(answers).size).toBe(1);

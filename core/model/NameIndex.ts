@@ -1,15 +1,15 @@
-/** How often anything that an index finds has got a name: what was true before may not be any more. */
+/** Counts all renames of indexed items: an index built before the last one is stale. */
 let namings = 0;
 export function noteNaming(): void {
   namings++;
 }
 
-/** For so few questions after a change, it is quicker to go through the list. */
+/** For this few lookups after a change, a linear scan is faster. */
 const worthAnIndex = 16;
 
 /**
- * Finds things by name in a list that can have thousands. Whoever names them says so with `noteNaming`, and whoever
- * puts others in their place calls `forget`.
+ * A name index for lists that can have thousands of items. Call `noteNaming` after a rename, and `forget` after
+ * replacing items.
  */
 export class NameIndex<Item extends { readonly name: string }> {
   private byName: Map<string, Item> | undefined;

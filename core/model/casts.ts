@@ -15,7 +15,7 @@ import { TiledSpriteObject } from './objects/TiledSpriteObject';
 import { ImageResource } from './resources/ImageResource';
 import type { Resource } from './resources/Resource';
 
-/* An object's configuration, or a resource, as what its type says it is. */
+/* Casts an object configuration, or a resource, to the class of its type. */
 
 export const asSpriteConfiguration = (object: ObjectConfiguration): SpriteObject =>
   castObject(object, SpriteObject);

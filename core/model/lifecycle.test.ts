@@ -19,7 +19,7 @@ beforeEach(() => {
   project = buildRichProject();
 });
 
-test('what a removed scene held is dead, put down to the call that removed it', () => {
+test('what a removed scene held is dead, attributed to the call that removed it', () => {
   const shore = project.getLayout('Shore');
   const gull = shore.getObjects().getObject('Gull');
   const held = [
@@ -58,7 +58,7 @@ test('a removed object takes its place in the folders with it, and leaves its ne
   expect(crab.getName()).toBe('Crab');
 });
 
-test('an object keeps its identity when it is loaded anew, and its former parts are dead', () => {
+test('an object keeps its identity when it is reloaded, and its former parts are dead', () => {
   const gull = project.getLayout('Shore').getObjects().getObject('Gull');
   const [address, configuration, glow] = [gull.ptr, gull.getConfiguration(), gull.getBehavior('Glow')];
   const element = new vn.SerializerElement();
@@ -68,13 +68,13 @@ test('an object keeps its identity when it is loaded anew, and its former parts 
   expect(contextOf(() => glow.getName())).toMatchObject({ destroyedByCallTo: 'vnObject.unserializeFrom' });
 });
 
-test('an element that the page freed says where', () => {
+test('using an element that the page freed reports where it was freed', () => {
   const element = new vn.SerializerElement();
   element.delete();
   expect(contextOf(() => element.hasValue())['destroyedBy']).toContain('lifecycle.test.ts');
 });
 
-test('what a call gave is freed with all that it holds, also when its class has no name for callers', () => {
+test('a returned object is freed with its content, also when its class is not exposed', () => {
   const { variables } = project;
   const original = new vn.SerializerElement();
   variables.serializeTo(original);

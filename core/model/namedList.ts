@@ -1,7 +1,4 @@
-/*
- * What every ordered container of named things does with its plain array. Positions from callers may lie out
- * of bounds: they are brought to the nearest end.
- */
+/* Helpers for ordered containers of named items. Out-of-bounds positions from callers are clamped. */
 import type { BoundObject } from '../binding/BoundObject';
 
 export interface Named extends BoundObject {
@@ -34,12 +31,12 @@ export function moveItem<Item>(items: Item[], from: number, to: number): void {
   items.splice(clamp(to, items.length), 0, item as Item);
 }
 
-/** Removes the thing at a position; from then on it is dead. */
+/** Removes and destroys the item at a position. */
 export function removeAt(items: BoundObject[], position: number): void {
   if (position >= 0) items.splice(position, 1)[0]?.destroy();
 }
 
-/** The same for the thing of that name, if there is one. */
+/** The same for the item of that name, if there is one. */
 export function removeNamed(items: Named[], name: string): void {
   removeAt(items, positionOf(items, name));
 }
@@ -55,7 +52,7 @@ export function removeWhere<Item extends BoundObject>(
   for (const item of unwanted) item.destroy();
 }
 
-/** Puts others in the place of all items; those that were there are dead from then on. */
+/** Replaces all items, and destroys the old ones. */
 export function replaceAll<Item extends BoundObject>(items: Item[], others: Item[]): void {
   const former = items.splice(0, items.length);
   for (const item of others) items.push(item);

@@ -1,8 +1,8 @@
-/* Names that events, expressions and files can use as they are: letters, digits and underscores. */
+/* Valid identifiers for events, expressions and files: letters, digits and underscores. */
 
 export const isNameSafe = (name: string): boolean => /^[\p{L}_][\p{L}\p{M}\d_]*$/u.test(name);
 
-/** The closest such name to any text. */
+/** The closest valid identifier to any string. */
 export function getSafeName(name: string): string {
   const safe = name.replace(/[^\p{L}\p{M}\d_]/gu, '_');
   if (safe === '') return 'Unnamed';

@@ -1,6 +1,6 @@
 /*
- * What the model asks about types: those of objects and behaviors are declared by the platform's extensions, or
- * made of events in the project.
+ * Type lookups for the model: object and behavior types are declared by the platform's extensions, or by the project's
+ * events-based ones.
  */
 import type { BehaviorMetadata } from '../metadata/BehaviorMetadata';
 import { JsPlatform } from '../metadata/JsPlatform';

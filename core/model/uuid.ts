@@ -3,7 +3,7 @@ let used = randomBytes.length;
 
 const hexadecimal = Array.from({ length: 256 }, (_, byte) => byte.toString(16).padStart(2, '0'));
 
-/** A new random identifier. Drawn from a stock of random bytes: a scene can need thousands of them at once. */
+/** A new random UUID. The random bytes are pooled: a scene can need thousands at once. */
 export function newUuid(): string {
   if (used === randomBytes.length) {
     crypto.getRandomValues(randomBytes);

@@ -11,13 +11,13 @@ import {
 } from './variables/groupVariables';
 import type { VariablesChangeset } from './variables/VariablesChangeset';
 
-/** Keeps objects alike that belong together: those of a group, and the variants of a custom object. */
+/** Keeps related objects consistent: those of a group, and the variants of a custom object. */
 export const ObjectRefactorer = {
   mergeVariableContainers,
   fillMissingGroupVariablesToObject,
   fillAnyVariableBetweenObjects,
 
-  /** Gives an object a behavior that the others of its group have, as it is there. */
+  /** Copies a behavior that the other objects of its group have to an object. */
   fillMissingGroupBehaviorToObject(
     _platform: Platform,
     globalObjects: ObjectsContainer,

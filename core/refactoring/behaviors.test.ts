@@ -52,7 +52,7 @@ test('behaviors that need a new one get it in the whole project', () => {
   expect(WholeProjectRefactorer.findInvalidRequiredBehaviorProperties(project).items).toEqual([]);
 });
 
-test('everything follows a behavior that got another name on its object', () => {
+test('everything follows a behavior that was renamed on its object', () => {
   const { project, gull, events } = build();
   events.clear();
   addActions(events, [

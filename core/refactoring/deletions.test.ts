@@ -12,7 +12,7 @@ interface Case {
   what: string;
   name: string;
   remove: (parts: { project: Project; shore: Layout; boat: EventsBasedObject }) => void;
-  /** Texts outside events that are no names, and values that behaviors have for everybody to choose. */
+  /** Strings outside events that aren't references, and the choices of behavior properties. */
   lookalikes?: string[];
 }
 
@@ -64,7 +64,7 @@ const cases: Case[] = [
   },
 ];
 
-/** They may get the thing back, or another one of its name. */
+/** The user may restore it, or create another one with its name. */
 test.each(cases)('removing $what leaves its name only in events', ({ name, remove, lookalikes = [] }) => {
   const project = buildProjectWithUses();
   const shore = project.getLayout('Shore');

@@ -35,7 +35,7 @@ export const renameEventsBasedObject = (
   newName: string,
 ): void => moveEventsBasedObject(project, extension, extension.name, extension.name, oldName, newName);
 
-/** Directs every use to the copy that is in another extension already. */
+/** Redirects every use to the copy that is already in another extension. */
 export const moveEventsBasedBehavior = (
   project: Project,
   source: EventsFunctionsExtension,
@@ -96,8 +96,8 @@ function isMethodOf(
 }
 
 /*
- * Copies still name themselves like what they were copied from. Only that changes: all else that they use of the
- * former extension is still there.
+ * Copies still refer to themselves by the original's name. Only that changes: their other references to the former
+ * extension stay valid.
  */
 
 export function updateExtensionNameInExtension(
@@ -173,7 +173,7 @@ function updateOwnType(
   renameInEntity(entity, renaming);
 }
 
-/** The copy can have another name by now. Its functions begin with a parameter that still says the former one. */
+/** The copy can have another name by now. Its functions start with a parameter that still says the former one. */
 function formerNameOf({ name, eventsFunctions }: EventsBasedEntity, extensionName: string): string {
   const index = eventsFunctions.ownParametersCount - 1;
   const types = eventsFunctions.functions.map(({ parameters }) =>

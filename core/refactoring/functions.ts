@@ -18,7 +18,7 @@ export function renameEventsFunction(
   renameGetter(extension.eventsFunctions, oldName, newName);
 }
 
-/** Directs every use to the copy that is in another extension already. */
+/** Redirects every use to the copy that is already in another extension. */
 export const moveEventsFunction = (
   project: Project,
   _source: EventsFunctionsExtension,

@@ -2,5 +2,5 @@ import * as wholeProject from './wholeProject';
 
 export { ObjectRefactorer } from './ObjectRefactorer';
 
-/** Keeps all of a project in step with what somebody changes in one place. */
+/** Refactorings, which keep a whole project in sync with a change in one place. */
 export const WholeProjectRefactorer = { ...wholeProject };

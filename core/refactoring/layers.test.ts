@@ -60,7 +60,7 @@ test('a custom object has layers for its default variant, and each other variant
   expect(read()).toEqual(['', 'Sky']);
 });
 
-test('new instances go where people want them, also after that layer was renamed', () => {
+test('new instances go where users want them, also after that layer was renamed', () => {
   const project = makeProject();
   const [sea, flock] = [project.getLayout('Sea'), project.getExternalLayout('Flock')];
   for (const { editorSettings } of [sea, flock]) editorSettings.load({ selectedLayer: 'Sky', grid: true });

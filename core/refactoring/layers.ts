@@ -64,7 +64,7 @@ const isIn =
   ({ place }: EventsScope): boolean =>
     place.layout === owner || place.object === owner;
 
-/** The layer is chosen in the parameter before; an empty text is the base layer. */
+/** The layer is chosen in the parameter before; an empty string is the base layer. */
 const isEffectOf =
   ({ name }: Layer) =>
   (use: NameUse): boolean => {
@@ -73,8 +73,8 @@ const isEffectOf =
     return layer.kind === 'text' ? layer.value === name : layer.kind === 'empty' && name === '';
   };
 
-// --- A layer goes, with its instances or after they moved. What has chosen it moves to the other or the base
-// layer. Events keep naming it, like removed objects.
+// --- A layer is removed, with its instances or after they moved. References move to the other or the base layer.
+// Events keep naming it, as with removed objects.
 
 export const removeLayerInScene = (project: Project, layout: Layout, layerName: string): void =>
   removeLayer(placedIn(project, layout), layerName);
@@ -100,7 +100,7 @@ export const getLayoutAndExternalLayoutLayerInstancesCount = (
 ): number =>
   instancesOf(project, layout).reduce((count, all) => count + all.getLayerInstancesCount(layerName), 0);
 
-/** What can have chosen a layer: instances, properties of behaviors, and people for their next instances. */
+/** What can have chosen a layer: instances, properties of behaviors, and users for their next instances. */
 interface Placed {
   readonly behaviors: readonly BehaviorContent[];
   readonly containers: readonly InitialInstancesContainer[];

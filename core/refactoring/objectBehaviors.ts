@@ -13,9 +13,9 @@ import { placesNaming } from './objectPlaces';
 import { chooseRequiredBehaviors } from './requiredBehaviors';
 
 /*
- * After somebody has changed which behaviors an object has: what events wait for is chosen, and where they name a
- * behavior that isn't there any more, one that can do the same takes its place. So events also follow a behavior
- * that got another name, like the values that instances have for it and the behaviors that need it.
+ * After an object's behaviors have changed: fills empty behavior parameters, and replaces references to a missing
+ * behavior with a compatible one. Events thereby also follow a renamed behavior, as do instance overrides and the
+ * behaviors that require it.
  */
 
 export const behaviorsAddedToGlobalObject = (project: Project, objectName: string): void =>

@@ -15,8 +15,8 @@ import { type Renaming, renameInEvents } from './renameInEvents';
 type PartType = 'objectAnimationName' | 'objectPointName' | 'objectEffectName';
 
 /**
- * For what an object has under a name of its own. Only events that mean this very object follow: others of its
- * groups may still have something of the old name.
+ * For the named parts of an object. Only events that mean this very object follow: others of its groups may still have
+ * something of the old name.
  */
 const renameInScene =
   (type: PartType) =>
@@ -54,7 +54,7 @@ function renameInOtherVariants(
   }
 }
 
-/** What has a name of its own: each list holds those that stand beside each other. */
+/** Lists of named parts: each list holds siblings. */
 const partsOf: Record<PartType, (object: vnObject) => readonly (readonly { name: string }[])[]> = {
   objectEffectName: ({ effects }) => [effects.effects],
   objectAnimationName: ({ configuration }) => {

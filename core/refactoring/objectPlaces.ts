@@ -9,7 +9,7 @@ import { ObjectsContainersList } from '../scopes/ObjectsContainersList';
 
 /** Somewhere outside events where objects are named. */
 export interface ObjectsPlace {
-  /** What the names mean there. */
+  /** The scope of the names there. */
   readonly objects: ObjectsContainersList;
   readonly groups: readonly ObjectGroupsContainer[];
   readonly instances: readonly InitialInstancesContainer[];

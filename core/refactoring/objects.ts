@@ -13,8 +13,8 @@ import { type Renaming, renameInEvents, renamingVisitor } from './renameInEvents
 import { configurationsOf } from './variants';
 
 /*
- * Objects and groups are renamed while they still have their old name: that says which of several things of that
- * name is meant in each place.
+ * Objects and groups are renamed while they still have their old name: it resolves which object of that name each
+ * reference means.
  */
 
 export const globalObjectOrGroupRenamed = (
@@ -32,7 +32,7 @@ export const objectOrGroupRenamedInScene = (
   isObjectGroup: boolean,
 ): void => renameObjectOrGroup(project, objects, oldName, newName, isObjectGroup);
 
-/** The children of the other variants get the new name here, so that they stay in step. */
+/** The children of the other variants get the new name here, so that they stay in sync. */
 export function objectOrGroupRenamedInEventsBasedObject(
   project: Project,
   _containers: ProjectScopedContainers,
@@ -50,7 +50,7 @@ export function objectOrGroupRenamedInEventsBasedObject(
   }
   if (isObjectGroup) return;
   rewriteMappings(owner, (mapping) => (mapping.child === oldName ? { ...mapping, child: newName } : mapping));
-  // Older objects keep how their children look.
+  // Older objects store child overrides.
   for (const configuration of configurationsOf(project, owner)) configuration.renameChild(oldName, newName);
 }
 
@@ -106,8 +106,8 @@ export function renameMembers(
 }
 
 /*
- * An object that is removed leaves its groups, and its instances go with it. Events keep naming it: people may put
- * it back, or another one in its place, and until then editors show what misses it.
+ * An object that is removed leaves its groups, and its instances go with it. Events keep naming it: users may put it
+ * back, or another one in its place, and until then editors show the broken references.
  */
 
 export const globalObjectRemoved = (project: Project, objectName: string): void =>

@@ -61,7 +61,7 @@ test.each([
         'SetReturnNumber |Object.Behavior::Speed(Offset, Factor) * Factor + Draught + SeaLevel',
     ],
   },
-])('moving a parameter of $what moves the values of all who use it', ({ move, changes }) => {
+])('moving a parameter of $what moves the values of all its calls', ({ move, changes }) => {
   const parts = build();
   const before = parts.allInstructions();
   move(parts);
@@ -74,7 +74,7 @@ test('a sentence names the same parameters after one was moved', () => {
   expect(harbor.eventsFunctions.getEventsFunction('Signal').sentence).toBe('Signal to _PARAM3_ on _PARAM1_');
 });
 
-test('a value that was left out is there when another one comes behind it', () => {
+test('an omitted value is filled in when another one is moved after it', () => {
   const { project, harbor } = build();
   const { events } = project.getLayout('Menu');
   events.clear();
@@ -111,7 +111,7 @@ test.each([
       'Harbor::Signal |Boats|Where|"Roll"|Board|Place|Picture| => Harbor::Signal |Boats|Where|"Roll"|Board|Place|Flag|',
     ],
   },
-])('a parameter for $what gets another name in the events of its function', ({ from, to, changes }) => {
+])('a parameter for $what is renamed in the events of its function', ({ from, to, changes }) => {
   const { project, harbor, allInstructions } = build();
   const eventsFunction = harbor.eventsFunctions.getEventsFunction('Signal');
   const ships = eventsFunction.objectGroups.insertNew('Ships', 0);
@@ -124,7 +124,7 @@ test.each([
   expect(ships.objectNames).toEqual([from === 'Boats' ? 'Fleet' : 'Boats']);
 });
 
-test('a parameter that an action takes from its getter gets another name in both', () => {
+test('a parameter that an action takes from its getter is renamed in both', () => {
   const { project, harbor, floating } = build();
   const [speed, setSpeed] = ['Speed', 'SetSpeed'].map((name) =>
     floating.eventsFunctions.getEventsFunction(name),
@@ -141,7 +141,7 @@ test('a parameter that an action takes from its getter gets another name in both
   expect(instructionsIn(project, setSpeed.events)).toEqual(['SetNumberVariable Draught|=|Gain + Value']);
 });
 
-test('a property that becomes a text is changed by the actions for texts, and its values are texts', () => {
+test('a property that becomes a string is changed by the string actions, and its values are strings', () => {
   const { project, harbor, floating } = build();
   const speed = floating.eventsFunctions.getEventsFunction('Speed');
   floating.properties.get('Draught').setType('String');
@@ -153,7 +153,7 @@ test('a property that becomes a text is changed by the actions for texts, and it
   expect(content.toPlain()).toMatchObject({ Draught: '12' });
 });
 
-test('a needed behavior gets another name for its own object alone', () => {
+test('a needed behavior is renamed for its own object alone', () => {
   const { project, harbor, floating } = build();
   floating.properties.insertNew('Glow', 5).setType('Behavior').addExtraInfo('Workshop::Glow');
   const speed = floating.eventsFunctions.getEventsFunction('Speed');

@@ -19,7 +19,7 @@ import { renamingVisitor } from './renameInEvents';
 import { rewriteCalls } from './rewriteCalls';
 import { suitVariableInstructions } from './suitVariableInstructions';
 
-// --- Those that stand for the owner of a function, and come first
+// --- The leading parameters for the owner of a function
 
 export const ensureBehaviorEventsFunctionsProperParameters = (
   extension: EventsFunctionsExtension,
@@ -112,9 +112,9 @@ function isParameter(
   );
 }
 
-// --- Their order, which everybody who calls the function knows. The parameters are still where they were.
+// --- Their order, which affects all callers. The parameters haven't moved yet.
 
-/** Positions count as in the instruction, which begins with one more parameter than the function. */
+/** Positions count as in the instruction, which starts with one more parameter than the function. */
 export const moveEventsFunctionParameter = (
   project: Project,
   { name, eventsFunctions }: EventsFunctionsExtension,
@@ -154,7 +154,7 @@ export const moveObjectEventsFunctionParameter = (
 interface Move {
   readonly from: number;
   readonly to: number;
-  /** How many parameters stand before the parentheses in expressions, or nowhere. */
+  /** The number of parameters that expressions write before the parentheses, or not at all. */
   readonly implied: number;
 }
 
@@ -188,7 +188,7 @@ function moveParameter(
         ? rewriteCalls(text, at, scope, isCall, (values) => {
             const [source, target] = [from - implied, to - implied];
             if (values.length <= Math.min(source, target)) return values;
-            // Values that were left out have to be there when others come behind them.
+            // Omitted values must be filled in when others follow them.
             while (values.length <= Math.max(source, target))
               values.push(defaults[values.length + functions.ownParametersCount] ?? '');
             moveItem(values, source, target);

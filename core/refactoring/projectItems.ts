@@ -9,7 +9,7 @@ import type { Project } from '../model/project/Project';
 import { isEasingNamesList } from '../tables/easings';
 import { renameInEvents, renamingVisitor } from './renameInEvents';
 
-/* What a project has under a name of its own. Each thing has its new name already when these are called. */
+/* Renames of named project items. Each item already has its new name when these are called. */
 
 export function renameLayout(project: Project, oldName: string, newName: string): void {
   renameChoice(project, 'sceneName', oldName, newName);
@@ -87,7 +87,7 @@ export function findAllLeaderboardIds(project: Project): SetString {
 export const renameLeaderboards = (project: Project, { items: newIds }: MapStringString): void =>
   visitLeaderboards(project, (id) => newIds.get(id) ?? id);
 
-/** The function gives the id that stands there from then on. */
+/** The function returns the id to use instead. */
 function visitLeaderboards(project: Project, visit: (id: string) => string): void {
   walkProject(project, {
     parameter: (text, at, scope) =>

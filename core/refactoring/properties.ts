@@ -102,7 +102,7 @@ function renameInOwner(
   walkFunctions(eventsFunctions, place, renamingVisitor({ oldName, newName }, isMeant));
 }
 
-// --- Types. The property has its new one already, or isn't there: then it is a shared one, whose type nobody tells.
+// --- Types. The property has its new one already, or isn't there: then it is a shared one, whose type isn't passed.
 
 export function changeEventsBasedBehaviorPropertyType(
   project: Project,
@@ -128,7 +128,7 @@ export function changeEventsBasedObjectPropertyType(
     convertValue(each, propertyName);
 }
 
-/** Stores the value anew, as one of the type that the property has now. What is no number becomes 0. */
+/** Converts the stored value to the property's new type. Non-numeric values become 0. */
 function convertValue(owner: Behavior | CustomObjectConfiguration, name: string): void {
   const value = owner.getProperties().items.get(name)?.value;
   if (value !== undefined && !owner.updateProperty(name, value)) owner.updateProperty(name, '0');

@@ -1,7 +1,7 @@
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import { PropertyChoice } from '../events/properties/PropertyChoice';
 
-/** Gives a property of a child the value of one of the custom object's own. */
+/** Maps a property of the custom object to a property of a child. */
 interface PropertyMapping {
   readonly child: string;
   readonly childProperty: string;
@@ -9,8 +9,8 @@ interface PropertyMapping {
 }
 
 /**
- * Passes what a custom object hands on to its children through a function, which gives what it does from then on;
- * nothing takes it away. The mappings are the choices of a property of their own: `Label.Text=Caption`.
+ * Maps the property mappings of a custom object through a function; returning nothing removes one. They are stored as
+ * the choices of a dedicated property: `Label.Text=Caption`.
  */
 export function rewriteMappings(
   { properties }: EventsBasedObject,

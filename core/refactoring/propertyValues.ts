@@ -4,8 +4,8 @@ import type { InitialInstance } from '../model/instances/InitialInstance';
 import type { Renaming } from './renameInEvents';
 
 /**
- * Renames something that behaviors have chosen by its name, in a property of a type that is for such things. What
- * instances change for themselves follows, too.
+ * Renames something that behaviors have chosen by its name, in a property of a type that is for such things. Instance
+ * overrides are updated too.
  */
 export function renameInBehaviors(
   behaviors: readonly BehaviorContent[],

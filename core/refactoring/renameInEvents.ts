@@ -10,7 +10,7 @@ export interface Renaming {
   readonly newName: string;
 }
 
-/** Renames one thing wherever events name it: in the sheets where it is known, what stands for it and nothing else. */
+/** Renames one thing wherever events name it: in the sheets where it is known, and only real references to it. */
 export function renameInEvents(
   project: Project,
   renaming: Renaming,
@@ -23,12 +23,12 @@ export function renameInEvents(
   });
 }
 
-/** The same for whoever walks himself. */
+/** The same, for callers that do their own walk. */
 export function renamingVisitor(
   { oldName, newName }: Renaming,
   isMeant: (use: NameUse, scope: EventsScope) => boolean,
 ): EventsVisitor {
-  // Most texts don't have the name in them, and need no closer look.
+  // Fast path: most texts don't contain the name, and need no parsing.
   const written = quote(oldName).slice(1, -1);
   return {
     parameter: (text, at, scope) =>

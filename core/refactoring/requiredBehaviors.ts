@@ -17,7 +17,7 @@ import type { Project } from '../model/project/Project';
 interface Requirement {
   readonly property: string;
   readonly type: string;
-  /** The name of the behavior that serves. */
+  /** The name of the behavior that fulfils the requirement. */
   readonly chosen: string;
 }
 
@@ -68,7 +68,7 @@ export function chooseRequiredBehaviors(object: vnObject): void {
     }
 }
 
-/** Hidden behaviors are what objects can do because of their type: nobody can add them. */
+/** Hidden behaviors are capabilities of the object's type, and can't be added. */
 function canBeAdded(type: string): boolean {
   return type !== '' && !MetadataProvider.getBehaviorMetadata(JsPlatform.get(), type).hidden;
 }
@@ -84,14 +84,14 @@ function freeNameFor(object: vnObject, type: string): string {
 
 // --- Removing
 
-/** The behaviors that can't work without one, and those that can't work without them. */
+/** The behaviors that depend on one, transitively. */
 export function findDependentBehaviorNames(
   _project: Project,
   object: vnObject,
   behaviorName: string,
 ): VectorString {
   const names = new Set([behaviorName]);
-  // The set grows while it is gone through.
+  // The set grows during the iteration.
   for (const needed of names)
     for (const behavior of object.behaviors)
       if (requirementsOf(behavior).some(({ chosen }) => chosen === needed)) names.add(behavior.name);

@@ -5,7 +5,7 @@ import { type Syntax, valuesIn } from '../expressions/syntax';
 import { walkExpression } from '../expressions/walkExpression';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 
-/** Passes what stands in the parentheses of certain calls through a function, which gives what stands there then. */
+/** Maps the arguments of certain calls through a function. */
 export function rewriteCalls(
   text: string,
   place: ValuePlace,
@@ -20,7 +20,7 @@ export function rewriteCalls(
       if (use.kind === 'expression' && use.call.arguments && isMeant(use)) calls.add(use.call);
     },
   });
-  // From the inside out: what stands in a call can have changed too.
+  // Innermost first: the arguments of a call may have changed too.
   const write = (syntax: Syntax): string => {
     const { start, end } = syntax;
     const values = valuesIn(syntax);

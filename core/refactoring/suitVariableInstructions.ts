@@ -3,7 +3,7 @@ import { VariableInstructionSwitcher } from '../expressions/instructions/Variabl
 import { JsPlatform } from '../metadata/JsPlatform';
 import { rootNameOf } from '../scopes/VariablesContainersList';
 
-/** Lets instructions suit variables, properties or parameters of certain names, whose type has changed. */
+/** Switches instructions to match the new type of the named variables, properties or parameters. */
 export const suitVariableInstructions = (names: ReadonlySet<string>): EventsVisitor => ({
   instruction: (instruction, _isCondition, scope) => {
     if (

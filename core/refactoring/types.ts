@@ -76,7 +76,7 @@ function renameInInstances(instances: Iterable<InitialInstance>, rename: TypeRen
     for (const overriding of overridings) overriding.type = rename.behavior(overriding.type);
 }
 
-/** What the parameters and properties of an extension ask for. */
+/** The types that the parameters and properties of an extension require. */
 function renameInDeclarations(
   { eventsFunctions, behaviors, objects }: EventsFunctionsExtension,
   rename: TypeRenaming,

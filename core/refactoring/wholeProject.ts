@@ -1,4 +1,4 @@
-/* What callers reach as `WholeProjectRefactorer`, by what it keeps in step with the rest of a project. */
+/* The operations exposed as `WholeProjectRefactorer`, grouped by topic. */
 
 export {
   moveEventsBasedBehavior,

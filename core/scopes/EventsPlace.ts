@@ -13,7 +13,7 @@ export interface EventsPlace {
   readonly layout?: Layout;
   readonly externalEvents?: ExternalEvents;
   readonly extension?: EventsFunctionsExtension;
-  /** Whose function it is; neither for the free functions of an extension. */
+  /** The function's owner; neither for the free functions of an extension. */
   readonly behavior?: EventsBasedBehavior;
   readonly object?: EventsBasedObject;
   readonly eventsFunction?: EventsFunction;

@@ -9,8 +9,8 @@ import type { Project } from '../model/project/Project';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
 
 /**
- * The objects that events can name somewhere: first those that are known more widely, last those of the place
- * itself, which win. It only refers to the containers, and is as good as they are.
+ * The objects in scope, from the outermost container to the innermost, which wins. It only references the containers,
+ * and is valid as long as they are.
  */
 export class ObjectsContainersList extends BoundObject {
   constructor(readonly containers: readonly ObjectsContainer[] = []) {
@@ -40,12 +40,12 @@ export class ObjectsContainersList extends BoundObject {
     return this.findContainer(objectName)?.sourceType ?? ObjectsContainer.Unknown;
   }
 
-  // --- Finding by name. What is nearer hides what is further away.
+  // --- Lookup by name. Inner names shadow outer ones.
 
   private findContainer(objectName: string): ObjectsContainer | undefined {
     return this.containers.findLast((container) => container.hasObjectNamed(objectName));
   }
-  /** Where the object or the group is that the name means here. Objects hide groups. */
+  /** The container of the object or group that the name refers to. Objects shadow groups. */
   findDeclaring(objectOrGroupName: string): ObjectsContainer | undefined {
     return (
       this.findContainer(objectOrGroupName) ??
@@ -59,7 +59,7 @@ export class ObjectsContainersList extends BoundObject {
     }
     return undefined;
   }
-  /** The names in a group, as it stands; none when there is no such group. */
+  /** The names in a group, as is; none when there is no such group. */
   findGroup(name: string): readonly string[] | undefined {
     for (let index = this.containers.length - 1; index >= 0; index--) {
       const group = this.containers[index]?.groups.groups.find((candidate) => candidate.name === name);

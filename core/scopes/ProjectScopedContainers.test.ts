@@ -29,7 +29,7 @@ test('a scene names global objects and its own, and groups have what their objec
   expect(objects.getAnimationNamesOfObject('Animals').items).toEqual([]);
 });
 
-test('the nearest variable of a name counts', () => {
+test('the innermost variable of a name wins', () => {
   const event = shore.events.getEventAt(2).getSubEvents().getEventAt(0);
   event.getVariables().insertNew('Score', 0);
   const { variables } = new EventsScope({ project, layout: shore }).within(event).containers;

@@ -17,8 +17,8 @@ import { fillStandIns, type StandInContainers } from './standIns';
 import { VariablesContainersList } from './VariablesContainersList';
 
 /**
- * What events can name where they stand: objects, variables, resources and easings. It refers to the containers
- * of the project and of the caller, and is as good as they are; nobody has to free it.
+ * The scope of some events: objects, variables, resources and easings. It references the containers of the project and
+ * of the caller, is valid as long as they are, and needs no freeing.
  */
 export class ProjectScopedContainers extends BoundObject {
   constructor(
@@ -44,7 +44,7 @@ export class ProjectScopedContainers extends BoundObject {
     return (extension ?? project).namedEasings;
   }
 
-  // --- Where the events stand. A name is empty where there is no such item.
+  // --- The location of the events. A name is empty where there is no such item.
 
   getLayoutName(): string {
     return this.place.layout?.name ?? '';
@@ -107,8 +107,8 @@ export class ProjectScopedContainers extends BoundObject {
     );
   }
 
-  // Functions name their parameters and properties like objects, variables and resources: the caller gives the
-  // containers in which these stand.
+  // Functions name their parameters and properties like objects, variables and resources: the caller provides the
+  // containers for them.
 
   static makeNewProjectScopedContainersForFreeEventsFunction(
     project: Project,
@@ -155,7 +155,7 @@ export class ProjectScopedContainers extends BoundObject {
       { parameterObjects, parameterVariables, propertyVariables, parameterResources, propertyResources },
     );
   }
-  /** For any function; the containers are filled anew. */
+  /** For any function; the containers are filled again. */
   static makeForFunction(place: FunctionPlace, standIns: StandInContainers): ProjectScopedContainers {
     fillStandIns(place, standIns);
     const { project, extension, object } = place;

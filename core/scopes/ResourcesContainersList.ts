@@ -2,7 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import { itemAt } from '../model/namedList';
 import type { ResourcesContainer } from '../model/resources/ResourcesContainer';
 
-/** The resources that events can name somewhere. */
+/** The resources in scope. */
 export class ResourcesContainersList extends BoundObject {
   constructor(readonly containers: readonly ResourcesContainer[] = []) {
     super();

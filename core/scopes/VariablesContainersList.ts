@@ -4,7 +4,7 @@ import { VariablesContainer } from '../model/variables/VariablesContainer';
 
 const { Unknown, Parameters, Properties } = VariablesContainer;
 
-/** The variables that events can name somewhere, from those known everywhere to those of the nearest event. */
+/** The variables in scope, from the global ones to those of the innermost event. */
 export class VariablesContainersList extends BoundObject {
   constructor(readonly containers: readonly VariablesContainer[] = []) {
     super();
@@ -36,7 +36,7 @@ export class VariablesContainersList extends BoundObject {
     return this.findContainer(rootNameOf(path), leftOut) ?? new VariablesContainer(Unknown);
   }
 
-  /** Nearer variables hide those of the same name further away. */
+  /** Inner variables shadow outer ones of the same name. */
   findContainer(name: string, leftOut: readonly number[] = []): VariablesContainer | undefined {
     return this.containers.findLast(
       (container) => !leftOut.includes(container.sourceType) && container.has(name),
@@ -44,5 +44,5 @@ export class VariablesContainersList extends BoundObject {
   }
 }
 
-/** What `Score.best["Anna"]` begins with. */
+/** The root name of a path such as `Score.best["Anna"]`. */
 export const rootNameOf = (path: string): string => (/^[^.[]*/.exec(path)?.[0] ?? '').trim();

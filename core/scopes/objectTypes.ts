@@ -1,4 +1,4 @@
-/* What callers ask about the objects of two containers: the one known more widely, and the place's own. */
+/* Queries on the objects of two containers: the outer one and the inner one. */
 import type { VectorString } from '../binding/collections';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { ObjectsContainersList } from './ObjectsContainersList';

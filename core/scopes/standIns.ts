@@ -1,6 +1,6 @@
 /*
- * A function's events name its parameters, and the properties of its behavior or object, like objects, variables
- * and resources. These stand in containers that belong to whoever asks.
+ * A function's events name its parameters, and the properties of its behavior or object, like objects, variables and
+ * resources. These stand-ins are put in containers that the caller owns.
  */
 import type { NamedPropertyDescriptor } from '../events/properties/NamedPropertyDescriptor';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';

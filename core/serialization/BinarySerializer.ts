@@ -4,13 +4,13 @@ import type { Json } from './json';
 import { SerializerElement } from './SerializerElement';
 
 /**
- * Puts data into the library's byte memory, from where the page sends it to a worker with its own library. The
- * bytes are JSON: browsers write it faster than a script can write anything smaller.
+ * Puts data into the library's byte heap, from where the page sends it to a worker with its own library. The bytes are
+ * JSON: browsers write it faster than a script can write anything smaller.
  */
 export class BinarySerializer {
   private static lastSize = 0;
 
-  /** The address of the snapshot, which the caller frees. */
+  /** Returns the pointer to the snapshot, which the caller frees. */
   static createBinarySnapshot(element: SerializerElement): number {
     const snapshot = new TextEncoder().encode(JSON.stringify(element.toPlain() ?? {}));
     const address = byteMemory.reserve(snapshot.length);

@@ -3,21 +3,21 @@ import type { Project } from '../model/project/Project';
 import { DamagedDataError, isRecord, type Json, type JsonRecord, readRecord, readWithin } from './json';
 import type { SerializerElement } from './SerializerElement';
 
-/** Where content lies inside a project, callers hand over the project first. */
+/** Where content is inside a project, callers pass the project first. */
 type GivenData = [SerializerElement] | [project: Project | null, SerializerElement];
 
 /**
- * The base of what projects are made of. A class says how it is stored in `save` and `load`, on plain data;
+ * The base of what projects are made of. A class implements its serialization in `save` and `load`, on plain data;
  * callers see the two methods on elements.
  *
- * What `save` returns belongs to whoever asked, and `load` keeps nothing of what it is given: data that stays
+ * What `save` returns belongs to the caller, and `load` keeps nothing of what it is given: data that stays
  * mutable on either side is copied with `copyJson`.
  */
 export abstract class SerializableObject extends BoundObject {
   abstract save(): JsonRecord;
   /** Replaces the whole content in place; what is missing gets its default. */
   abstract load(data: JsonRecord, project?: Project): void;
-  /** Loads what stands in a record under a key; the errors say so. */
+  /** Loads a member of a record; errors include its key. */
   loadMember(data: JsonRecord, key: string, project?: Project): void {
     const member = readRecord(data, key);
     readWithin(key, () => this.load(member, project));
@@ -31,7 +31,7 @@ export abstract class SerializableObject extends BoundObject {
     if (!isRecord(data)) throw new DamagedDataError('should be a record');
     this.loadSafely(data, project);
   }
-  /** Damaged data throws before anything has changed: loading it into a new object brings it to light. */
+  /** Damaged data throws before anything has changed: loading it into a new object detects it first. */
   protected loadSafely(data: JsonRecord, project?: Project): void {
     const trial = this.makeEmpty();
     try {
@@ -41,13 +41,13 @@ export abstract class SerializableObject extends BoundObject {
     }
     this.load(data, project);
   }
-  /** A new object of the same class. Classes whose constructor needs something say what. */
+  /** A new object of the same class. Classes whose constructor takes arguments override it. */
   protected makeEmpty(): SerializableObject {
     return new (this.constructor as new () => SerializableObject)();
   }
 }
 
-/** Fills a new thing with what was stored. */
+/** Loads stored data into a new object. */
 export function loaded<Item extends SerializableObject>(
   item: Item,
   data: JsonRecord,
@@ -74,7 +74,7 @@ export abstract class SerializableList extends BoundObject {
   }
 }
 
-/** The data in what callers hand over; an element that nobody has filled counts as an empty record. */
+/** The data of a caller's argument; an empty element counts as an empty record. */
 function plainData(given: GivenData): [Json, Project | undefined] {
   const [project, element] = given.length === 1 ? [undefined, given[0]] : given;
   return [element.toPlain() ?? {}, project ?? undefined];

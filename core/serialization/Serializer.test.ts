@@ -19,7 +19,7 @@ test.each([
   ],
   [0.1, 0.1],
   [null, {}],
-])('the record %j comes back from an element', (value, expected) => {
+])('the record %j round-trips through an element', (value, expected) => {
   const element = Serializer.fromJSObject(value);
   expect(Serializer.toJSObject(element)).toEqual(expected);
   expect(JSON.parse(Serializer.toJSON(element))).toEqual(expected);
@@ -64,7 +64,7 @@ test('a list that is built piece by piece has its items in order', () => {
   expect(Serializer.toJSON(element)).toBe('{"items":[1,2]}');
 });
 
-test('text that is not JSON gives an empty element', () => {
+test('text that is not JSON parses to an empty element', () => {
   expect(Serializer.toJSON(Serializer.fromJSON('{"a": '))).toBe('{}');
 });
 

@@ -15,7 +15,7 @@ export class Serializer {
   static toJSON(element: SerializerElement): string {
     return JSON.stringify(element.toPlain() ?? {});
   }
-  /** Text that is not JSON gives an empty element: properties pass on here whatever somebody typed. */
+  /** Invalid JSON returns an empty element: properties pass on whatever the user typed. */
   static fromJSON(text: string): SerializerElement {
     try {
       return new SerializerElement(JSON.parse(text) as Json);

@@ -10,15 +10,15 @@ interface Member {
 const none: readonly Member[] = [];
 
 /**
- * A piece of serialized data that callers fill and read piece by piece. It holds plain data, and opens it up
- * one level at a time only where somebody asks for a child: a whole project passes through as it is.
+ * A piece of serialized data that callers fill and read piece by piece. It holds plain data, and expands it lazily, one
+ * level at a time, when a child is requested: a whole project passes through as it is.
  */
 export class SerializerElement extends BoundObject {
   /** The plain data, while `members` is not set. Never changed in place: it may be shared. */
   private content: Json;
   private members?: Member[];
   private isList = false;
-  /** Where it becomes a child as soon as somebody puts something into it. */
+  /** The parent that it is attached to on the first write. */
   private home?: { readonly parent: SerializerElement; readonly name: string };
 
   /** @param content not copied, so it must stay as it is while the element lives. It is the fast way to load a project. */
@@ -134,7 +134,7 @@ export class SerializerElement extends BoundObject {
   addChild(name: string): SerializerElement {
     return this.append(name, false).element;
   }
-  /** Puts a copy of an element in the place of the child of that name. */
+  /** Puts a copy of an element in place of the child of that name. */
   setChild(name: string, element: SerializerElement): void {
     this.getOrCreateChild(name).setPlain(element.toPlain());
   }
@@ -191,7 +191,7 @@ export class SerializerElement extends BoundObject {
     home?.parent.openToChange().push({ name: home.name, element: this, isAttribute: false });
   }
 
-  /** A single value has no children, and stays when somebody looks for some. */
+  /** A primitive value has no children, and is kept when children are looked up. */
   private open(): readonly Member[] {
     const { members, content } = this;
     if (members || typeof content !== 'object' || content === null) return members ?? none;

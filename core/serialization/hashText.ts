@@ -1,4 +1,4 @@
-/** A number that is another one for nearly every other text: for telling what has changed, not for secrets. */
+/** A non-cryptographic hash of a string, for change detection. */
 export function hashText(text: string): number {
   let hash = 0x811c9dc5;
   for (let position = 0; position < text.length; position++)

@@ -1,4 +1,4 @@
-/** Plain data, as it stands in project files. */
+/** Plain data, as it appears in project files. */
 export type Json = string | number | boolean | null | undefined | Json[] | JsonRecord;
 export interface JsonRecord {
   [key: string]: Json;
@@ -14,7 +14,7 @@ export class DamagedDataError extends Error {
     super(path ? `${path}: ${reason}` : reason);
   }
 
-  /** The same error, seen from the record or list that holds what is damaged. */
+  /** The same error, with the path of the enclosing record or list prepended. */
   within(parent: string): DamagedDataError {
     const separator = this.path === '' || this.path.startsWith('[') ? '' : '.';
     return new DamagedDataError(this.reason, parent + separator + this.path);
@@ -33,13 +33,13 @@ function kindOf(value: Json): string {
 const mistyped = (key: string, wanted: string, value: Json) =>
   new DamagedDataError(`should be ${wanted}, but is ${kindOf(value)}`, key);
 
-/** JSON has null for numbers that are none, which elements make an empty record. Empty lists were written so, too. */
+/** JSON writes NaN as null, which elements turn into an empty record. Empty lists were written so, too. */
 const isMissing = (value: Json): boolean =>
   value === undefined || value === null || (isRecord(value) && Object.keys(value).length === 0);
 
 /*
- * Readers of one member. A missing member gives its default; numbers and booleans that were stored as text,
- * as older projects have them, are understood; anything else is damage.
+ * Readers of one member. A missing member gets its default; numbers and booleans that were stored as text, as older
+ * projects have them, are understood; anything else is an error.
  */
 
 export function readString(data: JsonRecord, key: string, fallback = ''): string {
@@ -84,7 +84,7 @@ export function readMap<Value>(
   return readWithin(key, () => new Map(Object.keys(record).map((name) => [name, readOne(record, name)])));
 }
 
-/** Reads each record of a list, and adds the place to the error of one that is damaged. */
+/** Reads each record of a list, and adds the index to the error of one that is damaged. */
 export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonRecord) => Item): Item[] {
   return readWithin(key, () => readItems(data[key], read));
 }
@@ -92,7 +92,7 @@ export function readList<Item>(data: JsonRecord, key: string, read: (item: JsonR
 /** The same for data that is a list itself. */
 export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): Item[] {
   const list = listOf(data);
-  // Made in one piece: a list that grows reserves room for more, which adds up over a whole project.
+  // Preallocated: a growing array reserves spare capacity, which adds up over a whole project.
   const items = new Array<Item>(list.length);
   let index = 0;
   try {
@@ -107,7 +107,7 @@ export function readItems<Item>(data: Json, read: (item: JsonRecord) => Item): I
   return items;
 }
 
-/** Reads a list of texts, such as tags. */
+/** Reads a list of strings, such as tags. */
 export function readTexts(data: JsonRecord, key: string): string[] {
   const list = listOf(data[key], key);
   const damaged = list.findIndex(isNoText);
@@ -122,7 +122,7 @@ function listOf(value: Json, key = ''): Json[] {
   throw mistyped(key, 'a list', value);
 }
 
-/** Runs a reader and tells its errors where it was reading. */
+/** Runs a reader, and adds the current path to its errors. */
 export function readWithin<Result>(place: string, read: () => Result): Result {
   try {
     return read();
@@ -149,7 +149,7 @@ export function readLike<Values extends SimpleValues>(data: JsonRecord, defaults
 
 export type SimpleValues = Record<string, string | number | boolean>;
 
-/** Copies a record at once and then what lies below: much faster than member by member. */
+/** Shallow-copies a record, then its children: much faster than member by member. */
 export function copyJson<Value extends Json>(value: Value): Value {
   if (typeof value !== 'object' || value === null) return value;
   if (Array.isArray(value)) return value.map(copyJson) as Value;

@@ -1,5 +1,5 @@
 /**
- * Behaviors that stand for what some types of objects can do by themselves: generated code calls the object, and
+ * Capabilities: behaviors that represent what some object types can do natively. Generated code calls the object, and
  * the runtime has no such behavior.
  */
 export const capabilities = [

@@ -1,7 +1,7 @@
-/** Curves along which values change: from 0 at time 0 to 1 at time 1. */
+/** Easing curves: from 0 at time 0 to 1 at time 1. */
 export type Easing = (time: number) => number;
 
-/** Mirrors a curve that starts slowly into the two others of its kind. */
+/** Derives the ease-out and ease-in-out curves from an ease-in one. */
 const family = (name: string, easeIn: Easing): [string, Easing][] => [
   [`easeIn${name}`, easeIn],
   [`easeOut${name}`, (time) => 1 - easeIn(1 - time)],
@@ -48,7 +48,7 @@ export function getEasingFunction(name: string): Easing | undefined {
   return points ? makeCubicBezierEasing(points) : getBuiltInEasing(name);
 }
 
-/** The two control points of a curve from (0, 0) to (1, 1); x is time, and lies between 0 and 1. */
+/** The two control points of a curve from (0, 0) to (1, 1); x is time, and is between 0 and 1. */
 export type CubicBezierPoints = readonly [x1: number, y1: number, x2: number, y2: number];
 
 export const roundEasingCoordinate = (coordinate: number): number => Math.round(coordinate * 1000) / 1000;
@@ -70,7 +70,7 @@ export function makeCubicBezierEasing([x1, y1, x2, y2]: CubicBezierPoints): Easi
     3 * (1 - t) ** 2 * t * a + 3 * (1 - t) * t ** 2 * b + t ** 3;
   return (time) => {
     if (time <= 0 || time >= 1) return time <= 0 ? 0 : 1;
-    // Time grows all along the curve, so halving finds the place where it is as asked.
+    // Time is monotonic along the curve, so bisection finds the requested time.
     let [low, high] = [0, 1];
     for (let step = 0; step < 30; step++) {
       const middle = (low + high) / 2;

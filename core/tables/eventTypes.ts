@@ -10,6 +10,6 @@ export const eventTypes = {
   comment: 'BuiltinCommonInstructions::Comment',
   link: 'BuiltinCommonInstructions::Link',
   jsCode: 'BuiltinCommonInstructions::JsCode',
-  /** Declared for the generated code: nobody adds one to a sheet. */
+  /** Only used by generated code: never added to a sheet. */
   async: 'BuiltinAsync::Async',
 } as const;

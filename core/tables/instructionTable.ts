@@ -5,15 +5,15 @@ import type { ParameterOptions } from '../metadata/ParameterOptions';
 
 export interface ParameterRow {
   readonly type: string;
-  /** Parameters without one are filled in by the code, and seen by nobody. */
+  /** Parameters without one are code-only, and hidden from users. */
   readonly label?: string;
   readonly extraInfo?: string;
-  /** What counts when it is left empty, as an expression. Parameters without one must be given. */
+  /** The default value, as an expression. Parameters without one are required. */
   readonly default?: string;
   readonly longDescription?: string;
 }
 
-/** Something that events can say: one row says everything about it. */
+/** A row that fully describes an instruction or expression. */
 export interface InstructionRow {
   /**
    * A value is at once an expression, a condition that compares it and an action that changes it. A read-only value
@@ -37,7 +37,7 @@ export interface InstructionRow {
   readonly icon: string;
   readonly smallIcon?: string;
   readonly parameters?: readonly ParameterRow[];
-  /** What stands after an operator. People choose some texts from a list: that is another type of parameter. */
+  /** The type of the value after an operator. Some strings are chosen from a list: that is another parameter type. */
   readonly operand?: {
     readonly type: 'number' | 'string' | 'boolean';
     readonly label?: string;
@@ -45,7 +45,7 @@ export interface InstructionRow {
     readonly choices?: readonly string[];
   };
   readonly parametersAfterOperand?: readonly ParameterRow[];
-  /** The function or the method that plays it. Of what changes a value, it is the setter. */
+  /** The function or method that implements it; the setter for what changes a value. */
   readonly call: string;
   readonly getter?: string;
   readonly level?: 'simple' | 'advanced';
@@ -64,7 +64,7 @@ export interface InstructionTable {
 
 type Declared = CodeExtraInformation | MultipleInstructionMetadata;
 
-/** Declares what an extension module has to say. `vn` is the core library, or as much of it as this needs. */
+/** Declares an extension module's instructions. `vn` is the core library, or the part of it that this needs. */
 export function declareInstructions(
   owner: InstructionsOwner,
   vn: { readonly ParameterOptions: { makeNewOptions(): ParameterOptions } },

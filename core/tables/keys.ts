@@ -1,9 +1,9 @@
 /** A key of the keyboard, as events and properties name it. */
 export interface Key {
   readonly name: string;
-  /** How the browser's events call the key by its place. */
+  /** The `KeyboardEvent.code` of the key: its physical position. */
   readonly code: string;
-  /** The older number of the key, which follows the layout of the keyboard. */
+  /** The legacy `keyCode`, which follows the keyboard layout. */
   readonly keyCode: number;
 }
 

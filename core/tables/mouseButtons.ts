@@ -1,3 +1,3 @@
-/** The buttons of a mouse as events name them, each at the number that the browser's events give it. */
+/** The mouse buttons as events name them, indexed by `MouseEvent.button`. */
 export const mouseButtons = ['Left', 'Middle', 'Right', 'Back', 'Forward'] as const;
 export type MouseButton = (typeof mouseButtons)[number];

@@ -38,7 +38,7 @@ test.each([
   expect(content.getChildrenCount()).toBe(4);
 });
 
-test('content from before a property existed shows its first value', () => {
+test('content from before a property existed shows its default value', () => {
   expect(valueOf(new vn.SerializerElement({ speed: 5000 }), 'speed')).toBe('5000');
   expect(valueOf(new vn.SerializerElement({ speed: 5000 }), 'isFast')).toBe('true');
 });

@@ -4,20 +4,20 @@ import type { JsContentImplementation } from '../model/behaviors/JsContentImplem
 import { readPropertyText } from './propertyValues';
 
 /**
- * A property of a behavior: one row says everything about it. Its value is stored under its name in the
- * behavior's content, where the runtime reads it.
+ * A row that fully describes a property of a behavior. Its value is stored under its name in the behavior's content,
+ * where the runtime reads it.
  */
 export interface PropertyRow {
   readonly name: string;
   readonly type: 'number' | 'boolean' | 'string' | 'color' | 'choice' | 'resource' | 'behavior' | 'layer';
-  /** The first value, which also counts where older content has none. */
+  /** The default value, also used for older content that has none. */
   readonly value: number | boolean | string;
   readonly label: string;
   readonly description?: string;
   readonly group?: string;
   readonly advanced?: boolean;
   readonly deprecated?: boolean;
-  /** Texts, or values with what people read instead. */
+  /** Strings, or values with labels. */
   readonly choices?: readonly (string | readonly [value: string, label: string])[];
   /** The kind of a resource, or the type of a required behavior. */
   readonly extraInfo?: string;
@@ -36,8 +36,8 @@ const descriptorTypes = {
 } as const;
 
 /**
- * Makes rows the properties of a behavior, or of what all behaviors of a type share in a scene. `vn` is the
- * core library, or as much of it as this needs. Texts are translated when somebody reads them, if at all.
+ * Makes rows the properties of a behavior, or of what all behaviors of a type share in a scene. `vn` is the core
+ * library, or as much of it as this needs. Texts are translated on access, if at all.
  */
 export function withPropertyTable<Implementation extends JsContentImplementation>(
   implementation: Implementation,

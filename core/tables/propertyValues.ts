@@ -1,4 +1,4 @@
-/** The types of the values that properties give to events. All others are texts. */
+/** The types of the values that properties give to events. All others are strings. */
 const valueTypes = new Map([
   ['number', 'number'],
   ['numberwithchoices', 'number'],
@@ -10,8 +10,8 @@ export const valueTypeOfProperty = (propertyType: string): string =>
   valueTypes.get(propertyType.toLowerCase()) ?? 'string';
 
 /**
- * The value that a text stands for in a property of a type. Numbers may be followed by anything: people type units.
- * Nothing when it isn't a number at all.
+ * Parses a string as a property value of a type. Numbers may be followed by anything, since users type units. Undefined
+ * if it isn't a number at all.
  */
 export function readPropertyText(propertyType: string, text: string): number | boolean | string | undefined {
   const type = valueTypeOfProperty(propertyType);

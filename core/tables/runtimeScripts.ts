@@ -20,7 +20,7 @@ export const getSharedScripts = (wanted: ReadonlySet<RuntimeFeature>): string[] 
     .filter(({ features }) => features?.some((feature) => wanted.has(feature)) ?? true)
     .map(({ path }) => path);
 
-/** Custom objects in three dimensions need these besides what their children do. */
+/** Custom 3D objects need these besides what their children do. */
 export const customObject3DScripts: readonly string[] = [
   'Extensions/3D/A_RuntimeObject3D.js',
   'Extensions/3D/A_RuntimeObject3DRenderer.js',

@@ -10,7 +10,7 @@ export const objectTypes = [
 
 const numberTypes = ['number', 'expression', 'numberWithChoices', 'forceMultiplier'] as const;
 
-/** Written as a text expression in events. */
+/** Written as a string expression in events. */
 const stringTypes = [
   'string',
   'stringWithSelector',

@@ -7,7 +7,7 @@ import { eventTypes } from '../tables/eventTypes';
 
 type Events = EventsFunction['events'];
 
-/** Adds an event with actions in short: the type, a blank, and the parameters with bars between them. */
+/** Adds an event with actions in short: the type, a space, and the parameters with bars between them. */
 export function addActions(events: Events, actions: readonly string[]): void {
   const plain = actions.map((action): JsonRecord => {
     const type = action.split(' ', 1).join();

@@ -17,7 +17,7 @@ export function buildBigProject(): Project {
   return project;
 }
 
-/** As people place them: each above the ones before, and then every tenth moved behind, on three layers. */
+/** As users place them: each above the ones before, and then every tenth moved behind, on three layers. */
 export function placeInstances(instances: InitialInstancesContainer, count: number): void {
   for (let index = 0; index < count; index++) {
     const instance = instances.insertNewInitialInstance();

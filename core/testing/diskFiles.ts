@@ -14,7 +14,7 @@ const succeeds = (act: () => void): boolean => {
   }
 };
 
-/** The files of this computer, as the desktop editor offers them for previews: what lies on the web stays there. */
+/** The files of this computer, as the desktop editor offers them for previews: what is on the web stays there. */
 export const makeDiskFiles = (): AbstractFileSystemJS =>
   Object.assign(new AbstractFileSystemJS(), {
     mkDir: (folder: string) => succeeds(() => fs.mkdirSync(folder, { recursive: true })),

@@ -1,13 +1,13 @@
 import type { Project } from '../model/project/Project';
 import type { Json } from '../serialization/json';
 
-/** Everything in the project, but for how its editors were left, and identifiers that variables may get. */
+/** Everything in the project, except the editors' view state, and identifiers that variables may get. */
 export const contentOf = (project: Project, leftOut: readonly string[] = []): string =>
   JSON.stringify(project.save(), (key, value) =>
     ['editorSettings', 'persistentUuid', ...leftOut].includes(key) ? undefined : value,
   );
 
-/** Where a name stands as a word of its own: each text, behind what it is called in the file. */
+/** Every whole-word occurrence of a name: each string, prefixed with its key in the file. */
 export function findMentions(name: string, content: string): string[] {
   const word = new RegExp(`(\\b|Property)${name}\\b`);
   const found = new Set<string>();

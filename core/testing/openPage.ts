@@ -5,7 +5,7 @@ import { type Browser, chromium, type Page } from 'playwright-core';
 
 export interface OpenedPage {
   readonly page: Page;
-  /** What the page said on its console. */
+  /** What the page logged to its console. */
   readonly messages: string[];
   readonly url: string;
   close(): Promise<void>;
@@ -34,7 +34,7 @@ const types: Record<string, string> = {
 /**
  * Opens `index.html` in a real browser, from a small server like those that host games.
  *
- * @param read gives the content of a file by its path, and throws when there is none
+ * @param read returns the content of a file by its path, and throws when there is none
  */
 export async function openPage(
   read: (path: string) => string | Buffer,
@@ -56,7 +56,7 @@ export async function openPage(
   const page = await (await getBrowser()).newPage({ viewport });
   const messages: string[] = [];
   page.on('console', (message) => {
-    // Software rendering complains about pictures being read.
+    // Software rendering complains about images being read.
     if (!message.text().includes('GL Driver Message')) messages.push(message.text());
   });
   page.on('pageerror', (error) => messages.push(error.stack ?? String(error)));

@@ -53,7 +53,7 @@ function useAll(owner: InstructionsOwner, own: readonly string[]): JsonRecord[] 
   };
   return [
     ...[...owner.actions.items]
-      // One ends the game; the other needs somebody who clicks.
+      // One ends the game; the other needs a user gesture.
       .filter(([type]) => !['Quit', 'SetFullScreen'].includes(type))
       .map(([type, { parameters }]) => always(...create, instruction(type, parameters.parameters))),
     ...[...owner.conditions.items].map(([type, { parameters }]) =>
@@ -108,10 +108,10 @@ function writeScenes(extensions: readonly PlatformExtension[]): Map<string, Json
   return scenes;
 }
 
-/** Plays all that some extensions declare, each thing once. Gives what went wrong. */
+/** Plays all that some extensions declare, each thing once. Returns the errors. */
 export async function playEverything(extensions: readonly PlatformExtension[]): Promise<unknown[]> {
   const { objectTypes, behaviorTypes, isAddedByPeople } = findTypes();
-  /** One of each type. The sprite also has every behavior that people add. */
+  /** One of each type. The sprite also has every behavior that users add. */
   const objects = [...objectTypes.keys()].filter(Boolean).map((type) => ({
     name: codeName(type),
     type,
@@ -141,7 +141,7 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   const problems: unknown[] = project.diagnosticReport.reports.flatMap(({ diagnostics }) => diagnostics);
   let playing = '';
   game.page.on('console', (message) => {
-    // The events name resources that nobody made, and software rendering complains about pictures being read.
+    // The events name resources that don't exist, and software rendering complains about images being read.
     const isExpected = message.type() === 'log' || /"none"|GL Driver Message/.test(message.text());
     if (!isExpected) problems.push(`${playing}: ${message.text()}`);
   });

@@ -9,23 +9,23 @@ import { makeDiskFiles } from './diskFiles';
 import { generateExtensions } from './generateExtensions';
 import { openPage } from './openPage';
 
-/** A game that plays in a page. Time only passes when somebody says so. */
+/** A game running in a page, with a manual clock. */
 export interface PlayedGame {
   readonly page: Page;
-  /** What the page said on its console. */
+  /** What the page logged to its console. */
   readonly messages: readonly string[];
-  /** Lets frames of a 60th of a second pass. The last one is drawn unless nobody looks. */
+  /** Steps frames of a 60th of a second. The last one is rendered unless that is turned off. */
   run(frames: number, isDrawn?: boolean): Promise<void>;
-  /** What stands in the running scene: the values of variables, and fields of all instances of an object (`Coin.x`). */
+  /** What is in the running scene: the values of variables, and fields of all instances of an object (`Coin.x`). */
   look(keys: readonly string[]): Promise<Record<string, unknown>>;
-  /** Starts a scene, lets frames pass and looks at it. */
+  /** Starts a scene, steps frames and reads its state. */
   playScene(name: string, frames: number, keys: readonly string[]): Promise<Record<string, unknown>>;
-  /** Gives the window another size, and waits until the game has heard of it. */
+  /** Resizes the window, and waits until the game has handled it. */
   resize(width: number, height: number): Promise<void>;
   close(): Promise<void>;
 }
 
-/** Stops the game's clock before it starts, and gives it the same chances each time. */
+/** Stops the game's clock before it starts, and seeds its random numbers. */
 const stopClock = `<script>
   let seed = 7;
   Math.random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
@@ -76,7 +76,7 @@ export async function playFolder(folder: string, { isManual = true } = {}): Prom
     resize: async (width, height) => {
       await page.setViewportSize({ width, height });
       await page.waitForFunction(`innerWidth === ${width} && innerHeight === ${height}`);
-      // The browser tells it with its next picture, and a test may have played on by then.
+      // The browser fires the resize event with its next frame, and a test may have moved on by then.
       await page.evaluate(`window.dispatchEvent(new Event('resize'))`);
     },
     close,

@@ -60,7 +60,7 @@ function addAnimation(object: vnObject, name: string): void {
   asSpriteConfiguration(object.configuration).getAnimations().addAnimation(animation);
 }
 
-/** One object of each type, in folders, with some values that people would give them. */
+/** One object of each type, in folders, with some values that users would give them. */
 export function addSceneObjects(project: Project, objects: ObjectsContainer): void {
   const add = (type: string, name: string, properties: Record<string, string> = {}) => {
     const object = objects.insertNewObject(project, type, name, objects.getObjectsCount());

@@ -16,7 +16,7 @@ import { externalEvents, menuEvents, shoreEvents } from './richSheets';
  *   `Interface`, instances with everything an instance can have, and events of every kind.
  * - `Menu` is the first scene. `Storm` is an external layout and `Weather` are external events, both of `Shore`.
  * - The extension `Harbor` has functions, the behavior `Harbor::Floating` and the custom object `Harbor::Boat`.
- * - Types whose name begins with `Workshop::` are declared by a script.
+ * - Types whose name starts with `Workshop::` are declared by a script.
  */
 export function buildRichProject(): Project {
   ProjectHelper.initializePlatforms();
@@ -73,7 +73,7 @@ function describeProject(project: Project): void {
     .moveFolderOrItemToAnotherFolder(tests.getRootFolder().getItemChild('It rains'), folder, 0);
 }
 
-/** One of each kind, called after it. */
+/** One of each kind, named after it. */
 function addResources(project: Project): void {
   for (const kind of resourceKinds) {
     const resource = createResource(kind);

@@ -8,8 +8,8 @@ import { declareExtensions } from './declareExtensions';
 import { buildRichProject } from './richProject';
 
 /**
- * The rich project, with events that name everything in it in every way: as parameters, inside expressions, in
- * the functions of its extension. Beside them stand texts that only look alike.
+ * The rich project, with events that name everything in it in every way: as parameters, inside expressions, in the
+ * functions of its extension. They also contain lookalikes.
  */
 export function buildProjectWithUses(): Project {
   const project = buildRichProject();

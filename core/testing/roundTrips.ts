@@ -1,6 +1,6 @@
 /**
- * What a page and a worker do with a project in a test: each has a library of its own. It takes a project's text
- * or snapshot, and gives what the project is stored as after it was loaded.
+ * What a page and a worker do with a project in a test: each has a library of its own. It takes a project's text or
+ * snapshot, and returns what the project is stored as after it was loaded.
  */
 import { createCoreLibrary } from '../initialize';
 import { declareWorkshop } from './declareWorkshop';

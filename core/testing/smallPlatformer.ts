@@ -136,7 +136,7 @@ const ground = (x: number, y: number, width: number, height = 64) => ({
   customSize: true,
 });
 
-/** A small game as people make one: run, jump, collect, stomp on slimes, and reach the flag. */
+/** A small game as users make one: run, jump, collect, stomp on slimes, and reach the flag. */
 export function makeSmallPlatformer(): Project {
   const project = ProjectHelper.createNewVNRTProject();
   project.load({

@@ -36,6 +36,6 @@ export function stateOf(value: unknown, seen = new Set<unknown>()): unknown {
   );
 }
 
-/** What is made when somebody asks for it may be there or not. */
+/** Lazily created parts may or may not exist. */
 const isEmpty = (state: unknown) =>
   state === undefined || (typeof state === 'object' && state !== null && Object.keys(state).length === 0);

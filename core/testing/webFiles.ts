@@ -7,14 +7,14 @@ export interface WebFiles {
   readonly fileSystem: AbstractFileSystemJS;
   /** By path. */
   readonly texts: Map<string, string>;
-  /** The addresses from which files are downloaded later, by the paths where they go. */
+  /** The URLs from which files are downloaded later, by the paths where they go. */
   readonly downloads: Map<string, string>;
 }
 
 /**
  * Files kept in memory, as the editor in a browser offers them.
  *
- * @param texts the files of the runtime that were fetched before, by their addresses
+ * @param texts the files of the runtime that were fetched before, by their URLs
  * @param isPreview previews leave everything where it is on the web; whole games take it along
  */
 export function makeWebFiles(texts: Map<string, string>, isPreview: boolean): WebFiles {

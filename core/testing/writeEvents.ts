@@ -9,7 +9,7 @@ import { eventTypes } from '../tables/eventTypes';
 
 type Values = readonly string[];
 
-/** Instructions take the values that people see; the places of the others stay empty. */
+/** Instructions take the values that users see; the places of the others stay empty. */
 function write(
   find: typeof MetadataProvider.getActionMetadata,
   type: string,

@@ -1,6 +1,6 @@
 import type { ExtensionDeclaration } from './declarations';
 
-/** What the events of functions that take time need. */
+/** Instructions for the events of asynchronous functions. */
 export const asynchronous: ExtensionDeclaration = {
   name: 'BuiltinAsync',
   fullName: 'Asynchronous functions',

@@ -12,7 +12,7 @@ const howToPlay = {
 /**
  * Sounds and musics are played in the same way. Musics are streamed, and each has channels of its own.
  *
- * @param Kind as it stands in the names of the instructions: `PlaySound`, `PlayMusic`
+ * @param Kind as it appears in the names of the instructions: `PlaySound`, `PlayMusic`
  */
 function channels(Kind: 'Sound' | 'Music', file: string): Pick<Section, 'values' | 'conditions' | 'actions'> {
   const kind = Kind.toLowerCase();

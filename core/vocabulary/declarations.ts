@@ -1,6 +1,6 @@
 /*
- * What the files of this folder are made of: plain records. Their texts are those that people read: names in
- * lists, help beside them, and sentences in the events sheet, where parameters stand in braces.
+ * The types of the declarations in this folder: plain records. Their texts are those that users read: names in lists,
+ * help beside them, and sentences in the events sheet, where parameters are in braces.
  */
 import type { EventsKind } from '../metadata/CodeExtraInformation';
 import type { ObjectConfiguration } from '../model/objects/ObjectConfiguration';
@@ -41,7 +41,7 @@ export interface ObjectDeclaration {
   readonly isHidden?: boolean;
   /** Behaviors that come with it. */
   readonly behaviors?: readonly string[];
-  /** What a new object of the type is like; the base of all objects has nothing of its own. */
+  /** The configuration of a new object of the type; the base of all objects has none. */
   readonly configuration?: () => ObjectConfiguration;
   readonly sections?: readonly Section[];
 }
@@ -54,13 +54,13 @@ export interface BehaviorDeclaration {
   readonly icon: string;
   readonly category?: string;
   readonly helpPath?: string;
-  /** Part of what certain objects are, and not to be added to others. */
+  /** A capability of certain objects, which can't be added to others. */
   readonly isCapability?: boolean;
   readonly properties?: readonly PropertyRow[];
   readonly sections?: readonly Section[];
 }
 
-/** Instructions and expressions that stand together. */
+/** A group of instructions and expressions. */
 export interface Section {
   readonly group: string;
   readonly icon: string;
@@ -85,17 +85,17 @@ export interface Entry {
   readonly help: string;
   readonly parameters?: Parameters;
   /**
-   * The function of the tools, or the method of the object or behavior, that plays it. Empty where the code
+   * The function of the tools, or the method of the object or behavior, that implements it. Empty where the code
    * generation does it all.
    */
   readonly call: string;
   readonly context?: Context;
   readonly isAdvanced?: boolean;
-  /** Goes on working, but something better is offered. */
+  /** Deprecated: it still works, but something better is offered. */
   readonly isHidden?: boolean;
 }
 
-/** The value that stands after an operator. */
+/** The value that is after an operator. */
 export interface Operand {
   readonly type: string;
   /** "Value" or "Text" when there is none. */
@@ -108,7 +108,7 @@ export interface Action extends Entry {
   /** Adds an operator and a value. The sentence then only names what changes, and `get` reads it. */
   readonly changes?: Operand;
   readonly get?: string;
-  /** Whether events always wait for its end, or can. */
+  /** Whether awaiting it is mandatory or optional. */
   readonly waits?: 'always' | 'optionally';
   /** The only events in which it makes sense. */
   readonly onlyFor?: EventsKind;

@@ -6,8 +6,8 @@ import type { Action, Condition, Context, Entry, Operand, Section, Value } from 
 import type { Parameters } from './parameters';
 
 /**
- * Declares a section on what it belongs to. What leads are the object, or the object and the behavior, whose
- * instructions these are; free instructions have none.
+ * Declares a section on its owner. The leading parameters are the object, or the object and the behavior; free
+ * instructions have none.
  */
 export function declareSection(owner: InstructionsOwner, section: Section, lead: Parameters = {}): void {
   const { group, icon } = section;
@@ -114,7 +114,7 @@ function addParameters(metadata: Declared, parameters: Parameters = {}): void {
   }
 }
 
-/** Puts `_PARAM2_` in the place of `{width}`. */
+/** Puts `_PARAM2_` in place of `{width}`. */
 const fillIn = (sentence: string, names: readonly string[]): string =>
   sentence.replace(/\{(\w+)\}/g, (_, name: string) => {
     const index = names.indexOf(name);

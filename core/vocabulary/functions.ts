@@ -10,7 +10,7 @@ const result = (name: string, help: string, value: Parameter, call: string): Act
   onlyFor: 'function',
 });
 
-/** How functions made of events give a result. */
+/** How functions made of events return a result. */
 export const functions: ExtensionDeclaration = {
   name: 'BuiltinFunctions',
   fullName: 'Functions',

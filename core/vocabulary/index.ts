@@ -33,7 +33,7 @@ import { gameWindow } from './window';
  * The built-in vocabulary: the objects, behaviors, instructions, expressions and events that every project has.
  * One file for each extension, declared through the interface that the modules in `Runtime/Extensions/` use too.
  *
- * Each instruction and expression names what plays it in the game runtime. The code generation and the runtime
+ * Each instruction and expression names what implements it in the game runtime. The code generation and the runtime
  * meet in these rules:
  *
  * - Free instructions name a function by its full path, mostly `vnrt.evtTools.<topic>.<function>`. It gets one
@@ -41,12 +41,12 @@ import { gameWindow } from './window';
  * - Instructions of an object name a method of `vnrt.RuntimeObject` (or of the object's own class), those of a
  *   behavior a method of the runtime behavior. They get what follows the object, or the object and the behavior.
  *   So does a function that one of these names by its full path: it is called once for each instance.
- * - Actions with an operator name a setter and a getter; without a getter, it is called like the setter, with `get`
- *   for `set`. The getter gets all parameters but operator and value; the setter gets the new value in the place of
+ * - Actions with an operator name a setter and a getter; without a getter, it is named like the setter, with `get`
+ *   for `set`. The getter gets all parameters but operator and value; the setter gets the new value in place of
  *   the two: `setZoom(scene, getZoom(scene, layer) * 2, layer)`. `True`, `False` and `Toggle` have no value.
  *   Conditions with a relational operator name the getter alone; the generated code compares.
  * - All other conditions return a boolean. The generated code negates it, unless the condition has the code-only
- *   parameter `conditionInverted`: then it gets that boolean and answers for both.
+ *   parameter `conditionInverted`: then it gets that boolean and handles both cases.
  * - What names no function is up to the code generation: conditions that hold others, triggers, and comparisons of
  *   two expressions, which compare their first parameter.
  * - An action with an async function name alone is always waited for: it returns a `vnrt.AsyncTask`. With both
@@ -54,7 +54,7 @@ import { gameWindow } from './window';
  *
  * How values are passed, by the type of the parameter:
  *
- * - `number`, `expression`...: a number. `string` and all types whose value is a text (`layer`, `color` as "R;G;B",
+ * - `number`, `expression`...: a number. `string` and all types whose value is text (`layer`, `color` as "R;G;B",
  *   `keyboardKey`, `sceneName`, resources by name...): a string. `yesorno`, `trueorfalse`: a boolean.
  * - `variable`, `scenevar`, `globalvar`, `objectvar`: the `vnrt.Variable` itself. `variableOrProperty` and
  *   `variableOrPropertyOrParameter` can stand for something else: then the generated code reads and writes it.

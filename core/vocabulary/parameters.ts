@@ -3,10 +3,10 @@ export interface Parameter {
   readonly type: string;
   readonly label: string;
   readonly extraInfo?: string;
-  /** What counts when it is left empty, as an expression. Parameters without one must be given. */
+  /** The default value, as an expression. Parameters without one are required. */
   readonly default?: string;
 }
-/** By the names that stand in braces in the sentence. */
+/** By the names that are in braces in the sentence. */
 export type Parameters = Readonly<Record<string, Parameter>>;
 
 const ofType =

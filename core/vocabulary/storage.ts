@@ -19,7 +19,7 @@ const loaded = (name: string, help: string, call: string): Action => ({
   parameters: { ...place, variable: variable('Variable to load it into') },
   call,
 });
-/** Kept for events that hand over a variable of the scene. */
+/** Kept for events that pass a variable of the scene. */
 const older = (action: Action): Action => ({
   ...action,
   parameters: { ...place, variable: { type: 'scenevar', label: 'Scene variable to load it into' } },

@@ -159,7 +159,7 @@ export const objectVariableSections = variableSections({
   collection: objectVariable,
 });
 
-/** Kept for events that were made for a variable of a certain place: the others find it wherever it is. */
+/** Kept for events that name a variable of a specific scope: the newer instructions resolve any scope. */
 const olderVariables: Section = {
   group: 'Variables',
   icon: 'res/actions/variable_black.svg',

@@ -26,7 +26,7 @@ const expressions = owners.flatMap((owner) => [
 const typesWithoutFamily = ['behavior', 'key', 'operator', 'relationalOperator'];
 const codeOnlyTypes = ['currentScene', 'objectsContext', 'eventsFunctionContext', 'conditionInverted'];
 
-test('people can read every instruction and expression', () => {
+test('every instruction and expression has readable texts', () => {
   const problems: string[] = [];
   for (const entry of [...instructions, ...expressions]) {
     const complain = (problem: string) => problems.push(`${entry.name}: ${problem}`);
@@ -62,12 +62,12 @@ function problemWith(parameter: ParameterMetadata): string | undefined {
 }
 
 /** `scripts/drawPictures.mjs` draws them. */
-test('every picture is there', () => {
+test('every icon file exists', () => {
   const icons = [...owners, ...instructions, ...expressions].map((entry) => entry.getIconFilename());
   expect([...new Set(icons)].filter((icon) => icon && !existsSync(`app/www/${icon}`))).toEqual([]);
 });
 
-test('sentences mention what people fill in, once, and nothing else', () => {
+test('sentences mention what users fill in, once, and nothing else', () => {
   const isMentioned = ({ valueType, codeOnly }: ParameterMetadata) =>
     !codeOnly && !valueType.optional && !valueType.isBehavior();
   const problems = instructions.filter((instruction) => {
@@ -129,7 +129,7 @@ test.each([
   expect(shown.slice(0, labels.length).map((parameter) => parameter.getDescription())).toEqual(labels);
 });
 
-test('what types refer to exists', () => {
+test('referenced types exist', () => {
   for (const extension of platform.extensions)
     for (const object of extension.objects.values())
       for (const behavior of object.defaultBehaviors)
@@ -146,7 +146,7 @@ test('what types refer to exists', () => {
   expect(events.toSorted()).toEqual(Object.values(eventTypes).toSorted());
 });
 
-test('new behaviors have the declared values, and take others', () => {
+test('new behaviors have the declared values, and accept new ones', () => {
   const problems: string[] = [];
   for (const extension of platform.extensions)
     for (const behavior of extension.behaviors.values()) {

@@ -14,7 +14,7 @@ type ObjectClass<Type extends RuntimeObject> = new (
   instance?: InstanceData,
 ) => Type;
 
-/** Of an object that isn't turned: it looks to the right, its top is toward the viewer. */
+/** Of an object that isn't rotated: it faces to the right, its top is toward the viewer. */
 const forward = new Vector3(1, 0, 0);
 const right = new Vector3(0, 1, 0);
 const up = new Vector3(0, 0, 1);
@@ -55,7 +55,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       this._z = z;
       this.markPlaced();
     }
-    /** The lowest point of the object when it isn't turned. */
+    /** The lowest point of the object when it isn't rotated. */
     getDrawableZ(): number {
       return this._z - this.getOriginZ();
     }
@@ -102,7 +102,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       return this.isZFlipped;
     }
 
-    // --- Angles. The object turns around X first, then around Y, then by its angle.
+    // --- Angles. The object rotates around X first, then around Y, then by its angle.
 
     getRotationX(): number {
       return this._rotationX;
@@ -129,7 +129,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     turnAroundZ(angle: number): void {
       this.turn(new Matrix4().makeRotationZ(toRadians(angle)));
     }
-    /** Around axes of the scene, whichever way the object is turned already. */
+    /** Around axes of the scene, whatever the object's current rotation. */
     private turn(turn: Matrix4): void {
       const { x, y, z } = new Euler().setFromRotationMatrix(turn.multiply(this.getRotation()), 'ZYX');
       this.setRotationX(toDegrees(x));
@@ -182,7 +182,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
         z - this.getCenterZInScene(),
       );
     }
-    /** A flat object lies at 0. */
+    /** A 2D object is at 0. */
     getDistanceToObject3D(other: RuntimeObject | null): number {
       if (!other) return 0;
       const z = 'getCenterZInScene' in other ? (other as RuntimeObject3D).getCenterZInScene() : 0;
@@ -190,9 +190,9 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     }
   };
 
-/** The class with what objects in three dimensions can do besides. */
+/** A mixin that adds the 3D methods to a class. */
 export const in3D = <Type extends RuntimeObject>(Base: ObjectClass<Type>) =>
   addThirdDimension(Base) as ObjectClass<Type & InstanceType<ReturnType<typeof addThirdDimension>>>;
 
-/** The base of the types of 3D objects. Its size and its depth are its own. */
+/** The base class of 3D object types. It stores its own size and depth. */
 export class RuntimeObject3D extends in3D(BoxRuntimeObject) {}

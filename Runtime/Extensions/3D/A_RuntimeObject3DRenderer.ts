@@ -3,7 +3,7 @@ import type { Surroundings3D } from '@runtime/three';
 import { type Object3D, Vector3 } from 'three';
 import type { RuntimeObject3D } from './A_RuntimeObject3D';
 
-/** What shows an object needs to know of its place. Its other members belong to the type. */
+/** The transform that a renderer reads from an object. Its other members belong to the type. */
 export type Placed3D = Pick<
   RuntimeObject3D,
   | 'x'
@@ -22,10 +22,10 @@ export type Placed3D = Pick<
   | 'getOriginZ'
 >;
 
-/** Without any thickness, light would find no side to fall on. */
+/** A zero thickness would break the normals, and so the lighting. */
 const thinnest = 0.001;
 
-/** What stretches a picture of the size 1 to the size of its object. */
+/** The scale that stretches a unit-sized mesh to the size of its object. */
 export function getStretch(object: RuntimeObject3D): Vector3 {
   const stretch = (size: number, isFlipped: boolean) => Math.max(size, thinnest) * (isFlipped ? -1 : 1);
   return new Vector3(
@@ -35,7 +35,7 @@ export function getStretch(object: RuntimeObject3D): Vector3 {
   );
 }
 
-/** The base of what shows a 3D object: keeps its picture on the right layer, at the right place. */
+/** The base class of 3D object renderers: keeps the mesh on the right layer, at the right position. */
 export abstract class RuntimeObject3DRenderer<Type extends Placed3D = RuntimeObject3D>
   implements ObjectRenderer
 {
@@ -60,7 +60,7 @@ export abstract class RuntimeObject3DRenderer<Type extends Placed3D = RuntimeObj
     this.updateView();
     this.place();
   }
-  /** Shows what is special to the type. */
+  /** Updates what is specific to the type. */
   protected abstract updateView(): void;
 
   place(): void {

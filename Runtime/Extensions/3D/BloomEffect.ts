@@ -2,7 +2,7 @@ import { type ImageInput, type ImagePass, registerEffect3D, ShaderPass } from '@
 import { Vector2, type WebGLRenderer, type WebGLRenderTarget } from 'three';
 import { UnrealBloomPass } from 'three/examples/jsm/postprocessing/UnrealBloomPass.js';
 
-/** Adds the glow to a copy of the picture. */
+/** Adds the glow to a copy of the image. */
 class BloomPass implements ImagePass {
   readonly bloom = new UnrealBloomPass(new Vector2(1, 1), 0.5, 0.4, 0.85);
   private readonly copy = new ShaderPass({}, '');

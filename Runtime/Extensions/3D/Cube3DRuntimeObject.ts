@@ -30,7 +30,7 @@ interface CubeData {
 
 /** A box with an image on each face. */
 export class Cube3DRuntimeObject extends RuntimeObject3D {
-  /** As it was made, with what events have changed since. */
+  /** Its initial data, with what events have changed since. */
   content: CubeContent;
 
   constructor(container: InstanceContainer, data: CubeData, instance?: InstanceData) {

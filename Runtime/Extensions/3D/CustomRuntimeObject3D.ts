@@ -1,7 +1,7 @@
 import { CustomRuntimeObject } from '@runtime/engine';
 import { in3D } from './A_RuntimeObject3D';
 
-/** An object made of others, in three dimensions. What the code generated for such a type extends. */
+/** A 3D custom object: the base class of the code generated for such a type. */
 export class CustomRuntimeObject3D extends in3D(CustomRuntimeObject) {
   override getRendererType(): string {
     return 'CustomObject3D';

@@ -5,7 +5,7 @@ import { Group, type Object3D } from 'three';
 import { RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
 import type { CustomRuntimeObject3D } from './CustomRuntimeObject3D';
 
-/** The children of a custom object. Those that are flat lie on the ground, like all flat objects. */
+/** The children of a custom object. 2D ones are on the ground, like all 2D objects. */
 class InnerRenderer extends PixiContainerRenderer implements Surroundings3D {
   readonly group = new Group();
   hasFlatObjects = false;

@@ -15,7 +15,7 @@ const functions = `
     return maxBlur * clamp(beside / max(transitionDistance, 0.001), 0.0, 1.0);
   }`;
 
-/** Gathers the light of points around that are blurred as far as here. */
+/** Gathers the neighbouring samples whose blur radius reaches this pixel. */
 const change = `
   float blur = getBlur(vUv);
   vec4 sum = vec4(color.rgb * color.a, color.a);

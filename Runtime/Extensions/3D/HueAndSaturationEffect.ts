@@ -1,7 +1,7 @@
 import { toRadians } from '@runtime/engine';
 import { registerEffect3D, ShaderPass } from '@runtime/three';
 
-/** The hue turns around the line of greys. A saturation of -1 leaves only greys. */
+/** The hue rotates around the grey axis. A saturation of -1 leaves only greys. */
 const change = `
   vec3 seen = toDisplay(color.rgb);
   vec3 greys = vec3(0.57735);

@@ -6,7 +6,7 @@ import { declareEffects } from './editor/declareEffects';
 import { declareModel } from './editor/declareModel';
 import { icon } from './editor/sharedRows';
 
-/** Objects, cameras, lights and other effects in three dimensions. */
+/** Objects, cameras, lights and other effects in 3D. */
 export const createExtension: JsExtension['createExtension'] = (translate, vn) => {
   const extension = new vn.PlatformExtension();
   extension

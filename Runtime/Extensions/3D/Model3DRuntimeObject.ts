@@ -31,7 +31,7 @@ export interface ClipPlayer {
 const models = new ModelLoader();
 addGameCompanion(({ game }) => game.resources.setLoader('model3D', models));
 
-/** The same for all instances: measuring takes long. */
+/** Cached for all instances: measuring is slow. */
 const fittedModels = new WeakMap<Content, { model: Model; fitted: FittedModel }>();
 function getFitted(content: Content): FittedModel {
   const model = models.get(content.modelResourceName ?? '');

@@ -6,7 +6,7 @@ import type { ClipPlayer, Model3DRuntimeObject } from './Model3DRuntimeObject';
 
 type Model = ReturnType<Model3DRuntimeObject['getModel']>;
 
-/** Lets the clips of a model pass into each other. */
+/** Cross-fades between the clips of a model. */
 class MixingPlayer implements ClipPlayer {
   private readonly mixer: AnimationMixer;
   private current: AnimationAction | null = null;

@@ -20,7 +20,7 @@ const places = `
     return place.xyz / place.w;
   }`;
 
-/** Looks around each point, over the surface, for what is nearer to the camera than the air should be. */
+/** Samples the hemisphere around each point for occluding geometry. */
 const findOccludedLight = `
   vec3 place = getPlace(vUv);
   vec3 left = place - getPlace(vUv - vec2(texel.x, 0.0));
@@ -52,7 +52,7 @@ const findOccludedLight = `
   bool isSky = texture2D(depth, vUv).x >= 1.0;
   color = vec4(isSky ? 0.0 : occluded / float(samples), 0.0, 0.0, 1.0);`;
 
-/** Evens out the noise within each surface. */
+/** Denoises within each surface. */
 const darken = `
   float here = getPlace(vUv).z;
   float sum = 0.0;

@@ -2,10 +2,7 @@ import { type RuntimeObject, type RuntimeScene, toDegrees, toRadians } from '@ru
 import { Euler, Matrix4, Vector3 } from 'three';
 import type { RuntimeObject3D } from './A_RuntimeObject3D';
 
-/*
- * The cameras of layers in three dimensions. There is one camera a layer: the numbers of cameras that events give
- * are ignored.
- */
+/* The cameras of layers in 3D. There is one camera a layer: the numbers of cameras that events give are ignored. */
 
 const getCameraZ = (scene: RuntimeScene, layer: string): number => scene.getLayer(layer).getCameraZ();
 const setCameraZ = (scene: RuntimeScene, z: number, layer: string): void =>
@@ -54,7 +51,7 @@ const right = new Vector3(1, 0, 0);
 const makeGetter = (unturned: Vector3, axis: 'x' | 'y' | 'z') => (scene: RuntimeScene, layer: string) =>
   getDirection(scene, layer, unturned)[axis];
 
-/** Stands upright on a ground that is seen from above, or from the side when it stands on Y. */
+/** Stands upright on a ground that is seen from above, or from the side when it is on Y. */
 function turnCameraTowardPosition(
   scene: RuntimeScene,
   x: number,

@@ -5,7 +5,7 @@ import { CubeTexture, SRGBColorSpace } from 'three';
 /** In the order of the renderer: X+, X-, Y+, Y-, Z+, Z-. */
 const faces = ['right', 'left', 'top', 'bottom', 'front', 'back'].map((face) => `${face}FaceResourceName`);
 
-/** The faces of a cube have to be as large as each other. */
+/** The faces of a cube map must all have the same size. */
 function makeCube(images: readonly CanvasImageSource[], size: number): CubeTexture {
   const faces = images.map((image) => {
     const canvas = document.createElement('canvas');
@@ -18,10 +18,10 @@ function makeCube(images: readonly CanvasImageSource[], size: number): CubeTextu
   texture.needsUpdate = true;
   return texture;
 }
-/** The light that comes from the images needs no details, and takes long to compute from large ones. */
+/** The environment lighting needs no detail, and is slow to compute from large images. */
 const largestLight = 128;
 
-/** Pictures on the inside of a cube without end around the scene, which also lights it. */
+/** Images on the inside of an infinite cube around the scene, which also light it. */
 class Skybox implements RunningEffect3D {
   readonly isSeenAlone = true;
   private background: CubeTexture | null = null;
@@ -35,7 +35,7 @@ class Skybox implements RunningEffect3D {
     this.showImages(faces.map((face) => effect.texts[face] ?? ''));
     scene.backgroundIntensity = effect.numbers['backgroundIntensity'] ?? 1;
     scene.environmentIntensity = effect.numbers['environmentIntensity'] ?? 1;
-    // Cube maps have Y going up. The older way to lay them left the turning to whoever made the images.
+    // Cube maps have Y going up. The legacy layout left the rotation to the images' author.
     const tilt = effect.texts['top'] === 'Z+' ? Math.PI / 2 : 0;
     scene.backgroundRotation.x = tilt;
     scene.environmentRotation.x = tilt;

@@ -9,7 +9,7 @@ const vn = createCoreLibrary();
 vn.loadExtension((text) => text, vn, vn.JsPlatform.get(), module);
 afterAll(closeBrowser);
 
-test('a scene in three dimensions is made with the core library, and plays', async () => {
+test('a 3D scene is made with the core library, and plays', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const scene = project.insertNewLayout('Scene', 0);
   scene.getObjects().insertNewObject(project, 'Scene3D::Cube3DObject', 'Crate', 0);

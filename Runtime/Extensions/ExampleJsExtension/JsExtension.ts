@@ -1,6 +1,6 @@
 /**
- * An example of everything that an extension can declare. Only development builds of the editor load it: copy it
- * to begin an extension of your own.
+ * An example of everything that an extension can declare. Only development builds of the editor load it: copy it to
+ * start an extension of your own.
  */
 import type { CoreLibrary } from '@core/initialize';
 import type { ObjectJsImplementation, PlatformExtension, SerializerElement } from '@core/library';
@@ -314,7 +314,7 @@ function declareObject(translate: Translate, vn: CoreLibrary, extension: Platfor
     .setFunctionName('myMethod');
 }
 
-/** An empty text for each check that passes. */
+/** An empty string for each check that passes. */
 export const runExtensionSanityTests: JsExtension['runExtensionSanityTests'] = (vn, extension) => [
   vn.ProjectHelper.sanityCheckBehaviorProperty(
     extension.getBehaviorMetadata('MyDummyExtension::DummyBehavior').get(),

@@ -2,7 +2,7 @@ import { PixiObjectRenderer, registerObjectRenderer } from '@runtime/pixi';
 import { Text } from 'pixi.js';
 import type { DummyRuntimeObject } from './dummyruntimeobject';
 
-/** Shows the text of the object. */
+/** Renders the text of the object. */
 class DummyRuntimeObjectRenderer extends PixiObjectRenderer<DummyRuntimeObject, Text> {
   protected updateView(): void {
     this.view.text = this.object.getText();

@@ -6,7 +6,7 @@ import { RuntimeBehavior } from '../RuntimeBehavior';
 
 export type PlatformType = 'Platform' | 'JumpThru' | 'Ladder';
 
-/** The platforms of a scene. Where they are is looked up once a frame. */
+/** The platforms of a scene. Their positions are indexed once a frame. */
 interface Platforms {
   all: Map<RuntimeObject, PlatformBehavior>;
   grid: SpatialGrid<RuntimeObject> | null;

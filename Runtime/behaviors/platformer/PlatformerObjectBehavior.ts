@@ -18,9 +18,9 @@ const defaults = {
   useDefaultControls: true,
 };
 
-/** How close to a platform a character comes: nearer than anybody can see. */
+/** The gap left between a character and a platform: too small to see. */
 const precision = 1 / 64;
-/** How far below its feet a character still stands on a floor. */
+/** How far below its feet a character still is on a floor. */
 const floorReach = 1;
 /** Steepness shows only over a distance: a small step alone could be up a bump between two platforms. */
 const leastTestedStep = 4;
@@ -82,7 +82,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.startOrEndClimbing();
     this.startJump();
     this.dropThroughFloor();
-    // In small steps, so that nothing is jumped over at high speeds.
+    // In small steps, to avoid tunnelling at high speeds.
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
     const steps = Math.ceil(distance / Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2));
     for (let step = 0; step < steps; step++) this.move(seconds / steps);
@@ -135,12 +135,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.fallSpeed = -this.settings.jumpSpeed;
     this.floor = null;
   }
-  /** Down leads through a platform that can be jumped through, unless firm ground is there too. */
+  /** Down leads through a platform that can be jumped through, unless solid ground is there too. */
   private dropThroughFloor(): void {
     if (!this.controls.down || !this.floor || !isJumpThrough(this.floor)) return;
     const depth = floorReach * 2;
     if (this.findColliding(depth).some(isWall)) return;
-    // Whoever is inside such a platform passes it.
+    // A character inside such a platform passes through it.
     this.owner.setY(this.owner.getY() + depth);
     this.floor = null;
   }
@@ -242,18 +242,18 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       }
       owner.setPosition(startX + distance, startY);
     }
-    // The side of a jump-through platform stops nobody.
+    // The side of a jump-through platform doesn't block.
     if (!this.findColliding().some(isWall)) return;
     this.approach(0, distance, (at) => owner.setX(startX + at), isWall);
     this.speed = 0;
   }
 
-  /** Gives false when something was in the way. */
+  /** Returns false when something was in the way. */
   private moveVertically(distance: number): boolean {
     if (distance === 0) return true;
     const { owner } = this;
     const startY = owner.getY();
-    // One jumps through such a platform from below, and lands on it from above.
+    // Such a platform is passed from below, and landed on from above.
     const passed = new Set(this.findColliding());
     const isInTheWay = (platform: PlatformBehavior) =>
       isWall(platform) ||
@@ -264,7 +264,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     return false;
   }
 
-  /** Puts the character at the last free place on the way from a free to a blocked one. */
+  /** Moves the character to the last free position between a free and a blocked one. */
   private approach(
     free: number,
     blocked: number,

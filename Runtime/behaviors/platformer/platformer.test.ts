@@ -39,7 +39,7 @@ async function play(...instances: InstanceData[]) {
 const [left, up, right, down, space] = [37, 38, 39, 40, 32];
 
 describe('a platformer character', () => {
-  test('falls onto the ground and stands there', async () => {
+  test('falls onto the ground and stays there', async () => {
     const { character, platformer, run } = await play();
     run(10);
     expect(platformer.isFalling()).toBe(true);

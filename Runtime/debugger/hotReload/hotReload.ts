@@ -15,7 +15,7 @@ export interface HotReloadRequest {
   runtimeGameOptions: RuntimeOptions;
 }
 
-/** `error` and `fatal` tell the editor that only a new start shows all changes. */
+/** `error` and `fatal` tell the editor that only a restart shows all changes. */
 export interface HotReloadLog {
   kind: 'info' | 'warning' | 'error' | 'fatal';
   message: string;
@@ -27,8 +27,8 @@ const needs3D = ({ scriptFiles = [] }: RuntimeOptions): boolean =>
   scriptFiles.some(({ path }) => path.endsWith('vnrt-3d.js'));
 
 /**
- * Takes the changed project into the running game. What players have done stays: only what was changed in the
- * editor changes in the game.
+ * Applies the changed project to the running game. What players have done stays: only what was changed in the editor
+ * changes in the game.
  */
 export async function hotReload(
   game: RuntimeGame,
@@ -73,7 +73,7 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
     await resources.loadScene(data, game.findScene(old.name) ?? old);
 }
 
-/** A variable keeps its value unless its first value was changed and the game hasn't touched it. */
+/** A variable keeps its value unless its initial value was changed and the game hasn't touched it. */
 function updateVariables(
   container: VariablesContainer,
   old: readonly VariableData[] = [],

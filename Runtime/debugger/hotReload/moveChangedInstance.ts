@@ -2,11 +2,11 @@ import type { InstanceData } from '../../data';
 import type { RuntimeObject3D } from '../../Extensions/3D/A_RuntimeObject3D';
 import type { RuntimeObject } from '../../engine';
 
-/** Only objects in three dimensions have these. */
+/** Only 3D objects have these. */
 type Member3D = 'setZ' | 'setRotationX' | 'setRotationY' | 'setDepth' | 'getOriginalDepth' | 'flipZ';
 type MaybeIn3D = RuntimeObject & Partial<Pick<RuntimeObject3D, Member3D>>;
 
-/** How each member of an instance that can be changed in the editor reaches the object that it became. */
+/** How to apply each editable member of an instance to its runtime object. */
 const setters: {
   [Key in keyof InstanceData]?: (object: MaybeIn3D, value: InstanceData[Key] & {}) => void;
 } = {
@@ -24,7 +24,7 @@ const setters: {
   flippedY: (object, isFlipped) => object.flipY(isFlipped),
   flippedZ: (object, isFlipped) => object.flipZ?.(isFlipped),
 };
-/** What a missing member means. */
+/** The default of a missing member. */
 const defaults: InstanceData = {
   name: '',
   x: 0,

@@ -8,7 +8,7 @@ interface ScriptFile {
 const load = (path: string): Promise<void> =>
   new Promise((resolve, reject) => {
     const script = document.createElement('script');
-    // The browser keeps the old file otherwise.
+    // Cache busting.
     script.src = `${path}${path.includes('?') ? '&' : '?'}reloaded=${Date.now()}`;
     script.onload = () => resolve();
     script.onerror = () => reject(new Error(`the script ${path} is missing`));

@@ -49,7 +49,7 @@ export class BoxFaces {
     if (areFacesSame && content === this.content && size.equals(mesh.scale)) return;
     this.content = content;
     this.materials = materials;
-    // With the same material everywhere, the box is drawn at once and not face by face.
+    // With the same material on all faces, the box takes one draw call instead of six.
     mesh.material = materials.every((material) => material === materials[0]) ? materials[0]! : materials;
     mesh.castShadow = content.isCastingShadow ?? false;
     mesh.receiveShadow = content.isReceivingShadow ?? false;

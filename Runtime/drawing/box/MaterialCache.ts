@@ -14,7 +14,7 @@ import {
 } from 'three';
 
 export interface MaterialLook {
-  /** Shows the image as it is, whatever the lights. */
+  /** Unlit: shows the image as is. */
   isBasic: boolean;
   isTransparent: boolean;
 }
@@ -43,7 +43,7 @@ export class MaterialCache {
     return texture;
   }
 
-  /** Materials multiply their image by the colours of the corners. */
+  /** Materials multiply their image by the vertex colours. */
   getMaterial(imageName: string, { isBasic, isTransparent }: MaterialLook): Material {
     const map = this.getTexture(imageName);
     const key = `${map.id} ${isBasic} ${isTransparent}`;

@@ -4,7 +4,7 @@ export interface Vector {
   z: number;
 }
 
-/** How the images lie on a 3D box. */
+/** The texture coordinates of a 3D box. */
 export interface FaceOptions {
   /** What the top of the images of the sides touches: the top face (Y) or the front face (Z). */
   orientation: string;
@@ -15,7 +15,7 @@ export interface FaceOptions {
 /** By the faces of the geometry: toward +X, -X, +Y (down), -Y, +Z (the viewer), -Z. */
 export type FaceIndex = 0 | 1 | 2 | 3 | 4 | 5;
 
-/** The place in an image that covers its face once, for a corner of a box that reaches from -0.5 to 0.5. */
+/** The UV in an image that covers its face once, for a corner of a box that reaches from -0.5 to 0.5. */
 export function getStretchedCoordinates(
   face: FaceIndex,
   { x, y, z }: Vector,
@@ -38,7 +38,7 @@ export function getStretchedCoordinates(
   }
 }
 
-/** The same for an image that is repeated at its own size, from the corner where a stretched one begins. */
+/** The same for an image that is repeated at its own size, from the corner where a stretched one starts. */
 export function getTiledCoordinates(
   face: FaceIndex,
   { x, y, z }: Vector,

@@ -2,7 +2,7 @@ import { BoxGeometry, Group, Mesh, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { fitModel, type ModelContent } from './fitModel';
 
-/** 2 wide, 4 high, 1 deep, with Y going up. It stands on its origin, which is at its left. */
+/** 2 wide, 4 high, 1 deep, with Y going up. It is on its origin, which is at its left. */
 function makeFigure(): Group {
   const body = new Mesh(new BoxGeometry(2, 4, 1));
   body.position.set(1, 2, 0);

@@ -15,16 +15,16 @@ export interface ModelContent {
 }
 
 export interface FittedModel {
-  /** Puts the model into a box of the size 1 around the center. */
+  /** Fits the model into a unit box around the center. */
   matrix: Matrix4;
-  /** Parts of the size: 0 is the left, the top and the bottom toward the ground. */
+  /** Fractions of the size: 0 is the left, the top and the bottom toward the ground. */
   origin: Vector3;
   center: Vector3;
   /** Of instances that have no size of their own. */
   size: Vector3;
 }
 
-/** Null stands for where the model's own origin lies. */
+/** Null means the model's own origin. */
 type Location = readonly [x: number | null, y: number | null, z: number | null];
 const modelOrigin: Location = [null, null, null];
 const locations: Record<string, Location> = {

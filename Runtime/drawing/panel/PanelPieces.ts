@@ -12,7 +12,7 @@ export interface PanelLook {
 
 /** Fills a container with the nine pieces of a panel, from 0;0 to its size. */
 export class PanelPieces {
-  /** What the pieces were made from. */
+  /** The inputs that the pieces were built from. */
   private look = '';
   private texture: Texture | null = null;
 
@@ -39,7 +39,7 @@ export class PanelPieces {
     }
   }
 
-  /** The textures of tiles belong to the image, the others were made here. */
+  /** The tile textures belong to the image; the others were created here. */
   clear(): void {
     for (const piece of this.view.removeChildren()) piece.destroy({ texture: piece instanceof Sprite });
   }

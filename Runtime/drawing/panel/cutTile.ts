@@ -1,13 +1,13 @@
 import { ImageSource, type Rectangle, Texture, type TextureSource } from 'pixi.js';
 
-/** How many pixels around an edge that doesn't repeat look like the edge itself. */
+/** The padding, in pixels, that extends an edge that doesn't repeat. */
 export const tileBorder = 4;
 
 const tilesOf = new WeakMap<TextureSource, Map<string, Texture>>();
 
 /**
- * A part of an image as an image of its own, which can repeat without seams: a part of a larger one would mix with
- * what lies around it. Panels that show the same part share it.
+ * Copies a region of an image into its own texture, which repeats without seams: a region of a larger texture would
+ * bleed. Panels that show the same region share it.
  */
 export function cutTile(
   source: TextureSource,
@@ -55,7 +55,7 @@ function drawPart(
     part.width,
     part.height,
   );
-  // The outermost lines once more, as far as the border goes.
+  // Extrudes the outermost pixels into the padding.
   for (let step = 0; step < borderX; step++) {
     context.drawImage(canvas, borderX, 0, 1, canvas.height, step, 0, 1, canvas.height);
     const last = borderX + part.width - 1;

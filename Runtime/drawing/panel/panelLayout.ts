@@ -11,7 +11,7 @@ interface Span {
   size: number;
 }
 
-/** Start, middle and end of one direction. Margins that don't fit share the room in proportion. */
+/** Start, middle and end of one direction. Margins that don't fit share the space in proportion. */
 function split(size: number, startMargin: number, endMargin: number): [Span, Span, Span] {
   const margins = startMargin + endMargin;
   const start = size < margins ? (size * startMargin) / margins : startMargin;

@@ -70,7 +70,7 @@ export class CustomObjectContainer extends InstanceContainer {
   getAnchorArea(_layer: string, isOriginal: boolean): Area {
     return this.owner.getInnerArea(isOriginal);
   }
-  /** What changes inside shows outside. */
+  /** Changes of the children invalidate the parent. */
   override addChangedObject(object: RuntimeObject): void {
     super.addChangedObject(object);
     this.owner.onChildChanged();

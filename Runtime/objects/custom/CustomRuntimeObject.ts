@@ -16,7 +16,7 @@ export interface CustomObjectData extends ObjectData {
   /** The name of the variant; the default one when it's empty or gone. */
   variant?: string;
   animatable?: { animations?: AnimationData[] };
-  /** What the object changes about its children, by their names. */
+  /** The object's overrides of its children, by their names. */
   overridesChildren?: boolean;
   childrenContent?: Record<string, Record<string, unknown>>;
 }
@@ -24,15 +24,15 @@ export interface CustomObjectData extends ObjectData {
 const noArea: Area3D = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64 };
 
 /**
- * An object made of others. What the code generated for its type extends: its functions are methods of that class.
- * The children live in coordinates of their own, in which the object's position is 0;0.
+ * A custom object, the base class of the code generated for its type: its functions are methods of that class. The
+ * children live in coordinates of their own, in which the object's position is 0;0.
  */
 export class CustomRuntimeObject extends AnimatedRuntimeObject {
   children: CustomObjectContainer;
   private objectType: CustomObjectTypeData | undefined;
   private variant: VariantData = {};
   protected area = noArea;
-  /** The children are laid out anew for each size, and not stretched. */
+  /** The children are laid out again for each size, and not stretched. */
   protected laysOutChildren = false;
   private mappings: readonly PropertyMapping[] = [];
   private readonly properties: PropertyValues;
@@ -59,7 +59,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     this.laysOutChildren = objectType?.isInnerAreaFollowingParentSize ?? false;
     this.mappings = readPropertyMappings(objectType?.propertyDescriptors);
   }
-  /** The children's objects with what this object changes about them. */
+  /** The children's object data with this object's overrides. */
   getChildObjects(variant: VariantData): ObjectData[] {
     const { overridesChildren, childrenContent } = this.data as CustomObjectData;
     const isChanged = overridesChildren && variant === this.objectType?.defaultVariant;
@@ -148,12 +148,12 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
     this.properties[name] = value;
     if (this.mappings.some(({ property }) => property === name)) this.updateChildren();
   }
-  /** True when it wasn't asked in the frame before. */
+  /** "Trigger once": true if it wasn't called in the previous frame. */
   triggerOnce(id: number): boolean {
     this.onceTriggers ??= new OnceTriggers();
     return this.onceTriggers.trigger(id, this.getScene().getFrameNumber());
   }
-  /** Where the object turns, in the coordinates of its children. */
+  /** The rotation center, in the coordinates of its children. */
   setRotationCenter(x: number, y: number): void {
     this.center = { x, y };
     this.markResized();
@@ -206,7 +206,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   getInnerScaleY(): number {
     return this.laysOutChildren ? 1 : this.height / (this.getOriginalHeight() || 1);
   }
-  /** What the children can anchor themselves in. */
+  /** The area that the children are anchored in. */
   getInnerArea(isOriginal: boolean): Area {
     const { minX, minY, maxX, maxY } = this.area;
     const isSame = isOriginal || !this.laysOutChildren;
@@ -217,7 +217,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
 
   // --- Coordinates
 
-  /** From the children to the layer. */
+  /** Transforms from child coordinates to the layer. */
   toOutside(x: number, y: number): Point {
     const { fromCenterX, fromCenterY } = this.fromCenter(x, y);
     const angle = toRadians(this.angle);
@@ -247,7 +247,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
       fromCenterY: this.isYFlipped ? -fromCenterY : fromCenterY,
     };
   }
-  /** What collides are the children. */
+  /** The hit boxes are those of the children. */
   protected override getLocalHitBoxes(): readonly Polygon[] | null {
     const children = this.children.getAllInstances();
     if (children.length === 0) return null;

@@ -68,7 +68,7 @@ describe('a custom object', () => {
     expect([mark.getX(), mark.getWidth()]).toEqual([x, width]);
   });
 
-  test('hands its properties to its children, also when they change', async () => {
+  test('passes its properties to its children, also when they change', async () => {
     const { button } = await play(makeType());
     const label = button.children.getObjects('Label')[0] as TextRuntimeObject;
     expect(label.getText()).toBe('Start');
@@ -112,7 +112,7 @@ describe('a custom object', () => {
     expect((button.children.getObjects('Label')[0] as TextRuntimeObject).getText()).toBe('Go on');
   });
 
-  test('takes its children away with it', async () => {
+  test('deletes its children with it', async () => {
     const { button, mark, scene, run } = await play(makeType());
     button.deleteFromScene();
     run(1);

@@ -7,7 +7,7 @@ export type PropertyValues = Record<string, PropertyValue>;
 const readDefault = ({ type = '', value = '' }: PropertyData): PropertyValue =>
   readPropertyText(type, value) ?? 0;
 
-/** What the editor changed about the properties of something: all else may have changed in the game since. */
+/** The properties that the editor changed: the others may have changed in the game since. */
 export const getChangedValues = (old: Properties = {}, current: Properties = {}): Properties =>
   Object.fromEntries(
     Object.entries(current).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(old[name])),

@@ -1,6 +1,6 @@
 import type { PropertyData } from '../../data';
 
-/** Gives a property of a child the value of one of the custom object's. */
+/** Maps a property of the custom object to a property of a child. */
 export interface PropertyMapping {
   childName: string;
   /** As it is called in the child's data. */

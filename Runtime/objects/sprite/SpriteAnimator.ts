@@ -17,7 +17,7 @@ export class SpriteAnimator {
     this.direction = this.findDirection();
   }
 
-  /** They were changed in the editor. What is shown stays, where it still exists. */
+  /** Hot reload: the current animation and frame are kept if they still exist. */
   setAnimations(animations: readonly Animation[]): void {
     this.animations = animations;
     if (this.animationIndex >= animations.length) this.animationIndex = 0;
@@ -33,7 +33,7 @@ export class SpriteAnimator {
     return this.direction.frames[this.frameIndex] ?? null;
   }
 
-  /** Gives whether another frame is shown now. */
+  /** Returns whether another frame is shown now. */
   update(seconds: number): boolean {
     const { frames, isLooping, secondsPerFrame } = this.direction;
     if (this.isPaused || frames.length <= 1) return false;
@@ -44,7 +44,7 @@ export class SpriteAnimator {
     const next = before + passed;
     if (isLooping) this.frameIndex = next % frames.length;
     else this.frameIndex = Math.min(next, frames.length - 1);
-    // Time stands still at the end, so that a change of speed or frame starts from there.
+    // Time stops at the end, so that a change of speed or frame starts from there.
     this.elapsedTime =
       !isLooping && next >= frames.length ? secondsPerFrame : this.elapsedTime % secondsPerFrame;
     return this.frameIndex !== before;
@@ -56,7 +56,7 @@ export class SpriteAnimator {
   getAnimationName(): string {
     return this.animations[this.animationIndex]?.name ?? '';
   }
-  /** An index or name without an animation changes nothing. Gives whether something changed. */
+  /** An index or name without an animation changes nothing. Returns whether something changed. */
   setAnimationIndex(index: number): boolean {
     const position = Math.floor(index);
     if (position === this.animationIndex || !this.animations[position]) return false;
@@ -73,7 +73,7 @@ export class SpriteAnimator {
   hasDirections(): boolean {
     return this.animations[this.animationIndex]?.hasDirections ?? false;
   }
-  /** By the angle, in steps of 45 degrees. Gives whether another one is shown now. */
+  /** By the angle, in steps of 45 degrees. Returns whether another one is shown now. */
   turn(angle: number): boolean {
     const index = Math.round((((angle % 360) + 360) % 360) / 45) % 8;
     if (index === this.directionIndex) return false;

@@ -15,13 +15,13 @@ interface SpriteData extends ObjectData {
 /** How many pixels beyond the camera an object still counts as near. */
 const nearCamera = 300;
 
-/** An object with animated pictures, which can have points and collision masks. */
+/** An object with animated images, which can have points and collision masks. */
 export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   private preScale: number;
   private updatesUnseen: boolean;
   private scaleX = 1;
   private scaleY = 1;
-  /** 0xRRGGBB, by which the pictures are multiplied. */
+  /** The tint, 0xRRGGBB. */
   tint = 0xffffff;
 
   constructor(container: InstanceContainer, data: SpriteData, instance?: InstanceData) {
@@ -55,7 +55,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     );
   }
 
-  // --- The picture
+  // --- The image
 
   getFrame(): Frame | null {
     return this.animator.getFrame();
@@ -135,7 +135,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     this.markResized();
   }
 
-  // --- Points. The picture is mirrored around its center.
+  // --- Points. The image is mirrored around its center.
 
   override getOriginX(): number {
     return (this.getFrame()?.originX ?? 0) * this.getImageScaleX();
@@ -151,7 +151,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     const center = this.getFrame()?.center;
     return center ? center.y * this.getImageScaleY() : this.getHeight() / 2;
   }
-  /** Where a point of the picture is on the layer. An unknown name is the origin. */
+  /** Where a point of the image is on the layer. An unknown name is the origin. */
   private getPoint(name: string): { x: number; y: number } {
     if (name === 'Center') return { x: this.getCenterXInScene(), y: this.getCenterYInScene() };
     const frame = this.getFrame();

@@ -27,7 +27,7 @@ export interface Frame {
   readonly image: string;
   readonly originX: number;
   readonly originY: number;
-  /** Without one the frame turns around its middle. */
+  /** Without one the frame rotates around its middle. */
   readonly center: { x: number; y: number } | null;
   readonly points: ReadonlyMap<string, { x: number; y: number }>;
   /** Without one the whole image collides. */
@@ -42,7 +42,7 @@ export interface Direction {
 
 export interface Animation {
   readonly name: string;
-  /** The angle of the object chooses the direction in place of turning the picture. */
+  /** The angle of the object chooses the direction instead of rotating the image. */
   readonly hasDirections: boolean;
   readonly directions: readonly Direction[];
 }

@@ -9,14 +9,14 @@ const animation = (name: string, looping: boolean, images: string[]): AnimationD
   directions: [{ looping, timeBetweenFrames: 0.1, sprites: frames(...images) }],
 });
 
-/** Images are 32 x 32 where nothing draws. */
+/** Images are 32 x 32 without a renderer. */
 async function play(animations: AnimationData[]) {
   const { scene, run } = await playScene([{ name: 'Hero', type: 'Sprite', animations }], [{ name: 'Hero' }]);
   return { hero: scene.getObjects('Hero')[0] as SpriteRuntimeObject, run };
 }
 
 describe('a sprite', () => {
-  test('plays its animation again and again, or to its end', async () => {
+  test('plays its animation in a loop, or to its end', async () => {
     const { hero, run } = await play([
       animation('walk', true, ['a', 'b']),
       animation('fall', false, ['c', 'd', 'e']),

@@ -4,7 +4,7 @@ import type { Surroundings } from '../objectRenderers';
 import { PixiContainerRenderer } from '../PixiContainerRenderer';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
 
-/** Shows the children of a custom object, which move and turn with it. */
+/** Renders the children of a custom object, which move and rotate with it. */
 export class CustomObjectRenderer extends PixiObjectRenderer<CustomRuntimeObject, Container> {
   constructor(
     object: CustomRuntimeObject,

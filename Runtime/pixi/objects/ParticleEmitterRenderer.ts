@@ -5,7 +5,7 @@ import { PixiObjectRenderer } from './PixiObjectRenderer';
 
 const circleRadius = 32;
 let circle: Texture | undefined;
-/** One picture of a circle serves all emitters. */
+/** One circle texture is shared by all emitters. */
 function getCircle(): Texture {
   if (circle && !circle.destroyed) return circle;
   const canvas = document.createElement('canvas');

@@ -4,7 +4,7 @@ import { type ObjectRenderer, type RuntimeObject, toRadians } from '../../engine
 import { FilterList } from '../FilterList';
 import type { Surroundings } from '../objectRenderers';
 
-/** The base of what shows an object: keeps its picture on the right layer, at the right place. */
+/** The base class of object renderers: keeps the display object on the right layer, at the right position. */
 export abstract class PixiObjectRenderer<
   Type extends RuntimeObject = RuntimeObject,
   View extends Container = Container,
@@ -40,10 +40,10 @@ export abstract class PixiObjectRenderer<
     this.centerY = object.getCenterY() - object.getOriginY();
     this.place();
   }
-  /** Shows what is special to the type. */
+  /** Updates what is specific to the type. */
   protected abstract updateView(): void;
 
-  /** The picture's own origin is the center of the object. */
+  /** The display object's origin is the center of the object. */
   place(): void {
     const { object, view } = this;
     view.position.set(object.x + this.centerX, object.y + this.centerY);

@@ -38,7 +38,7 @@ function paint(graphics: Graphics, shape: Shape, brush: Brush): void {
     graphics.stroke({ color: outlineColor, alpha: outlineOpacity / 255, width: outlineSize });
 }
 
-/** Smoother edges cost more: a finer picture, or one whose edges the graphics card smooths. */
+/** Antialiasing costs more: a higher resolution, or multisampling on the GPU. */
 const qualities: Record<string, { resolution: number; antialias: 'on' | 'off' }> = {
   low: { resolution: 1, antialias: 'on' },
   medium: { resolution: 2, antialias: 'off' },

@@ -5,7 +5,7 @@ import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
 
 export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> implements MeasuringRenderer {
-  /** What the style was made from. */
+  /** The inputs that the style was built from. */
   private styledLook = '';
 
   constructor(object: TextRuntimeObject, surroundings: Surroundings) {

@@ -6,7 +6,7 @@ export interface ShadowArea {
   radius: number;
 }
 
-/** The smallest sphere around what a camera sees up to a distance, in the coordinates of the 3D renderer. */
+/** The bounding sphere of a camera's frustum up to a distance, in the coordinates of the 3D renderer. */
 export function getSeenArea(
   camera: PerspectiveCamera | OrthographicCamera,
   shadowDistance: number,
@@ -20,14 +20,14 @@ export function getSeenArea(
     return { center: at((near + far) / 2), radius: Math.hypot(right, top, (far - near) / 2) };
   }
   const { fov, aspect } = camera as PerspectiveCamera;
-  // How fast the corners of the view go away from its middle.
+  // The slope of the frustum's corners.
   const spread = Math.tan(toRadians(fov / 2)) * Math.hypot(1, aspect);
   const middle = Math.min(far, ((near + far) * (1 + spread ** 2)) / 2);
   return { center: at(middle), radius: Math.hypot(far - middle, far * spread) };
 }
 
 /**
- * Moves the center by less than a texel of the shadow map, so that the map always lies on the same grid: the edges of
+ * Moves the center by less than a texel of the shadow map, so that the map always is on the same grid: the edges of
  * shadows don't crawl while the camera moves.
  */
 export function alignToTexels(center: Vector3, sun: Vector3, texelSize: number): Vector3 {

@@ -1,7 +1,7 @@
 import { Vector3 } from 'three';
 import { type Effect, toRadians } from '../../engine';
 
-/** Where a light of the sky stands, seen from any point of the scene. */
+/** The direction of a light in the sky, from any point of the scene. */
 export function getSunDirection({ texts, numbers }: Effect): Vector3 {
   const elevation = toRadians(numbers['elevation'] ?? 90);
   const rotation = toRadians(numbers['rotation'] ?? 0);

@@ -3,7 +3,7 @@ import type { ResourceData } from '../../data';
 import { type Model, makeMissingModel, readModel } from '../../drawing/models/readModel';
 import { loadFile, type ResourceLoader } from '../../engine';
 
-/** Where the page finds what unpacks meshes; only models that need it load it. */
+/** The location of the Draco decoder; only models that need it load it. */
 const decoderFolder = 'Extensions/3D/draco/';
 
 /** The 3D models of a game. */
@@ -20,7 +20,7 @@ export class ModelLoader implements ResourceLoader {
     this.models.delete(resource.name);
   }
 
-  /** A cube that can't be missed stands for a model that is missing. */
+  /** A conspicuous cube is the placeholder for a missing model. */
   get(name: string): Model {
     return this.models.get(name) ?? this.missing;
   }

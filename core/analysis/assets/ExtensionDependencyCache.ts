@@ -4,7 +4,7 @@ import type { vnObject } from '../../model/objects/vnObject';
 import type { Project } from '../../model/project/Project';
 import { ExtensionsScan } from '../usage/ExtensionsScan';
 
-/** Remembers which extensions of a project need which others, while several objects are exported. */
+/** Caches which extensions of a project need which others, while several objects are exported. */
 export class ExtensionDependencyCache extends BoundObject {
   private readonly needs = new Map<EventsFunctionsExtension, ReadonlySet<string>>();
 

@@ -16,7 +16,7 @@ const serialize = (name: string) => {
   return { record: element.toPlain(), resources: resources.items };
 };
 
-test('a custom object travels with its extension, its variant and the images of its children', () => {
+test('a custom object is exported with its extension, its variant and the images of its children', () => {
   const { record, resources } = serialize('Boat');
   expect(resources).toEqual(['image']);
   expect(record).toMatchObject({

@@ -8,7 +8,7 @@ import { ResourcesInUseHelper } from '../resources/ResourcesInUseHelper';
 import { renameResourcesInObject } from '../resources/renameResources';
 import type { ExtensionDependencyCache } from './ExtensionDependencyCache';
 
-/** Writes objects as they travel to other projects: with all that they need there. */
+/** Serializes objects as assets for other projects, with their dependencies. */
 export class ObjectAssetSerializer {
   /** The names of the resources that the object uses are added to the vector. */
   static serializeTo(

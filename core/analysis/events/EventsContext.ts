@@ -6,7 +6,7 @@ export class EventsContext extends BoundObject {
   private readonly objectNames = new Set<string>();
   private readonly behaviorNames = new Map<string, Set<string>>();
 
-  /** Notes a name in the events, and the objects that it stands for. */
+  /** Records a name in the events, and the objects that it refers to. */
   addObjectOrGroup(name: string, objectNames: readonly string[]): void {
     if (!this.behaviorNames.has(name)) this.behaviorNames.set(name, new Set());
     for (const objectName of objectNames) this.objectNames.add(objectName);
@@ -19,7 +19,7 @@ export class EventsContext extends BoundObject {
   getObjectNames(): SetString {
     return new SetString(new Set(this.objectNames));
   }
-  /** The objects and groups that stand in the events themselves. */
+  /** The objects and groups that the events name directly. */
   getReferencedObjectOrGroupNames(): SetString {
     return new SetString(new Set(this.behaviorNames.keys()));
   }

@@ -10,8 +10,8 @@ import { eventTypes } from '../../tables/eventTypes';
 import { visitNames } from './visitNames';
 
 /**
- * Finds functions that do nothing but call themselves, so that they never end. People make them when they take the
- * new instruction for the one that it was meant to use.
+ * Finds functions that do nothing but call themselves, so that they never end. Users write them by confusing the new
+ * instruction with the one it was meant to wrap.
  */
 export class EventsFunctionSelfCallChecker {
   static isFreeFunctionOnlyCallingItself(

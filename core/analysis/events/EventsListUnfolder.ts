@@ -9,7 +9,7 @@ export class EventsListUnfolder {
     }
   }
 
-  /** Opens the events of the first levels, which count from 0; with -1, all. */
+  /** Unfolds the events of the first levels, which count from 0; with -1, all. */
   static unfoldToLevel(list: EventsList, maxLevel: number): void {
     for (const event of list.events) {
       event.folded = false;
@@ -17,7 +17,7 @@ export class EventsListUnfolder {
     }
   }
 
-  /** Opens what an event stands in. */
+  /** Unfolds the ancestors of an event. */
   static unfoldWhenContaining(list: EventsList, searched: BaseEvent): boolean {
     return list.events.some((event) => {
       if (event === searched) return true;

@@ -3,7 +3,7 @@ import { VectorInt } from '../../binding/collections';
 import type { BaseEvent } from '../../events/BaseEvent';
 import type { EventsList } from '../../events/EventsList';
 
-/** Says where chosen events stand in a sheet, as if all its events were in one list from top to bottom. */
+/** Finds the positions of events in the flattened sheet. */
 export class EventsPositionFinder extends BoundObject {
   private readonly searched: BaseEvent[] = [];
   private positions = new Map<BaseEvent, number>();

@@ -7,11 +7,11 @@ import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
 import { EventsSearchResult, VectorEventsSearchResult } from './EventsSearchResult';
 import { sentenceOf } from './sentenceOf';
 
-/** Finds texts in events, and puts others in their place. */
+/** Search and replace in events. */
 export class EventsRefactorer {
   /**
-   * The events that hold a text: in the parameters of their instructions, or instead in the sentences that these
-   * make; in what people typed into the event itself; in the types of instructions.
+   * The events that contain a string: in the parameters of their instructions, or instead in the sentences that these
+   * make; in what users typed into the event itself; in the types of instructions.
    */
   static searchInEvents(
     platform: Platform,
@@ -46,7 +46,7 @@ export class EventsRefactorer {
     });
   }
 
-  /** Gives back the events that have changed. */
+  /** Returns the events that have changed. */
   static replaceStringInEvents(
     _globalObjects: ObjectsContainer,
     _objects: ObjectsContainer,
@@ -79,7 +79,7 @@ export class EventsRefactorer {
 const patternOf = (searched: string, matchCase: boolean): RegExp =>
   new RegExp(searched.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'), matchCase ? 'gu' : 'giu');
 
-/** Each event before what stands in it. */
+/** Pre-order: each event before its sub-events. */
 function findEvents(
   events: readonly BaseEvent[],
   isWanted: (event: BaseEvent) => boolean,

@@ -5,7 +5,7 @@ import type { Instruction } from '../../events/Instruction';
 import type { InstructionsList } from '../../events/InstructionsList';
 import { removeWhere } from '../../model/namedList';
 
-/** Takes chosen events and instructions out of a sheet, wherever they stand in it. */
+/** Removes the chosen events and instructions from a sheet, at any depth. */
 export class EventsRemover extends BoundObject {
   private readonly events = new Set<BaseEvent>();
   private readonly instructions = new Set<Instruction>();

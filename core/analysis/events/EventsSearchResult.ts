@@ -2,7 +2,7 @@ import { BoundObject } from '../../binding/BoundObject';
 import { Vector } from '../../binding/collections';
 import type { BaseEvent } from '../../events/BaseEvent';
 
-/** An event that a search found. It may be gone by the time somebody looks at it. */
+/** An event that a search found. It may have been deleted by the time it is read. */
 export class EventsSearchResult extends BoundObject {
   constructor(
     readonly event: BaseEvent,

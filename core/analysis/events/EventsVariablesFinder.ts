@@ -8,7 +8,7 @@ import type { VariablesContainer } from '../../model/variables/VariablesContaine
 import { visitNames } from './visitNames';
 import { walkSceneAndLinks } from './walkSceneAndLinks';
 
-/** Finds the names of the variables that events use, whether somebody has declared them or not. */
+/** Finds the names of the variables that events use, declared or not. */
 export class EventsVariablesFinder {
   static findAllGlobalVariables(_platform: Platform, project: Project): SetString {
     const names = new Set<string>();
@@ -37,7 +37,7 @@ export class EventsVariablesFinder {
   }
 }
 
-/** The same as a list, for those who go through it. */
+/** The same as a list, for iteration. */
 export class EventsVariablesNamesFinder {
   static findAllObjectVariables(
     platform: Platform,

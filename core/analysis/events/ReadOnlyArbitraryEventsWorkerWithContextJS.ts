@@ -6,7 +6,7 @@ import type { Instruction } from '../../events/Instruction';
 import type { EventsVisitor } from '../../events/walkEvents';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
 
-/** Calls functions of the page, which it assigns to the object, for all events that it is sent round. */
+/** Calls callbacks that the page assigns to the object, for every event visited. */
 export class ReadOnlyArbitraryEventsWorkerWithContextJS extends BoundObject {
   declare doOnLaunch?: (events: EventsList) => void;
   declare doVisitEvent?: (event: BaseEvent) => void;
@@ -42,6 +42,6 @@ export class ReadOnlyArbitraryEventsWorkerWithContextJS extends BoundObject {
   }
 }
 
-/** Raised as a plain text, like all that scripts forget. */
+/** Thrown as a plain string, like all errors about missing callbacks. */
 const missing = (member: string) =>
   `a JSImplementation must implement all functions, you forgot ReadOnlyArbitraryEventsWorkerWithContextJS::${member}.`;

@@ -2,7 +2,7 @@ import type { Instruction } from '../../events/Instruction';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Platform } from '../../metadata/Platform';
 
-/** What people read of an instruction in a sheet; its type, where nothing declares it. */
+/** The sentence of an instruction in a sheet; its type if it is undeclared. */
 export function sentenceOf(platform: Platform, instruction: Instruction, isCondition: boolean): string {
   const metadata = isCondition
     ? MetadataProvider.getConditionMetadata(platform, instruction.type)

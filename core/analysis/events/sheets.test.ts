@@ -52,7 +52,7 @@ test.each<[string, Filters, string[]]>([
   expect(search(text, filters)).toEqual(found);
 });
 
-test('replacing takes the text as it is, and tells which events have changed', () => {
+test('replacing takes the text literally, and returns the changed events', () => {
   const events = new EventsList();
   events.load(sheet.save());
   const { objects } = project.getLayout('Shore');
@@ -73,7 +73,7 @@ test('replacing takes the text as it is, and tells which events have changed', (
   expect(replace('Keeper.', '')).toBe(0);
 });
 
-test('chosen events and instructions are removed wherever they stand, also inside each other', () => {
+test('chosen events and instructions are removed at any depth, also when nested', () => {
   const events = new EventsList();
   events.load(sheet.save());
   const group = events.getEventAt(2);
@@ -122,7 +122,7 @@ test('folding and positions count events from top to bottom', () => {
   expect(finder.getPositions().toJSArray()).toEqual([6, 4, -1]);
 });
 
-test('functions of the page are called for all events, with the place where they stand', () => {
+test("the page's callbacks are called for all events, with their scope", () => {
   const worker = new vn.ReadOnlyArbitraryEventsWorkerWithContextJS();
   const walk = () => {
     vn.ProjectBrowserHelper.exposeProjectEventsWithoutExtensions(project, worker);

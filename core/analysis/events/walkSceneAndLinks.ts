@@ -4,11 +4,11 @@ import { type EventsVisitor, walkEvents } from '../../events/walkEvents';
 import type { Layout } from '../../model/layouts/Layout';
 import type { Project } from '../../model/project/Project';
 
-/** Walks over the events of a scene, and over the sheets that they include, as often as it takes. */
+/** Walks over the events of a scene, and over the sheets that they include, transitively. */
 export function walkSceneAndLinks(project: Project, layout: Layout, visitor: EventsVisitor): void {
   const scope = new EventsScope({ project, layout });
   const sheets = new Set([layout.events]);
-  // What is added on the way gets its turn.
+  // Sheets added during the iteration are visited too.
   for (const sheet of sheets)
     walkEvents(sheet, scope, {
       ...visitor,

@@ -7,8 +7,8 @@ export class ProjectResourcesCopier {
    * Copies the files of all resources to a folder. False when one of them couldn't be copied.
    *
    * @param updateProject whether the project's resources name the copies from then on
-   * @param keepAbsoluteFiles whether files that are named by their whole path stay where they are
-   * @param keepFolders whether the copies lie in the same folders as in the project; otherwise, all in one
+   * @param keepAbsoluteFiles whether files that are given by an absolute path stay where they are
+   * @param keepFolders whether the copies are in the same folders as in the project; otherwise, all in one
    */
   static copyAllResourcesTo(
     project: Project,
@@ -20,7 +20,7 @@ export class ProjectResourcesCopier {
   ): boolean {
     fileSystem.assertComplete();
     const projectFolder = fileSystem.dirNameFrom(project.getProjectFile());
-    /** By the whole path of the original: several resources can have one file. */
+    /** By the absolute path of the original: several resources can have one file. */
     const copies = new Map<string, string>();
     const taken = new Set<string>();
     let isComplete = true;

@@ -3,7 +3,7 @@ import type { ResourceWorker } from './ResourceWorker';
 import { renameResourcesInProject } from './renameResources';
 
 export class ResourceExposer {
-  /** Tells a worker of every resource that anything in the project names. */
+  /** Passes every resource reference in the project to a worker. */
   static exposeWholeProjectResources(project: Project, worker: ResourceWorker): void {
     renameResourcesInProject(project, (kind, name) => worker.rename(kind, name));
   }

@@ -2,7 +2,7 @@ import { SetString } from '../../binding/collections';
 import { ResourceWorker } from './ResourceWorker';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
 
-/** Takes note of the resources that it is told of, and of those that they are made of. */
+/** Collects the resources that it visits, and their embedded resources. */
 export class ResourcesInUseHelper extends ResourceWorker {
   private readonly names = new Set<string>();
 

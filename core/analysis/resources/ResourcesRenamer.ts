@@ -2,7 +2,7 @@ import type { MapStringString } from '../../binding/collections';
 import type { ResourcesContainer } from '../../model/resources/ResourcesContainer';
 import { ResourceWorker } from './ResourceWorker';
 
-/** Makes what it is told of name resources by their new names. */
+/** A worker that replaces resource names with their new names. */
 export class ResourcesRenamer extends ResourceWorker {
   private readonly newNames: ReadonlyMap<string, string>;
 

@@ -5,8 +5,8 @@ import { Serializer } from '../../serialization/Serializer';
 const mappingKey = 'embeddedResourcesMapping';
 
 /**
- * Files that are made of others, such as atlases, have noted in their metadata which resources these are: the
- * names go through a function, which gives those that stand there from then on.
+ * Files that embed others, such as atlases, list these resources in their metadata. Maps those names through a
+ * function.
  */
 export function renameEmbeddedResources(resource: Resource, rename: (name: string) => string): void {
   if (!resource.metadata.includes(mappingKey)) return;

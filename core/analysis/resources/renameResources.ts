@@ -17,8 +17,8 @@ import { objectsOf, placedInstancesOf, variantsOf } from '../objectsOf';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
 
 /**
- * Passes every resource that anything in a project names through a function, which gives the name that stands
- * there from then on, or only takes note. The resources themselves keep their names.
+ * Maps every resource reference in a project through a function, which returns the new name or only records it. The
+ * resources themselves keep their names.
  */
 export function renameResourcesInProject(project: Project, renameOne: ResourceRenaming): void {
   const rename: ResourceRenaming = (kind, name) => (name === '' ? '' : renameOne(kind, name));

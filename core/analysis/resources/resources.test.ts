@@ -13,7 +13,7 @@ import { ResourceExposer } from './ResourceExposer';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
 import { ResourcesRenamer } from './ResourcesRenamer';
 
-/** The places in stored data where a text stands, alone or in another text. */
+/** The paths in stored data where a string occurs, alone or as a substring. */
 function placesOf(text: string, data: Json, place = ''): string[] {
   if (typeof data === 'string') return data === text || data.includes(`"${text}"`) ? [place] : [];
   if (typeof data !== 'object' || data === null) return [];
@@ -28,7 +28,7 @@ test.each(['image', 'audio', 'font', 'model3D', 'spine', 'javascript'])(
     const newNames = new MapStringString(new Map([[name, 'Renamed']]));
     ResourceExposer.exposeWholeProjectResources(project, new ResourcesRenamer(project.resources, newNames));
     const after = placesOf(name, project.save());
-    // What stays is the resource itself, and what is called so for other reasons.
+    // Only the resource itself and unrelated homonyms remain.
     expect(
       after.filter((place) => !/^\/resources\/.*\/(name|kind)$|\/tests\/\d+\/type$/.test(place)),
     ).toEqual([]);
@@ -56,7 +56,7 @@ test('a parameter that is called like a renamed resource keeps its name', () => 
   ]);
 });
 
-test('resources in use are told from useless ones', () => {
+test('used resources are distinguished from unused ones', () => {
   const project = buildRichProject();
   for (const name of ['Forgotten', 'Part of the atlas']) {
     const resource = createResource('image');

@@ -3,7 +3,7 @@ import type { Project } from '../../model/project/Project';
 import { variantsOf } from '../objectsOf';
 
 export class EventsBasedObjectDependencyFinder {
-  /** Whether a custom object is another one, or contains it, however deep: the two can't contain each other. */
+  /** Whether a custom object is another one, or contains it at any depth: cycles aren't allowed. */
   static isDependentFromEventsBasedObject(
     project: Project,
     object: EventsBasedObject,

@@ -98,7 +98,7 @@ export class ExtensionsScan {
     },
   };
 
-  /** Where an extension isn't loaded, the types still begin with its name. */
+  /** Where an extension isn't loaded, the types still start with its name. */
   private add(declaration: Declaration | undefined, type: string): void {
     const name = declaration && this.extensionNames.get(declaration);
     if (name) this.found.add(name);

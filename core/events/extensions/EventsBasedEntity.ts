@@ -10,9 +10,9 @@ export abstract class EventsBasedEntity extends SerializableObject {
   fullName = '';
   description = '';
   helpPath = '';
-  /** The picture itself, as a data URL. */
+  /** The image itself, as a data URL. */
   iconUrl = '';
-  /** Where the picture was downloaded from. */
+  /** Where the image was downloaded from. */
   previewIconUrl = '';
   private = false;
   readonly properties = new PropertiesContainer();

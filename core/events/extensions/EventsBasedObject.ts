@@ -8,7 +8,7 @@ import { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
 import { EventsBasedObjectVariantsContainer } from './EventsBasedObjectVariantsContainer';
 import { EventsFunctionsContainer } from './EventsFunctionsContainer';
 
-/** An object made of other objects and of events. What it looks like stands in its variants. */
+/** An object made of other objects and of events. What it looks like is in its variants. */
 export class EventsBasedObject extends EventsBasedEntity {
   readonly eventsFunctions = new EventsFunctionsContainer(1);
   /** What new objects of this type are called; empty for the name of the type. */
@@ -17,7 +17,7 @@ export class EventsBasedObject extends EventsBasedEntity {
   renderedIn3D = false;
   animatable = false;
   textContainer = false;
-  /** Children keep to the edges when the object changes its size; otherwise they are scaled. */
+  /** Children are anchored to the edges when the object changes its size; otherwise they are scaled. */
   innerAreaFollowingParentSize = false;
   usingLegacyInstancesRenderer = false;
   readonly defaultVariant = new EventsBasedObjectVariant();
@@ -62,7 +62,7 @@ export class EventsBasedObject extends EventsBasedEntity {
   isUsingLegacyInstancesRenderer(): boolean {
     return this.usingLegacyInstancesRenderer;
   }
-  /** The name that callers know it by. */
+  /** The name used by callers. */
   makAsUsingLegacyInstancesRenderer(isLegacy: boolean): void {
     this.usingLegacyInstancesRenderer = isLegacy;
   }

@@ -8,7 +8,7 @@ import { SerializableObject } from '../../serialization/SerializableObject';
 
 const defaultArea = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64 };
 
-/** One look of a custom object: its children, where they stand, and the area that they fill. */
+/** A variant of a custom object: its children, their instances, and the area that they fill. */
 export class EventsBasedObjectVariant extends SerializableObject {
   /** Empty for the default one. */
   name = '';

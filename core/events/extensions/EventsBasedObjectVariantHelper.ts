@@ -4,8 +4,8 @@ import type { EventsBasedObject } from './EventsBasedObject';
 import type { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
 
 /**
- * Keeps the variants of a custom object in step with its default one: events are written for that, so all must
- * have the same children, with the same behaviors, variables and effects. What these are like is up to each.
+ * Keeps the variants of a custom object in sync with its default one: events are written for that, so all must have the
+ * same children, with the same behaviors, variables and effects. The values are each variant's own.
  */
 export class EventsBasedObjectVariantHelper {
   static complyVariantsToEventsBasedObject(project: Project, object: EventsBasedObject): void {
@@ -30,7 +30,7 @@ function comply(variant: EventsBasedObjectVariant, model: EventsBasedObjectVaria
     objects.moveObject(objects.objects.indexOf(object), position);
     const own = object.save();
     const complying = present ? withPartsOf(wanted.save(), own) : wanted.save();
-    // Editors may show the parts of the object: it is only loaded anew when something is different.
+    // Editors may hold parts of the object, so it is only reloaded when something differs.
     if (JSON.stringify(complying) !== JSON.stringify(own)) object.load(complying, project);
     if (!present) object.resetPersistentUuid();
   });
@@ -47,7 +47,7 @@ const withPartsOf = (model: JsonRecord, own: JsonRecord): JsonRecord => ({
   variables: matching(model['variables'] as JsonRecord[], own['variables'] as JsonRecord[], 'type'),
 });
 
-/** A behavior that is new to the variant, in place of one of its type that has gone, is that one under a new name. */
+/** A behavior that replaces a removed one of the same type is treated as a rename. */
 function matchingBehaviors(model: JsonRecord[], own: JsonRecord[]): JsonRecord[] {
   const isIn = (list: JsonRecord[], { name }: JsonRecord) => list.some((other) => other['name'] === name);
   const gone = own.filter((behavior) => !isIn(model, behavior));

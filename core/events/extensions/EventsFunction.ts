@@ -7,7 +7,7 @@ import { EventsList } from '../EventsList';
 import type { Grouped } from '../GroupingFolderOrItem';
 import type { EventsFunctionsContainer } from './EventsFunctionsContainer';
 
-/** By the number that stands for each type: what it is called in files. */
+/** The name of each type in files, by its enum value. */
 const typeNames = ['Action', 'Condition', 'Expression', 'ExpressionAndCondition', 'ActionWithOperator'];
 
 /** A function made of events: an action, a condition or an expression of its extension. */
@@ -16,7 +16,7 @@ export class EventsFunction extends SerializableObject implements Grouped {
   static readonly Condition = 1;
   static readonly Expression = 2;
   static readonly ExpressionAndCondition = 3;
-  /** Changes the value that another function, its getter, gives. */
+  /** Changes the value that another function, its getter, returns. */
   static readonly ActionWithOperator = 4;
 
   name = '';
@@ -138,8 +138,8 @@ export class EventsFunction extends SerializableObject implements Grouped {
     return this.parameters;
   }
   /**
-   * What the function's events can use. An action with operator declares nothing itself: it takes what its
-   * getter takes and, right behind the object and the behavior, the new value.
+   * What the function's events can use. An action with operator declares nothing itself: it takes what its getter takes
+   * and, right after the object and the behavior, the new value.
    */
   getParametersForEvents(container: EventsFunctionsContainer): ParameterMetadataContainer {
     if (this.functionType !== EventsFunction.ActionWithOperator) return this.parameters;

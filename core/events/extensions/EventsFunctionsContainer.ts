@@ -14,10 +14,7 @@ export class EventsFunctionsContainer extends BoundObject {
   );
   readonly functions = this.all.items;
 
-  /**
-   * How many parameters come first in every function because of whose functions these are: the object, and the
-   * behavior.
-   */
+  /** The number of leading parameters for the owner: the object, and the behavior. */
   constructor(readonly ownParametersCount: 0 | 1 | 2 = 0) {
     super();
   }
@@ -48,7 +45,7 @@ export class EventsFunctionsContainer extends BoundObject {
   ): EventsFunction {
     return this.all.insertNewInFolder(name, folder, position);
   }
-  /** Stores a copy and gives it back. */
+  /** Stores a copy and returns it. */
   insertEventsFunction(eventsFunction: EventsFunction, position: number): EventsFunction {
     const copy = eventsFunction.clone();
     this.all.rootFolder.insertItem(copy, position);

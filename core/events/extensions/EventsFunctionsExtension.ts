@@ -13,7 +13,7 @@ import { EventsBasedObjectsList } from './EventsBasedObjectsList';
 import { EventsFunctionsContainer } from './EventsFunctionsContainer';
 import { SourceFileMetadata } from './SourceFileMetadata';
 
-/** An extension that people make with events, inside a project. */
+/** An extension that users make with events, inside a project. */
 export class EventsFunctionsExtension extends SerializableObject {
   name = '';
   fullName = '';
@@ -171,7 +171,7 @@ export class EventsFunctionsExtension extends SerializableObject {
     return this.objects;
   }
 
-  /** The form of extension files: where this copy came from is nobody else's business. */
+  /** The format of extension files, which leaves out the origin of this copy. */
   serializeToExternal(element: SerializerElement): void {
     const { origin, ...data } = this.save();
     element.setPlain(data);

@@ -29,7 +29,7 @@ test.each([
     before: ['Ship: object', 'Buoyancy: behavior Harbor::Floating'],
     after: ['Ship: object', 'Buoyancy: behavior Harbor::Floating'],
   },
-])('a behavior gives its own parameters to $what', ({ before, after }) => {
+])('a behavior adds its own parameters to $what', ({ before, after }) => {
   const harbor = buildRichProject().getEventsFunctionsExtension('Harbor');
   const floating = harbor.behaviors.get('Floating');
   const { parameters } = floating.eventsFunctions.insertNewEventsFunction('Pasted', 0);

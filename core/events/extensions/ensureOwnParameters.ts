@@ -5,8 +5,8 @@ import { EventsFunction } from './EventsFunction';
 import type { EventsFunctionsExtension } from './EventsFunctionsExtension';
 
 /**
- * Makes every function of a behavior or object begin with the parameters that stand for these. What is there keeps
- * its name: events use it. Functions that were free until now can begin with others, which stay behind the new ones.
+ * Makes every function of a behavior or object start with the parameters that refer to their owner. Existing ones keep
+ * their names: events use it. Functions that were free until now can start with others, which stay after the new ones.
  */
 export function ensureOwnParameters(
   extension: EventsFunctionsExtension,

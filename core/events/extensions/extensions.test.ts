@@ -85,7 +85,7 @@ test('variants get the children of their custom object, and keep their own looks
   expect(old.getInitialInstances().getInstancesCount()).toBe(1);
 });
 
-test('variants keep their values of a behavior that gets another name', () => {
+test('variants keep their values of a behavior that is renamed', () => {
   const project = buildRichProject();
   const boat = project.getEventsBasedObject('Harbor::Boat');
   const [hull, ofVariant] = [boat.getDefaultVariant(), boat.getVariants().getVariant('Old')].map((variant) =>

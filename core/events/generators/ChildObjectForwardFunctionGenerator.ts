@@ -9,7 +9,7 @@ import type { EventsFunctionsExtension } from '../extensions/EventsFunctionsExte
 import { ensureOwnParameters } from '../extensions/ensureOwnParameters';
 import { instruction, returnBoolean, returnValue, standardEvent } from './records';
 
-/** Gives a custom object the functions of one of its children, which is a custom object itself. */
+/** Generates functions on a custom object that forward to those of a child custom object. */
 export class ChildObjectForwardFunctionGenerator {
   static hasAnyChildCustomObject(project: Project, object: EventsBasedObject): boolean {
     return object.defaultVariant.objects.objects.some(({ type }) => project.hasEventsBasedObject(type));

@@ -14,7 +14,7 @@ import { instruction, returnBoolean, returnValue, standardEvent } from './record
 
 type Entity = EventsBasedBehavior | EventsBasedObject;
 
-/** Writes the functions with which events outside read and change a property, and the beginnings of others. */
+/** Generates the getter and setter functions of a property, and skeletons of other functions. */
 export class PropertyFunctionGenerator {
   static canGenerateGetterAndSetter(entity: Entity, property: NamedPropertyDescriptor): boolean {
     const { getterName, setterName } = namesFor(property);
@@ -43,7 +43,7 @@ export class PropertyFunctionGenerator {
     generateGetterAndSetter(extension, object, property);
   }
 
-  /** A condition that is true, for people to say when. */
+  /** The skeleton of a condition: it returns true until the user adds conditions. */
   static generateConditionSkeleton(_project: Project, eventsFunction: EventsFunction): void {
     eventsFunction.events.load([standardEvent([], [returnBoolean('yes')])]);
   }
@@ -51,7 +51,7 @@ export class PropertyFunctionGenerator {
     const isNumber = eventsFunction.expressionType.isNumber();
     eventsFunction.events.load([standardEvent([], [returnValue(isNumber, '')])]);
   }
-  /** Makes the events give a number or a text, as the function promises now. */
+  /** Makes the events return a number or a string, to match the function's current type. */
   static updateReturnActionType(project: Project, eventsFunction: EventsFunction): void {
     const type = eventsFunction.expressionType.isNumber() ? 'SetReturnNumber' : 'SetReturnString';
     walkEvents(eventsFunction.events, new EventsScope({ project }), {

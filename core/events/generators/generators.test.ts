@@ -57,7 +57,7 @@ test('properties get functions that read and change them', () => {
   ]);
 });
 
-test('an expression gives what it promises, also after that has changed', () => {
+test('an expression returns its declared type, also after that has changed', () => {
   const project = buildRichProject();
   const boat = project.getEventsBasedObject('Harbor::Boat');
   const load = boat.getEventsFunctions().insertNewEventsFunction('Load', 0);

@@ -14,7 +14,7 @@ export const standardEvent = (conditions: JsonRecord[], actions: JsonRecord[]): 
   actions,
 });
 
-/** The action that gives the result of an expression. */
+/** The action that returns the result of an expression. */
 export const returnValue = (isNumber: boolean, value: string): JsonRecord =>
   instruction(isNumber ? 'SetReturnNumber' : 'SetReturnString', '', value);
 

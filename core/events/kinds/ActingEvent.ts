@@ -2,7 +2,7 @@ import type { JsonRecord } from '../../serialization/json';
 import { BaseEvent } from '../BaseEvent';
 import { InstructionsList } from '../InstructionsList';
 
-/** What all events share that do something under conditions. */
+/** The base class of events with conditions and actions. */
 export abstract class ActingEvent extends BaseEvent {
   override readonly conditions = new InstructionsList();
   override readonly actions = new InstructionsList();

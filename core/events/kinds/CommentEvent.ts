@@ -6,7 +6,7 @@ import { type Color, colorText, readColor } from '../color';
 const defaultBackground: Color = [250, 236, 170];
 const defaultText: Color = [0, 0, 0];
 
-/** A text for whoever reads the events. */
+/** A comment in the sheet. */
 export class CommentEvent extends BaseEvent {
   readonly type = eventTypes.comment;
   comment = '';

@@ -4,13 +4,13 @@ import type { EventParameter } from '../BaseEvent';
 import { Expression } from '../Expression';
 import { LoopEvent } from './LoopEvent';
 
-/** Runs once for each child of a structure or an array, which it puts into other variables if wanted. */
+/** Runs once for each child of a structure or an array, optionally storing it and its name in variables. */
 export class ForEachChildVariableEvent extends LoopEvent {
   readonly type = eventTypes.forEachChildVariable;
   readonly iterableVariable = new Expression();
-  /** Receives the child; empty when nobody needs it. */
+  /** Receives the child; empty if unused. */
   readonly valueIteratorVariable = new Expression();
-  /** Receives the name of the child; empty when nobody needs it. */
+  /** Receives the name of the child; empty if unused. */
   readonly keyIteratorVariable = new Expression();
 
   getIterableVariableName(): string {

@@ -4,7 +4,7 @@ import type { EventParameter } from '../BaseEvent';
 import { Expression } from '../Expression';
 import { LoopEvent } from './LoopEvent';
 
-/** Runs once for each picked instance of an object, if wanted in an order and only for the first ones. */
+/** Runs once for each picked instance of an object, optionally sorted and limited. */
 export class ForEachEvent extends LoopEvent {
   readonly type = eventTypes.forEach;
   /** An object or a group; empty when none is chosen. */

@@ -13,7 +13,7 @@ export class JsCodeEvent extends BaseEvent {
   readonly parameterObjects = new Expression();
   /** The code area takes the height of the sheet. */
   eventsSheetExpanded = false;
-  // Where the code editor stood when it was last left.
+  // The last scroll and cursor position of the code editor.
   scrollTop = 0;
   cursorLine = 0;
   cursorColumn = 0;

@@ -4,7 +4,7 @@ import { eventTypes } from '../../tables/eventTypes';
 import { BaseEvent } from '../BaseEvent';
 import type { EventsList } from '../EventsList';
 
-/** Stands for the events of another sheet. */
+/** Includes the events of another sheet. */
 export class LinkEvent extends BaseEvent {
   readonly type = eventTypes.link;
   /** The name of external events or of a scene; empty when none is chosen. */
@@ -19,7 +19,7 @@ export class LinkEvent extends BaseEvent {
   setTarget(name: string): void {
     this.target = name;
   }
-  /** The events that it stands for: external events come before a scene of the same name. */
+  /** The linked events: external events take precedence over a scene of the same name. */
   findEvents({ externalEvents, layouts }: Project): EventsList | undefined {
     const isTarget = ({ name }: { name: string }) => name === this.target;
     return (externalEvents.find(isTarget) ?? layouts.find(isTarget))?.events;

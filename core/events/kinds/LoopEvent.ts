@@ -3,9 +3,9 @@ import type { EventParameter } from '../BaseEvent';
 import { Expression } from '../Expression';
 import { ActingEvent } from './ActingEvent';
 
-/** What all events share that run several times. */
+/** The base class of loop events. */
 export abstract class LoopEvent extends ActingEvent {
-  /** One of the event's own variables, which counts the rounds; empty without a counter. */
+  /** One of the event's own variables, which counts the iterations; empty without a counter. */
   readonly loopIndexVariable = new Expression();
 
   getLoopIndexVariableName(): string {

@@ -2,7 +2,7 @@ import { copyJson, type JsonRecord } from '../../serialization/json';
 import { BaseEvent } from '../BaseEvent';
 import type { EventsList } from '../EventsList';
 
-/** An event of a type that nobody declares any more. It keeps its data, so that nothing is lost. */
+/** An event of a type that no extension declares any more. It keeps its data, so that nothing is lost. */
 export class UnknownEvent extends BaseEvent {
   private data: JsonRecord = {};
 

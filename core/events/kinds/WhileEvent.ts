@@ -3,7 +3,7 @@ import { eventTypes } from '../../tables/eventTypes';
 import { InstructionsList } from '../InstructionsList';
 import { LoopEvent } from './LoopEvent';
 
-/** Runs again and again while its first conditions are true. */
+/** Repeats while its first conditions are true. */
 export class WhileEvent extends LoopEvent {
   readonly type = eventTypes.while;
   override readonly whileConditions = new InstructionsList();

@@ -1,7 +1,7 @@
 import type { Grouped } from '../GroupingFolderOrItem';
 import { PropertyDescriptor } from './PropertyDescriptor';
 
-/** A property that people declare for a behavior or an object made of events. */
+/** A property that users declare for a behavior or an object made of events. */
 export class NamedPropertyDescriptor extends PropertyDescriptor implements Grouped {
   node?: Grouped['node'];
 

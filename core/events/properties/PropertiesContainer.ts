@@ -5,7 +5,7 @@ import type { JsonRecord } from '../../serialization/json';
 import { NamedPropertyDescriptor } from './NamedPropertyDescriptor';
 import { PropertyFolderOrProperty } from './PropertyFolderOrProperty';
 
-/** The properties that people declare for a behavior or an object made of events. */
+/** The properties that users declare for a behavior or an object made of events. */
 export class PropertiesContainer extends BoundObject {
   private readonly all = new ItemsInFolders(
     'property',

@@ -7,7 +7,7 @@ import { PropertyChoice } from './PropertyChoice';
 /** A property of an object, a behavior, an effect or an extension: its value, and how editors show it. */
 export class PropertyDescriptor extends SerializableObject {
   name = '';
-  /** Always a text: booleans are `true` or `false`, colors `R;G;B`. */
+  /** Always a string: booleans are `true` or `false`, colors `R;G;B`. */
   value: string;
   type = '';
   label = '';
@@ -124,7 +124,7 @@ export class PropertyDescriptor extends SerializableObject {
     return this;
   }
 
-  /** The same property of something that gives it a value of its own. */
+  /** A copy of the property with another value. */
   withValue(value: string): PropertyDescriptor {
     return loaded(new PropertyDescriptor(), this.save()).setValue(value);
   }

@@ -5,7 +5,7 @@ import type { Platform } from '../../metadata/Platform';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
 
 export class BehaviorParameterFiller {
-  /** Chooses behaviors that the objects have, where none or a wrong one is chosen. Tells whether that changed any. */
+  /** Chooses behaviors that the objects have, where none or a wrong one is chosen. Returns whether that changed any. */
   static fillBehaviorParameters(
     _platform: Platform,
     { objects }: ProjectScopedContainers,

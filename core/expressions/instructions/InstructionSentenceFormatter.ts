@@ -4,7 +4,7 @@ import type { Instruction } from '../../events/Instruction';
 import type { InstructionMetadata } from '../../metadata/InstructionMetadata';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 
-/** Writes instructions as people read them. */
+/** Formats instructions as sentences. */
 export class InstructionSentenceFormatter extends BoundObject {
   static get(): InstructionSentenceFormatter {
     formatter ??= new InstructionSentenceFormatter();
@@ -12,7 +12,7 @@ export class InstructionSentenceFormatter extends BoundObject {
   }
 
   getAsFormattedText(instruction: Instruction, metadata: InstructionMetadata): FormattedText {
-    // Editors know this text, and show something better: it is never translated.
+    // Editors recognise this string and replace it, so it is never translated.
     if (MetadataProvider.isBadInstructionMetadata(metadata))
       return new FormattedText([new TextPiece(metadata.sentence)]);
     const pieces = metadata

@@ -11,7 +11,7 @@ import { walkExpression } from '../walkExpression';
 import { findInstructionMetadata } from './findInstructionMetadata';
 import { wordsOf } from './words';
 
-/** What there is to say about one parameter of an instruction. */
+/** The validation result of one parameter of an instruction. */
 export class ParameterValidationResult extends BoundObject {
   constructor(
     private readonly valid: boolean,
@@ -81,7 +81,7 @@ export class InstructionValidator {
   }
 }
 
-/** Empty stands for the base layer, for an instant force, and for no. */
+/** Empty means the base layer, for an instant force, and for no. */
 const typesWithEmptyValue = ['layer', 'forceMultiplier', 'yesorno', 'trueorfalse'];
 
 function objectNameFor({ parameters }: Instruction, metadata: InstructionMetadata, index: number): string {

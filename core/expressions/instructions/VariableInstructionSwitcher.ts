@@ -12,7 +12,7 @@ import { wordsOf } from './words';
 /** In the order of the rows of variable instructions. */
 const variableTypes = [Variable.Number, Variable.String, Variable.Boolean];
 
-/** Keeps instructions of the kind that suits their variable: people only choose "Change variable value". */
+/** Switches instructions to the type that matches their variable: users only choose "Change variable value". */
 export class VariableInstructionSwitcher {
   static isSwitchableVariableInstruction(type: string): boolean {
     return rowOf(type) !== undefined;

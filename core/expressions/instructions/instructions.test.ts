@@ -38,7 +38,7 @@ test.each([
   ['ShowLayer |', []],
   ['Harbor::Signal |Boat|"Sky"|"Swell"|"board-1"|"Menu"|image|', []],
   ['Harbor::Signal |Boat|"Sky"|"Swell"|"board-1"|"Menu"|gone.png|', [6]],
-])('%s has faults in the parameters %j', (text, expected) => {
+])('%s has errors in the parameters %j', (text, expected) => {
   const { instruction, metadata } = write(text);
   const faulty = instruction.parameters.flatMap((_, index) =>
     InstructionValidator.isParameterValid(JsPlatform.get(), containers, instruction, metadata, index)

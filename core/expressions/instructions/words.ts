@@ -1,6 +1,6 @@
 import { assignmentOperatorsOf, relationalOperatorsOf } from '../../tables/operators';
 
-/** What parameters take that are no expressions, but one of a few words. None for all others. */
+/** The allowed values of keyword parameters; undefined for all other types. */
 export function wordsOf(type: string, extraInfo: string): readonly string[] | undefined {
   switch (type) {
     case 'operator':

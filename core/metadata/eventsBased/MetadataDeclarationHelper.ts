@@ -192,7 +192,7 @@ function defaultBehaviorsOf(object: EventsBasedObject): string[] {
   ];
 }
 
-/** The first picture that there is: what has none of its own takes that of its extension. */
+/** The first icon that is set: the extension's is the fallback. */
 const iconOf = (...candidates: { previewIconUrl: string; iconUrl: string }[]): string =>
   candidates.flatMap(({ iconUrl, previewIconUrl }) => [iconUrl, previewIconUrl]).find(Boolean) ??
   'res/functions/extension_black.svg';

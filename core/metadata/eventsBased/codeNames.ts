@@ -4,11 +4,11 @@ import type { EventsFunctionsExtension } from '../../events/extensions/EventsFun
 import { type FunctionOwner, isLifecycleFunction } from '../../tables/lifecycleFunctions';
 
 /*
- * How generated code calls what people made with events. The editor reads the names back from errors, so they
- * keep their form: `vnrt.evtsExt__Extension__Function`.
+ * The identifiers of events-based items in generated code. The editor reads the names back from errors, so they keep
+ * their form: `vnrt.evtsExt__Extension__Function`.
  */
 
-/** A name as a part of others: what could be mistaken for something else becomes its number. */
+/** Mangles a name: ambiguous characters become their character codes. */
 export const codeName = (name: string): string =>
   name.replace(/[^A-Za-z0-9]/g, (character) => `_${character.codePointAt(0)}`);
 
@@ -20,8 +20,8 @@ export const codeNamespace = (prefix: string, { name }: EventsFunction | EventsB
   `${prefix}__${codeName(name)}`;
 
 /**
- * The method of the runtime behavior or object. The sign in front keeps functions of people from taking the
- * place of the runtime's own; lifecycle functions are meant to.
+ * The method of the runtime behavior or object. The prefix keeps user functions from overriding the runtime's own
+ * methods; lifecycle functions are meant to.
  */
 export const methodName = (owner: FunctionOwner, name: string): string =>
   isLifecycleFunction(owner, name) ? name : `$${codeName(name)}`;

@@ -12,16 +12,16 @@ interface Place {
   /** The functions among which the getter of an action with operator is found. */
   readonly functions: EventsFunctionsContainer;
   readonly icon: string;
-  /** What generated code calls a function of the container. */
+  /** The identifier of a function of the container in generated code. */
   readonly callOf: (eventsFunction: EventsFunction) => string;
 }
 
 export type FunctionMetadata = InstructionMetadata | ExpressionMetadata | MultipleInstructionMetadata;
 
 /**
- * Declares a function as what it is: an action, a condition, an expression, or the last two at once. Its
- * parameters come first, as the function has them, so that sentences count alike; then the operator and the
- * value of those that have one; at the end the context of whoever calls.
+ * Declares a function as what it is: an action, a condition, an expression, or the last two at once. Its parameters
+ * come first, as the function has them, so that the indexes in sentences match; then the operator and the value of
+ * those that have one; at the end the caller's context.
  */
 export function declareFunction(eventsFunction: EventsFunction, place: Place): FunctionMetadata {
   const { functionType } = eventsFunction;
@@ -53,7 +53,7 @@ function addMetadata(eventsFunction: EventsFunction, place: Place): FunctionMeta
     : owner.addStrExpression(name, fullName, description, group, icon);
 }
 
-/** Changes what its getter gives, and so is called like it. */
+/** Changes what its getter returns, and so is named after it. */
 function declareActionWithOperator(eventsFunction: EventsFunction, place: Place): InstructionMetadata {
   const { name, getterName } = eventsFunction;
   const getter =
@@ -72,7 +72,7 @@ function declareActionWithOperator(eventsFunction: EventsFunction, place: Place)
   return action.setGetter(place.callOf(getter));
 }
 
-/** Copies what a function says about itself. Its parameters are those of another one for actions with operator. */
+/** Copies a function's metadata. An action with operator takes the parameters of its getter. */
 function complete<Metadata extends InstructionMetadata | ExpressionMetadata>(
   metadata: Metadata,
   eventsFunction: EventsFunction,

@@ -5,13 +5,13 @@ import { BehaviorContent } from './BehaviorContent';
 import type { ContentImplementation } from './JsContentImplementation';
 
 /**
- * A behavior of an object. An instance can hold others, of the same names: they only have the values that
- * differ from the object's.
+ * A behavior of an object. An instance can hold overrides of the same names: they only have the values that differ from
+ * the object's.
  */
 export class Behavior extends BehaviorContent {
   static override readonly trackedName = 'Behavior';
 
-  /** Whether the object has it because of its type: then it isn't stored with the object. */
+  /** Whether it is a default behavior of the object's type, which isn't stored with the object. */
   isDefault = false;
   synchronizedOverNetwork = true;
 
@@ -29,7 +29,7 @@ export class Behavior extends BehaviorContent {
     return findBehaviorImplementation(this.type, this.project);
   }
 
-  // --- Values of an instance's own
+  // --- Instance overrides
 
   hasPropertyValue(name: string): boolean {
     return this.findKeysOf(name).some((key) => this.content.hasChild(key));
@@ -37,7 +37,7 @@ export class Behavior extends BehaviorContent {
   removeProperty(name: string): void {
     for (const key of this.findKeysOf(name)) this.content.removeChild(key);
   }
-  /** Only the behavior's type knows where in the content it keeps a property: changing it there shows. */
+  /** Only the behavior's type knows where the content stores a property: changing it reveals the location. */
   private findKeysOf(name: string): string[] {
     const implementation = this.findImplementation();
     if (!implementation) return [name];

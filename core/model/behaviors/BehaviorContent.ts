@@ -7,8 +7,8 @@ import type { ContentImplementation } from './JsContentImplementation';
 
 /**
  * What an object keeps for one of its behaviors, or a scene for all behaviors of a name: the values of their
- * properties. What these are is up to the behavior's type, which is looked up whenever somebody asks. So
- * nothing is lost of a behavior whose extension is missing, and nothing grows stale when it changes.
+ * properties. What these are is up to the behavior's type, which is looked up on each access. So nothing is lost of a
+ * behavior whose extension is missing, and nothing grows stale when it changes.
  */
 export abstract class BehaviorContent extends SerializableObject {
   /** Given by the object or the scene that holds it, and stored there. */
@@ -43,7 +43,7 @@ export abstract class BehaviorContent extends SerializableObject {
     this.findImplementation()?.fillContent(this.content);
   }
 
-  /** Without name and type: these are up to whoever holds it. */
+  /** Without name and type, which the owner stores. */
   save(): JsonRecord {
     const data: JsonRecord = { content: copyJson(this.content.toPlain() ?? {}) };
     if (this.folded) data['folded'] = true;
@@ -55,7 +55,7 @@ export abstract class BehaviorContent extends SerializableObject {
     this.content.setPlain(copyJson(content));
   }
 
-  /** With name and type, for the record of whoever holds it. */
+  /** With name and type, for the owner's record. */
   saveEntry(): JsonRecord {
     return { name: this.name, type: this.type, ...this.save() };
   }

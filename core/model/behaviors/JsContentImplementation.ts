@@ -12,8 +12,8 @@ export interface ContentImplementation {
 }
 
 /**
- * A behavior type written in a script: its author assigns the three functions to the object. What is missing
- * is raised as a plain text, which modules show as it stands.
+ * A behavior type written in a script: its author assigns the three functions to the object. A missing one is thrown as
+ * a plain string, which modules show as is.
  */
 export abstract class JsContentImplementation extends BoundObject implements ContentImplementation {
   declare getProperties?: (content: SerializerElement) => MapStringPropertyDescriptor;

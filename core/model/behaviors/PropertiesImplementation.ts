@@ -6,8 +6,8 @@ import { readPropertyText } from '../../tables/propertyValues';
 import type { ContentImplementation } from './JsContentImplementation';
 
 /**
- * Keeps the values of properties that people declared in an extension of their own: each under its name, as
- * a number, a boolean or a text. A value that isn't there is the declared one.
+ * Keeps the values of properties that users declared in an extension of their own: each under its name, as a number, a
+ * boolean or a string. A missing value defaults to the declared one.
  */
 export class PropertiesImplementation extends BoundObject implements ContentImplementation {
   constructor(private readonly declared: PropertiesContainer) {

@@ -16,7 +16,7 @@ const thrownBy = (call: () => unknown): unknown => {
 };
 
 test.each([vn.BehaviorJsImplementation, vn.BehaviorSharedDataJsImplementation])(
-  'what the script of a %o misses is told in a plain text',
+  'a function missing in the script of a %o is thrown as a plain string',
   (Implementation) => {
     const script = new Implementation();
     const { name } = Implementation;
@@ -34,7 +34,7 @@ test.each([vn.BehaviorJsImplementation, vn.BehaviorSharedDataJsImplementation])(
   },
 );
 
-test('what the script of an object misses is told in a plain text', () => {
+test('a function missing in the script of an object is thrown as a plain string', () => {
   const script = new vn.ObjectJsImplementation();
   const missing = (member: string) => `${member} is not defined on a ObjectJsImplementation.`;
   expect(thrownBy(() => script.getProperties())).toBe(missing('getProperties'));

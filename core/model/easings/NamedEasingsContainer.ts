@@ -3,7 +3,7 @@ import { loaded, SerializableList } from '../../serialization/SerializableObject
 import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
 import { NamedEasing } from './NamedEasing';
 
-/** The easings that people drew for a project or an extension. */
+/** The easings that users drew for a project or an extension. */
 export class NamedEasingsContainer extends SerializableList {
   readonly easings: NamedEasing[] = [];
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EffectsContainer } from './EffectsContainer';
 
-test('effects keep their order, parameters and places through a file', () => {
+test('effects keep their order, parameters and places when saved and loaded', () => {
   const effects = new EffectsContainer();
   effects.insertNewEffect('Glow', 99).setDoubleParameter('strength', 0.5);
   effects.insertNewEffect('Sepia', -1).setEnabled(false);
@@ -14,7 +14,7 @@ test('effects keep their order, parameters and places through a file', () => {
   expect(copy.save()).toEqual(effects.save());
 });
 
-test('damage says where it is and leaves the effects as they were', () => {
+test('damaged data reports its path, and leaves the effects unchanged', () => {
   const effects = new EffectsContainer();
   effects.insertNewEffect('Glow', 0);
   const damaged = [{ name: 'Blur' }, { name: 'Sepia', doubleParameters: { amount: 'much' } }];

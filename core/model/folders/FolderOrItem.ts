@@ -3,8 +3,8 @@ import { type JsonRecord, readList, readString } from '../../serialization/json'
 import { insertAt, itemAt, moveItem, type Named } from '../namedList';
 
 /**
- * A node of a tree in which the things of a container are arranged for people: a folder, or one thing. The
- * container owns the tree and keeps every thing in it exactly once.
+ * A node of the folder tree of a container: a folder or an item. The container owns the tree and keeps every item in it
+ * exactly once.
  */
 export abstract class FolderOrItem<Item extends Named> extends BoundObject {
   parent?: this;
@@ -59,7 +59,7 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
   getItemChild(name: string): this {
     return this.orNothing(this.children.find((child) => child.item?.name === name));
   }
-  /** The node of the item of that name, however deep it lies. */
+  /** The node of the item of that name, at any depth. */
   getItemNamed(name: string): this {
     return this.orNothing(this.find((item) => item.name === name));
   }
@@ -77,7 +77,7 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
     }
     return undefined;
   }
-  /** The items below, in the order in which people see them. */
+  /** The items below, in the order in which users see them. */
   *items(): Generator<Item> {
     if (this.item) yield this.item;
     for (const child of this.children) yield* child.items();
@@ -111,7 +111,7 @@ export abstract class FolderOrItem<Item extends Named> extends BoundObject {
     node.parent.takeOut(node);
     folder.putIn(node, position);
   }
-  /** What still lies in the folder takes its place. */
+  /** The folder's remaining children take its place. */
   removeFolderChild(folder: this): void {
     const position = this.children.indexOf(folder);
     if (position < 0 || !folder.isFolder()) return;

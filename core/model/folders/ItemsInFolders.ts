@@ -13,10 +13,10 @@ import {
 import type { Project } from '../project/Project';
 import type { FolderOrItem } from './FolderOrItem';
 
-/** Gives what stands for an item in the record of whoever holds it. */
+/** Returns the serialized form of an item for the owner's record. */
 export type SaveItem = (item: SerializableObject) => JsonRecord;
 
-/** Named things in an order of their own, which people arrange in folders: scenes, tests and the like. */
+/** An ordered list of named items, which users arrange in folders: scenes, tests and the like. */
 export class ItemsInFolders<
   Item extends Named & SerializableObject,
   Folder extends FolderOrItem<Item> = FolderOrItem<Item>,
@@ -24,7 +24,7 @@ export class ItemsInFolders<
   readonly items: Item[] = [];
 
   constructor(
-    /** What one is called in messages. */
+    /** The name of an item's kind in messages. */
     private readonly kind: string,
     private readonly make: () => Item,
     readonly rootFolder: Folder,
@@ -67,7 +67,7 @@ export class ItemsInFolders<
     removeAt(this.items, position);
   }
 
-  /** The members stand in the record of whoever holds the things. */
+  /** These members are stored in the owner's record. */
   saveAs(key: string, saveItem: SaveItem = (item) => item.save()): JsonRecord {
     return {
       [key]: this.items.map(saveItem),

@@ -2,7 +2,7 @@ import { BoundObject } from '../../binding/BoundObject';
 import type { InitialInstance } from './InitialInstance';
 import type { InstanceVisitor } from './InitialInstanceJSFunctor';
 
-/** Finds out between which Z orders instances lie, on all layers or on one. Without instances: 0. */
+/** Finds the lowest and highest Z order of instances, on all layers or on one. Without instances: 0. */
 export class HighestZOrderFinder extends BoundObject implements InstanceVisitor {
   private layer?: string;
   private count = 0;

@@ -19,8 +19,8 @@ import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';
 
 /**
- * What most instances have alike. It is only stored where it differs, as most of a big project file is instances,
- * and they share this record until somebody changes something.
+ * The settings that most instances have in common. They are only stored where they differ, since most of a big project
+ * file is instances, and the record is shared copy-on-write.
  */
 const usual = {
   z: 0,
@@ -39,12 +39,9 @@ const usual = {
 };
 const rareMembers = Object.keys(usual) as (keyof typeof usual)[];
 
-/**
- * An object placed in a scene. There can be a hundred thousand of them: what most never have is made when
- * somebody asks for it.
- */
+/** An object placed in a scene. There can be a hundred thousand of them: rarely used parts are created lazily. */
 export class InitialInstance extends SerializableObject {
-  /** Counts the changes of what lies above what, of all instances: containers keep their order until then. */
+  /** Counts Z order and layer changes of all instances: it invalidates the containers' cached order. */
   static stackingChanges = 0;
 
   objectName = '';
@@ -58,7 +55,7 @@ export class InitialInstance extends SerializableObject {
   width = 0;
   height = 0;
   private rare: Readonly<typeof usual> = usual;
-  /** The size without a custom one. The editor's canvas tells it; it isn't stored. */
+  /** The size without a custom one. The editor's canvas sets it; it isn't stored. */
   defaultWidth = 0;
   defaultHeight = 0;
   defaultDepth = 0;
@@ -300,7 +297,7 @@ export class InitialInstance extends SerializableObject {
   getVariables(): VariablesContainer {
     return this.variables;
   }
-  /** Behaviors of the object's names that hold only the values of the instance's own. */
+  /** Behavior overrides: named like the object's behaviors, with only the values that the instance changes. */
   get overridings(): readonly Behavior[] {
     return this.behaviorOverridings ?? none;
   }
@@ -319,7 +316,10 @@ export class InitialInstance extends SerializableObject {
   removeBehaviorOverriding(name: string): void {
     if (this.behaviorOverridings) removeNamed(this.behaviorOverridings, name);
   }
-  /** Values of behaviors that the object lacks by now go to one of the same type without any, or are gone, too. */
+  /**
+   * Overrides of behaviors that the object no longer has move to one of the same type without overrides, or are
+   * dropped.
+   */
   followBehaviorsOf({ behaviors }: vnObject): void {
     for (const own of [...this.overridings]) {
       if (behaviors.some((behavior) => isSame(own, behavior))) continue;

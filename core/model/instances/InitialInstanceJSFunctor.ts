@@ -2,12 +2,12 @@ import { BoundObject } from '../../binding/BoundObject';
 import { callPage } from '../../binding/memory';
 import type { InitialInstance } from './InitialInstance';
 
-/** Something that can be sent round all instances of a container. */
+/** A visitor of all instances of a container. */
 export interface InstanceVisitor {
   visitAll(instances: readonly InitialInstance[]): void;
 }
 
-/** Calls a function of the page, which it assigns as `invoke`, with the address of each instance. */
+/** Calls the callback that the page assigns as `invoke` with the pointer of each instance. */
 export class InitialInstanceJSFunctor extends BoundObject implements InstanceVisitor {
   declare invoke?: (address: number) => void;
 
@@ -16,7 +16,7 @@ export class InitialInstanceJSFunctor extends BoundObject implements InstanceVis
     if (!invoke)
       throw 'a JSImplementation must implement all functions, you forgot InitialInstanceJSFunctor::invoke.';
     callPage(() => {
-      // The page may remove instances on the way.
+      // The page may remove instances during the iteration.
       for (const instance of instances) if (instance.isAlive) invoke.call(this, instance.ptr);
     });
   }

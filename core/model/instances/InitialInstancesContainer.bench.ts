@@ -15,7 +15,7 @@ describe('walk over 100,000 instances in Z order', () => {
   functor.invoke = (address) => {
     sum += address;
   };
-  bench('with their addresses', () => {
+  bench('with their pointers', () => {
     instances.iterateOverInstancesWithZOrdering(functor, '');
   });
 

@@ -26,7 +26,7 @@ test('a layer is walked from bottom to top, whatever changes in between', () => 
   expect(walk(instances)).toBe('ABC');
   a.setZOrder(2);
   expect(walk(instances)).toBe('BCA');
-  // Of two at the same height, the game creates the first one below the other.
+  // Of two with the same Z order, the game creates the first one below the other.
   c.setZOrder(2);
   expect(walk(instances)).toBe('BAC');
   b.setLayer('Sky');
@@ -43,7 +43,7 @@ test('a layer is walked from bottom to top, whatever changes in between', () => 
   ]);
 });
 
-test('a functor without its function says so', () => {
+test('a functor without its callback throws', () => {
   const instances = new vn.InitialInstancesContainer();
   expect(() => instances.iterateOverInstances(new vn.InitialInstanceJSFunctor())).toThrow(
     'a JSImplementation must implement all functions, you forgot InitialInstanceJSFunctor::invoke.',

@@ -11,7 +11,7 @@ export class InitialInstancesContainer extends SerializableList {
 
   /** In the order in which the game creates them. Only changed through the methods below. */
   readonly instances: InitialInstance[] = [];
-  /** The same from bottom to top, for each layer that somebody has asked for since the last change. */
+  /** A cache of the instances from bottom to top, for each layer requested since the last change. */
   private readonly byLayer = new Map<string, readonly InitialInstance[]>();
   private stackingChangesSeen = 0;
 
@@ -31,7 +31,7 @@ export class InitialInstancesContainer extends SerializableList {
   insertNewInitialInstance(): InitialInstance {
     return this.append(new InitialInstance());
   }
-  /** Stores a copy, with the same identifier, and gives it back. */
+  /** Stores a copy, with the same identifier, and returns it. */
   insertInitialInstance(instance: InitialInstance): InitialInstance {
     return this.append(instance.clone());
   }

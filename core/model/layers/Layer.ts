@@ -35,7 +35,7 @@ export class Layer extends SerializableObject {
   getEffects(): EffectsContainer {
     return this.effects;
   }
-  /** `2d`, `3d` or `2d+3d`; an empty text means both. */
+  /** `2d`, `3d` or `2d+3d`; an empty string means both. */
   getRenderingType(): string {
     return this.settings.renderingType;
   }

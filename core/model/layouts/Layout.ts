@@ -125,8 +125,8 @@ export class Layout extends SerializableObject {
     return this.behaviorsSharedData.find((data) => data.name === name) ?? nullObject(BehaviorsSharedData);
   }
   /**
-   * Makes what is missing for the behaviors that the scene's objects and the global ones have now. A behavior that
-   * got another name keeps its values.
+   * Creates the missing shared data for the behaviors that the scene's objects and the global ones have now. A behavior
+   * that was renamed keeps its values.
    */
   updateBehaviorsSharedData(project: Project): void {
     const types = new Map<string, string>();

@@ -2,7 +2,7 @@ import type { SerializerElement } from '../../serialization/SerializerElement';
 import type { vnObject } from './vnObject';
 
 export class BehaviorDefaultFlagClearer {
-  /** Stores an object for the game, which takes all behaviors alike: also those that come with the type. */
+  /** Serializes an object for the game, including the default behaviors of its type. */
   static serializeObjectWithCleanDefaultBehaviorFlags(object: vnObject, element: SerializerElement): void {
     element.setPlain(object.saveForGame());
   }

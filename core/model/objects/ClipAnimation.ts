@@ -1,7 +1,7 @@
 import { type JsonRecord, readBoolean, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 
-/** An animation that stands in the file of a model or a skeleton, under a name of its own for events. */
+/** An animation that is in the file of a model or a skeleton, under a name of its own for events. */
 export class ClipAnimation extends SerializableObject {
   /** May be empty. */
   name = '';

@@ -8,7 +8,7 @@ import type { ClipAnimation } from './ClipAnimation';
 import { describeAnimation, updateAnimation } from './instanceAnimation';
 import { RecordConfiguration } from './RecordConfiguration';
 
-/** An object whose animations stand in the file of its model or skeleton. */
+/** An object whose animations are in the file of its model or skeleton. */
 export abstract class ClipsConfiguration<
   const Rows extends readonly PropertyRow[],
   Clip extends ClipAnimation,

@@ -19,11 +19,11 @@ import { ObjectConfiguration } from './ObjectConfiguration';
 import { SpriteAnimationList } from './sprites/SpriteAnimationList';
 
 /**
- * What an object is like whose type is made of events. The type is looked up in the project whenever somebody
- * asks, so nothing is lost while its extension is missing.
+ * The configuration of an events-based object. The type is looked up in the project on each access, so nothing is lost
+ * while its extension is missing.
  */
 export class CustomObjectConfiguration extends ObjectConfiguration {
-  /** Where a child keeps to when the object changes its size. */
+  /** How a child is anchored when the object is resized. */
   static readonly NoAnchor = 0;
   static readonly MinEdge = 1;
   static readonly MaxEdge = 2;
@@ -39,8 +39,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
   variantName = '';
   readonly animations = new SpriteAnimationList();
   /**
-   * Children that look different in this object, which older projects have in place of variants: as they were
-   * stored, and those that somebody has asked for since.
+   * Child overrides, which older projects have instead of variants: as stored, and those deserialized on demand since.
    */
   private storedChildren: JsonRecord = {};
   private readonly children = new Map<string, ObjectConfiguration>();
@@ -78,7 +77,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     if (!definition) return false;
     return new PropertiesImplementation(definition.properties).changeProperty(this.content, name, value);
   }
-  /** Keeps the value of a property that gets another name. */
+  /** Keeps the value of a property that is renamed. */
   renameProperty(oldName: string, newName: string): void {
     this.content.renameChild(oldName, newName);
   }
@@ -117,12 +116,12 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     this.children.set(name, child);
     return child;
   }
-  /** The children that look different in this object. */
+  /** The child overrides of this object. */
   getChangedChildren(): ObjectConfiguration[] {
     const names = [...this.children.keys(), ...Object.keys(this.storedChildren)];
     return names.filter((name) => this.findChild(name)).map((name) => this.getChildObjectConfiguration(name));
   }
-  /** Children that nobody has asked for yet find their type later. */
+  /** Children that aren't deserialized yet resolve their type later. */
   override renameTypes(rename: (type: string) => string): void {
     super.renameTypes(rename);
     for (const child of this.children.values()) child.renameTypes(rename);
@@ -132,7 +131,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     this.children.clear();
     this.storedChildren = {};
   }
-  /** Keeps how a child looks that gets another name. */
+  /** Keeps a child's override when it is renamed. */
   renameChild(oldName: string, newName: string): void {
     const child = this.children.get(oldName);
     if (child) this.children.set(newName, child);

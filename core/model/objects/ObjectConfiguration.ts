@@ -4,7 +4,7 @@ import type { InitialInstance } from '../instances/InitialInstance';
 import type { Project } from '../project/Project';
 import { type ResourceRenaming, renameResourcesInProperties } from '../resources/resourceProperties';
 
-/** What an object of a certain type is like: its animations, its text, its model... */
+/** The type-specific configuration of an object: its animations, its text, its model... */
 export abstract class ObjectConfiguration extends SerializableObject {
   /** The type of the objects that have it. */
   type = '';
@@ -15,7 +15,7 @@ export abstract class ObjectConfiguration extends SerializableObject {
     return this.type;
   }
 
-  /** What people can change without an editor of its own. A new map at each call. */
+  /** The properties for a generic editor. A new map on each call. */
   getProperties(): MapStringPropertyDescriptor {
     return new MapStringPropertyDescriptor();
   }
@@ -38,12 +38,12 @@ export abstract class ObjectConfiguration extends SerializableObject {
     return '';
   }
 
-  /** Follows a type that gets another name. */
+  /** Updates the type after a rename. */
   renameTypes(rename: (type: string) => string): void {
     this.type = rename(this.type);
   }
 
-  /** Passes all resources that it names through a function, which renames them or only takes note. */
+  /** Maps all its resource references through a function, which renames or only records them. */
   renameResources(rename: ResourceRenaming): void {
     renameResourcesInProperties(this, rename);
   }

@@ -2,7 +2,7 @@ import { VectorString } from '../../binding/collections';
 import { type JsonRecord, readString, readTexts } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 
-/** Objects that events can address by one name. */
+/** Objects that events can refer to by one name. */
 export class ObjectGroup extends SerializableObject {
   name = '';
   /** Some may be gone. */

@@ -28,7 +28,7 @@ export class ObjectGroupsContainer extends SerializableList {
     group.name = name;
     return insertAt(this.groups, group, position);
   }
-  /** Stores a copy and gives it back. */
+  /** Stores a copy and returns it. */
   insert(group: ObjectGroup, position: number): ObjectGroup {
     return insertAt(this.groups, loaded(new ObjectGroup(), group.save()), position);
   }

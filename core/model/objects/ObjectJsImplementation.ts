@@ -6,9 +6,9 @@ import type { InitialInstance } from '../instances/InitialInstance';
 import { ObjectConfiguration } from './ObjectConfiguration';
 
 /**
- * What an object is like whose type is written in a script. The author makes one, gives it the first `content`
- * and assigns the four functions; objects get copies with a content of their own. What is missing is raised as
- * a plain text, which modules show as it stands.
+ * The configuration of an object type written in a script. The author creates one, sets the initial `content` and
+ * assigns the four functions; objects get copies with a content of their own. A missing function is thrown as a plain
+ * string, which modules show as is.
  */
 export class ObjectJsImplementation extends ObjectConfiguration {
   declare content?: Record<string, unknown>;

@@ -21,7 +21,7 @@ function makeObjects(): ObjectsContainer {
   return container;
 }
 
-test('objects keep their folders through a file, and those that no folder knows come last', () => {
+test('objects keep their folders when saved and loaded, and those that no folder knows come last', () => {
   const container = makeObjects();
   expect(tree(container.rootFolder)).toBe('Birds(Small(Tern) Gull) Crab');
   const data = container.save();
@@ -58,7 +58,7 @@ test('a folder moves to another container with its objects, which stay the same'
   expect(gull.isAlive).toBe(true);
 });
 
-test('an object has the behaviors of its type after those that people gave it, and the game gets all', () => {
+test('an object has the behaviors of its type after those that users gave it, and the game gets all', () => {
   const object = makeObjects().getObject('Gull');
   object.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Draggable');
   const [first, ...others] = object.behaviors;

@@ -59,7 +59,7 @@ export class ObjectsContainer extends SerializableObject {
   getRootFolder(): ObjectFolderOrObject {
     return this.rootFolder;
   }
-  /** Every folder and object, at any depth, in the order in which people see them. */
+  /** Every folder and object, at any depth, in the order in which users see them. */
   getAllObjectFolderOrObjects(): Vector<ObjectFolderOrObject> {
     return new Vector([...this.rootFolder.descendants()]);
   }
@@ -115,7 +115,7 @@ export class ObjectsContainer extends SerializableObject {
     target.index.forget();
   }
 
-  /** These members stand in the record of whoever holds the container. */
+  /** These members are stored in the owner's record. */
   save(): JsonRecord {
     return {
       objects: this.objects.map((object) => object.save()),

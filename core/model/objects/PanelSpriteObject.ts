@@ -17,7 +17,7 @@ const rows = [
   },
 ] as const;
 
-/** An object that stretches an image, but for its borders. */
+/** A nine-slice object: stretches an image, except for its borders. */
 export class PanelSpriteObject extends RecordConfiguration<typeof rows> {
   constructor() {
     super(rows);

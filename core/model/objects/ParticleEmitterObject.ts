@@ -90,7 +90,7 @@ const rows = [
   },
 ] as const;
 
-/** An object that sends out small images: smoke, sparks, rain... */
+/** An object that emits particles: smoke, sparks, rain... */
 export class ParticleEmitterObject extends RecordConfiguration<typeof rows> {
   constructor() {
     super(rows);

@@ -18,7 +18,7 @@ export type ContentOf<Rows extends readonly PropertyRow[]> = {
   -readonly [Row in Rows[number] as Row['name']]: General<Row['value']>;
 };
 
-/** What an object is like where a table of properties says it all. Stored under `content`. */
+/** A configuration that a table of properties fully describes. Stored under `content`. */
 export abstract class RecordConfiguration<
   const Rows extends readonly PropertyRow[],
 > extends ObjectConfiguration {

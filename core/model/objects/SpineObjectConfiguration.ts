@@ -7,7 +7,7 @@ const rows = [
   { name: 'scale', type: 'number', value: 1, label: 'Scale' },
 ] as const;
 
-/** An object that moves with bones. */
+/** An object with skeletal animation. */
 export class SpineObjectConfiguration extends ClipsConfiguration<typeof rows, SpineAnimation> {
   constructor() {
     super(rows, SpineAnimation);

@@ -160,7 +160,7 @@ export class TextObject extends RecordConfiguration<typeof rows> {
     this.content.shadowBlurRadius = value;
   }
 
-  /** Text, font and size also stand beside the content: some tools look for them there. */
+  /** Text, font and size are also stored next to the content: some tools look for them there. */
   override save(): JsonRecord {
     const { text, font, characterSize } = this.content;
     return { ...super.save(), string: text, font, characterSize };

@@ -5,8 +5,8 @@ import { CustomObjectConfiguration } from './CustomObjectConfiguration';
 import type { ObjectConfiguration } from './ObjectConfiguration';
 
 /**
- * What a new object of a type is like. A type that the platform doesn't know is one that the project defines
- * with events, or will once its extension is there.
+ * Creates the configuration of a new object of a type. A type that the platform doesn't know is one that the project
+ * defines with events, or will once its extension is there.
  */
 export function createConfiguration(type: string, project?: Project): ObjectConfiguration {
   const declared = MetadataProvider.getObjectMetadata(JsPlatform.get(), type).configuration;

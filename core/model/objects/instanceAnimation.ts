@@ -2,7 +2,7 @@ import { translate } from '../../binding/translation';
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import type { InitialInstance } from '../instances/InitialInstance';
 
-/* Instances of objects with animations keep the index of the one that they begin with. */
+/* Instances of objects with animations keep the index of the one that they start with. */
 const property = 'animation';
 
 export function describeAnimation(instance: InitialInstance): MapStringPropertyDescriptor {

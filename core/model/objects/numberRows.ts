@@ -1,6 +1,6 @@
 import { MeasurementUnit } from '../../metadata/MeasurementUnit';
 
-/* What rows of properties have in common whose number counts something. */
+/* Common fields of number properties with a unit. */
 const number = (unit: MeasurementUnit) => ({ type: 'number', unit }) as const;
 export const pixels = number(MeasurementUnit.getPixel());
 export const pixelAcceleration = number(MeasurementUnit.getPixelAcceleration());

@@ -12,7 +12,7 @@ import { VariablesContainer } from '../variables/VariablesContainer';
 import { createConfiguration } from './createConfiguration';
 import type { ObjectConfiguration } from './ObjectConfiguration';
 
-/** An object of a game: its instances share what it is like and what it can do. */
+/** An object of a game: its instances share its configuration and behaviors. */
 export class vnObject extends SerializableObject {
   static override readonly trackedName = 'vnObject';
 
@@ -23,9 +23,9 @@ export class vnObject extends SerializableObject {
   persistentUuid = newUuid();
   assetStoreId = '';
   resourcesPreloading = 'with-scene';
-  /** Those that people added. */
+  /** Those that users added. */
   private readonly ownBehaviors: Behavior[] = [];
-  /** Those that come with the type, as far as somebody has asked for them. */
+  /** The default behaviors of the type, created lazily. */
   private readonly defaultBehaviors: Behavior[] = [];
 
   constructor(
@@ -89,7 +89,7 @@ export class vnObject extends SerializableObject {
 
   // --- Behaviors
 
-  /** Those that people added, then those that come with the type. */
+  /** Those that users added, then those that come with the type. */
   get behaviors(): Behavior[] {
     return [...this.ownBehaviors, ...this.followType()];
   }

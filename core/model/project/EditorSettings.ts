@@ -1,7 +1,7 @@
 import { copyJson, type JsonRecord } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 
-/** How somebody looked at a scene: grid, zoom and the like. The editor decides what is in it. */
+/** The view state of a scene editor: grid, zoom and the like. The editor decides its content. */
 export class EditorSettings extends SerializableObject {
   private content: JsonRecord = {};
 

@@ -3,12 +3,12 @@ import { type JsonRecord, readMap, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import type { Project } from './Project';
 
-/** The values that a project gives to the properties of its extensions, as texts. */
+/** The values that a project gives to the properties of its extensions, as strings. */
 export class ExtensionProperties extends SerializableObject {
   /** By extension, then by property. */
   private values = new Map<string, Map<string, string>>();
 
-  /** Empty while nobody has set it: then the extension's own value counts. */
+  /** Empty if unset: the extension's default applies. */
   getValue(extensionName: string, propertyName: string): string {
     return this.values.get(extensionName)?.get(propertyName) ?? '';
   }

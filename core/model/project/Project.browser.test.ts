@@ -10,7 +10,7 @@ declare global {
   }
 }
 
-test('a project comes back from JSON and snapshots as it was, in a page and in a worker', async () => {
+test('a project round-trips through JSON and snapshots, in a page and in a worker', async () => {
   const bundle = await rolldown({ input: 'core/testing/roundTrips.ts', tsconfig: 'tsconfig.json' });
   const { output } = await bundle.generate({ format: 'esm' });
   await bundle.close();

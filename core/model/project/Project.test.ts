@@ -20,10 +20,10 @@ const load = (data: unknown): Project => {
 test.each([
   ['JSON', () => JSON.parse(JSON.stringify(stored))],
   ['a snapshot', passThroughSnapshot],
-])('a project with everything comes back from %s as it was', (_, pass) => {
+])('a project with everything round-trips through %s', (_, pass) => {
   const copy = load(pass());
   expect(JSON.stringify(copy.save())).toBe(JSON.stringify(stored));
-  // Children of custom objects stay as they were stored until somebody asks.
+  // Children of custom objects are deserialized lazily.
   const boat = copy.getLayout('Shore').objects.getObject('Boat').configuration;
   asCustomObjectConfiguration(boat).getChildObjectConfiguration('Hull');
   expect(stateOf(copy)).toEqual(stateOf(original));
@@ -59,7 +59,7 @@ test.each<[Damage, string]>([
     (data) => (at(data, 'properties', 'loadingScreen')['minDuration'] = 'long'),
     'properties.loadingScreen.minDuration: should be a number, but is a string',
   ],
-])('damage says where it is and leaves nothing half-loaded (%#)', (damage, message) => {
+])('damaged data reports its path, and leaves nothing half-loaded (%#)', (damage, message) => {
   const data = copyJson(stored);
   damage(data);
   const project = new Project();
@@ -75,7 +75,7 @@ test('a position that is no number does not keep a project from opening', () => 
   expect(copy.layouts[0]!.instances.instances[0]!.getX()).toBe(0);
 });
 
-test('what a project misses gets its default, and what it has besides is ignored', () => {
+test('missing members get their default, and unknown ones are ignored', () => {
   const project = load({
     layouts: [{ name: 'Menu', unheardOf: 1 }],
     objectsFolderStructure: { children: [] },

@@ -34,7 +34,7 @@ import { PlatformSpecificAssets } from './PlatformSpecificAssets';
 import { ProjectSettings } from './ProjectSettings';
 import { Watermark } from './Watermark';
 
-/** Everything that a game is. */
+/** The root of a game's data. */
 export class Project extends ProjectSettings {
   static override readonly trackedName = 'Project';
 
@@ -69,9 +69,9 @@ export class Project extends ProjectSettings {
   readonly watermark = new Watermark();
   readonly platformSpecificAssets = new PlatformSpecificAssets();
   readonly extensionProperties = new ExtensionProperties();
-  /** The scene that the game begins with; without one, the first in the list. */
+  /** The scene that the game starts with; without one, the first in the list. */
   firstLayout = '';
-  /** The scene that every preview begins with, if any. */
+  /** The scene that every preview starts with, if any. */
   previewLayout = '';
   readonly diagnosticReport = new WholeProjectDiagnosticReport();
 
@@ -288,7 +288,7 @@ export class Project extends ProjectSettings {
   save(): JsonRecord {
     return this.saveWith((item) => item.save());
   }
-  /** Leaves it to the caller what stands for the scenes, external events, external layouts and extensions. */
+  /** The caller serializes the scenes, external events, external layouts and extensions. */
   saveWith(saveItem: SaveItem): JsonRecord {
     return {
       vnVersion: engineVersion,

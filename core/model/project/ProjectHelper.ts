@@ -9,7 +9,7 @@ import { Project } from './Project';
 type Declared = BoundObject & Partial<ContentImplementation>;
 
 export class ProjectHelper {
-  /** Declares the built-in vocabulary at a moment of the caller's choice: else the first use does it. */
+  /** Declares the built-in vocabulary eagerly; otherwise the first use does. */
   static initializePlatforms(): void {
     JsPlatform.get();
   }
@@ -21,7 +21,7 @@ export class ProjectHelper {
     return project;
   }
 
-  /** Whether a behavior keeps a new value of a property: an empty text when it does, else what went wrong. */
+  /** Whether a behavior keeps a new value of a property: an empty string when it does, else what went wrong. */
   static sanityCheckBehaviorProperty(behavior: Declared, name: string, value: string): string {
     return checkProperty(behavior, name, value);
   }

@@ -12,7 +12,7 @@ const defaults = {
   projectUuid: '',
   /** The template that the project began as. */
   templateSlug: '',
-  /** The engine's version at that time; empty when nobody knows. */
+  /** The engine's version at that time; empty if unknown. */
   initialVNVersion: '',
   /** Whether the project is saved as several files. */
   folderProject: false,
@@ -40,7 +40,7 @@ const defaults = {
   useDeprecatedZeroAsDefaultStringVariable: false,
 };
 
-/** What a project says about itself: its names, how the game looks on a screen, how it runs. */
+/** The settings of a project: its names, display and runtime options. */
 export abstract class ProjectSettings extends SerializableObject {
   settings = { ...defaults, projectUuid: newUuid() };
   readonly authorIds = new VectorString();

@@ -5,7 +5,7 @@ import type { Project } from './Project';
 
 const { writeProjectInSteps } = createCoreLibrary();
 
-/** Gives what was written, and what the project was after each step. */
+/** Returns what was written, and what the project was after each step. */
 function write(project: Project, change: (step: number) => void = () => {}) {
   const steps = writeProjectInSteps(project);
   const states = [JSON.stringify(project.save())];

@@ -5,11 +5,12 @@ import type { Project } from './Project';
 const write = (item: SerializableObject): string => JSON.stringify(item.save());
 
 /**
- * Writes a project as JSON, a scene or its like at each step. People go on working between the steps, yet the pieces
- * give the project as it was at one moment, and never half of a change.
+ * Serializes a project to JSON incrementally, one scene or similar item per step. The user keeps editing between
+ * the steps, yet the result is a consistent snapshot, never half of a change.
  *
- * That moment is when all but the items is written. Every item is read before and after it, until none has changed
- * in between. Those that keep changing, as the scene in which something is dragged, are read at that very moment.
+ * The snapshot is taken when everything but the items is written. Every item is read before and after that moment,
+ * until none has changed
+ * in between. Items that keep changing, such as a scene during a drag, are read at that very moment.
  */
 export function* writeProjectInSteps(project: Project): Generator<undefined, string[]> {
   const texts = new Map<SerializableObject, string>();
@@ -35,7 +36,7 @@ export function* writeProjectInSteps(project: Project): Generator<undefined, str
   }
 }
 
-/** The JSON of the project, with the items where their own is to stand. */
+/** The JSON of the project, with placeholders for the items. */
 function writeAllButItems(project: Project): (string | SerializableObject)[] {
   const items = new Map<Json, SerializableObject>();
   const record = project.saveWith((item) => {

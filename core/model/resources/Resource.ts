@@ -6,11 +6,11 @@ import { noteNaming } from '../NameIndex';
 /** A file that a game uses, under the name by which objects and events refer to it. */
 export class Resource extends SerializableObject {
   private ownName = '';
-  /** Relative to the project's file, or an address. */
+  /** Relative to the project's file, or a URL. */
   file = '';
-  /** A text of the editor's: empty, or JSON. */
+  /** Editor metadata: empty, or JSON. */
   metadata = '';
-  /** Whether people added it, rather than an object or an event that needed it. */
+  /** Whether users added it, rather than an object or an event that needed it. */
   userAdded = false;
   originName = '';
   originIdentifier = '';
@@ -64,7 +64,7 @@ export class Resource extends SerializableObject {
     this.originIdentifier = identifier;
   }
 
-  /** Whether it is drawn with soft pixels when it isn't in its own size. Only images are. */
+  /** Whether it is smoothed when scaled. Only for images. */
   isSmooth(): boolean {
     return false;
   }

@@ -38,7 +38,7 @@ export class ResourcesContainer extends SerializableObject {
   findResource(name: string): Resource | undefined {
     return this.index.find(name);
   }
-  /** An unknown name gives an empty resource: fields ask for the one that nobody has chosen yet. */
+  /** An unknown name returns an empty resource: fields look up names that aren't chosen yet. */
   getResource(name: string): Resource {
     return this.index.find(name) ?? new Resource();
   }
@@ -55,7 +55,7 @@ export class ResourcesContainer extends SerializableObject {
     const resources = this.resources.filter((resource) => resource.file === file);
     return new VectorString(resources.map((resource) => resource.name));
   }
-  /** Of these files, those that no resource stands for. */
+  /** The given files that no resource refers to. */
   findFilesNotInResources(files: VectorString): VectorString {
     const known = new Set(this.resources.map((resource) => resource.file));
     return new VectorString(files.items.filter((file) => !known.has(file.replaceAll('\\', '/'))));
@@ -67,7 +67,7 @@ export class ResourcesContainer extends SerializableObject {
     this.resources.push(copyOf(resource.save()));
     return true;
   }
-  /** What refers to the resource is renamed apart. */
+  /** References to the resource are renamed separately. */
   renameResource(oldName: string, newName: string): void {
     const resource = this.index.find(oldName);
     if (resource && !this.hasResource(newName)) resource.name = newName;

@@ -1,7 +1,7 @@
 import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import type { PropertyDescriptor } from '../../events/properties/PropertyDescriptor';
 
-/** Gives each resource that something names the name that it has from then on. */
+/** Maps a resource name to its new name. */
 export type ResourceRenaming = (kind: string, name: string) => string;
 
 interface PropertiesOwner {

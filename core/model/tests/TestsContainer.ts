@@ -37,7 +37,7 @@ export class TestsContainer extends SerializableObject {
     this.all.remove(name);
   }
 
-  /** These members stand in the record of whoever holds the container. */
+  /** These members are stored in the owner's record. */
   save(): JsonRecord {
     return this.all.saveAs('tests');
   }

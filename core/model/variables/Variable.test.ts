@@ -44,7 +44,7 @@ test('structures and arrays keep their children in order, through casts and copi
   expect(copy.children.map((child) => child.name)).toEqual(['', '', '', '']);
 });
 
-test('a type that is missing shows in the value', () => {
+test('a missing type is inferred from the value', () => {
   const types = [{ value: 1 }, { value: 'a' }, { value: true }, { children: [] }, {}].map((data) =>
     Variable.typeAsString(load(data).type),
   );

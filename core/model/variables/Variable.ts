@@ -4,11 +4,11 @@ import { loaded, SerializableObject } from '../../serialization/SerializableObje
 import { insertAt, itemAt, moveItem, positionOf, removeAt, removeNamed, replaceAll } from '../namedList';
 import { newUuid } from '../uuid';
 
-/** By the number that stands for each type: what it is called in files and events. */
+/** The name of each type in files and events, by its enum value. */
 const typeNames = ['string', 'number', 'boolean', 'structure', 'array', 'mixed', 'unknown'] as const;
 export type VariableTypeName = (typeof typeNames)[number];
 
-/** A variable with its first value: a text, a number, a boolean, or a structure or array of other variables. */
+/** A variable with its initial value: a string, a number, a boolean, or a structure or array of other variables. */
 export class Variable extends SerializableObject {
   static readonly String = 0;
   static readonly Number = 1;
@@ -68,7 +68,7 @@ export class Variable extends SerializableObject {
     this.clearChildren();
   }
 
-  /** Makes it a variable of another type, with as much of the value as that type can hold. */
+  /** Casts it to another type, keeping as much of the value as possible. */
   castTo(type: VariableTypeName): void {
     if (type === 'string') this.setString(this.getString());
     else if (type === 'number') this.setValue(this.getValue());
@@ -96,7 +96,7 @@ export class Variable extends SerializableObject {
   hasChild(name: string): boolean {
     return positionOf(this.children, name) >= 0;
   }
-  /** The child of that name; a missing one is made. */
+  /** The child of that name; a missing one is created. */
   getChild(name: string): Variable {
     this.becomeCollection(Variable.Structure);
     const child = this.children.find((candidate) => candidate.name === name);
@@ -217,7 +217,7 @@ export class Variable extends SerializableObject {
   }
 }
 
-/** Without a type, the value tells it. */
+/** Without a type, it is inferred from the value. */
 function readType(data: JsonRecord): number {
   const name = readString(data, 'type').toLowerCase();
   const type = typeNames.indexOf(name as VariableTypeName);

@@ -59,7 +59,7 @@ export class VariablesContainer extends SerializableList {
     variable.name = name;
     return insertAt(this.variables, variable, position);
   }
-  /** Stores a copy and gives it back. */
+  /** Stores a copy and returns it. */
   insert(name: string, variable: Variable, position: number): Variable {
     const copy = variable.clone();
     copy.name = name;

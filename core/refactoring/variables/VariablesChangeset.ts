@@ -11,7 +11,7 @@ interface VariableChange {
   readonly children: readonly VariableChange[];
 }
 
-/** What somebody has changed in a list of variables, told from a copy that was made before. */
+/** The changes to a list of variables, computed by comparing with an earlier copy. */
 export class VariablesChangeset extends BoundObject {
   private readonly original = new VariablesContainer();
   private readonly changes: readonly VariableChange[];
@@ -26,7 +26,7 @@ export class VariablesChangeset extends BoundObject {
   get formerVariables(): readonly Variable[] {
     return this.original.variables;
   }
-  /** The old names of all that has another one now, however deep. */
+  /** The old names of everything that was renamed, at any depth. */
   findRenamed(): string[] {
     const renamedIn = (changes: readonly VariableChange[]): string[] =>
       changes.flatMap(({ former, current, children }) => [
@@ -51,7 +51,7 @@ export class VariablesChangeset extends BoundObject {
     return newNameAmong(changes, name);
   }
 
-  /** Makes the same changes to other variables, as far as they are like these were. */
+  /** Applies the same changes to other variables, as far as they match the originals. */
   applyTo(variables: Variable[], depth: ChangeDepth): void {
     apply(this.changes, variables, depth);
   }
@@ -64,7 +64,7 @@ export class VariablesChangeset extends BoundObject {
 /** Instances only have what differs from their object; variants have all, with values of their own. */
 export type ChangeDepth = 'names' | 'names and additions' | 'everything';
 
-/** Whoever made the copy has given the variables identifiers, so that renamed ones are known. */
+/** The caller assigned identifiers before copying, so that renames can be detected. */
 function compare(former: readonly Variable[], current: readonly Variable[]): VariableChange[] {
   const byIdentifier = new Map(current.map((variable) => [variable.persistentUuid, variable]));
   const byName = new Map(current.map((variable) => [variable.name, variable]));
@@ -79,7 +79,7 @@ function compare(former: readonly Variable[], current: readonly Variable[]): Var
   return [...changes, ...added.map((variable) => ({ current: variable, children: [] }))];
 }
 
-/** The elements of an array can differ: then nobody knows which one is meant, and the name stays. */
+/** The elements of an array can differ: then the reference is ambiguous, and the name stays. */
 function newNameAmong(changes: readonly VariableChange[], name: string): string {
   const names = new Set(
     changes.flatMap(({ former, current }) => (former?.name === name && current ? current.name : [])),
@@ -89,7 +89,7 @@ function newNameAmong(changes: readonly VariableChange[], name: string): string 
 }
 
 function apply(changes: readonly VariableChange[], variables: Variable[], depth: ChangeDepth): void {
-  // Found before any is renamed: two can have exchanged their names.
+  // Found before any is renamed: two can have swapped their names.
   const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
   changes.forEach((change, index) => {
     const { former, current } = change;

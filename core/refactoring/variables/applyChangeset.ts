@@ -18,7 +18,7 @@ export const computeChangesetForVariablesContainer = (
   container: VariablesContainer,
 ): VariablesChangeset => new VariablesChangeset(original, container);
 
-/** For the variables of a project, a scene, an extension or an event, after somebody has changed them. */
+/** For the variables of a project, a scene, an extension or an event, after the user has changed them. */
 export function applyRefactoringForVariablesContainer(
   project: Project,
   container: VariablesContainer,
@@ -43,8 +43,8 @@ export function applyRefactoringForObjectVariablesContainer(
 }
 
 /**
- * For the variables that the objects of a group share, of which somebody has changed a merged copy. The objects
- * still have theirs as they were, or lack some that were added to the copy before it was compared.
+ * For the variables that the objects of a group share, of which the user has changed a merged copy. The objects still
+ * have theirs as they were, or lack some that were added to the copy before it was compared.
  */
 export function applyRefactoringForGroupVariablesContainer(
   project: Project,
@@ -68,7 +68,7 @@ export function applyRefactoringForGroupVariablesContainer(
   suitEvents(project, containers, changeset);
 }
 
-/** Events are understood by what they could name before: the old names. */
+/** Events are resolved against the old names. */
 function withFormerVariables(
   { variables }: VariablesContainer,
   { formerVariables }: VariablesChangeset,

@@ -5,7 +5,7 @@ import { Variable } from '../../model/variables/Variable';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { ObjectsContainersList } from '../../scopes/ObjectsContainersList';
 
-/** The variables that all objects of a group have, in a container of the caller's own. */
+/** The variables that all objects of a group have, in a container that the caller owns. */
 export function mergeVariableContainers(
   objects: ObjectsContainersList,
   { objectNames }: ObjectGroup,
@@ -65,7 +65,7 @@ export function fillMissingGroupVariablesToObject(
     if (!variables.has(variable.name)) variables.variables.push(copyAsOwn(variable));
 }
 
-/** A variable that is like another one, but stands for itself alone. */
+/** An independent copy of a variable. */
 function copyAsOwn(variable: Variable): Variable {
   const copy = variable.clone().resetPersistentUuid();
   const settle = (each: Variable) => {

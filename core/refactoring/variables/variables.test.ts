@@ -8,7 +8,7 @@ import { addActions, instructionsIn } from '../../testing/actions';
 import { buildProjectWithUses } from '../../testing/richUses';
 import { ObjectRefactorer, WholeProjectRefactorer } from '..';
 
-/** Changes variables as their dialog does, and tells how. */
+/** Changes variables as their dialog does, and returns the changeset. */
 function edit(container: VariablesContainer, change: () => void) {
   container.ensurePersistentUuids();
   const original = new SerializerElement();
@@ -33,7 +33,7 @@ function build() {
   return { project, shore, gull, crab };
 }
 
-test('two variables that exchange their names also do in events', () => {
+test('two variables that swap their names also do in events', () => {
   const { project, shore } = build();
   const { variables } = shore;
   variables.insertNew('Rain', 0).setValue(1);
@@ -47,7 +47,7 @@ test('two variables that exchange their names also do in events', () => {
   expect(instructionsIn(project, shore.events)).toEqual(['SetNumberVariable Rain|=|Wind - Rain']);
 });
 
-test('what the elements of an array have gets another name in events and in instances', () => {
+test('what the elements of an array have is renamed in events and in instances', () => {
   const { project, shore, gull } = build();
   const { variables } = gull;
   const placed = shore.instances.insertNewInitialInstance();
@@ -75,7 +75,7 @@ test('what the elements of an array have gets another name in events and in inst
   expect(valuesOf(inPlaced.children)).toEqual({ Sides: { '': { Width: 3 } } });
 });
 
-test('a variable that becomes a text is changed by the actions for texts', () => {
+test('a variable that becomes a string is changed by the string actions', () => {
   const { project, shore } = build();
   const { variables } = shore;
   addActions(shore.events, ['SetNumberVariable Wind|=|1', 'SetNumberVariable Score|=|1']);

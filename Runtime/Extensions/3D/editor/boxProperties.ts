@@ -34,7 +34,7 @@ const initialContent: Content = {
   isReceivingShadow: true,
 };
 
-/** The value of a row is what an older box shows that lacks it, and a size or a scale that is no number. */
+/** The value of a row is the fallback for an older box that lacks it, and for a non-numeric size or scale. */
 type Row = PropertyRow & { readonly name: keyof Content };
 
 function makeRows(vn: CoreLibrary, translate: Translate): Row[] {
@@ -121,7 +121,7 @@ function makeRows(vn: CoreLibrary, translate: Translate): Row[] {
   ];
 }
 
-/** What a text means for a property of a box; nothing when it can't be that. */
+/** Parses a string for a property of a box; undefined if it is invalid. */
 function readValue({ type, name, choices = [] }: Row, text: string): string | number | boolean | undefined {
   if (type === 'boolean') return text === '1';
   if (type === 'number') {

@@ -4,7 +4,7 @@ import { declareInstructions } from '@core/tables/instructionTable';
 import type { Translate } from '../../JsExtension';
 import { directionRows, flippedZRow, flipZRow, folder, icon, placeRows, turnRows } from './sharedRows';
 
-/** What makes an object one in three dimensions. It comes with the objects, and can't be added to others. */
+/** The 3D capability. It is a default behavior of 3D objects, and can't be added to others. */
 export function declareCapability(extension: PlatformExtension, vn: CoreLibrary, translate: Translate): void {
   const behavior = extension
     .addBehavior(

@@ -15,7 +15,7 @@ interface EffectRow {
 
 const lightHelp = '/objects/3d-light';
 
-/** By the names that projects store, behind that of the extension. */
+/** By the names that projects store, without the extension's prefix. */
 function makeEffects({ MeasurementUnit }: CoreLibrary): Record<string, EffectRow> {
   const degrees = { type: 'number', unit: MeasurementUnit.getDegreeAngle() } as const;
   const pixels = { type: 'number', unit: MeasurementUnit.getPixel() } as const;
@@ -314,7 +314,7 @@ const makeShadows = (pixels: Pick<PropertyRow, 'unit'> & { type: 'number' }): Pr
   {
     name: 'shadowRenderingMode',
     type: 'choice',
-    // What older projects mean that don't say anything. New lights get the other mode.
+    // The default for older projects that have no value. New lights get the other mode.
     value: 'centeredAroundCamera',
     label: 'Rendering mode',
     description:

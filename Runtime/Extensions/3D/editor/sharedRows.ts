@@ -1,7 +1,7 @@
 import type { InstructionRow } from '@core/tables/instructionTable';
 
 /*
- * What the 3D capability, the 3D model and the 3D box say in the same words. Of a behavior, what belongs to an
+ * What the 3D capability, the 3D model and the 3D box declare identically. Of a behavior, what belongs to an
  * instruction comes after the object and the behavior; of an object, after the object alone.
  */
 
@@ -101,7 +101,7 @@ export const turnRows = (turn: FirstOwnParameter, label = 'Angle to add (in degr
     level: 'advanced',
   }));
 
-/** Where something looks, and where its top and its right are. */
+/** The forward, up and right directions. */
 export const directionRows = (owner: 'object' | 'camera', group: string): InstructionRow[] =>
   ['Forward', 'Up', 'Right'].flatMap((direction) =>
     ['X', 'Y', 'Z'].map((axis): InstructionRow => {
@@ -120,7 +120,7 @@ export const directionRows = (owner: 'object' | 'camera', group: string): Instru
     }),
   );
 
-// --- What objects say besides for older games: the behaviors that come with them offer it now
+// --- Instructions kept for older games: the objects' default behaviors offer them now
 
 const hidden = (rows: readonly InstructionRow[]): InstructionRow[] =>
   rows.map((row) => ({ ...row, isHidden: true }));

@@ -10,7 +10,7 @@ export class Direction extends SerializableObject {
   looping = false;
   /** In seconds. */
   timeBetweenFrames = 0.08;
-  /** A text of an external image editor's. */
+  /** Opaque data of an external image editor. */
   metadata = '';
 
   getSpritesCount(): number {

@@ -12,7 +12,7 @@ export class SpriteObject extends ObjectConfiguration {
   readonly animations = new SpriteAnimationList();
   /** The size of a pixel of the images. */
   preScale = 1;
-  /** Whether animations go on while nobody can see them. */
+  /** Whether animations keep playing while off screen or hidden. */
   updateIfNotVisible = false;
 
   getAnimations(): SpriteAnimationList {
