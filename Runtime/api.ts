@@ -44,7 +44,8 @@
  * `triggerOnce(id)` is asked only when the conditions before it are true, and is true when it wasn't asked in the
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.
  * `registerContinuation` and its call also take the events' own variables, by their names. `evtTools.lists` narrows,
- * copies, sorts and joins lists of instances.
+ * copies, sorts and joins lists of instances. A sub-event or a round of a loop begins by taking deleted instances out
+ * of the lists that it was given (`withoutGone`).
  *
  * JavaScript written in an event
  * -------------------------------

@@ -9,6 +9,7 @@ import type { InstanceContainer } from '../scene/InstanceContainer';
 import type { Layer } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { Timers } from '../scene/Timer';
+import { addDeletion } from '../tools/lists';
 import { VariablesContainer } from '../variables/VariablesContainer';
 import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
@@ -54,7 +55,8 @@ export class RuntimeObject extends PlacedObject {
 
   renderer: ObjectRenderer | null = null;
   private change = Change.None;
-  private isDeleted = false;
+  /** The position of its deletion among all of the game; 0 while it lives. */
+  deletionNumber = 0;
 
   constructor(
     readonly container: InstanceContainer,
@@ -199,15 +201,15 @@ export class RuntimeObject extends PlacedObject {
   // --- Life
 
   deleteFromScene(): void {
-    if (this.isDeleted) return;
-    this.isDeleted = true;
+    if (this.wasDeleted()) return;
+    this.deletionNumber = addDeletion();
     this.container.removeInstance(this);
     for (const behavior of this.behaviors) behavior.onDestroy();
     this.onDestroy();
   }
   /** Lists that events picked before may still hold it. */
   wasDeleted(): boolean {
-    return this.isDeleted;
+    return this.deletionNumber > 0;
   }
 
   /** Call after any visual change. */

@@ -42,8 +42,8 @@ export class Timers extends NamedItems<Timer> {
   resume(name: string): void {
     (this.get(name) ?? this.set(name, new Timer(name))).setPaused(false);
   }
-  /** In seconds; NaN, which fails every comparison, for a timer that was never started. */
+  /** In seconds; 0 for a timer that was never started. */
   getTime(name: string): number {
-    return this.get(name)?.getTime() ?? Number.NaN;
+    return this.get(name)?.getTime() ?? 0;
   }
 }

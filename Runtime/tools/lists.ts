@@ -49,6 +49,26 @@ export function living<Picked extends RuntimeObject[] | ObjectLists>(picked: Pic
   return (Array.isArray(picked) ? keepLiving(picked) : changeEach(picked, keepLiving)) as Picked;
 }
 
+let deletionsCount = 0;
+/** Numbers a deletion, from 1. */
+export const addDeletion = (): number => ++deletionsCount;
+export const countDeletions = (): number => deletionsCount;
+
+/**
+ * Whether later events no longer see an instance. A function passes the count of deletions at its call as `since`: it
+ * still sees the deleted instances that it was called for, as in `onDestroy`.
+ */
+export const isGone = (object: RuntimeObject, since = 0): boolean => object.deletionNumber > since;
+
+/** Runs at the start of every sub-event, so it returns an array itself unless something in it is gone. */
+export function withoutGone<Picked extends RuntimeObject[] | ObjectLists>(picked: Picked, since = 0): Picked {
+  if (since === deletionsCount) return picked;
+  if (!Array.isArray(picked)) return changeEach(picked, (list) => withoutGone(list, since)) as Picked;
+  for (const object of picked as RuntimeObject[])
+    if (isGone(object, since)) return picked.filter((other) => !isGone(other, since)) as Picked;
+  return picked;
+}
+
 /** Sorts by the function's result, and applies the limit. */
 export function sort(
   objects: readonly RuntimeObject[],

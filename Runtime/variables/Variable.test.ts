@@ -53,3 +53,12 @@ describe('a variable', () => {
     expect(variable.toJson()).toBe('["a",2]');
   });
 });
+
+test('missing children that are held at the same time all join their parent when written to', () => {
+  const hit = new Variable();
+  const [x, y] = ['x', 'y'].map((name) => hit.getChild('points').getChildAt(1).getChild(name));
+  expect(hit.toObject()).toBe(0);
+  x!.setNumber(3);
+  y!.setString('4');
+  expect(hit.toObject()).toEqual({ points: [0, { x: 3, y: '4' }] });
+});

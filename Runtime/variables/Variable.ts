@@ -8,8 +8,9 @@ const noChildren: Record<string, Variable> = Object.freeze(Object.create(null));
 const noElements: Variable[] = Object.freeze([]) as never;
 
 /**
- * A variable of a running game: a string, a number, a boolean, or a structure or array of others. Reading it as another
- * type converts; writing changes the type. Accessing a missing child creates it.
+ * A variable of a running game: a string, a number, a boolean, or a structure or array of others. Reading it as
+ * another type converts; writing changes the type. A child that isn't there reads as a new variable, and only
+ * joins its parent when something is written to it.
  */
 export class Variable {
   /** The value of strings that were never set. Games made when it was '0' keep that. */
@@ -22,6 +23,8 @@ export class Variable {
   _children: Record<string, Variable> = noChildren;
   _childrenArray: Variable[] = noElements;
   private isSet = false;
+  /** Where a missing child goes once it is written to. */
+  private missingFrom: { parent: Variable; key: string | number } | null = null;
 
   constructor(data?: VariableData) {
     if (data) this.load(data);
@@ -74,10 +77,24 @@ export class Variable {
     }
   }
   private become(type: VariableType): void {
+    if (!this.isSet) this.markSet();
     this._type = type;
-    this.isSet = true;
     this._children = type === 'structure' ? Object.create(null) : noChildren;
     this._childrenArray = type === 'array' ? [] : noElements;
+  }
+
+  /** Every first write passes here. */
+  private markSet(): void {
+    this.isSet = true;
+    if (!this.missingFrom) return;
+    const { parent, key } = this.missingFrom;
+    this.missingFrom = null;
+    parent.findStored().putChild(key, this);
+  }
+  /** Itself, unless it was missing and another variable has taken its place since. */
+  private findStored(): Variable {
+    const { missingFrom } = this;
+    return missingFrom?.parent.findStored().findChild(missingFrom.key) ?? this;
   }
 
   // --- Simple values
@@ -106,7 +123,7 @@ export class Variable {
 
   setNumber(value: number): void {
     if (this._type !== 'number') this.become('number');
-    this.isSet = true;
+    if (!this.isSet) this.markSet();
     this._value = value;
   }
   setString(value: string): void {
@@ -132,13 +149,7 @@ export class Variable {
     return name in this._children;
   }
   getChild(name: string): Variable {
-    if (this._type === 'array') return this.getChildAt(readNumber(name));
-    if (this._type !== 'structure') this.become('structure');
-    const child = this._children[name];
-    if (child) return child;
-    const made = new Variable();
-    this._children[name] = made;
-    return made;
+    return this.findChild(name) ?? this.makeMissingChild(name);
   }
   removeChild(name: string): void {
     if (this._type === 'structure') delete this._children[name];
@@ -150,13 +161,7 @@ export class Variable {
   // --- Arrays
 
   getChildAt(index: number): Variable {
-    if (this._type === 'structure') return this.getChild(String(index));
-    if (this._type !== 'array') this.become('array');
-    const position = Math.max(0, Math.floor(index));
-    // An index far beyond the end is a bug in the game: don't allocate millions of elements.
-    if (position >= this._childrenArray.length + 100_000) return new Variable();
-    while (this._childrenArray.length <= position) this._childrenArray.push(new Variable());
-    return this._childrenArray[position]!;
+    return this.findChild(index) ?? this.makeMissingChild(index);
   }
   /** Puts a copy at the end. */
   push(value: Variable | Value): void {
@@ -182,6 +187,33 @@ export class Variable {
     if (!this.isPrimitive()) this.become(this._type);
   }
 
+  private findChild(key: string | number): Variable | undefined {
+    return this._type === 'array' ? this._childrenArray[toPosition(key)] : this._children[key];
+  }
+  private makeMissingChild(key: string | number): Variable {
+    const child = new Variable();
+    child.missingFrom = { parent: this, key };
+    return child;
+  }
+  private putChild(key: string | number, child: Variable): void {
+    if (this.isPrimitive()) this.become(typeof key === 'number' ? 'array' : 'structure');
+    if (this._type === 'structure') {
+      this._children[key] = child;
+      return;
+    }
+    const elements = this._childrenArray;
+    const position = toPosition(key);
+    // An index before the start or far beyond the end is a bug in the game: don't allocate millions of elements.
+    if (!(position >= 0 && position < elements.length + 100_000)) return;
+    while (elements.length < position) elements.push(new Variable());
+    elements[position] = child;
+  }
+
+  clone(): Variable {
+    const copy = new Variable();
+    copy.copyFrom(this);
+    return copy;
+  }
   copyFrom(other: Variable): void {
     if (other === this) return;
     // What is copied may contain this variable, so it is read whole first.
@@ -223,6 +255,9 @@ export class Variable {
     }
   }
 }
+
+const toPosition = (key: string | number): number =>
+  Math.floor(typeof key === 'number' ? key : readNumber(key));
 
 function guessType({ children, value }: VariableData): string {
   if (children) return 'structure';

@@ -1,6 +1,7 @@
 import type { EventsScope } from '../events/EventsScope';
 import type { FunctionCode } from './FunctionCode';
 import type { ObjectSource } from './objects';
+import type { NamedValue } from './Surroundings';
 
 /** The context in which a piece of an event is generated. */
 export interface CodePlace {
@@ -8,6 +9,8 @@ export interface CodePlace {
   readonly scope: EventsScope;
   /** Inside a loop over instances: the current instance, and the objects it can belong to. */
   readonly current?: { readonly sources: readonly ObjectSource[]; readonly instance: string };
+  /** The variables that the loops around set in each round, as a function of the script reaches them. */
+  readonly loopVariables?: readonly ((code: FunctionCode) => NamedValue)[];
 }
 
 /** The objects that an object or group name refers to; undefined if there is no such object. */

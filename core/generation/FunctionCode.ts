@@ -1,6 +1,6 @@
 import type { EventsScript } from './EventsScript';
 import { commentCode, grouped, indented, negated } from './javaScript';
-import type { ObjectSource } from './objects';
+import { type ObjectSource, withoutGoneCode } from './objects';
 
 /**
  * A generated function under construction. Names that it uses and that its enclosing scope doesn't have become
@@ -14,6 +14,12 @@ export class FunctionCode {
   private readonly lists = new Map<ObjectSource, 'given' | 'own'>();
   /** The lines that declare lists. */
   private readonly starts = new Map<ObjectSource, number>();
+  /** The caller's lists that may still hold deleted instances. */
+  private readonly unchecked = new Set<ObjectSource>();
+  /** The lines that take those out, before the event can delete any itself: its actions still read these. */
+  private readonly checks: string[] = [];
+  /** The function of the event that this one is a part of. */
+  private event: FunctionCode = this;
   /** The statement that runs when a condition is false. */
   failure = 'return;';
   private readonly tests: string[] = [];
@@ -25,7 +31,17 @@ export class FunctionCode {
     outer?: FunctionCode,
     private readonly comment = '',
   ) {
-    for (const source of outer?.lists.keys() ?? []) this.lists.set(source, 'given');
+    for (const source of outer?.lists.keys() ?? []) {
+      this.lists.set(source, 'given');
+      this.unchecked.add(source);
+    }
+  }
+
+  /** A function for some of the event's conditions. */
+  beginPart(): FunctionCode {
+    const part = new FunctionCode(this.script, this);
+    part.event = this.event;
+    return part;
   }
 
   add(line: string): void {
@@ -69,9 +85,14 @@ export class FunctionCode {
   /** The picked instances; all instances if the events haven't mentioned the object yet. */
   pick(source: ObjectSource, { isChanged = false } = {}): string {
     const state = this.lists.get(source);
-    if (!state) return this.startList(source, source.copy(source.all(this)));
+    if (!state) return this.startList(source, source.copyOfAll(this));
+    this.event.dropDeleted(source);
     if (state === 'given' && isChanged) this.setList(source, source.copy(source.list));
     return this.use(source.list);
+  }
+  private dropDeleted(source: ObjectSource): void {
+    if (this.unchecked.delete(source))
+      this.checks.push(`${this.use(source.list)} = ${withoutGoneCode(this, source.list)};`);
   }
   /** Picks other instances than before. */
   setList(source: ObjectSource, instances: string): void {
@@ -95,9 +116,12 @@ export class FunctionCode {
     this.starts.set(source, this.lines.length);
     return this.declare(source.list, instances);
   }
-  /** The caller passes copies of these lists. */
+  /** The caller passes copies of these lists, without deleted instances. */
   ownLists(sources: Iterable<ObjectSource> = this.lists.keys()): void {
-    for (const source of [...sources]) this.lists.set(source, 'own');
+    for (const source of [...sources]) {
+      this.lists.set(source, 'own');
+      this.unchecked.delete(source);
+    }
   }
   /** The lists that differ from the caller's. */
   getChangedLists(): readonly ObjectSource[] {
@@ -112,7 +136,7 @@ export class FunctionCode {
     return `${this.name}(${values.join(', ')})`;
   }
   getBody(): string {
-    return this.lines.join('\n');
+    return [...this.checks, ...this.lines].join('\n');
   }
   toString(): string {
     const comment = this.comment ? `${commentCode(this.comment)}\n` : '';

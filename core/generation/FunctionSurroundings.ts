@@ -8,7 +8,7 @@ import { familyOf } from '../tables/valueTypes';
 import type { FunctionCode } from './FunctionCode';
 import { recordCode, textCode } from './javaScript';
 import type { Names } from './Names';
-import { GivenObjects, KnownObject, type ObjectSource } from './objects';
+import { GivenObjects, KnownObject, type ObjectSource, OwnObject } from './objects';
 import type { NamedValue, Surroundings } from './Surroundings';
 
 /** How generated code accesses things, depending on the function's owner. */
@@ -73,6 +73,9 @@ export class FunctionSurroundings implements Surroundings {
   triggerOwner(code: FunctionCode): string {
     return code.use(this.owner.self);
   }
+  deletionsAtStart(code: FunctionCode): string {
+    return code.script.share(code, 'deletions', 'evtTools.lists.countDeletions()');
+  }
   functionContext(code: FunctionCode): string {
     const given = this.givenCode();
     const values = [textCode(this.place.extension.name), this.owner.container, given && `() => (${given})`];
@@ -118,7 +121,7 @@ export class FunctionSurroundings implements Surroundings {
     const { self } = this.owner;
     if (this.ownParameters[0] === name) {
       const instance = (code: FunctionCode) => code.use(self) + (this.place.behavior ? '.owner' : '');
-      return new KnownObject(
+      return new OwnObject(
         name,
         list,
         (code) => `[${instance(code)}]`,

@@ -25,11 +25,25 @@ export function writeActions(
     const after = new FunctionCode(script, code);
     after.ownLists();
     script.addFunction(after, `${code.name.replace(/After\d*$/, '')}After`);
+    keepLoopVariables(place, after);
     writeActions(actions.slice(index + 1), { ...place, code: after }, finish);
     code.add(script.surroundings.continueAfter(task, after, code));
     return;
   }
   finish(place);
+}
+
+/** Loops go on while a round waits: it continues with the index and the child that it had. */
+function keepLoopVariables({ code, loopVariables = [] }: CodePlace, after: FunctionCode): void {
+  for (const [index, find] of loopVariables.entries()) {
+    const [now, later] = [find(code), find(after)];
+    if (now.kind !== 'variable' || later.kind !== 'variable') continue;
+    const kept = code.declare(
+      code.script.file.names.of(after, `kept${index}`, 'kept'),
+      `${now.code}.clone()`,
+    );
+    after.add(`${later.code}.copyFrom(${after.use(kept)});`);
+  }
 }
 
 /** Returns the task to wait for, if there is one. */

@@ -4,7 +4,6 @@ import { JsPlatform } from '../metadata/JsPlatform';
 import { MetadataProvider } from '../metadata/MetadataProvider';
 import type { CodePlace } from './CodePlace';
 import { functionCode } from './expressions';
-import { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
 import { grouped, negated, recordCode } from './javaScript';
@@ -91,7 +90,7 @@ function testCode(
 
 /** Whether all conditions are true; nothing is picked by that. */
 function allCode(conditions: readonly Instruction[], place: CodePlace): string {
-  const part = new FunctionCode(place.code.script, place.code);
+  const part = place.code.beginPart();
   part.failure = 'return false;';
   writeConditions(conditions, { ...place, code: part });
   const test = part.getPlainTest();
@@ -110,7 +109,7 @@ function writeAlternatives(conditions: readonly Instruction[], place: CodePlace)
   const parts = conditions
     .filter(({ type }) => type !== '')
     .map((condition) => {
-      const part = new FunctionCode(code.script, code);
+      const part = code.beginPart();
       writeConditions([condition], { ...place, code: part });
       return part;
     });

@@ -681,7 +681,121 @@ const code: Case[] = [
   ],
 ];
 
-const cases = [...logic, ...loops, ...picking, ...variables, ...expressions, ...objects, ...game, ...code];
+const allCoins = coinIsWorth('>', '0');
+const deleteCoins = action('Delete', 'Coin');
+const local = (...names: string[]) => names.map((name) => ({ name, type: 'number', value: 0 }));
+
+const deleted: Case[] = [
+  [
+    'a while runs out of the instances that it deletes',
+    [
+      when(
+        [allCoins],
+        [],
+        event('while', [], [deleteCoins, add('Coin.Value')], {
+          whileConditions: [is('Result', '<', '100'), condition('PickNearest', 'Coin', '0', '0')],
+        }),
+      ),
+    ],
+    { Result: 6, 'Coin.x': [] },
+  ],
+  [
+    'a deleted instance scores once',
+    [
+      when(
+        [allCoins],
+        [],
+        event('repeat', [coinIsWorth('=', '2')], [deleteCoins, add()], { repeatExpression: '2' }),
+      ),
+    ],
+    { Result: 1 },
+  ],
+  [
+    'for each skips what an earlier round deleted',
+    [event('forEach', [], [add(), action('AjoutObjConcern', 'Coin'), deleteCoins], { object: 'Coin' })],
+    { Result: 1 },
+  ],
+  [
+    'only the actions of the deleting event see a deleted instance',
+    [
+      when(
+        [allCoins],
+        [deleteCoins, add('PickedInstancesCount(Coin)')],
+        always(add('10 * PickedInstancesCount(Coin)')),
+        when([join('Or', no, allCoins)], [add('100')]),
+        when([join('Or', no, is('Coin.Value', '=', '1'))], [add('1000')]),
+        event('jsCode', [], [], {
+          inlineCode: ['runtimeScene.getVariables().get("Log").setString("seen: " + objects.length);'],
+          parameterObjects: 'Coin',
+        }),
+      ),
+    ],
+    { Result: 3, Log: 'seen: 0' },
+  ],
+];
+
+const surprises: Case[] = [
+  [
+    'the arguments of "create" see the existing instances',
+    [always(action('Create', 'Rock', 'Rock.X() + 50', 'Rock.Y()'), action('SetX', 'Rock', '+', '1'))],
+    { 'Rock.x': [0, 51], 'Rock.y': [300, 300] },
+  ],
+  [
+    'a round that waits keeps its index, also in loops within loops',
+    [
+      event('repeat', [condition('DepartScene')], [], {
+        repeatExpression: '2',
+        loopIndexVariable: 'I',
+        variables: local('I'),
+        events: [
+          event(
+            'repeat',
+            [],
+            [action('Wait', '0'), action('Wait', '0'), log('ToString(I) + ToString(J) + " "')],
+            {
+              repeatExpression: '2',
+              loopIndexVariable: 'J',
+              variables: local('J'),
+            },
+          ),
+        ],
+      }),
+    ],
+    { Log: '00 01 10 11 ' },
+    { frames: 4 },
+  ],
+  [
+    'a round that waits keeps its child, also in a variable of the scene',
+    [
+      event('forEachChildVariable', [condition('DepartScene')], [], {
+        iterableVariable: 'Box',
+        valueIteratorVariable: 'Result',
+        keyIteratorVariable: 'Name',
+        variables: [{ name: 'Name', type: 'string' }],
+        events: [always(action('Wait', '0'), log('Name + ToString(Result)'))],
+      }),
+    ],
+    { Log: 'a1b2' },
+    { frames: 3 },
+  ],
+  [
+    'a timer that never started reads 0',
+    [always(set('1 + TimerElapsedTime("never") + Hero.ObjectTimer("never")'))],
+    { Result: 1 },
+  ],
+  [
+    'reading a missing child changes nothing',
+    [
+      always(set('List[5] + List[-1] + Box.c.d + Flag.e + VariableChildCount(Box.f)')),
+      when([condition('NumberVariable', 'List[7][1]', '=', '0')], [add()]),
+      when([condition('VariableHasChild', 'Box.g', '"h"')], [add('10')]),
+      event('forEachChildVariable', [], [add('100')], { iterableVariable: 'Box.i' }),
+    ],
+    { Result: 1, List: [10, 20, 30], Box: { a: 1, b: 2 }, Flag: false },
+  ],
+];
+
+const cases = [logic, loops, picking, deleted, variables, expressions, objects, game, code, surprises].flat();
 
 let played: PlayedGame;
 beforeAll(async () => {

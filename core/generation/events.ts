@@ -90,7 +90,8 @@ function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
 }
 
 /** Starts the function of an event, with the event's own variables. */
-export function beginEvent(event: BaseEvent, { code, scope }: CodePlace, path: EventPath): CodePlace {
+export function beginEvent(event: BaseEvent, place: CodePlace, path: EventPath): CodePlace {
+  const { code, scope, loopVariables } = place;
   const { script } = code;
   const inner = new FunctionCode(script, code, describe(event));
   script.addFunction(inner, `${script.eventName}${path.join('_')}`);
@@ -103,7 +104,7 @@ export function beginEvent(event: BaseEvent, { code, scope }: CodePlace, path: E
         `new vnrt.Variable(${JSON.stringify(data)})`,
       );
     }
-  return { code: inner, scope: scope.within(event) };
+  return { code: inner, scope: scope.within(event), loopVariables };
 }
 
 /** The common body of events with conditions and actions, followed by their sub-events. */

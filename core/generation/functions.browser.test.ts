@@ -147,6 +147,23 @@ const functions = [
       }),
     ],
   ),
+  makeFunction(
+    'Collect',
+    [
+      ['Things', 'objectList'],
+      ['Collector', 'objectList'],
+    ],
+    ['1', '10'].map((factor) =>
+      event(
+        'forEach',
+        [],
+        [action('Delete', 'Things'), action('SetX', 'Collector', '+', `Things.Value * ${factor}`)],
+        {
+          object: 'Things',
+        },
+      ),
+    ),
+  ),
   makeFunction('onScenePreEvents', [], [always(set('Frames', '1', '+'))]),
   makeFunction('Frames', [], [always(returnNumber('Frames'))], { functionType: 'Expression' }),
 ];
@@ -283,6 +300,11 @@ const cases: Case[] = [
     'what a function creates is picked by its caller',
     [always(action('Lab::Spawn', '', 'Coin', '2', ''), action('SetY', 'Coin', '=', '1'))],
     { 'Coin.y': [100, 100, 100, 1, 1], 'Coin.x': [100, 200, 300, 7, 7] },
+  ],
+  [
+    "a function sees what its caller's event has deleted, but not what its own earlier events have",
+    [when([coinIs('2')], [action('Delete', 'Coin'), action('Lab::Collect', '', 'Things', 'Hero', '')])],
+    { 'Hero.x': [12], 'Coin.x': [100, 300] },
   ],
   ['JavaScript in a function', [always(action('Lab::Fill', '', 'Result', 'Things', ''))], { Result: 4 }],
   [

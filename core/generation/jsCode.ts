@@ -2,7 +2,7 @@ import type { JsCodeEvent } from '../events/kinds/JsCodeEvent';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { type EventPath, titleOf } from './events';
 import { textCode } from './javaScript';
-import { instancesCode } from './objects';
+import { instancesCode, withoutGoneCode } from './objects';
 
 /**
  * Calls the user's JavaScript. It is declared outside of all generated functions, so that it only sees its arguments,
@@ -19,7 +19,7 @@ export function writeJsCode(event: JsCodeEvent, place: CodePlace, path: EventPat
   const values = new Map([['runtimeScene', surroundings.scene(code)]]);
   if (parameterObjects.text.trim()) {
     const sources = sourcesOf(parameterObjects.text, place);
-    values.set('objects', `[...${instancesCode(code, sources, 'look')}]`);
+    values.set('objects', withoutGoneCode(code, `[...${instancesCode(code, sources, 'look')}]`));
   }
   if (place.scope.place.eventsFunction)
     values.set('eventsFunctionContext', surroundings.functionContext(code));

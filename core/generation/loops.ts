@@ -1,4 +1,4 @@
-import type { ForEachChildVariableEvent } from '../events/kinds/ForEachChildVariableEvent';
+import { ForEachChildVariableEvent } from '../events/kinds/ForEachChildVariableEvent';
 import type { ForEachEvent } from '../events/kinds/ForEachEvent';
 import type { LoopEvent } from '../events/kinds/LoopEvent';
 import type { RepeatEvent } from '../events/kinds/RepeatEvent';
@@ -8,7 +8,7 @@ import { writeConditions } from './conditions';
 import { beginEvent, type EventPath, writeActing } from './events';
 import { valueCode } from './expressions';
 import { FunctionCode } from './FunctionCode';
-import { instancesCode, type ObjectSource } from './objects';
+import { instancesCode, isGoneCode, type ObjectSource } from './objects';
 import { argumentOf, variableArgument } from './parameters';
 import type { NamedValue } from './Surroundings';
 import { writeCode } from './values';
@@ -60,7 +60,8 @@ export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventP
   const order = orderOf(event, sources, instance, outer);
   const instances = order ? `evtTools.lists.sort(${picked}, ${order})` : picked;
   if (event.loopIndexVariable.text.trim()) code.add('let i = 0;');
-  code.add(`for (const ${instance} of ${instances}) ${blockOf(event, outer, `${call};`, 'i++')}`);
+  const block = blockOf(event, outer, `${call};`, 'i++');
+  code.add(`for (const ${instance} of ${instances}) if (!${isGoneCode(code, instance)}) ${block}`);
   place.code.add(`${code.callFrom(place.code)};`);
 }
 
@@ -114,13 +115,24 @@ function variableCode(text: string, place: CodePlace): string {
 /** The loop body. */
 function writeRound(
   event: LoopEvent,
-  { code, scope }: CodePlace,
+  { code, scope, loopVariables = [] }: CodePlace,
   path: EventPath,
   begin: (place: CodePlace) => void = () => {},
 ): FunctionCode {
   const round = new FunctionCode(code.script, code);
   code.script.addFunction(round, `${code.name}Round`);
-  const place = { code: round, scope };
+  const iterators =
+    event instanceof ForEachChildVariableEvent
+      ? [event.valueIteratorVariable, event.keyIteratorVariable]
+      : [];
+  const own = [event.loopIndexVariable, ...iterators]
+    .filter(({ text }) => text.trim())
+    .map(
+      ({ text }) =>
+        (inner: FunctionCode) =>
+          findVariable(text, { code: inner, scope }),
+    );
+  const place = { code: round, scope, loopVariables: [...loopVariables, ...own] };
   begin(place);
   writeActing(event, place, path);
   return round;

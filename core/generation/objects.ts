@@ -9,6 +9,8 @@ export interface ObjectSource {
   readonly list: string;
   /** All that can be picked. */
   all(code: FunctionCode): string;
+  /** The same in a list that the code may change. */
+  copyOfAll(code: FunctionCode): string;
   copy(list: string): string;
   empty(code: FunctionCode): string;
   /** The same as what functions of the runtime take: entries of a map from names of objects to lists. */
@@ -18,6 +20,17 @@ export interface ObjectSource {
   /** Whether the instances are in a map: a function doesn't know which objects it is given. */
   readonly isMap: boolean;
 }
+
+const goneCode = (check: 'isGone' | 'withoutGone', code: FunctionCode, instances: string): string => {
+  const since = code.script.surroundings.deletionsAtStart(code);
+  return `evtTools.lists.${check}(${since ? `${instances}, ${since}` : instances})`;
+};
+/** Whether an instance was deleted by earlier events. */
+export const isGoneCode = (code: FunctionCode, instance: string): string =>
+  goneCode('isGone', code, instance);
+/** A list without such instances. It may be the list itself. */
+export const withoutGoneCode = (code: FunctionCode, list: string): string =>
+  goneCode('withoutGone', code, list);
 
 /** The instances of one object of the game, in an array. */
 export class KnownObject implements ObjectSource {
@@ -30,6 +43,9 @@ export class KnownObject implements ObjectSource {
     private readonly gameName: (code: FunctionCode) => string = () => textCode(name),
   ) {}
 
+  copyOfAll(code: FunctionCode): string {
+    return this.copy(this.all(code));
+  }
   copy(list: string): string {
     // A freshly built list isn't shared.
     return list.startsWith('[') ? list : `${list}.slice()`;
@@ -45,6 +61,13 @@ export class KnownObject implements ObjectSource {
   }
 }
 
+/** The instance whose function it is. */
+export class OwnObject extends KnownObject {
+  override copyOfAll(code: FunctionCode): string {
+    return withoutGoneCode(code, this.all(code));
+  }
+}
+
 /** The objects that a function is given for one of its parameters. */
 export class GivenObjects implements ObjectSource {
   readonly isMap = true;
@@ -57,19 +80,22 @@ export class GivenObjects implements ObjectSource {
   ) {}
 
   all(code: FunctionCode): string {
-    return code.use(this.parameter);
+    return withoutGoneCode(code, code.use(this.parameter));
+  }
+  copyOfAll(code: FunctionCode): string {
+    return this.copy(this.all(code));
   }
   copy(list: string): string {
     return `evtTools.lists.copy(${list})`;
   }
   empty(code: FunctionCode): string {
-    return `evtTools.lists.empty(${this.all(code)})`;
+    return `evtTools.lists.empty(${code.use(this.parameter)})`;
   }
   entries(_code: FunctionCode, list: string): string {
     return `...${list}`;
   }
   only(code: FunctionCode, instance: string): string {
-    return `evtTools.lists.only(${this.all(code)}, ${instance})`;
+    return `evtTools.lists.only(${code.use(this.parameter)}, ${instance})`;
   }
 }
 

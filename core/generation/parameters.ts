@@ -39,7 +39,7 @@ export interface CallArguments {
 /** The arguments of a call of the runtime. */
 export function argumentsCode(call: CallArguments, place: CodePlace): string {
   const { parameters, values, newValue } = call;
-  const codes: string[] = [];
+  const codes: (string | (() => string))[] = [];
   let objectName = '';
   for (let index = 0; index < parameters.length; index++) {
     const parameter = parameters[index]!;
@@ -51,9 +51,12 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
       if (newValue !== undefined) codes.push(newValue);
       if (extraInfo !== 'boolean') index++;
     } else if (type === 'conditionInverted') codes.push(String(call.isInverted ?? false));
+    // Written last: its empty list would hide the existing instances from the other arguments.
+    else if (type === 'objectListOrEmptyIfJustDeclared')
+      codes.push(() => objectsCode(type, value.text, call.picking, place));
     else codes.push(argumentCode(parameter, value, call.picking, objectName, place));
   }
-  return codes.join(', ');
+  return codes.map((code) => (typeof code === 'string' ? code : code())).join(', ');
 }
 
 export function argumentCode(

@@ -70,7 +70,7 @@ export const commonInstructions: ExtensionDeclaration = {
       conditions: {
         Or: {
           name: 'Or',
-          help: 'True when at least one of its conditions is true.',
+          help: 'True when at least one of its conditions is true. It picks the instances for which one of them is true: of an object that only false conditions mention, none stays picked.',
           sentence: 'At least one of these conditions is true:',
           call: '',
           hasSubConditions: true,
@@ -91,7 +91,7 @@ export const commonInstructions: ExtensionDeclaration = {
         },
         Once: {
           name: 'Trigger once while true',
-          help: 'Run the actions just once when the conditions above become true, instead of in every frame.',
+          help: 'Run the actions just once when the conditions above become true, instead of in every frame. It remembers its place in the events, not an instance or a round: all rounds of a loop share it, and so do all calls of a function. In a behavior or a custom object, each instance has its own.',
           sentence: 'Trigger once',
           call: '',
         },

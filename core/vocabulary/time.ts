@@ -18,7 +18,7 @@ export const time: ExtensionDeclaration = {
       conditions: {
         CompareTimer: {
           name: 'Value of a scene timer',
-          help: 'Compare the time since a scene timer was started, in seconds.',
+          help: 'Compare the time since a scene timer was started, in seconds. A timer that was never started stays at 0.',
           sentence: 'the timer {timer}',
           parameters: { timer },
           compares: { type: 'time', label: 'Time (seconds)' },
@@ -65,7 +65,7 @@ export const time: ExtensionDeclaration = {
       numbers: {
         TimerElapsedTime: {
           name: 'Value of a scene timer',
-          help: 'Return the time since a scene timer was started, in seconds.',
+          help: 'Return the time since a scene timer was started, in seconds, or 0 if it never was.',
           parameters: { timer },
           call: 'getTimer',
         },

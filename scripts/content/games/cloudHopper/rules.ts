@@ -99,7 +99,7 @@ const controls = group(
     when(
       [join('Or', key('Space'), key('Up'), key('W'), touched('JumpButton'))],
       [],
-      when([once()], [action('ResetTimer', '"Wants to jump"')]),
+      when([once()], [set('WantsToJumpUntil', '=', 'TimeFromStart() + 0.12')]),
       comment('The longer the key is held, the higher the hero jumps.'),
       when([hero('IsJumping')], [moveHero('SimulateJumpKey')]),
     ),
@@ -111,17 +111,14 @@ const jumping = group(
   comment(
     'Nobody presses a key at exactly the right moment. So a jump also counts when the key was pressed just before the hero lands, or just after it has run over an edge.',
   ),
-  when([hero('IsOnFloor')], [action('ResetTimer', '"On the floor"')]),
+  when([hero('IsOnFloor')], [set('MayJumpUntil', '=', 'TimeFromStart() + 0.1')]),
   when(
-    [
-      condition('CompareTimer', '"Wants to jump"', '<', '0.12'),
-      condition('CompareTimer', '"On the floor"', '<', '0.1'),
-    ],
+    [isNumber('WantsToJumpUntil', '>', 'TimeFromStart()'), isNumber('MayJumpUntil', '>', 'TimeFromStart()')],
     [
       moveHero('SetCanJump'),
       moveHero('SimulateJumpKey'),
-      action('RemoveTimer', '"Wants to jump"'),
-      action('RemoveTimer', '"On the floor"'),
+      set('WantsToJumpUntil', '=', '0'),
+      set('MayJumpUntil', '=', '0'),
       makeDust(),
       play('jump', 35),
     ],

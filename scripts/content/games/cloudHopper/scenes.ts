@@ -75,6 +75,8 @@ export function makeLevel(level: Level, index: number, nextScene: string): JsonR
       StartX: 0,
       StartY: 0,
       CanMove: true,
+      WantsToJumpUntil: 0,
+      MayJumpUntil: 0,
       IsHit: false,
       IsSafe: false,
       HasWon: false,
