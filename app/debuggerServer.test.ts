@@ -19,8 +19,12 @@ async function openEditor() {
   return { shell: main.shell, feature, start };
 }
 
-const connect = async ({ port }: DebuggerServerAddress, token: string): Promise<WebSocket> => {
-  const socket = new WebSocket(`ws://127.0.0.1:${port}/?token=${token}`);
+const connect = async (
+  { port }: DebuggerServerAddress,
+  token: string,
+  origin = 'http://play.localhost',
+): Promise<WebSocket> => {
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/?token=${token}`, { origin });
   await once(socket, 'open');
   return socket;
 };
@@ -77,6 +81,7 @@ test('nobody gets in without the token of that very server', async () => {
   expect(other.port).not.toBe(address.port);
   for (const token of ['', 'x'.repeat(32), other.token])
     await expect(connect(address, token)).rejects.toThrow('401');
+  await expect(connect(address, address.token, 'https://example.com')).rejects.toThrow('401');
 
   // An address that is none comes from no game, but from anybody in the network.
   const request = get({ port: address.port, path: '//', headers: upgrade });

@@ -7,9 +7,11 @@
  */
 import { randomBytes, timingSafeEqual } from 'node:crypto';
 import { once } from 'node:events';
+import type { IncomingMessage } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { DebuggerServerAddress } from './channels';
 import { findLocalIp } from './localNetwork/findLocalIp';
+import { isLocalRequest } from './localNetwork/isLocalRequest';
 import { listenOnAvailablePort } from './localNetwork/listenOnAvailablePort';
 import type { Log } from './log';
 import { sendEvent } from './mainChannels';
@@ -46,7 +48,8 @@ export class DebuggerServer {
 
   static async start(windowId: number, callbacks: Callbacks, log: Log): Promise<DebuggerServer> {
     const token = randomBytes(16).toString('hex');
-    const verifyClient = ({ req }: { req: { url?: string } }) => hasToken(req.url, token);
+    const verifyClient = ({ req }: { req: IncomingMessage }) =>
+      isLocalRequest(req.headers) && hasToken(req.url, token);
     let server!: WebSocketServer;
     const port = await listenOnAvailablePort(3030, 4000, (port) => {
       server = new WebSocketServer({ port, verifyClient });

@@ -6,6 +6,7 @@ import { getDevelopmentServer } from './loadPage';
 import { openLog } from './log';
 import { ProductConfig } from './ProductConfig';
 import { startApplication } from './startApplication';
+import { surviveExceptions } from './surviveExceptions';
 
 const pageFolder = join(import.meta.dirname, '..', 'www');
 const args = parseVarnothArgs(process.argv.slice(2));
@@ -29,3 +30,5 @@ const log = openLog(join(shell.app.getPath('userData'), 'logs', 'main.log'), {
 log.info(`${ProductConfig.productName} ${ProductConfig.productVersion}`);
 
 await startApplication(shell, log, args, pageFolder);
+// Not before: a start that fails has to end the process.
+surviveExceptions(log);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { openOutsideLink } from './outsideLinks';
 import { createTestProcess } from './testing/RecordingShell';
 
@@ -9,4 +9,18 @@ test('only web and mail addresses reach the system', () => {
   for (const url of [...allowed, ...refused]) openOutsideLink(main, url);
   expect(main.shell.calls).toEqual(allowed.map((url) => `openExternal ${url}`));
   expect(main.logged).toHaveLength(refused.length);
+});
+
+test('a page that keeps asking gets a few links, and more only after a pause', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const main = createTestProcess();
+  const openAfter = (milliseconds: number) => {
+    vi.advanceTimersByTime(milliseconds);
+    openOutsideLink(main, 'https://example.com');
+  };
+  for (let count = 0; count < 100; count++) openAfter(500);
+  expect(main.shell.calls).toHaveLength(5);
+  openAfter(10_000);
+  expect(main.shell.calls).toHaveLength(6);
 });

@@ -6,14 +6,30 @@ type Means = Pick<MainProcess, 'shell' | 'log'>;
 
 const allowedSchemes = ['http:', 'https:', 'mailto:'];
 
+/** Each link starts a program, and a game may ask for one in every frame. */
+const limit = { links: 5, milliseconds: 10_000 };
+/** When the latest links were asked for. */
+const recentLinks = new WeakMap<Means['shell'], number[]>();
+
+function isWithinLimit({ shell }: Means): boolean {
+  const now = Date.now();
+  const times = (recentLinks.get(shell) ?? []).filter((time) => now - time < limit.milliseconds);
+  // Refused ones count too, so that a page that never stops asking gets no more.
+  recentLinks.set(shell, [...times, now].slice(-limit.links));
+  return times.length < limit.links;
+}
+
 /**
  * Opens a link that a page leads to. Pages show content of strangers, such as games: an address of another scheme could
  * start a program of this computer, so it is refused.
  */
-export function openOutsideLink({ shell, log }: Means, url: string): void {
-  if (URL.canParse(url) && allowedSchemes.includes(new URL(url).protocol))
-    shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
-  else log.warn(`Refused to open ${url.slice(0, 200)}: only web and mail addresses are opened.`);
+export function openOutsideLink(means: Means, url: string): void {
+  const { shell, log } = means;
+  if (!URL.canParse(url) || !allowedSchemes.includes(new URL(url).protocol))
+    log.warn(`Refused to open ${url.slice(0, 200)}: only web and mail addresses are opened.`);
+  else if (!isWithinLimit(means))
+    log.warn(`Refused to open ${url.slice(0, 200)}: too many links in a short time.`);
+  else shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
 }
 
 /** The page never leaves its window for another one. */

@@ -84,6 +84,20 @@ test('killing the browser ends the program with everything it started', async ()
   (await start()).kill();
 });
 
+test('an exception in a listener is logged, and ends nothing', async () => {
+  const fault = "process.on('SIGUSR2', () => { throw new Error('A faulty listener'); })";
+  const program = spawn(process.execPath, ['--import', `data:text/javascript,${fault}`, 'dist/app/main.js'], {
+    stdio: 'ignore',
+    env: getSurroundings(installedBrowser),
+  });
+  await expect.poll(countLoadedWindows).toBeGreaterThan(1);
+  for (const count of [1, 2]) {
+    program.kill('SIGUSR2');
+    await expect.poll(() => readLog().match(/Error: A faulty listener/g)).toHaveLength(count);
+  }
+  program.kill();
+});
+
 test('ending npm ends the program that it started', async () => {
   const loadedBefore = countLoadedWindows();
   const npm = spawn('npm', ['start'], { stdio: 'ignore', env: getSurroundings(installedBrowser) });

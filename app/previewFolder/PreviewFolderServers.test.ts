@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { get as getPlain } from 'node:http';
 import { get } from 'node:https';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -43,6 +45,21 @@ test('a game opens from its address, with a query too, and nothing of it is kept
     expires: '0',
   });
   expect((await read(port, '/..%2fsecond/index.html')).status).toBe(403);
+});
+
+test.each([
+  [{ host: '192.168.1.20:2929' }, 200],
+  [{ host: '192.168.1.20:2929', origin: 'http://192.168.1.20:2929' }, 200],
+  [{ host: 'localhost:2929' }, 200],
+  [{ host: 'example.com:2929' }, 403],
+  [{ host: 'localhost.example.com' }, 403],
+  [{ origin: 'https://example.com' }, 403],
+  [{ origin: 'null' }, 403],
+])('devices play the game, websites do not read it: %o', async (headers, status) => {
+  const { port } = await serve(1, 'first');
+  const [response] = await once(getPlain({ port, host: '127.0.0.1', headers, agent: false }), 'response');
+  expect(response.resume().statusCode).toBe(status);
+  expect(response.headers['cross-origin-resource-policy']).toBe('same-origin');
 });
 
 test('each window has one server, even when it asks twice at once', async () => {

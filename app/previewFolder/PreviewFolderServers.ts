@@ -3,6 +3,7 @@ import { createServer, type RequestListener, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import send from 'send';
 import type { FolderServerParameters } from '../channels';
+import { isLocalRequest } from '../localNetwork/isLocalRequest';
 import { listenOnAvailablePort } from '../localNetwork/listenOnAvailablePort';
 import type { Certificate } from './getPreviewCertificate';
 
@@ -78,6 +79,10 @@ const answerFrom =
     response.setHeader('Surrogate-Control', 'no-store');
     response.setHeader('Cache-Control', 'no-store, no-cache, must-revalidate, proxy-revalidate');
     response.setHeader('Expires', '0');
+    // The game's scripts hold the project and the debugger's token: no website may include or frame them.
+    response.setHeader('Cross-Origin-Resource-Policy', 'same-origin');
+    response.setHeader('Content-Security-Policy', "frame-ancestors 'self'");
+    if (!isLocalRequest(request.headers)) return void response.writeHead(403).end();
 
     const path = (request.url ?? '/').replace(/[?#].*$/s, '');
     // The folder holds nothing but the game, whose own files may begin with a dot.

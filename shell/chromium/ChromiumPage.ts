@@ -17,6 +17,7 @@ import type { PageServer } from './PageServer';
 import type { BridgeSettings } from './page/bridge';
 import type { Shortcut, WatcherMessage } from './page/watcher';
 import type { RemoteObject, TargetInfo } from './protocol';
+import { readWatcherMessage } from './readWatcherMessage';
 
 /** A page as the browser has it. */
 export interface Connection {
@@ -163,7 +164,8 @@ export class ChromiumPage implements WebContents {
     });
     page.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
     page.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
-      const message = JSON.parse(payload) as WatcherMessage;
+      const message = readWatcherMessage(payload);
+      if (!message) return;
       if (message.type === 'ready') this.giveShortcuts(executionContextId);
       else if (message.type === 'navigate') this.leave(message.url);
       // Links never open windows of the program, only scripts do: whoever decides just hears of them.

@@ -81,7 +81,14 @@ export class DebuggingPipe {
     const { id, method, params, sessionId, result, error } = JSON.parse(text) as Answer;
     if (id === undefined) {
       for (const listener of this.listeners.get(`${sessionId ?? ''} ${method}`) ?? [])
-        listener(params as never);
+        try {
+          listener(params as never);
+        } catch (failure) {
+          // Rethrown outside of the read loop, so that the messages behind this one still arrive.
+          queueMicrotask(() => {
+            throw failure;
+          });
+        }
       return;
     }
     const request = this.waiting.get(id);

@@ -45,7 +45,11 @@ export class PageBridgeEnd implements PageAccess {
     this.socket?.terminate();
     this.socket = socket;
     for (const text of this.unsent.splice(0)) socket.send(text);
-    socket.on('message', (data) => this.receive(decode(data.toString()) as PageMessage, socket));
+    socket.on('message', (data) =>
+      this.receive(data.toString(), socket).catch((error) =>
+        this.reportError('A message of a page could not be answered:', error),
+      ),
+    );
     socket.on('error', () => socket.terminate());
     socket.on('close', () => {
       if (this.socket === socket) this.socket = null;
@@ -78,7 +82,8 @@ export class PageBridgeEnd implements PageAccess {
     return this.channels.answer(this.event, call);
   }
 
-  private async receive({ id, ...call }: PageMessage, socket: WebSocket): Promise<void> {
+  private async receive(text: string, socket: WebSocket): Promise<void> {
+    const { id, ...call } = decode(text) as PageMessage;
     if (id === undefined) {
       const { channel = '', args } = call;
       if (!this.isGranted(channel)) return;

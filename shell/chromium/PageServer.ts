@@ -135,6 +135,8 @@ export class PageServer {
   private async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const host = request.headers.host?.replace(/:\d+$/, '') ?? '';
     const [, first = '', ...rest] = (request.url ?? '/').split('/');
+    // A service worker would outlive the page that installs it, and answer in place of this server.
+    if (request.headers['service-worker']) return void response.writeHead(403).end();
     if (this.icon && request.url === '/favicon.ico') return sendFile(request, response, this.icon, {});
     const scheme = this.schemes.get(host);
     if (scheme) return answerFromScheme(scheme, request, response);
@@ -144,6 +146,7 @@ export class PageServer {
       return this.answerCall(request, response, rest[0] ?? '');
 
     const isProgram = host === hosts.program;
+    if (isProgram && isNavigationFromElsewhere(request)) return void response.writeHead(403).end();
     const root = isProgram ? this.pageFolder : host === hosts.games && this.games.get(first);
     if (!root) return void response.writeHead(404).end();
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
@@ -192,6 +195,10 @@ export class PageServer {
     sendFile(request, response, process.platform === 'win32' ? path : `/${path}`, {});
   }
 }
+
+/** A game must not show the program's pages, which share the editor's storage, in its frames or its window. */
+const isNavigationFromElsewhere = ({ headers }: IncomingMessage): boolean =>
+  headers['sec-fetch-mode'] === 'navigate' && /^(cross|same)-site$/.test(String(headers['sec-fetch-site']));
 
 const makeSecret = (): string => randomBytes(24).toString('base64url');
 

@@ -1,5 +1,6 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
@@ -298,4 +299,46 @@ test('what a page has stored outlives a crash of the browser', async () => {
   process.kill(await window.webContents.getProcessId(), 'SIGKILL');
   await isClosed;
   expect(await run(await open(), 'localStorage.text')).toBe('kept');
+});
+
+describe('a hostile game', () => {
+  let game: ShellWindow;
+  beforeAll(async () => {
+    mkdirSync(join(shell.folder, 'hostile'));
+    shell.writePage('hostile/index.html', '<body>Game');
+    game = shell.windows.create();
+    await game.webContents.loadURL(pathToFileURL(join(shell.folder, 'hostile/index.html')).href);
+  });
+
+  test('gets no malformed request for a window through', async () => {
+    const urls: unknown[] = [];
+    game.webContents.setWindowOpenHandler(({ url }) => {
+      urls.push(url);
+      return { action: 'deny' };
+    });
+    for (const detail of [
+      '{}',
+      'null',
+      '{',
+      '{"url":1,"frameName":""}',
+      '{"url":"https://a.example/","frameName":""}',
+    ])
+      await run(game, `dispatchEvent(new CustomEvent('desktop-shell-open', { detail: '${detail}' }))`);
+    await expect.poll(() => urls).toEqual(['https://a.example/']);
+  });
+
+  test("neither shows the program's pages nor installs a service worker over them", async () => {
+    shell.writePage('framed.html', '<script>parent.postMessage("shown", "*")</script>');
+    const showInFrame = `new Promise((resolve) => {
+      onmessage = ({ data }) => resolve(data);
+      const onload = () => setTimeout(resolve, 200, 'refused');
+      const src = '${shell.protocol.getPageUrl('/framed.html')}';
+      document.body.append(Object.assign(document.createElement('iframe'), { src, onload }));
+    })`;
+    expect(await run(game, showInFrame)).toBe('refused');
+
+    writeFileSync(join(shell.folder, 'worker.js'), '');
+    const register = `navigator.serviceWorker.register('worker.js').then(() => 'installed', () => 'refused')`;
+    expect(await run(await shell.show('page.html'), register)).toBe('refused');
+  });
 });

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ShellWindow } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
+import type { ChromiumPage } from './ChromiumPage';
 
 let shell: TestShell;
 const run = (window: ShellWindow, code: string): Promise<unknown> =>
@@ -125,7 +126,19 @@ test("the menu's shortcuts work in every window but those without a menu, and le
   expect(await type(other, 'body', 65, true)).toBe(false);
   // A browser would open a tab.
   expect(await type(other, 'body', 84, true)).toBe(true);
-  await expect.poll(() => chosen).toEqual(['CmdOrCtrl+S', 'CmdOrCtrl+A', 'F5']);
+
+  // Those came from scripts, as a game's would. Only real keys reach the menu.
+  const { page } = await (window.webContents as ChromiumPage).connected;
+  for (const [windowsVirtualKeyCode, modifiers] of [
+    [116, 0],
+    [83, 2],
+    [65, 2],
+  ])
+    await page.send(
+      'Input.dispatchKeyEvent' as never,
+      { type: 'rawKeyDown', windowsVirtualKeyCode, modifiers } as never,
+    );
+  await expect.poll(() => chosen).toEqual(['F5', 'CmdOrCtrl+S', 'CmdOrCtrl+A']);
   shell.menu.setApplicationMenu(null);
   window.destroy();
   other.destroy();

@@ -150,15 +150,16 @@ describe('Shortcuts', () => {
     expect(onRunCommand.mock.calls).toEqual([['SAVE_PROJECT']]);
   });
 
-  it('also come from the in-game editor', () => {
+  it('also come from the in-game editor, and from no other game', () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     const { getByLabelText } = render(<Frame />);
-    const forward = (payload: unknown) =>
+    const forward = (payload: unknown, id = 'embedded-game-frame') =>
       gameMessages?.onHandleParsedMessage?.({
-        id: 'embedded-game-frame',
+        id,
         parsedMessage: { command: 'handleKeyboardShortcutFromInGameEditor', payload },
       });
     forward({ ctrlKey: true, keyCode: s });
+    forward({ ctrlKey: true, keyCode: s }, 'preview-ws-0');
     forward({ ctrlKey: 'yes' });
     getByLabelText('name').focus();
     forward({ ctrlKey: true, keyCode: s });

@@ -1,5 +1,8 @@
 import { type CommandMetadata, commandsList } from '@editor/commands/commandsList';
-import type { PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
+import {
+  embeddedGameFrameDebuggerId,
+  type PreviewDebuggerServer,
+} from '@editor/preview/PreviewDebuggerServer';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { isDesktop } from '@foundation/optionalRequire';
 import type { CommandName } from '@foundation/preferences/CommandName';
@@ -65,8 +68,10 @@ export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
   useEffect(
     () =>
       previewDebuggerServer?.registerCallbacks({
-        onHandleParsedMessage({ parsedMessage: { command, payload } }) {
-          if (command !== 'handleKeyboardShortcutFromInGameEditor') return;
+        onHandleParsedMessage({ id, parsedMessage: { command, payload } }) {
+          // Any running game can send this command, but only the edited one has the user's keys.
+          if (id !== embeddedGameFrameDebuggerId || command !== 'handleKeyboardShortcutFromInGameEditor')
+            return;
           const shortcut = readForwardedShortcut(payload);
           const found = shortcut && findCommand(latest.current.shortcutMap, shortcut, () => true);
           if (!found) return;

@@ -88,7 +88,8 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
         shortcut.alt === event.altKey &&
         shortcut.shift === event.shiftKey,
     );
-    if (pressed) tell({ type: 'shortcut', shortcut: pressed });
+    // Games can dispatch key events of their own, which must not reach the menu.
+    if (pressed && event.isTrusted) tell({ type: 'shortcut', shortcut: pressed });
     if (pressed || isBrowserShortcut(event)) event.preventDefault();
   });
   // The browser's own menu is about pages: only what it offers for texts is of use.
@@ -104,6 +105,10 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
   window.addEventListener('dragover', refuseFiles);
   window.addEventListener('drop', refuseFiles);
 
+  // Like a browser's pop-up blocker: scripts can click links too.
+  const tellOpen = (url: string, frameName: string): void => {
+    if (navigator.userActivation.isActive) tell({ type: 'open', url, frameName });
+  };
   // A link that opens a window would show one for a moment before the shell could refuse it.
   window.addEventListener('click', (event) => {
     const link = event.composedPath().find((element) => element instanceof HTMLAnchorElement);
@@ -116,18 +121,19 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
       !['', '_self', '_top', '_parent'].includes(frameName);
     if (!opensWindow || link.hasAttribute('download')) return;
     event.preventDefault();
-    tell({ type: 'open', url: link.href, frameName });
+    tellOpen(link.href, frameName);
   });
   window.addEventListener('auxclick', (event) => {
     const link = event.composedPath().find((element) => element instanceof HTMLAnchorElement);
     if (event.button !== 1 || !link?.href) return;
     event.preventDefault();
-    tell({ type: 'open', url: link.href, frameName: '' });
+    tellOpen(link.href, '');
   });
   // The page's own world refuses `window.open`, and says so with an event that this world hears.
+  // Any script of the page can dispatch it: the main process checks what arrives.
   window.addEventListener('desktop-shell-open', (event) => {
     const { url, frameName } = JSON.parse((event as CustomEvent<string>).detail);
-    tell({ type: 'open', url, frameName });
+    tellOpen(url, frameName);
   });
 
   if (window.top !== window) return;
