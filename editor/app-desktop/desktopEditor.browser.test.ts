@@ -153,3 +153,17 @@ test('closing the last window ends the app, with the games that it plays', async
   expect((await ended)[0]).toBe(0);
   // Closing waits until no process is left.
 });
+
+test('the buttons of cards line up, however long their texts are', async () => {
+  editor = await openDesktopEditor(home);
+  const card = editor.page.locator('#start-template-cloud-hopper');
+  const tops = await card.evaluate((element) => {
+    element.lastElementChild!.append('A long text. '.repeat(20));
+    const topOf = (part: Element) => part.getBoundingClientRect().top;
+    const cell = element.parentElement!;
+    const row = [...cell.parentElement!.children].filter((other) => topOf(other) === topOf(cell));
+    return row.map((other) => topOf(other.lastElementChild!));
+  });
+  expect(tops.length).toBeGreaterThan(1);
+  expect(new Set(tops).size).toBe(1);
+});

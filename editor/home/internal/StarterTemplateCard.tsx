@@ -31,7 +31,8 @@ export function StarterTemplateCard({ template, onSelectExampleShortHeader }: St
   const play = () => EditorWindow.openExternalURL(getBundledTemplatePlayUrl(template));
 
   return (
-    <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
+    // The card takes the spare height of its row, so that the buttons of neighbours line up.
+    <div style={{ display: 'grid', gridTemplateRows: '1fr auto', gap: 8 }}>
       <CardWidget id={`start-template-${slug}`} size="banner" onClick={isEditable ? choose : undefined}>
         <ImageWithFallback
           src={getBundledTemplatePreviewUrl(slug)}

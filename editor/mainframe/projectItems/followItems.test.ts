@@ -243,7 +243,10 @@ it('closes the tabs of what a tool is about to delete, and no others', async () 
   await onWillDeleteScene(frame, { externalLayout: project.getExternalLayout('Storm') });
   await onWillDeleteGameplayTest(frame, { gameplayTestProjectItemName: 'Harbor::It rains' });
   expect(openTabs()).toEqual(['layout Shore', 'gameplay-test It rains']);
-  await onWillDeleteScene(frame, { scene: project.getLayout('Shore') });
+  const closing = onWillDeleteScene(frame, { scene: project.getLayout('Shore') });
+  // A caller may not wait.
+  project.removeLayout('Shore');
+  await closing;
   expect(openTabs()).toEqual(['gameplay-test It rains']);
   expect(frame.store.getState().previewState).toEqual(initialPreviewState);
 });

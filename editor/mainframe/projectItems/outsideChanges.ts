@@ -83,8 +83,9 @@ async function closeTabs({ store }: Frame, close: (tabs: EditorTabsState) => Edi
 export async function onWillDeleteScene(frame: Frame, deletion: SceneToDelete): Promise<void> {
   if ('scene' in deletion) {
     const { scene } = deletion;
+    const name = scene.getName();
     await closeTabs(frame, (tabs) => closeLayoutTabs(tabs, scene));
-    forgetPreviewStart(frame, 'scene', scene.getName());
+    forgetPreviewStart(frame, 'scene', name);
   } else {
     const name = deletion.externalLayout.getName();
     await closeTabs(frame, (tabs) => closeItemTabs(tabs, ['external layout'], name));

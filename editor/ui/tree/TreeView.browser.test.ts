@@ -51,6 +51,16 @@ test('the keyboard navigates, selects, expands and collapses', async () => {
   await page.waitForFunction(() => document.activeElement?.matches('.rowContainer input'));
 });
 
+test('Enter presses the focused button of a row', async () => {
+  await row(objects, 'Player').click();
+  const button = objects.locator('button:not(.menuButton):visible').first();
+  await button.evaluate((element) =>
+    element.addEventListener('click', () => element.setAttribute('data-pressed', '')),
+  );
+  await button.press('Enter');
+  expect(await objects.locator('[data-pressed]').count()).toBe(1);
+});
+
 test('keyboard navigation continues from a clicked row', async () => {
   await row(manyObjects, 'Object 2').click();
   for (let step = 0; step < 60; step++) await page.keyboard.press('ArrowDown');

@@ -350,6 +350,8 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (!treeViewNavigationKeys.includes(event.key)) return;
+    // Enter presses a focused button of a row.
+    if (event.key === 'Enter' && (event.target as Element).closest('button')) return;
     const current = nodes[currentIndex];
     if (!current) {
       const next = nodes.findIndex(({ item }, index) => index >= lastIndex.current && isSelectable(item));
