@@ -233,13 +233,23 @@ export interface FileService {
   replaceTogether(mainFile: string, change: FilesChange<Uint8Array | Blob>): void;
   /** Fails, for the reason that there is, when no file can be written there. Makes the folder that it goes to. */
   assertReplaceable(path: string): void;
-  /** To be called before the files are read again: ends a change that was cut short. */
-  finishReplacing(mainFile: string): void;
+  /**
+   * To be called before the files are read again: ends a change that was cut short. Without a choice, it returns the
+   * files that have changed since, if there are any, and leaves all as it is.
+   */
+  finishReplacing(mainFile: string, choice?: NewerFilesChoice): string[];
+  /** Whether a file is the main file of a project or, by its real path, a JSON file in one of its split folders. */
+  isFileOfProject(mainFile: string, path: string): boolean;
+  /** For each path: its real path when it is a regular file outside of the folder, else null. */
+  findFilesOutside(folder: string | null, paths: string[]): (string | null)[];
   /** A text that is another one as soon as one of the files was changed, added or removed. */
   getVersion(paths: string[]): string;
 }
 
-/** Files in the folder of a main file, or below. What pages send as blobs arrives as bytes. */
+/** What becomes of files that changed after a save was cut short. */
+export type NewerFilesChoice = 'keep' | 'replace';
+
+/** Files of the project of a main file. What pages send as blobs arrives as bytes. */
 export interface FilesChange<Bytes = Uint8Array> {
   files: { path: string; content: string | Bytes }[];
   removed: string[];

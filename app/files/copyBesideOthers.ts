@@ -2,6 +2,7 @@ import { constants, existsSync } from 'node:fs';
 import { copyFile, readFile, stat } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { makeFolder } from './makeFolder';
+import { isRegularFile } from './realPaths';
 
 export interface FileCopy {
   source: string;
@@ -13,7 +14,7 @@ const mostAtOnce = 32;
 
 /**
  * Copies files, and gives where they went: a different file that is there already stays, and the copy gets a name of
- * its own beside it. A source that is missing is left out.
+ * its own beside it. A source that is missing, or no regular file, is left out.
  */
 export async function copyBesideOthers(copies: FileCopy[]): Promise<string[]> {
   const taken = new Set(copies.map(({ destination }) => destination.toLowerCase()));
@@ -27,7 +28,7 @@ export async function copyBesideOthers(copies: FileCopy[]): Promise<string[]> {
     }
   };
   const copy = async ({ source, destination }: FileCopy): Promise<string> => {
-    if (!existsSync(source)) return destination;
+    if (!(await isRegularFile(source))) return destination;
     if (existsSync(destination)) {
       if (await haveSameContent(source, destination)) return destination;
       const freePath = chooseFreePath(destination);

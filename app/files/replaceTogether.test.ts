@@ -9,10 +9,11 @@ import {
   readFileSync,
   rmSync,
   statSync,
+  symlinkSync,
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { rolldown } from 'rolldown';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
@@ -57,7 +58,7 @@ describe('Whoever opens the files', () => {
       for (let version = 1; ; version++) {
         const content = version + '\\n' + 'x'.repeat(50_000);
         const odd = folder + '/layouts/odd.json';
-        const files = ['game.json', 'layouts/a.json', 'layouts/b.json', 'events/c.json']
+        const files = ['game.json', 'layouts/a.json', 'layouts/b.json', 'externalEvents/c.json']
           .map((name) => ({ path: folder + '/' + name, content }));
         await replaceTogether(folder + '/game.json', version % 2
           ? { files: [...files, { path: odd, content }], removed: [] }
@@ -81,10 +82,10 @@ describe('Whoever opens the files', () => {
       const read = (name: string) => readFileSync(join(project, name), 'utf8').split('\n')[0];
       const version = Number(read('game.json'));
       expect(version).toBeGreaterThanOrEqual(output.trim().split('\n').length);
-      for (const name of ['layouts/a.json', 'layouts/b.json', 'events/c.json'])
+      for (const name of ['layouts/a.json', 'layouts/b.json', 'externalEvents/c.json'])
         expect(Number(read(name))).toBe(version);
       expect(existsSync(join(project, 'layouts/odd.json'))).toBe(version % 2 === 1);
-      expect(readdirSync(project).sort()).toEqual(['events', 'game.json', 'layouts']);
+      expect(readdirSync(project).sort()).toEqual(['externalEvents', 'game.json', 'layouts']);
     };
     for (let round = 0; round < 10; round++)
       await Promise.all([0, 1, 2, 3].map(() => saveAndKill(Math.random() * 30)));
@@ -149,22 +150,72 @@ test('says when a disk can only be read, also of folders that would be new', (co
   expect(onOwnDisk('ro', process.execPath, script, folder).stdout).toBe('EROFS\nEROFS\n');
 });
 
-test('files that come with a project from elsewhere reach nothing outside of its folder', async () => {
-  const outside = join(folder, 'outside.txt');
-  writeFileSync(outside, 'mine');
-  const project = join(folder, 'project');
-  const foreign = join(project, 'game.json.saved');
-  mkdirSync(foreign, { recursive: true });
-  writeFileSync(join(foreign, '0'), 'theirs');
-  for (const plan of [
-    { targets: ['../outside.txt'], removed: [] },
-    { targets: [], removed: [outside] },
-  ]) {
-    writeFileSync(join(foreign, 'plan.json'), JSON.stringify(plan));
-    await finishReplacing(join(project, 'game.json'));
-    expect(readFileSync(outside, 'utf8')).toBe('mine');
-    mkdirSync(foreign, { recursive: true });
-  }
+describe('A plan that is found beside a project', () => {
+  const at = (name: string) => join(folder, 'project', name);
+  const read = (name: string) => readFileSync(at(name), 'utf8');
+  const write = (name: string, content: string) => {
+    mkdirSync(dirname(at(name)), { recursive: true });
+    writeFileSync(at(name), content);
+  };
+  const leavePlan = (plan: unknown) => {
+    write('game.json.saved/0', 'planned');
+    write('game.json.saved/plan.json', typeof plan === 'string' ? plan : JSON.stringify(plan));
+  };
+  const save = (removed: string[] = []) =>
+    replaceTogether(at('game.json'), { files: [{ path: at('game.json'), content: 'saved' }], removed });
+  beforeEach(() => write('game.json', 'sound'));
+
+  test.each([
+    '../outside.json',
+    '.git/config',
+    'package.json',
+    'link/outside.json',
+    'layouts/notes.txt',
+    'layouts/link/outside.json',
+    'externalEvents/outside.json',
+  ])('does not touch %s, and neither does a save', async (name) => {
+    mkdirSync(at('layouts'));
+    for (const link of ['link', 'layouts/link', 'externalEvents']) symlinkSync(folder, at(link), 'junction');
+    write(name, 'mine');
+    for (const plan of [
+      { targets: [name], removed: [] },
+      { targets: [], removed: [name] },
+    ]) {
+      leavePlan(plan);
+      await finishReplacing(at('game.json'), 'replace');
+    }
+    await save([at(name)]);
+    const files = [{ path: at(name), content: 'theirs' }];
+    await expect(replaceTogether(at('game.json'), { files, removed: [] })).rejects.toThrow(
+      'not in the folders',
+    );
+    expect(read(name)).toBe('mine');
+  });
+
+  test.each<[string, () => void]>([
+    ['is cut off', () => leavePlan('{"targets": [')],
+    ['is null', () => leavePlan(null)],
+    ['names no files', () => leavePlan({ targets: [1], removed: 'all' })],
+    ['is a plain file', () => write('game.json.saved', 'a backup')],
+  ])('and %s keeps it neither from opening nor from being saved', async (_title, damage) => {
+    damage();
+    expect(await finishReplacing(at('game.json'))).toEqual([]);
+    expect(read('game.json')).toBe('sound');
+    await save();
+    expect(read('game.json')).toBe('saved');
+    expect(readdirSync(at('.')).sort()).toEqual(['game.json', expect.stringMatching(/^game\.json\.saved-/)]);
+  });
+
+  test.each([
+    ['keep', 'sound'],
+    ['replace', 'planned'],
+  ] as const)('waits for a choice before it goes over a newer file: %s', async (choice, content) => {
+    leavePlan({ targets: ['game.json'], removed: [], versions: { 'game.json': '1000-3' } });
+    expect(await finishReplacing(at('game.json'))).toEqual(['game.json']);
+    expect(read('game.json')).toBe('sound');
+    await finishReplacing(at('game.json'), choice);
+    expect([read('game.json'), await finishReplacing(at('game.json'))]).toEqual([content, []]);
+  });
 });
 
 test('keeps apart what two windows save at once', async () => {
@@ -176,7 +227,7 @@ test('keeps apart what two windows save at once', async () => {
 });
 
 test('writes only what has changed, and always the main file', async () => {
-  const scene = join(folder, 'scene.json');
+  const scene = join(folder, 'layouts/scene.json');
   const save = () =>
     replaceTogether(game, {
       files: [

@@ -1,19 +1,23 @@
-import { access, constants, open, readFile, rename, rm, rmdir, stat } from 'node:fs/promises';
-import { dirname, isAbsolute, join, relative } from 'node:path';
-import type { FilesChange } from '../channels';
+import { randomUUID } from 'node:crypto';
+import { access, constants, lstat, open, readFile, rename, rm, rmdir, stat } from 'node:fs/promises';
+import { dirname, join, relative } from 'node:path';
+import type { FilesChange, NewerFilesChoice } from '../channels';
 import { makeFolder } from './makeFolder';
+import { isFileOfProject } from './realPaths';
 
 /** What is left to do once a change holds. Paths begin at the main file's folder, which may have moved since. */
 interface Plan {
   /** Where the files go that are named 0, 1, 2... in the folder of the plan. */
   targets: string[];
   removed: string[];
+  /** By path: the version of each file that the change replaces or removes. */
+  versions: Record<string, string | undefined>;
 }
 const planName = 'plan.json';
 
 /**
  * Changes files as one: whoever opens them finds all as they were or all changed, also when the process is killed in
- * the middle, the disk is full or a folder can't be written to. All of them lie in the main file's folder, or below.
+ * the middle, the disk is full or a folder can't be written to. All of them are the project's own (`isFileOfProject`).
  *
  * What is new is written to a folder beside the main file. The moment when this folder gets its final name is the one
  * at which the change holds. From then on its files only have to be moved to their places: when that is cut short,
@@ -22,41 +26,45 @@ const planName = 'plan.json';
 export const replaceTogether = (mainFile: string, change: FilesChange): Promise<void> =>
   inTurn(mainFile, () => replace(mainFile, change));
 
-/** Does what a killed process left undone. Usually there is nothing. */
-export const finishReplacing = (mainFile: string): Promise<void> =>
+/**
+ * Does what a killed process left undone. Usually there is nothing. When files have changed since, it returns them and
+ * does nothing, unless the user has chosen what becomes of them.
+ */
+export const finishReplacing = (mainFile: string, choice?: NewerFilesChoice): Promise<string[]> =>
   inTurn(mainFile, async () => {
-    await finish(mainFile);
     // Where nothing can be removed, it is in nobody's way.
     await removeAll(getUnfinishedFolder(mainFile)).catch(() => {});
+    return finish(mainFile, choice);
   });
 
 /** By the main file: the last of those who read or change its files. */
-const turns = new Map<string, Promise<void>>();
+const turns = new Map<string, Promise<unknown>>();
 
 /** Several windows may have the same project open. */
-async function inTurn(mainFile: string, act: () => Promise<void>): Promise<void> {
+async function inTurn<Result>(mainFile: string, act: () => Promise<Result>): Promise<Result> {
   const turn = (turns.get(mainFile) ?? Promise.resolve()).catch(() => {}).then(act);
   turns.set(mainFile, turn);
   try {
-    await turn;
+    return await turn;
   } finally {
     if (turns.get(mainFile) === turn) turns.delete(mainFile);
   }
 }
 
 async function replace(mainFile: string, { files, removed }: FilesChange): Promise<void> {
-  await finish(mainFile);
+  const foreignFiles = await filterAsync(files, async ({ path }) => !(await isFileOfProject(mainFile, path)));
+  if (foreignFiles[0]) throw new Error(`${foreignFiles[0].path} is not in the folders of the project.`);
+  await finish(mainFile, 'keep');
+  await setAside(getFinishedFolder(mainFile));
   const folder = dirname(mainFile);
   const unfinished = getUnfinishedFolder(mainFile);
+  let plan: Plan;
   try {
     // A process that was killed may have left some.
     await removeAll(unfinished);
     await makeFolder(unfinished);
     // Times tell whether the project is newer than its autosave, so the main file is always written.
-    const isNeeded = await Promise.all(
-      files.map(async (file) => file.path === mainFile || !(await holds(file))),
-    );
-    const written = files.filter((_file, index) => isNeeded[index]);
+    const written = await filterAsync(files, async (file) => file.path === mainFile || !(await holds(file)));
     await Promise.all(
       written.map(async ({ path, content }, index) => {
         // Once the change holds, it is too late.
@@ -64,30 +72,102 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
         await writeAndVerify(join(unfinished, `${index}`), content);
       }),
     );
-    const plan: Plan = {
-      targets: written.map(({ path }) => relative(folder, path)),
-      removed: removed.map((path) => relative(folder, path)),
-    };
+    const ownRemoved = await filterAsync(removed, (path) => isFileOfProject(mainFile, path));
+    plan = await makePlan(
+      folder,
+      written.map(({ path }) => path),
+      ownRemoved,
+    );
     await writeAndVerify(join(unfinished, planName), JSON.stringify(plan));
     await rename(unfinished, getFinishedFolder(mainFile));
   } catch (error) {
     await removeAll(unfinished).catch(() => {});
     throw error;
   }
-  await finish(mainFile);
+  await carryOut(mainFile, plan);
+}
+
+async function makePlan(folder: string, targets: string[], removed: string[]): Promise<Plan> {
+  const toName = (path: string) => relative(folder, path);
+  const versions = [...targets, ...removed].map(async (path) => [toName(path), await getVersion(path)]);
+  return {
+    targets: targets.map(toName),
+    removed: removed.map(toName),
+    versions: Object.fromEntries(await Promise.all(versions)),
+  };
+}
+
+async function finish(mainFile: string, choice?: NewerFilesChoice): Promise<string[]> {
+  const finished = getFinishedFolder(mainFile);
+  const plan = await readPlan(mainFile);
+  if (!plan) {
+    // The process may have been killed between the removal of the plan and that of its folder.
+    await rmdir(finished).catch(() => {});
+    return [];
+  }
+  const newerFiles = await findNewerFiles(mainFile, plan);
+  if (newerFiles.length === 0 || choice === 'replace') await carryOut(mainFile, plan);
+  else if (choice === 'keep') await setAside(finished);
+  else return newerFiles;
+  return [];
 }
 
 /** Moves the files of a change that holds to their places. */
-async function finish(mainFile: string): Promise<void> {
+async function carryOut(mainFile: string, { targets, removed }: Plan): Promise<void> {
   const finished = getFinishedFolder(mainFile);
-  const planText = await readFile(join(finished, planName), 'utf8').catch(ignoreMissing);
-  // The process may have been killed between the removal of the plan and that of its folder.
-  if (planText === undefined) return rmdir(finished).catch(() => {});
-  const { targets, removed } = readPlan(planText);
   for (const [index, target] of targets.entries())
     await rename(join(finished, `${index}`), join(dirname(mainFile), target)).catch(ignoreMissing);
   await Promise.all(removed.map((path) => rm(join(dirname(mainFile), path), { force: true })));
   await removeAll(finished);
+}
+
+/** The files that the rest of a plan would replace or remove, and that are no longer those that it recorded. */
+async function findNewerFiles(mainFile: string, { targets, removed, versions }: Plan): Promise<string[]> {
+  const finished = getFinishedFolder(mainFile);
+  const waiting = await filterAsync(targets, async (_, index) => !!(await look(join(finished, `${index}`))));
+  return filterAsync([...waiting, ...removed], async (name) => {
+    const version = await getVersion(join(dirname(mainFile), name));
+    return version !== undefined && version !== versions[name];
+  });
+}
+
+/** Null unless there is a plan that a save could have written: a project from elsewhere may bring anything along. */
+async function readPlan(mainFile: string): Promise<Plan | null> {
+  const finished = getFinishedFolder(mainFile);
+  const planFile = join(finished, planName);
+  try {
+    if (!(await lstat(finished)).isDirectory() || !(await lstat(planFile)).isFile()) return null;
+    const { targets, removed, versions } = JSON.parse(await readFile(planFile, 'utf8')) as Plan;
+    const paths = [targets, removed].flatMap((names) => names.map((name) => join(dirname(mainFile), name)));
+    const sources = targets.map((_, index) => join(finished, `${index}`));
+    const checks = await Promise.all([
+      ...paths.map((path) => isFileOfProject(mainFile, path)),
+      ...paths.map(async (path) => !(await look(path))?.isDirectory()),
+      ...sources.map(async (path) => (await look(path))?.isFile() ?? true),
+    ]);
+    return checks.every(Boolean) ? { targets, removed, versions: { ...versions } } : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Frees a name without deleting what has it, which may be the only copy of some work. */
+const setAside = (path: string): Promise<void> =>
+  rename(path, `${path}-${randomUUID().slice(0, 8)}`).catch(ignoreMissing);
+
+const look = (path: string) => lstat(path).catch(ignoreMissing);
+
+async function getVersion(path: string): Promise<string | undefined> {
+  const stats = await look(path);
+  return stats && `${stats.mtimeMs}-${stats.size}`;
+}
+
+async function filterAsync<Item>(
+  items: Item[],
+  isKept: (item: Item, index: number) => Promise<boolean>,
+): Promise<Item[]> {
+  const kept = await Promise.all(items.map(isKept));
+  return items.filter((_item, index) => kept[index]);
 }
 
 const getUnfinishedFolder = (mainFile: string): string => `${mainFile}.saving`;
@@ -97,13 +177,6 @@ const removeAll = (path: string): Promise<void> => rm(path, { recursive: true, f
 
 function ignoreMissing(error: NodeJS.ErrnoException): undefined {
   if (error.code !== 'ENOENT') throw error;
-}
-
-/** A project from elsewhere may bring such a file along: nothing outside of its folder is touched. */
-function readPlan(text: string): Plan {
-  const isInside = (path: string): boolean => !isAbsolute(path) && !path.split(/[\\/]/).includes('..');
-  const plan = JSON.parse(text) as Plan;
-  return [...plan.targets, ...plan.removed].every(isInside) ? plan : { targets: [], removed: [] };
 }
 
 async function holds({ path, content }: FilesChange['files'][number]): Promise<boolean> {

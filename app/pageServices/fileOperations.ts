@@ -3,6 +3,7 @@ import { constants } from 'node:fs';
 import { copyFile, cp, mkdir, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve, sep } from 'node:path';
 import type { FileOperation, FileOperationFailure } from '../channels';
+import { isRegularFile } from '../files/realPaths';
 import { partialFilePrefix } from '../files/replaceFile';
 
 /** Tries first, and makes the folder only when it wasn't there: nearly always it is. */
@@ -21,6 +22,13 @@ export async function copy(source: string, destination: string): Promise<void> {
   if ((await stat(source)).isDirectory()) await cp(source, destination, { recursive: true });
   // Where the file system can, both share their content until one of them changes.
   else await copyFile(source, destination, constants.COPYFILE_FICLONE);
+}
+
+/** Projects name the sources. A folder would hand a game all that it holds, and a device or a pipe never ends. */
+async function copyRegularFile(source: string, destination: string): Promise<void> {
+  if (!(await isRegularFile(source)))
+    throw Object.assign(new Error(`There is no file ${source}.`), { code: 'ENOENT' });
+  if (source !== destination) await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 
 /** Files that are written right after their folder is cleared, and the folders on the way to them. */
@@ -70,7 +78,7 @@ async function carryOut(
     case 'write':
       return put(operation.path, (path) => writeFile(path, operation.content));
     case 'copy':
-      return put(operation.destination, (path) => copy(operation.source, path));
+      return put(operation.destination, (path) => copyRegularFile(operation.source, path));
     case 'makeFolder':
       await mkdir(operation.path, { recursive: true });
       return;

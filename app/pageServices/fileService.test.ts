@@ -25,11 +25,12 @@ test('a batch has the effect of its operations one after the other', async () =>
     copy(at('out', 'missing'), at('out', 'c')),
     copy(at('out', 'a'), at('out', 'd')),
     { type: 'remove', path: at('out', 'a') },
+    // Only regular files are copied.
     copy(at('out', 'deep'), at('out', 'deeper')),
   ]);
-  expect(failures).toMatchObject([{ index: 5, error: { code: 'ENOENT' } }]);
+  expect(failures).toMatchObject([5, 8].map((index) => ({ index, error: { code: 'ENOENT' } })));
   const { files } = await fileService.survey(event, { folders: [at('out'), at('nowhere')], texts: [] });
-  expect(files.map(({ path }) => path.slice(folder.length + 5)).sort()).toEqual(['d', 'deep/b', 'deeper/b']);
+  expect(files.map(({ path }) => path.slice(folder.length + 5)).sort()).toEqual(['d', 'deep/b']);
   expect(readFileSync(at('out', 'deep', 'b'), 'utf8')).toBe('first');
   expect(readFileSync(at('out', 'd'), 'utf8')).toBe('second');
 });

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
+import { findFilesOutside, isFileOfProject } from '../files/realPaths';
 import { replaceFile } from '../files/replaceFile';
 import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
@@ -104,6 +105,8 @@ export const fileService: ServiceFunctions<'fs'> = {
   apply: (_event, operations) => applyOperations(operations),
   replaceTogether: (_event, mainFile, change) => replaceTogether(mainFile, change as FilesChange),
   assertReplaceable: (_event, path) => assertReplaceable(path),
-  finishReplacing: (_event, mainFile) => finishReplacing(mainFile),
+  finishReplacing: (_event, mainFile, choice) => finishReplacing(mainFile, choice),
+  isFileOfProject: (_event, mainFile, path) => isFileOfProject(mainFile, path),
+  findFilesOutside: (_event, folder, paths) => findFilesOutside(folder, paths),
   getVersion: (_event, paths) => getVersion(paths),
 };

@@ -1,4 +1,5 @@
-import { relative } from 'node:path';
+import { realpath } from 'node:fs/promises';
+import { join, relative } from 'node:path';
 import { type FSWatcher, watch } from 'chokidar';
 import { partialFilePrefix } from '../files/replaceFile';
 import type { Log } from '../log';
@@ -30,12 +31,18 @@ export class LocalFilesystemWatcher {
     serializedOptions: string,
   ): Promise<string> {
     const { ignore }: WatchOptions = JSON.parse(serializedOptions);
-    const watcher = watch(folderPath, {
-      ignored: this.makeFilter(folderPath, ignore),
+    // Links are not followed: one to "/" would crawl the whole disk. Only the folder itself may be one.
+    const realFolder = await realpath(folderPath).catch(() => folderPath);
+    const asGiven = (path: string) => join(folderPath, relative(realFolder, path));
+    const isIgnored = this.makeFilter(folderPath, ignore);
+    const onChange = (path: string) => callback(asGiven(path));
+    const watcher = watch(realFolder, {
+      followSymlinks: false,
+      ignored: (path) => isIgnored(asGiven(path)),
       ignoreInitial: true,
       awaitWriteFinish: { stabilityThreshold: 250, pollInterval: 100 },
     });
-    watcher.on('add', callback).on('change', callback).on('unlink', callback);
+    watcher.on('add', onChange).on('change', onChange).on('unlink', onChange);
     watcher.on('error', (error) => this.log.error(`Error while watching ${folderPath}:`, error));
     const subscriptionId = String(++this.lastSubscription);
     this.watchers.set(subscriptionId, watcher);

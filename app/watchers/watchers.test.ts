@@ -1,4 +1,4 @@
-import { appendFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -51,6 +51,24 @@ test('a page hears once of each file that changes', async () => {
   expect(window.sent).toHaveLength(2);
   await main.shell.sendFromPage(window, 'local-filesystem-watcher-disable', subscription);
   expect(main.logged.at(-1)).toBe('No watcher subscription to disable.');
+});
+
+test('links in a project are not followed, though its folder may be one', async () => {
+  const main = createTestProcess();
+  registerWatchers(main);
+  const window = main.shell.windows.create();
+  const [outside, linked] = [join(root, 'outside'), join(root, 'linked')];
+  mkdirSync(outside);
+  symlinkSync(outside, join(folder, 'link'), 'junction');
+  symlinkSync(folder, linked, 'junction');
+  await main.shell.sendFromPage(window, 'local-filesystem-watcher-setup', linked, '{"ignore":[]}');
+
+  writeFileSync(join(outside, 'foreign.png'), 'foreign');
+  for (const [index, name] of ['first.png', 'second.png'].entries()) {
+    writeFileSync(join(folder, name), 'own');
+    await expect.poll(() => window.sent[index]?.[1]).toBe(join(linked, name));
+  }
+  window.close();
 });
 
 test('a window that closes takes its watch along, also one that is only beginning', async () => {

@@ -62,6 +62,13 @@ const writingFailed = (path: string) => new ExportError(`"${path}" of the game c
 /** Some systems refuse these, whatever the extension. */
 const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(?=\.|$)/i;
 
-/** A file name without characters that have a meaning in URLs. */
+/** File systems take 255 characters, and a number may still be added. */
+const longestName = 120;
+
+/** A file name without characters that have a meaning in URLs or paths. A long one keeps its end. */
 export const safeFileName = (name: string): string =>
-  name.replace(/[^A-Za-z0-9._-]+/g, '_').replace(deviceName, '$1_') || '_';
+  name
+    .replace(/[^A-Za-z0-9._-]+/g, '_')
+    .slice(-longestName)
+    .replace(/\.+$/, '_')
+    .replace(deviceName, '$1_') || '_';

@@ -1,6 +1,7 @@
 import type { FileOperation } from '@app/channels';
-import type { AbstractFileSystemJS, VectorString } from '@core/library';
+import type { AbstractFileSystemJS, Project, VectorString } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
 
@@ -30,6 +31,7 @@ export class LocalFileSystem {
   private readonly listedFolders: string[] = [];
   private readonly files = new Set<string>();
   private readonly texts = new Map<string, string>();
+  private readonly leftOutFiles = new Set<string>();
   private changes: FileOperation[] = [];
   private failure: Error | null = null;
 
@@ -44,6 +46,16 @@ export class LocalFileSystem {
     this.listedFolders.push(...request.folders.map((folder) => `${normalize(folder)}/`));
     for (const { path } of files) this.files.add(normalize(path));
     for (const [path, text] of Object.entries(texts)) this.texts.set(normalize(path), text);
+  }
+
+  /** To call before every preview and export: files that the user hasn't confirmed are logged, and not copied. */
+  async leaveOutUnconfirmedFiles(project: Project): Promise<void> {
+    for (const { resourceName, path, realPath } of await findUnconfirmedOutsideFiles(project)) {
+      this.leftOutFiles.add(path);
+      console.warn(
+        `The resource "${resourceName}" is left out: ${realPath} is outside of the project's folder, and was not confirmed in the editor.`,
+      );
+    }
   }
 
   /**
@@ -101,6 +113,7 @@ export class LocalFileSystem {
 
     copyFile: (source: string, destination: string): boolean => {
       const { normalize } = getModules().path;
+      if (this.leftOutFiles.has(normalize(source))) return true;
       const url = isURL(source) ? source : this.urlFiles.get(normalize(source));
       if (url === undefined) {
         if (source !== destination) this.changes.push({ type: 'copy', source, destination });

@@ -53,6 +53,7 @@ export interface StorageProviderOperations {
     fileMetadata: FileMetadata,
     /** From 0 to 100. */
     onProgress?: (percent: number, message: MessageDescriptor) => void,
+    showConfirmation?: StorageQuestions['showConfirmation'],
   ): Promise<{ content: object }>;
   /** Lets the page read the project's resource files. */
   onEnsureCanAccessResources?(project: Project, fileMetadata: FileMetadata): Promise<void>;

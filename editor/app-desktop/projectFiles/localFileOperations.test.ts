@@ -6,6 +6,7 @@ import {
   renameSync,
   rmSync,
   statSync,
+  symlinkSync,
   utimesSync,
   writeFileSync,
 } from 'node:fs';
@@ -147,6 +148,30 @@ it('says which file of a split project is missing, and refuses files outside of 
   writeFileSync(at('foreign', 'game.json'), JSON.stringify({ layouts: [reference] }));
   await expect(open(at('foreign', 'game.json'))).rejects.toThrow('outside of its folder');
 });
+
+it.each(['/package', '/layouts/../package', '/layouts/link/package', '/layouts/linked', '/game'])(
+  'reads no foreign file that a reference names, so that no save removes it: %s',
+  async (referenceTo) => {
+    writeFileSync(at('package.json'), '{}');
+    mkdirSync(at('layouts'));
+    symlinkSync(folder, at('layouts', 'link'), 'junction');
+    symlinkSync(at('package.json'), at('layouts', 'linked.json'));
+    writeFileSync(file, JSON.stringify({ layouts: [{ __REFERENCE_TO_SPLIT_OBJECT: true, referenceTo }] }));
+    await expect(open()).rejects.toThrow('outside of its folder');
+  },
+);
+
+it.each([false, true])(
+  'finishes an old save over a newer file only when that is wanted (%s)',
+  async (isWanted) => {
+    writeFileSync(file, '{"isOld": false}');
+    mkdirSync(at('game.json.saved'));
+    writeFileSync(at('game.json.saved', '0'), '{"isOld": true}');
+    writeFileSync(at('game.json.saved', 'plan.json'), '{"targets": ["game.json"], "removed": []}');
+    const { content } = await operations.onOpen!({ fileIdentifier: file }, undefined, async () => isWanted);
+    expect(content).toEqual({ isOld: isWanted });
+  },
+);
 
 it('offers an autosave that is clearly newer, or any when the project is damaged', async () => {
   const { onAutoSaveProject, getAutoSaveCreationDate, onGetAutoSave } = operations;

@@ -11,6 +11,7 @@ import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { getKnownPartialFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
 import { findPartialFiles, readLocalProject } from './readLocalProject';
@@ -41,11 +42,34 @@ async function writeProject(
   await rememberFiles(filePath, await writeLocalProject({ project, filePath, partialFiles, ...options }));
 }
 
-async function onOpen({ fileIdentifier }: FileMetadata): Promise<{ content: object }> {
+/** A save may have been cut short. When nobody can be asked, files that changed since stay as they are. */
+async function finishInterruptedSave(
+  projectFile: string,
+  showConfirmation?: StorageQuestions['showConfirmation'],
+): Promise<void> {
+  const fs = optionalRequire('fs')!.promises;
+  const newerFiles = await fs.finishReplacing(projectFile);
+  if (newerFiles.length === 0 || !showConfirmation) return;
+  const shouldReplace = await showConfirmation({
+    level: 'warning',
+    title: msg('A save of this project was not finished'),
+    message: msg(
+      'These files were changed after the save was interrupted. If you finish it now, those changes are lost.\n\n{files}',
+      { files: newerFiles.map((name) => `- ${escapeMarkdown(name)}`).join('\n') },
+    ),
+    confirmButtonLabel: msg('Finish the save'),
+    dismissButtonLabel: msg('Keep the newer files'),
+    makeDismissButtonPrimary: true,
+  });
+  await fs.finishReplacing(projectFile, shouldReplace ? 'replace' : 'keep');
+}
+
+const onOpen: Operations['onOpen'] = async ({ fileIdentifier }, _onProgress, showConfirmation) => {
+  await finishInterruptedSave(fileIdentifier, showConfirmation);
   const { content, partialFiles } = await readLocalProject(fileIdentifier);
   await rememberFiles(fileIdentifier, partialFiles);
   return { content };
-}
+};
 
 async function onOpenWithPicker(): Promise<FileMetadata | null> {
   const [fileIdentifier] = await optionalRequire('dialog')!.promises.showOpenDialog({

@@ -1,15 +1,18 @@
-import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { splitFolderNames } from './splitProject';
 
 /** The file of what a split project refers to: "/layouts/menu" is "layouts/menu.json" beside the project. */
 export function getPartialFilePath(projectFile: string, reference: string): string {
   const path = optionalRequire('path')!;
-  const folder = path.dirname(projectFile);
-  const partialFile = path.join(folder, `${reference}.json`);
-  // An untrusted project must not read files outside its folder.
-  if (!isPathInsideFolder(folder, partialFile))
-    throw new Error(`The project refers to a file outside of its folder: ${partialFile}`);
+  return path.join(path.dirname(projectFile), `${reference}.json`);
+}
+
+/** The same for a reference that a project brings along, which must not pull in any other file of the computer. */
+export async function getCheckedPartialFilePath(projectFile: string, reference: string): Promise<string> {
+  const partialFile = getPartialFilePath(projectFile, reference);
+  const isOwn = await optionalRequire('fs')!.promises.isFileOfProject(projectFile, partialFile);
+  if (!isOwn || partialFile === optionalRequire('path')!.normalize(projectFile))
+    throw new Error(`The project refers to a file outside of its folders: ${partialFile}`);
   return partialFile;
 }
 

@@ -1,6 +1,5 @@
 import { readJSONFile } from '@foundation/files/readJSONFile';
-import { optionalRequire } from '@foundation/optionalRequire';
-import { getPartialFilePath } from './partialFiles';
+import { getCheckedPartialFilePath } from './partialFiles';
 import { resolveSplitReferences } from './splitProject';
 
 export interface LocalProject {
@@ -10,12 +9,10 @@ export interface LocalProject {
 
 /** Reads a project, whether it is one file or several. */
 export async function readLocalProject(projectFile: string): Promise<LocalProject> {
-  // A save may have been interrupted.
-  await optionalRequire('fs')?.promises.finishReplacing(projectFile);
   const content = (await readJSONFile(projectFile)) as object;
   const partialFiles: string[] = [];
-  await resolveSplitReferences(content, (reference) => {
-    const partialFile = getPartialFilePath(projectFile, reference);
+  await resolveSplitReferences(content, async (reference) => {
+    const partialFile = await getCheckedPartialFilePath(projectFile, reference);
     partialFiles.push(partialFile);
     return readJSONFile(partialFile);
   });
@@ -27,7 +24,7 @@ export async function findPartialFiles(projectFile: string): Promise<string[]> {
   const partialFiles: string[] = [];
   try {
     await resolveSplitReferences(await readJSONFile(projectFile), async (reference) => {
-      partialFiles.push(getPartialFilePath(projectFile, reference));
+      partialFiles.push(await getCheckedPartialFilePath(projectFile, reference));
       return null;
     });
   } catch (error) {

@@ -1,5 +1,6 @@
 import { LocalFileSystem } from '@editor/export/LocalFileSystem';
 import { mapFor } from '@editor/project/mapFor';
+import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import type {
   MoveAllProjectResourcesOptions,
   ResourceTransferResult,
@@ -16,6 +17,8 @@ export async function copyResourcesToLocalProject({
 }: Pick<MoveAllProjectResourcesOptions, 'project' | 'newFileMetadata'>): Promise<ResourceTransferResult> {
   const { dirname, normalize, relative, resolve } = optionalRequire('path')!;
   const folder = dirname(newFileMetadata.fileIdentifier);
+  // In the new folder they would count as the project's own, so they stay where they are.
+  const outsideFiles = await findUnconfirmedOutsideFiles(project);
   const copies: { source: string; destination: string }[] = [];
   const fileSystem = Object.assign(new LocalFileSystem().makeAbstractFileSystem(), {
     mkDir: () => true,
@@ -24,9 +27,14 @@ export async function copyResourcesToLocalProject({
   vn.ProjectResourcesCopier.copyAllResourcesTo(project, fileSystem, folder, true, false, true);
   fileSystem.delete();
 
-  const paths = await optionalRequire('fs')!.promises.copyBesideOthers(copies);
+  for (const { resourceName, path } of outsideFiles)
+    project.getResourcesManager().getResource(resourceName).setFile(path);
+
+  const outsidePaths = new Set(outsideFiles.map(({ path }) => path));
+  const allowed = copies.filter(({ source }) => !outsidePaths.has(normalize(source)));
+  const paths = await optionalRequire('fs')!.promises.copyBesideOthers(allowed);
   const renamed = new Map(
-    copies.flatMap(({ destination }, index) => {
+    allowed.flatMap(({ destination }, index) => {
       const path = normalize(paths[index]!);
       return path === normalize(destination) ? [] : [[normalize(destination), path]];
     }),

@@ -4,6 +4,7 @@ import {
   getProjectFolder,
   isPathInProjectFolder,
 } from '@editor/resources/localResourceFiles';
+import { rememberPickedFiles } from '@editor/resources/outsideFiles';
 import type { ResourceSourceContext } from '@editor/resources/ResourceSource';
 import { addResourcesToProject } from '@editor/resources/resourceEdits';
 import { createNewResource, type ResourceKindMetadata } from '@editor/resources/resourceKinds';
@@ -60,6 +61,8 @@ export async function selectLocalFiles(
   const shouldCopy =
     paths.some((path) => !isPathInProjectFolder(project, path)) && shouldCopyOutsideFiles(context);
   const usedPaths = shouldCopy ? await copyAllToProjectFolder(project, paths) : paths;
+  // Not the files that these refer to: the user hasn't seen their paths.
+  if (!shouldCopy) await rememberPickedFiles(project, chosenPaths);
   const usedPathOf = new Map(paths.map((path, index) => [path, usedPaths[index]!]));
 
   const makeResource = ({ resourceKind, fullPath, embeddedResources }: ImportedFile): Resource => {

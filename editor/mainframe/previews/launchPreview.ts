@@ -1,5 +1,6 @@
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
+import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { msg } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -82,6 +83,12 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
 
   const launch = async () => {
     await extensions.ensureLoadFinished();
+    // The editor's own game starts by itself, so it asks nothing and does without these files.
+    if (!edition)
+      await confirmOutsideFiles(project, async (question) => {
+        store.update({ loadingPreview: null });
+        return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
+      });
     const startTime = performance.now();
     await previewLauncher.launchPreview({
       project,

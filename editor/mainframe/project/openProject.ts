@@ -8,14 +8,16 @@ import type {
 } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
-import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { Frame } from '../state/Frame';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
+import { noteSavedVersion } from './newerVersion';
 
 export interface OpenProjectOptions {
   openingMessage?: MessageDescriptor;
@@ -71,6 +73,7 @@ export async function openFromFileMetadata(
     const element = new vn.SerializerElement(content as JsonRecord);
     try {
       const project = await loadFromSerializedProject(frame, element, fileMetadata);
+      noteSavedVersion(project, content);
       // The project's own file doesn't have it yet.
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
       if (!options.doNotTrackAsProjectOpened) rememberAsOpened(frame, project, fileMetadata);
@@ -81,16 +84,28 @@ export async function openFromFileMetadata(
   } catch (error) {
     console.error('Failed to open the project:', error);
     store.update({ loader: null });
+    const advice =
+      operations.getOpenErrorMessage?.(error as Error) ??
+      msg('Ensure that you are connected to internet and that the URL used is correct, then try again.');
     await dialogs.showAlert({
       title: msg('Unable to open the project'),
-      message:
-        operations.getOpenErrorMessage?.(error as Error) ??
-        msg('Ensure that you are connected to internet and that the URL used is correct, then try again.'),
+      message: msg('{advice}\n\n{details}', {
+        advice: i18n._(advice),
+        details: escapeMarkdown(describeFailure(error, fileMetadata)),
+      }),
     });
     throw error;
   } finally {
     store.update({ loader: null });
   }
+}
+
+/** Which file it is, and where in it. Readers wrap the parser's error, which knows the line. */
+function describeFailure(error: unknown, { fileIdentifier }: FileMetadata): string {
+  if (!(error instanceof Error)) return String(error);
+  const { name, message, cause } = error;
+  if (name === 'DamagedDataError') return `${fileIdentifier}: ${message}`;
+  return cause instanceof Error ? `${message} ${cause.message}` : message;
 }
 
 /** Adds it to the recent projects, and reopens it at the next startup. */
@@ -119,6 +134,14 @@ async function readProject(
 ): Promise<{ content: object; isAutoSave: boolean }> {
   const { store } = frame;
 
+  const ask = async (question: ConfirmOptions): Promise<boolean> => {
+    store.update({ loader: null });
+    await delay(timeToHideLoader);
+    const answer = await frame.getServices().dialogs.showConfirmation(question);
+    store.update({ loader: { message: openingMessage } });
+    return answer;
+  };
+
   const offerAutoSave = async (
     onlyIfNewer: boolean,
     makeQuestion: (date: string) => ConfirmOptions,
@@ -126,17 +149,15 @@ async function readProject(
     if (ignoreAutoSave || !getAutoSaveCreationDate || !onGetAutoSave) return null;
     const time = await getAutoSaveCreationDate(fileMetadata, onlyIfNewer);
     if (!time) return null;
-    store.update({ loader: null });
-    await delay(timeToHideLoader);
-    const question = makeQuestion(new Date(time).toLocaleString());
-    const isWanted = await frame.getServices().dialogs.showConfirmation(question);
-    store.update({ loader: { message: openingMessage } });
+    const isWanted = await ask(makeQuestion(new Date(time).toLocaleString()));
     return isWanted ? onGetAutoSave(fileMetadata) : null;
   };
 
   const read = async (chosen: FileMetadata) => {
-    const { content } = await onOpen!(chosen, (percent, message) =>
-      store.update({ loader: { percent, message } }),
+    const { content } = await onOpen!(
+      chosen,
+      (percent, message) => store.update({ loader: { percent, message } }),
+      ask,
     );
     if (!content)
       throw new Error('The project file content could not be read. It might be corrupted/malformed.');

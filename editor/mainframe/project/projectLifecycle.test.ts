@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
+import { i18n } from '@foundation/i18n';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { askToCloseProject, closeProject } from './closeProject';
 import {
@@ -92,6 +93,36 @@ describe('Opening a project', () => {
     await openFromFileMetadata(test.frame, file(name));
     expect(shownBoxes).toEqual([errorId]);
     expect(test.frame.store.getState()).toMatchObject({ currentProject: null, loader: null });
+  });
+
+  it.each<[() => object, RegExp]>([
+    [() => ({ ...lighthouse, layouts: [{ name: [1] }] }), /game.json: layouts\[0\].name: should be a text/],
+    [
+      () => {
+        throw new Error('menu.json is malformed.', { cause: new SyntaxError('Unexpected end (line 3)') });
+      },
+      /menu.json is malformed. Unexpected end \(line 3\)/,
+    ],
+  ])('says in which file and where it is damaged: %#', async (read, details) => {
+    const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content: read() }) })]);
+    const showAlert = vi.spyOn(frame.getServices().dialogs, 'showAlert');
+    await expect(openFromFileMetadata(frame, file('game.json'))).rejects.toThrow();
+    const message = i18n._(showAlert.mock.calls[0]![0].message).replaceAll('\\', '');
+    expect(message).toMatch(/^Ensure that you are connected/);
+    expect(message).toMatch(details);
+  });
+
+  it('warns once before one of a newer version is saved', async () => {
+    const onSaveProject = vi.fn(async () => ({ wasSaved: true, fileMetadata: file('new') }));
+    const onOpen = async () => ({ content: { ...lighthouse, vnVersion: '99.0.0' } });
+    const test = makeTestFrame([makeProvider('Disk', { onOpen, onSaveProject })]);
+    await openFromFileMetadata(test.frame, file('new'));
+    test.answers.push(false, true);
+    for (const savesCount of [0, 1, 2]) {
+      await saveProject(test.frame);
+      expect(onSaveProject).toHaveBeenCalledTimes(savesCount);
+    }
+    expect(test.asked).toEqual(Array(2).fill('This project was made with a newer version'));
   });
 
   it('keeps the faces of skyboxes as they were in projects of earlier versions', async () => {

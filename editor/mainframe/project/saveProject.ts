@@ -3,6 +3,7 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
 import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
+import { confirmSavingOverNewerVersion, forgetNewerVersion, isFromNewerVersion } from './newerVersion';
 import { whileUsingProject } from './projectUses';
 import { saveProjectAs } from './saveProjectAs';
 
@@ -52,6 +53,7 @@ interface SavedProject {
 export function onProjectSaved({ store, getServices }: Frame, saved: SavedProject): void {
   const { project, fileMetadata, storageProviderName, changesCount } = saved;
   const { preferences, unsavedChanges } = getServices();
+  forgetNewerVersion(project);
   if (fileMetadata) preferences.insertRecentProjectFile({ fileMetadata, storageProviderName });
   if (store.getState().currentProject !== project) return;
   store.update({
@@ -80,6 +82,8 @@ export async function saveProject(
 
   saveUiSettingsOfEditorTabs(frame);
   return whileSaving(frame, currentProject, async () => {
+    if (isFromNewerVersion(currentProject) && !(await confirmSavingOverNewerVersion(frame, currentProject)))
+      return undefined;
     const storageProviderName = variant.getStorageProvider().internalName;
     const startTime = performance.now();
     const changesCount = unsavedChanges.getChangesCount();

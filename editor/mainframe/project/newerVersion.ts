@@ -1,0 +1,37 @@
+/** Loading keeps only what this version knows, so saving a project of a newer version may drop parts of it. */
+import type { Project } from '@core/library';
+import { msg } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { getAppVersion } from '@foundation/version';
+import gt from 'semver/functions/gt';
+import valid from 'semver/functions/valid';
+import type { Frame } from '../state/Frame';
+
+/** Until the project is saved. */
+const newerVersions = new WeakMap<Project, string>();
+
+export function noteSavedVersion(project: Project, { vnVersion }: { vnVersion?: unknown }): void {
+  const version = typeof vnVersion === 'string' && valid(vnVersion);
+  if (version && gt(version, getAppVersion())) newerVersions.set(project, version);
+}
+
+export const isFromNewerVersion = (project: Project): boolean => newerVersions.has(project);
+
+export function confirmSavingOverNewerVersion({ getServices }: Frame, project: Project): Promise<boolean> {
+  return getServices().dialogs.showConfirmation({
+    level: 'warning',
+    title: msg('This project was made with a newer version'),
+    message: msg(
+      'It was last saved by version {version} of {productName}, and this is version {ownVersion}. When you save now, whatever this version does not know is lost. To keep it, cancel, and update {productName} or save the project under another name.',
+      {
+        version: newerVersions.get(project),
+        ownVersion: getAppVersion(),
+        productName: ProductConfig.productName,
+      },
+    ),
+    confirmButtonLabel: msg('Save anyway'),
+    makeDismissButtonPrimary: true,
+  });
+}
+
+export const forgetNewerVersion = (project: Project): void => void newerVersions.delete(project);
