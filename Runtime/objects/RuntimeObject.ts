@@ -55,7 +55,7 @@ export class RuntimeObject extends PlacedObject {
 
   renderer: ObjectRenderer | null = null;
   private change = Change.None;
-  /** The position of its deletion among all of the game; 0 while it lives. */
+  /** The position of its latest deletion among all of the game; 0 while it lives. */
   deletionNumber = 0;
 
   constructor(
@@ -201,8 +201,10 @@ export class RuntimeObject extends PlacedObject {
   // --- Life
 
   deleteFromScene(): void {
-    if (this.wasDeleted()) return;
+    const wasDeleted = this.wasDeleted();
+    // Also the second time: a function that was called with it stops seeing it from then on.
     this.deletionNumber = addDeletion();
+    if (wasDeleted) return;
     this.container.removeInstance(this);
     for (const behavior of this.behaviors) behavior.onDestroy();
     this.onDestroy();
