@@ -240,6 +240,8 @@ export interface FileService {
   finishReplacing(mainFile: string, choice?: NewerFilesChoice): string[];
   /** Whether a file is the main file of a project or, by its real path, a JSON file in one of its split folders. */
   isFileOfProject(mainFile: string, path: string): boolean;
+  /** Whether a path, which need not exist, is still inside of the folder once links are resolved. */
+  isReallyInside(folder: string, path: string): boolean;
   /** For each path: its real path when it is a regular file outside of the folder, else null. */
   findFilesOutside(folder: string | null, paths: string[]): (string | null)[];
   /** A text that is another one as soon as one of the files was changed, added or removed. */

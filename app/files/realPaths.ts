@@ -19,6 +19,9 @@ function isInside(folder: string, path: string): boolean {
   return way !== '' && way.split(sep)[0] !== '..' && !isAbsolute(way);
 }
 
+export const isReallyInside = async (folder: string, path: string): Promise<boolean> =>
+  isInside(await getRealPath(folder), await getRealPath(path));
+
 /** For each path: its real path when it is a regular file outside of the folder, else null. */
 export async function findFilesOutside(folder: string | null, paths: string[]): Promise<(string | null)[]> {
   const realFolder = folder && (await getRealPath(folder));

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
-import { findFilesOutside, isFileOfProject } from '../files/realPaths';
+import { findFilesOutside, isFileOfProject, isReallyInside } from '../files/realPaths';
 import { replaceFile } from '../files/replaceFile';
 import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
@@ -107,6 +107,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   assertReplaceable: (_event, path) => assertReplaceable(path),
   finishReplacing: (_event, mainFile, choice) => finishReplacing(mainFile, choice),
   isFileOfProject: (_event, mainFile, path) => isFileOfProject(mainFile, path),
+  isReallyInside: (_event, folder, path) => isReallyInside(folder, path),
   findFilesOutside: (_event, folder, paths) => findFilesOutside(folder, paths),
   getVersion: (_event, paths) => getVersion(paths),
 };

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -64,4 +64,19 @@ it('brings each remote file into the project, under a name that is free and stay
   expect(readFileSync(join(folder, getFile('drawing')), 'utf8')).toBe('drawn');
   expect(erroredResources.map(({ resourceName }) => resourceName)).toEqual(['missing']);
   expect(onProgress).toHaveBeenLastCalledWith(4, 5);
+});
+
+it('writes nothing through a link that leads out of the project', async () => {
+  for (const name of ['game', 'autostart']) mkdirSync(join(folder, name));
+  symlinkSync(join(folder, 'autostart'), join(folder, 'game', 'assets'), 'junction');
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({
+    resources: { resources: [{ kind: 'json', name: 'run', file: 'https://host.example/run.desktop' }] },
+  });
+  const { erroredResources } = await downloadResourcesIntoProjectFolder({
+    project,
+    onProgress() {},
+    fileMetadata: { fileIdentifier: join(folder, 'game', 'game.json') },
+  });
+  expect([erroredResources.length, readdirSync(join(folder, 'autostart'))]).toEqual([1, []]);
 });

@@ -56,16 +56,23 @@ export async function downloadResourcesIntoProjectFolder({
     if (wantedFile && isPathInsideFolder(projectFolder, wantedFile)) return wantedFile;
     return chooseFile(sanitizeFilePath(resource.getName() + (extension ?? '')).replace(/^assets\//, ''));
   };
+  // Downloads start when a project opens, and its "assets" may be a link to any folder of the computer.
+  const assertInProject = async (file: string): Promise<void> => {
+    if (!(await fs.isReallyInside(projectFolder, file)))
+      throw new Error(`${file} leads outside of the project's folder.`);
+  };
   const save = async (resource: Resource): Promise<string> => {
     const address = resource.getFile();
     if (!isFetchableUrl(address)) {
       const file = chooseFileOfBlob(resource);
+      await assertInProject(file);
       await fs.makeFolder(path.dirname(file));
       const bytes = await (await fetch(address)).arrayBuffer();
       await channels.invoke('local-file-save-from-arraybuffer', new Uint8Array(bytes), file);
       return file;
     }
     const file = chooseFile(safeDecodeUriComponent(path.basename(new URL(address).pathname)) || 'file');
+    await assertInProject(file);
     await retryIfFailed({ times: 2 }, async () => {
       await fs.makeFolder(assetsFolder);
       await channels.invoke('local-file-download', address, file);
