@@ -34,7 +34,11 @@ function getConfirmedPaths(project: Project): Set<string> {
 
 function addConfirmedPaths(project: Project, realPaths: string[]): void {
   const paths = new Set([...getConfirmedPaths(project), ...realPaths]);
-  localStorage.setItem(getStorageKey(project), JSON.stringify([...paths]));
+  try {
+    localStorage.setItem(getStorageKey(project), JSON.stringify([...paths]));
+  } catch (error) {
+    console.error('[outsideFiles] Unable to store the confirmed files:', error);
+  }
 }
 
 const findRealPathsOutside = (project: Project, paths: string[]): Promise<(string | null)[]> =>
