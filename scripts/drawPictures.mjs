@@ -167,6 +167,7 @@ const pictures = [
   ['calculator', 'black', 'res/actions/calculator_black.svg'],
   ['dices', 'black', 'res/actions/dice_black.svg'],
   ['split', 'black', 'res/conditions/logic_black.svg'],
+  ['circle-question-mark', 'blue', 'res/unknown32.png'],
   // Events
   ['list-checks', 'black', 'res/events/standard_black.svg'],
   ['corner-down-right', 'black', 'res/events/else_black.svg'],

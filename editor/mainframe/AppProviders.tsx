@@ -7,6 +7,7 @@ import type {
   EventsFunctionsExtensionWriter,
 } from '@editor/extensions/extensionFiles';
 import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
+import { Resource3DPreviewProvider } from '@editor/resources/resource3DPreview/Resource3DPreviewProvider';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
@@ -45,7 +46,9 @@ export const AppProviders = ({ disableCheckForUpdates, children, ...services }: 
               >
                 <AlertDialogProvider>
                   <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
-                    <CommandManagerProvider>{children({ i18n })}</CommandManagerProvider>
+                    <CommandManagerProvider>
+                      <Resource3DPreviewProvider>{children({ i18n })}</Resource3DPreviewProvider>
+                    </CommandManagerProvider>
                   </EventsFunctionsExtensionsProvider>
                 </AlertDialogProvider>
               </ErrorBoundary>

@@ -6,12 +6,14 @@
  * all follow a file that is replaced.
  */
 import type { Project } from '@core/library';
+import { fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import type { SkeletonData, Spine } from '@esotericsoftware/spine-pixi-v8';
 import { t } from '@foundation/i18n';
 import { type Model, makeMissingModel } from '@runtime/drawing/models/readModel';
 import type { Texture } from 'pixi.js';
 import type { Material } from 'three';
-import { fetchText, readTexture } from './internal/loading/fileReaders';
+import { readTexture } from './internal/loading/fileReaders';
 import {
   getInvalidTexture,
   getLoadingTexture,
@@ -19,12 +21,20 @@ import {
   ProjectFiles,
 } from './internal/loading/ProjectFiles';
 import type { Entry } from './internal/loading/ResourceCache';
+import { makeSpine, SpineError, type SpineErrorReason } from './internal/loading/spineReader';
 import { loadedProjects } from './loadedProjects';
 
 export interface MaterialOptions {
   useTransparentTexture: boolean;
   /** Unlit: it shows the image as it is. */
   forceBasicMaterial: boolean;
+}
+
+export interface SpineDataResult {
+  /** Shared: use `createSpine` to get something to draw. */
+  skeletonData: SkeletonData | null;
+  loadingError: Error | null;
+  loadingErrorReason: SpineErrorReason | null;
 }
 
 const defaultFontFamily = 'Arial';
@@ -133,6 +143,33 @@ export const CanvasResourcesLoader = {
     return entry ? getValue(resourceName, entry) : missingModel;
   },
 
+  // --- Spine
+
+  /** Never rejects. */
+  async getSpineData(project: Project, resourceName: string): Promise<SpineDataResult> {
+    const entry = await getFiles(project).skeletons.get(resourceName)?.settled;
+    if (!entry)
+      return { skeletonData: null, loadingError: null, loadingErrorReason: 'invalid-spine-resource' };
+    const { value = null, error = null } = entry;
+    const reason = error instanceof SpineError ? error.reason : 'spine-resource-loading-error';
+    return { skeletonData: value, loadingError: error, loadingErrorReason: error && reason };
+  },
+
+  /** The caller destroys the skeleton. It doesn't animate by itself: call its `update`. Null on failure. */
+  async createSpine(project: Project, resourceName: string): Promise<Spine | null> {
+    const result = await CanvasResourcesLoader.getSpineData(project, resourceName);
+    try {
+      if (result.skeletonData) return await makeSpine(result.skeletonData);
+      console.error(
+        `Unable to load Spine "${resourceName}" (${result.loadingErrorReason})`,
+        result.loadingError,
+      );
+    } catch (error) {
+      console.error(`Exception while instantiating Spine "${resourceName}":`, error);
+    }
+    return null;
+  },
+
   // --- Fonts and data
 
   /** The family to draw with now: the default one until the font is loaded. */
@@ -162,7 +199,7 @@ export const CanvasResourcesLoader = {
       throw new Error(`The resource called ${resourceName} is not a json file.`);
     try {
       return JSON.parse(
-        await fetchText(ResourcesLoader.getFullUrl(project, file, { isResourceForCanvas: true })),
+        await fetchResourceText(ResourcesLoader.getFullUrl(project, file, { isResourceForCanvas: true })),
       );
     } catch (error) {
       const reason =
@@ -173,11 +210,9 @@ export const CanvasResourcesLoader = {
 
   // --- Changes and failures
 
-  /** Loads a resource again if its URL or its settings changed, or if it had failed. */
-  async reloadResource(project: Project, resourceName: string): Promise<void> {
-    const { caches } = getFiles(project);
-    await Promise.all(caches.map((cache) => cache.reload(resourceName, false)));
-  },
+  /** Loads a resource again if its URL or its settings changed or if it had failed, and then those that embed it. */
+  reloadResource: (project: Project, resourceName: string): Promise<void> =>
+    getFiles(project).reload(resourceName),
 
   /** Says why a placeholder is drawn for a resource, or returns null. It loads nothing. */
   getLoadingProblem(project: Project, name: string): string | null {

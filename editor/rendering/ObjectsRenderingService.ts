@@ -6,7 +6,7 @@ import type { CoreLibrary } from '@core/initialize';
 import type { CustomObjectConfiguration, ObjectConfiguration, Project } from '@core/library';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { colorStringToHexNumber, hexNumberToRgbArray } from '@foundation/colors';
-import { CANVAS, CANVAS3D, SkeletonUtils } from './drawingLibraries';
+import { CANVAS, CANVAS3D } from './drawingLibraries';
 import type { InstanceRenderer } from './InstanceRenderer';
 import { builtInThumbnails, getCustomObjectThumbnail, isBuiltInType } from './internal/thumbnails';
 import { Rendered3DInstance, type Renderer3DArguments } from './Rendered3DInstance';
@@ -84,7 +84,6 @@ export const ObjectsRenderingService = {
   },
   CANVAS,
   CANVAS3D,
-  CANVAS3D_ADDONS: { SkeletonUtils },
   RenderedInstance,
   Rendered3DInstance,
 };

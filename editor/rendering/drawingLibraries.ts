@@ -8,7 +8,6 @@ import type * as three from 'three';
 
 export const CANVAS = {} as typeof pixi;
 export const CANVAS3D = {} as typeof three;
-export const SkeletonUtils = {} as typeof import('three/examples/jsm/utils/SkeletonUtils.js');
 
 /** By the names under which modules import them. */
 export const drawingLibraries: ReadonlyMap<string, object> = new Map<string, object>([

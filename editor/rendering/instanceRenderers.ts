@@ -2,9 +2,8 @@
 import type { CustomObjectConfiguration, InitialInstance, ObjectConfiguration, Project } from '@core/library';
 import * as pixi from 'pixi.js';
 import * as three from 'three';
-import * as skeletonUtils from 'three/examples/jsm/utils/SkeletonUtils.js';
 import { CanvasResourcesLoader } from './CanvasResourcesLoader';
-import { CANVAS, CANVAS3D, SkeletonUtils } from './drawingLibraries';
+import { CANVAS, CANVAS3D } from './drawingLibraries';
 import type { GetPropertyOverridings, InstanceRenderer } from './InstanceRenderer';
 import { makeRenderedIconInstance } from './internal/builtIn/makeRenderedIconInstance';
 import { RenderedPanelSpriteInstance } from './internal/builtIn/RenderedPanelSpriteInstance';
@@ -23,7 +22,6 @@ import type { RendererArguments } from './RenderedInstance';
 
 Object.assign(CANVAS, pixi);
 Object.assign(CANVAS3D, three);
-Object.assign(SkeletonUtils, skeletonUtils);
 
 const builtInRenderers: Record<BuiltInType, new (...args: RendererArguments<never>) => InstanceRenderer> = {
   Sprite: RenderedSpriteInstance,

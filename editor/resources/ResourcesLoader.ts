@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { getFileUrl } from '@foundation/desktopBridge';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { getResource3DPreviewOrRequest } from './resource3DPreview/previewCache';
 
 export interface ResourceUrlOptions {
   /** Marks the request, so that browsers don't answer it with what they cached for an `<img>`, without CORS. */
@@ -62,6 +63,12 @@ export const ResourcesLoader = {
     const resources = project.getResourcesManager();
     if (!resources.hasResource(resourceName)) return resourceName;
     return ResourcesLoader.getFullUrl(project, resources.getResource(resourceName).getFile(), options);
+  },
+
+  /** The thumbnail of a 3D model, or null until it is rendered: see `useResource3DPreviewUpdates`. */
+  getModel3DPreviewUrl(project: Project, resourceName: string): string | null {
+    if (!project.getResourcesManager().hasResource(resourceName)) return null;
+    return getResource3DPreviewOrRequest(ResourcesLoader.getResourceFullUrl(project, resourceName));
   },
 
   /** Gives files that were rewritten new URLs, so that every cache keyed by URL loads them again. */

@@ -1,9 +1,11 @@
 import type { JsExtension } from '../JsExtension';
+import { makeBoxRenderer, makeFlatBoxRenderer } from './editor/boxRenderers';
 import { declareBox } from './editor/declareBox';
 import { declareCamera } from './editor/declareCamera';
 import { declareCapability } from './editor/declareCapability';
 import { declareEffects } from './editor/declareEffects';
 import { declareModel } from './editor/declareModel';
+import { makeFlatModelRenderer, makeModelRenderer } from './editor/modelRenderers';
 import { icon } from './editor/sharedRows';
 
 /** Objects, cameras, lights and other effects in 3D. */
@@ -32,3 +34,13 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
 };
 
 export const runExtensionSanityTests: JsExtension['runExtensionSanityTests'] = () => [];
+
+/** The editors of boxes and models are built into the editor. */
+export const registerEditorConfigurations: JsExtension['registerEditorConfigurations'] = () => {};
+
+export const registerInstanceRenderers: JsExtension['registerInstanceRenderers'] = (service) => {
+  service.registerInstanceRenderer('Scene3D::Cube3DObject', makeFlatBoxRenderer(service));
+  service.registerInstance3DRenderer('Scene3D::Cube3DObject', makeBoxRenderer(service));
+  service.registerInstanceRenderer('Scene3D::Model3DObject', makeFlatModelRenderer(service));
+  service.registerInstance3DRenderer('Scene3D::Model3DObject', makeModelRenderer(service));
+};

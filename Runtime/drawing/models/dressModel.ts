@@ -1,4 +1,12 @@
-import { type Material, type Mesh, MeshBasicMaterial, type MeshStandardMaterial, type Object3D } from 'three';
+import {
+  type InstancedMesh,
+  type Material,
+  type Mesh,
+  MeshBasicMaterial,
+  type MeshStandardMaterial,
+  type Object3D,
+  type SkinnedMesh,
+} from 'three';
 import { clone } from 'three/examples/jsm/utils/SkeletonUtils.js';
 import type { Model } from './readModel';
 
@@ -49,4 +57,13 @@ export function copyModel(model: Model, look: ModelLook): Object3D {
   const known = looks.get(key) ?? dress(model, look);
   looks.set(key, known);
   return clone(known);
+}
+
+/** Frees what a copy doesn't share with its model: the textures of its bones and the buffers of its instances. */
+export function freeModelCopy(copy: Object3D): void {
+  copy.traverse((part) => {
+    const mesh = part as SkinnedMesh & InstancedMesh;
+    mesh.skeleton?.dispose();
+    if (mesh.isInstancedMesh) mesh.dispose();
+  });
 }

@@ -1,11 +1,13 @@
-import { readModelDescription } from '@core/tables/modelFiles';
+import { type ModelDescription, readModelDescription } from '@core/tables/modelFiles';
 import { BoxGeometry, Group, LoadingManager, Mesh, MeshBasicMaterial } from 'three';
 import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.js';
 import type { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
 import { type GLTF, GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
 
 export type Model = Pick<GLTF, 'scene' | 'animations'> & {
-  /** Textures that the file refers to but that couldn't be loaded: the model is drawn without them. */
+  /** The files beside it that it refers to. */
+  companionFiles: string[];
+  /** Those that couldn't be loaded: the model is drawn without these textures. */
   missingFiles: string[];
 };
 
@@ -16,7 +18,7 @@ export interface ReadModelOptions {
 }
 
 /** Says, in the words of someone who makes games, why a file can't be shown. */
-function checkFormat(bytes: ArrayBuffer): void {
+function checkFormat(bytes: ArrayBuffer): ModelDescription {
   const advice = 'Export it again as glTF 2.0 (.glb)';
   const description = readModelDescription(new Uint8Array(bytes));
   if (!description)
@@ -27,6 +29,7 @@ function checkFormat(bytes: ArrayBuffer): void {
     throw new Error(
       `the model's textures are compressed as KTX2, which isn't supported. ${advice} with PNG, JPEG or WebP textures`,
     );
+  return description;
 }
 
 /** Reads a glTF file. What it refers to is looked for beside `url`. */
@@ -35,7 +38,7 @@ export async function readModel(
   url: string,
   { dracoLoader, textureSize }: ReadModelOptions,
 ): Promise<Model> {
-  checkFormat(bytes);
+  const { companionFiles } = checkFormat(bytes);
   const folder = url.slice(0, url.split('?', 1)[0]!.lastIndexOf('/') + 1);
   const missingFiles: string[] = [];
   const manager = new LoadingManager();
@@ -65,11 +68,11 @@ export async function readModel(
   scene.traverse((part) => {
     part.name ||= part.uuid;
   });
-  return { scene, animations, missingFiles };
+  return { scene, animations, companionFiles, missingFiles };
 }
 
 /** A cube that nobody overlooks. */
 export function makeMissingModel(): Model {
   const cube = new Mesh(new BoxGeometry(), new MeshBasicMaterial({ color: 0xff00ff }));
-  return { scene: new Group().add(cube), animations: [], missingFiles: [] };
+  return { scene: new Group().add(cube), animations: [], companionFiles: [], missingFiles: [] };
 }

@@ -1,3 +1,4 @@
+import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { Frame } from '../state/Frame';
@@ -51,6 +52,7 @@ export async function closeProject(frame: Frame): Promise<void> {
     snackMessage: null,
   }));
   unsavedChanges.sealUnsavedChanges();
+  releaseCanvasResources(currentProject);
   await extensions.ensureLoadFinished();
   extensions.unloadProjectEventsFunctionsExtensions(currentProject);
   void deleteUnusedProject(currentProject);

@@ -1,11 +1,12 @@
+import { copyModel } from '@runtime/drawing/models/dressModel';
 import { freeModel } from '@runtime/drawing/models/freeModel';
+import { measureModel } from '@runtime/drawing/models/measureModel';
+import { readModel } from '@runtime/drawing/models/readModel';
 import {
-  Box3,
   Color,
   Group,
   HemisphereLight,
   MathUtils,
-  type Mesh,
   type Object3D,
   PerspectiveCamera,
   Scene,
@@ -13,7 +14,6 @@ import {
   WebGLRenderer,
 } from 'three';
 import type { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
-import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
 
 const size = 128;
 /** The margin around the model. */
@@ -26,9 +26,8 @@ export class ModelPhotographer {
   private readonly renderer = new WebGLRenderer({ canvas: this.canvas, antialias: true, alpha: true });
   private readonly scene = new Scene();
   private readonly camera = new PerspectiveCamera(45, 1, 0.01, 1000);
-  private readonly loader = new GLTFLoader();
 
-  constructor(dracoLoader: DRACOLoader | null) {
+  constructor(private readonly dracoLoader: DRACOLoader | null) {
     this.renderer.setSize(size, size, false);
     const light = new HemisphereLight('white', new Color(0.25, 0.25, 0.25), Math.PI);
     light.position.set(0, 0, 1);
@@ -36,23 +35,13 @@ export class ModelPhotographer {
     lightStand.rotation.set(Math.PI / 4, 0, 0, 'ZYX');
     lightStand.add(light);
     this.scene.add(lightStand);
-
-    if (dracoLoader) this.loader.setDRACOLoader(dracoLoader);
-    this.loader.register(({ textureLoader }) => {
-      // No texture needs to be larger than the image.
-      if ('isImageBitmapLoader' in textureLoader)
-        textureLoader.setOptions({
-          ...textureLoader.options,
-          resizeWidth: size,
-          resizeHeight: size,
-          resizeQuality: 'low',
-        });
-      return { name: 'VARNOTH_preview_texture_size' };
-    });
   }
 
   async photograph(file: ArrayBuffer, basePath: string): Promise<Blob> {
-    const { scene: model } = await this.loader.parseAsync(file, basePath);
+    // No texture needs to be larger than the image.
+    const loaded = await readModel(file, basePath, { dracoLoader: this.dracoLoader, textureSize: size });
+    // Metal is black without surroundings to reflect.
+    const model = copyModel(loaded, {});
     try {
       this.aimAt(placeOnGround(model));
       this.scene.add(model);
@@ -61,6 +50,7 @@ export class ModelPhotographer {
     } finally {
       this.scene.remove(model);
       freeModel(model);
+      freeModel(loaded.scene);
     }
   }
 
@@ -82,11 +72,7 @@ export class ModelPhotographer {
 
 /** Makes the model's largest dimension 1, and puts it on the ground around the origin. Returns its new size. */
 function placeOnGround(model: Object3D): Vector3 {
-  model.updateMatrixWorld(true);
-  const box = new Box3();
-  model.traverse((node) => {
-    if ((node as Partial<Mesh>).isMesh) box.expandByObject(node);
-  });
+  const box = measureModel(model);
   const boxSize = box.getSize(new Vector3());
   const center = box.getCenter(new Vector3());
   const largest = Math.max(boxSize.x, boxSize.y, boxSize.z);

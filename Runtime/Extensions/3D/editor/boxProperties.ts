@@ -6,7 +6,7 @@ import type { CubeContent } from '../Cube3DRuntimeObject';
 
 type Content = Required<CubeContent>;
 
-const faces = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
+export const faces = ['front', 'back', 'left', 'right', 'top', 'bottom'] as const;
 export const faceChoices = JSON.stringify(faces);
 
 /** A member for each face: `frontFaceVisible`... */

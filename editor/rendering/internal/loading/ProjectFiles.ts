@@ -1,9 +1,17 @@
-import type { Project } from '@core/library';
+import type { Project, Resource } from '@core/library';
+import { subscribeToEdits } from '@editor/project/edits/edit';
+import { getEmbeddedResourcesMapping } from '@editor/resources/resourceMetadata';
+import {
+  registerOnResourceExternallyChangedCallback,
+  unregisterOnResourceExternallyChangedCallback,
+} from '@editor/resources/resourcesWatcher';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
+import { dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
 import { bitmapFontReader, fontReader, modelReader, readTexture, videoReader } from './fileReaders';
 import { type Entry, type FileReader, ResourceCache } from './ResourceCache';
+import { makeSpineReader } from './spineReader';
 
 let invalidTexture: Texture | undefined;
 export const getInvalidTexture = (): Texture => (invalidTexture ??= makeMissingTexture());
@@ -31,10 +39,15 @@ export class ProjectFiles {
   readonly models;
   readonly fonts;
   readonly bitmapFonts;
+  readonly skeletons;
+  private readonly stopListening: () => void;
 
-  constructor(project: Project, onSettled: () => void) {
+  constructor(
+    private readonly project: Project,
+    private readonly onChanged: () => void,
+  ) {
     const addCache = <Value>(reader: FileReader<Value>) => {
-      const cache = new ResourceCache(project, reader, onSettled);
+      const cache = new ResourceCache(project, reader, onChanged);
       this.caches.push(cache);
       return cache;
     };
@@ -51,9 +64,61 @@ export class ProjectFiles {
     this.models = addCache(modelReader);
     this.fonts = addCache(fontReader);
     this.bitmapFonts = addCache(bitmapFontReader);
+    this.skeletons = addCache(makeSpineReader(project, this.images));
+
+    const watcherId = registerOnResourceExternallyChangedCallback(({ identifier }) => {
+      void this.follow(this.findResourcesOfFile(identifier));
+    });
+    const unsubscribe = subscribeToEdits(({ target }) => {
+      if (target.kind === 'resources' && target.place.project === project)
+        void this.follow(target.resourceNames ?? []);
+    });
+    this.stopListening = () => {
+      unregisterOnResourceExternallyChangedCallback(watcherId);
+      unsubscribe();
+    };
+  }
+
+  async reload(name: string, embedded: readonly string[] = []): Promise<void> {
+    await Promise.all(this.caches.map((cache) => cache.reload(name, embedded.length > 0)));
+    if (!this.project.isAlive) return;
+    const embedders = this.project
+      .getResourcesManager()
+      .resources.filter(
+        (resource) =>
+          ['atlas', 'spine'].includes(resource.kind) &&
+          !embedded.includes(resource.name) &&
+          Object.values(getEmbeddedResourcesMapping(resource) ?? {}).includes(name),
+      );
+    await Promise.all(embedders.map((embedder) => this.reload(embedder.name, [...embedded, name])));
+  }
+
+  private async follow(resourceNames: readonly string[]): Promise<void> {
+    await Promise.all(resourceNames.map((name) => this.reload(name)));
+    // Also without a name: a resource that was missing may be there now.
+    this.onChanged();
+  }
+
+  /** @param identifier the file's path from the project's folder, or its URL */
+  private findResourcesOfFile(identifier: string): string[] {
+    const folder = dirname(this.project.getProjectFile());
+    const changedPath = resolve(folder, identifier);
+    const isChanged = ({ name, file }: Resource) => {
+      const path = resolve(folder, file);
+      const companions = this.models.peek(name)?.value?.companionFiles ?? [];
+      return (
+        path === changedPath ||
+        companions.some((companion) => resolve(dirname(path), companion) === changedPath)
+      );
+    };
+    return this.project
+      .getResourcesManager()
+      .resources.filter(isChanged)
+      .map(({ name }) => name);
   }
 
   clear(): void {
+    this.stopListening();
     for (const cache of this.caches) cache.clear();
     for (const placeholder of [invalidTexture, loadingTexture])
       if (placeholder) this.materials.forget(placeholder.source);

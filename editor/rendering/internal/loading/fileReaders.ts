@@ -1,3 +1,4 @@
+import { fetchResourceFile, fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { dracoDecoderPath } from '@foundation/files/dracoDecoder';
 import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
 import { t } from '@foundation/i18n';
@@ -8,30 +9,8 @@ import { Texture, VideoSource } from 'pixi.js';
 import { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
 import type { FileReader } from './ResourceCache';
 
-const megabyte = 1024 * 1024;
-const largestFileInMegabytes = 512;
 /** What nearly all graphics cards take. */
 const largestImageSide = 8192;
-
-export async function fetchFile(url: string): Promise<ArrayBuffer> {
-  const credentials = shouldFetchResourceWithCredentials(url) ? 'include' : 'same-origin';
-  const response = await fetch(url, { credentials }).catch((cause: unknown) => {
-    throw new Error(t("the file can't be reached"), { cause });
-  });
-  const { status } = response;
-  if (status === 404) throw new Error(t('the file is missing'));
-  if (!response.ok) throw new Error(t("the file can't be read (HTTP status {status})", { status }));
-  if (Number(response.headers.get('content-length')) > largestFileInMegabytes * megabyte) {
-    void response.body?.cancel();
-    throw new Error(t('the file is larger than {size} MB', { size: largestFileInMegabytes }));
-  }
-  const bytes = await response.arrayBuffer();
-  if (bytes.byteLength === 0) throw new Error(t('the file is empty'));
-  return bytes;
-}
-
-export const fetchText = async (url: string): Promise<string> =>
-  new TextDecoder().decode(await fetchFile(url));
 
 function checkImageSize(width: number, height: number): void {
   if (Math.max(width, height) <= largestImageSide) return;
@@ -45,7 +24,7 @@ function checkImageSize(width: number, height: number): void {
 }
 
 export const readTexture = async (url: string, label: string, isSmooth: boolean): Promise<Texture> =>
-  makeImageTexture(await readImage(await fetchFile(url), checkImageSize), label, isSmooth);
+  makeImageTexture(await readImage(await fetchResourceFile(url), checkImageSize), label, isSmooth);
 
 /** Shows the first frame. */
 export const videoReader: FileReader<Texture> = {
@@ -75,7 +54,7 @@ export const modelReader: FileReader<Model> = {
   kind: 'model3D',
   async read(url) {
     dracoLoader ??= new DRACOLoader().setDecoderPath(dracoDecoderPath);
-    return readModel(await fetchFile(url), url, { dracoLoader });
+    return readModel(await fetchResourceFile(url), url, { dracoLoader });
   },
   free: ({ scene }) => freeModel(scene),
 };
@@ -86,7 +65,7 @@ export const fontReader: FileReader<FontFace> = {
   kind: 'font',
   async read(url) {
     // A new family for each load: PixiJS caches metrics and pictures of texts by its name.
-    const font = new FontFace(`project-font-${++fontCount}`, await fetchFile(url));
+    const font = new FontFace(`project-font-${++fontCount}`, await fetchResourceFile(url));
     await font.load().catch((cause: unknown) => {
       throw new Error(t('the file is no font that this browser can show'), { cause });
     });
@@ -96,4 +75,4 @@ export const fontReader: FileReader<FontFace> = {
   free: (font) => void document.fonts.delete(font),
 };
 
-export const bitmapFontReader: FileReader<string> = { kind: 'bitmapFont', read: fetchText };
+export const bitmapFontReader: FileReader<string> = { kind: 'bitmapFont', read: fetchResourceText };
