@@ -41,7 +41,7 @@
  *       };
  *     });
  *
- * `triggerOnce(id)` is asked only when the conditions before it are true, and is true when it wasn't asked in the
+ * `triggerOnce(id)` is called only when the conditions before it are true, and is true when it wasn't called in the
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.
  * `registerContinuation` and its call also take the events' own variables, by their names. `evtTools.lists` narrows,
  * copies, sorts and joins lists of instances. A sub-event or a round of a loop begins by taking deleted instances out
@@ -51,7 +51,7 @@
  * -------------------------------
  *     vnrt.guard("The JavaScript in event 3 of \"Level 1\" failed", () => userFunc0x1(scene, [...Player]));
  *
- * A mistake in it is reported, once, and the events after it run.
+ * An error in it is reported, once, and the events after it run.
  *
  * Events-based extensions
  * -----------------------
