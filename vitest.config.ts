@@ -3,10 +3,11 @@ import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
-// Tests put their files into a temporary folder of this run, which goes with it. This file is read once for each kind.
+// Tests put their files into a temporary folder of this run, which is removed afterwards. This file is loaded once for
+// each project.
 if (!tmpdir().includes('kelvaro-tests-')) {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-tests-'));
-  // Some run a process as another person, who has to get there.
+  // Some run a process as another user, who needs access to it.
   chmodSync(folder, 0o711);
   for (const name of ['TMPDIR', 'TEMP', 'TMP']) process.env[name] = folder;
   process.on('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 3 }));

@@ -1,7 +1,7 @@
 /** What the main process and the packaging know about the product. The editor page has a record of its own. */
 export const ProductConfig = {
   productName: 'Kelvaro',
-  /** Shown to people. The engine version, with which extensions are checked, is another one. */
+  /** Shown to users. The engine version, which extensions are checked against, is separate. */
   productVersion: '0.2.1',
   productDescription: 'No-code game editor with Solana and optional token launches on an outside launch site',
   copyright: 'Copyright © Kelvaro contributors',

@@ -1,6 +1,6 @@
 /**
- * Everything that crosses between the main process and its pages, as one table that both ends are typed by.
- * The page's end is `editor/foundation/desktopBridge.ts`, the main process's end `mainChannels.ts`.
+ * Every IPC channel between the main process and its pages, as one table that types both ends. The page's end is
+ * `editor/foundation/desktopBridge.ts`, the main process's end `mainChannels.ts`.
  */
 import type {
   MenuItem,
@@ -21,7 +21,7 @@ export type {
 
 /**
  * - request: the page awaits the reply; an exception in the handler rejects it
- * - sync request: the page stands still until the reply is there
+ * - sync request: the page blocks until the reply arrives
  * - message: from the page, without a reply; an event may answer it later
  * - event: to a page, without a reply
  */
@@ -50,16 +50,16 @@ const event = channel('event');
 
 export const channels = {
   // Start-up and deep links
-  /** The starter templates server's base address, with a final "/"; null when there is none. */
+  /** The starter templates server's base URL, with a final "/"; null when there is none. */
   'bundled-templates-base-url': syncRequest<[], string | null>(),
-  /** Marks the page ready for deep links and gives the template slug that waits for it. */
+  /** Marks the page ready for deep links and returns the template slug that waits for it. */
   'deep-link-renderer-ready': request<[], string | null>(),
   'deep-link-open-template': event<[templateSlug: string]>(),
 
   // Command line and MCP
   'app-exit': message<[exitCode?: number]>(),
   'cli-write-stdout': request<[text: string]>(),
-  /** The whole standard input, read once for each process. */
+  /** The whole standard input, read once per process. */
   'cli-read-stdin': request<[], string>(),
   'set-window-project-path': message<[fileIdentifier: string | null]>(),
   'run-cli-command': event<[CliCommand]>(),
@@ -109,7 +109,7 @@ export const channels = {
   // Previews
   'preview-open': request<[PreviewRequest]>(),
   'preview-close': request<[{ windowId: number }]>(),
-  /** Also those of other editor windows, unless told otherwise. */
+  /** Also those of other editor windows, by default. */
   'preview-close-all': request<[options?: { ofThisWindow?: boolean }]>(),
   'preview-window-closed': event(),
 
@@ -147,7 +147,7 @@ export const channels = {
   'local-file-upload-done': event<[error: Error | null]>(),
   'local-file-download': request<[url: string, outputPath: string], true>(),
   'local-file-save-from-arraybuffer': request<[bytes: Uint8Array, outputPath: string]>(),
-  /** Zips what a folder holds; gives the size of the archive in bytes. */
+  /** Zips the content of a folder; returns the size of the archive in bytes. */
   'local-folder-archive': request<[folder: string, outputPath: string], number>(),
   'local-filesystem-watcher-setup': request<[folder: string, optionsJson: string], string>(),
   'local-filesystem-watcher-disable': request<[subscriptionId: string]>(),
@@ -191,10 +191,7 @@ export type ChannelReply<Name extends keyof EditorIpcChannels> = Types<Name>['re
 
 // ------------------------------------------------------------------------------------- Services of the bridge
 
-/**
- * Records of functions that the editor page calls directly, standing still until they have run or not, as it
- * likes. Only editor windows get them.
- */
+/** Records of functions that the editor page calls directly, synchronously or not. Only editor windows get them. */
 export interface PageServices {
   fs: FileService;
   window: WindowService;
@@ -203,35 +200,35 @@ export interface PageServices {
   system: SystemService;
 }
 
-/** Failures are errors with the `code` that Node.js gives ("ENOENT"). Paths are absolute. */
+/** Failures are errors with the `code` of Node.js ("ENOENT"). Paths are absolute. */
 export interface FileService {
   readText(path: string): string;
   readBytes(path: string): Uint8Array;
-  /** Writes beside, then renames: a file is never left half written. Its folder must exist. */
+  /** Atomic: writes a temporary file, then renames it. Its folder must exist. */
   write(path: string, content: string | Uint8Array): void;
   append(path: string, content: string | Uint8Array): void;
   exists(path: string): boolean;
-  /** Those of the paths where nothing is, thousands of them at the cost of one. */
+  /** Returns the paths that don't exist. Batched: thousands cost one call. */
   findMissing(paths: string[]): string[];
   stat(path: string): FileStats;
   readFolder(path: string): FolderEntry[];
-  /** Creates the folder and its parents; nothing happens when it is there. */
+  /** Creates the folder and its parents; nothing happens when it exists. */
   makeFolder(path: string): void;
-  /** Removes a file, or a folder with all it holds; nothing happens when it isn't there. */
+  /** Removes a file or a folder, recursively; nothing happens if it doesn't exist. */
   remove(path: string): void;
   copy(source: string, destination: string): void;
-  /** Copies files without replacing different ones, and gives where each went. */
+  /** Copies files without replacing different ones, and returns the destination of each. */
   copyBesideOthers(copies: { source: string; destination: string }[]): string[];
   rename(source: string, destination: string): void;
   /** All files below a folder whose name ends with one of the extensions (any case), as absolute paths. */
   findFiles(folder: string, extensions: string[]): string[];
-  /** What a batch of file operations starts from, in one request. */
+  /** Prefetches what a batch of file operations needs, in one request. */
   survey(request: { folders: string[]; texts: string[] }): FileSurvey;
-  /** Carries out a batch of operations in their order, hundreds of them at the cost of one. */
+  /** Runs a batch of operations in order: hundreds cost one call. */
   apply(operations: FileOperation[]): FileOperationFailure[];
-  /** Changes files as one: all of them, or none when something fails or the process is killed. */
+  /** Changes files atomically: all of them, or none if something fails or the process is killed. */
   replaceTogether(mainFile: string, change: FilesChange<Uint8Array | Blob>): void;
-  /** Fails, for the reason that there is, when no file can be written there. Makes the folder that it goes to. */
+  /** Fails with the underlying reason if the file can't be written. Creates its folder. */
   assertReplaceable(path: string): void;
   /**
    * To be called before the files are read again: ends a change that was cut short. Without a choice, it returns the
@@ -244,7 +241,7 @@ export interface FileService {
   isReallyInside(folder: string, path: string): boolean;
   /** For each path: its real path when it is a regular file outside of the folder, else null. */
   findFilesOutside(folder: string | null, paths: string[]): (string | null)[];
-  /** A text that is another one as soon as one of the files was changed, added or removed. */
+  /** A fingerprint that changes as soon as one of the files was changed, added or removed. */
   getVersion(paths: string[]): string;
 }
 
@@ -286,7 +283,7 @@ export type FileOperation =
   | { type: 'makeFolder' | 'clearFolder' | 'remove'; path: string };
 
 export interface FileOperationFailure {
-  /** The operation's place in the batch. */
+  /** The operation's index in the batch. */
   index: number;
   error: Error;
 }
@@ -321,21 +318,21 @@ export interface ClipboardService {
 }
 
 export interface SystemService {
-  /** What stays the same as long as the page lives. */
+  /** Constant for the lifetime of the page. */
   getInfo(): SystemInfo;
   /** The arguments record of the command line, as the main process publishes it now. */
   getArguments(): AppArguments;
   openExternal(url: string): void;
-  /** The makers of all graphics cards, by their PCI numbers: Intel is 0x8086. */
+  /** The PCI vendor ids of all GPUs: Intel is 0x8086. */
   getGraphicsCardVendors(): number[];
-  /** Opens a file with its usual program. Gives an error text, or an empty one. */
+  /** Opens a file with its default program. Returns an error message, or an empty string. */
   openPath(path: string): string;
   showItemInFolder(path: string): void;
-  /** The address at which a game in this folder is played, in a frame of the page or in a preview. */
+  /** The URL at which a game in this folder is played, in a frame of the page or in a preview. */
   getGameUrl(folder: string): string;
   /**
    * A folder of this window's own, which exists, below one in the system's temporary folder: its name is the given one
-   * with the person's number.
+   * with the user's uid.
    */
   claimTemporaryFolder(name: string): string;
   quit(): void;
@@ -346,10 +343,10 @@ export interface SystemInfo {
   platform: string;
   architecture: string;
   systemVersion: string;
-  /** False while the program runs against the development server. */
+  /** False while the app runs against the development server. */
   isPackaged: boolean;
   workingFolder: string;
-  /** Where the program's own files lie. */
+  /** The folder of the app's own files. */
   applicationFolder: string;
   executablePath: string;
   temporaryFolder: string;
@@ -357,7 +354,7 @@ export interface SystemInfo {
   documentsFolder: string;
   downloadsFolder: string;
   userDataFolder: string;
-  /** The system's number of the person, as text; empty where it has none. */
+  /** The user's uid, as a string; empty on systems without one. */
   userId: string;
 }
 
@@ -382,14 +379,14 @@ export interface AppArguments {
   'generation-api-url'?: string;
   'timeout-ms'?: number;
   'loading-timeout-ms'?: number;
-  /** The starter template with which the window begins. */
+  /** The starter template with which the window starts. */
   'create-from-example'?: string;
 }
 
 export interface CliCommand {
   commandName: string;
   commandArgs?: string[];
-  /** The project file in its normal form. */
+  /** The normalized path of the project file. */
   fileIdentifier: string;
   commandOptions: Partial<Pick<AppArguments, 'json' | 'dry-run' | 'read-only' | 'results-path'>>;
 }
@@ -402,7 +399,7 @@ export interface LiveMcpServerStatus {
   error: string | null;
 }
 
-/** An item of the application menu as plain data: what a click does is named, not given. */
+/** An item of the application menu as plain data: its click action is a name, not a callback. */
 export interface MenuItemTemplate extends Omit<MenuItem, 'click' | 'submenu'> {
   submenu?: MenuItemTemplate[];
   onClickSendEvent?: ChannelsOfKind<'event'>;
@@ -459,7 +456,7 @@ export interface FolderServerParameters {
 export interface DebuggerServerAddress {
   address: string;
   port: number;
-  /** What a game must show to be let in. */
+  /** The token that a game must present to connect. */
   token: string;
 }
 

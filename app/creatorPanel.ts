@@ -1,6 +1,6 @@
 /**
- * The AI creator panel, docked in an editor window. Its page isn't there yet: whoever asks for the panel is told so,
- * and no preview is shown inside the editor.
+ * The AI creator panel, docked in an editor window. Its page isn't built yet: requests for the panel get an error, and
+ * no preview is shown inside the editor.
  */
 import type { ShellWindow } from '@shell/api';
 import type { MainProcess } from './mainProcess';
@@ -17,7 +17,7 @@ export function registerCreatorPanel({ shell, channels, mainWindows }: MainProce
     const message = `The AI game creator is not a part of this version of ${ProductConfig.productName}.`;
     await shell.dialog.showMessageBox(window, { type: 'info', message });
   });
-  // Only the panel's page may ask for these, and answers to requests that nobody made are ignored.
+  // Only the panel's page may request these, and unsolicited responses are ignored.
   channels.handle('kelvaro-design', () => null);
   channels.on('kelvaro-chat-snapshot', () => {});
   return { showInlinePreview: () => false };

@@ -36,11 +36,11 @@ const upgrade = {
   'Sec-WebSocket-Version': '13',
 };
 
-/** What the page was told, without the answers to its own requests. */
+/** The events sent to the page, without the responses to its own requests. */
 const getEvents = (window: RecordingWindow) =>
   window.sent.filter(([channel]) => !String(channel).endsWith('-done'));
 
-test('games and page exchange texts, and numbers are never used twice', async () => {
+test('games and page exchange messages, and ids are never reused', async () => {
   const { shell, start } = await openEditor();
   const window = shell.windows.create();
   const address = await start(window);
@@ -75,7 +75,7 @@ test('games and page exchange texts, and numbers are never used twice', async ()
     .toEqual(['debugger-connection-opened', { id: 'preview-ws-1' }]);
 });
 
-test('nobody gets in without the token of that very server', async () => {
+test('connections without the token of that server are refused', async () => {
   const { shell, start } = await openEditor();
   const [address, other] = [await start(shell.windows.create()), await start(shell.windows.create())];
   expect(other.port).not.toBe(address.port);
@@ -83,7 +83,7 @@ test('nobody gets in without the token of that very server', async () => {
     await expect(connect(address, token)).rejects.toThrow('401');
   await expect(connect(address, address.token, 'https://example.com')).rejects.toThrow('401');
 
-  // An address that is none comes from no game, but from anybody in the network.
+  // A malformed URL comes from no game, but anyone on the network can send one.
   const request = get({ port: address.port, path: '//', headers: upgrade });
   const [response] = await once(request, 'response');
   expect(response.statusCode).toBe(401);

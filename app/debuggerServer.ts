@@ -1,9 +1,9 @@
 /**
  * Running previews and the editor page that launched them talk through a server of that editor window. It numbers
- * the games and hands texts on, in both directions: what they say is the page's business.
+ * the games and relays messages in both directions, without interpreting them.
  *
  * A game connects to `ws://<address>:<port>/?token=<token>`. The server listens on the whole local network, so
- * that other devices can play, and lets nobody in without the token, which only exported previews are given.
+ * that other devices can play, and refuses connections without the token, which only exported previews are given.
  */
 import { randomBytes, timingSafeEqual } from 'node:crypto';
 import { once } from 'node:events';
@@ -19,7 +19,7 @@ import type { Feature, MainProcess } from './mainProcess';
 
 interface Callbacks {
   onMessage(message: { id: string; message: string }): void;
-  /** The server can't go on, and has closed. */
+  /** The server failed, and has closed. */
   onError(error: Error): void;
   onConnectionOpen(connection: { id: string }): void;
   onConnectionClose(connection: { id: string }): void;
@@ -62,12 +62,12 @@ export class DebuggerServer {
     return new DebuggerServer(server, port, token, windowId, callbacks, log);
   }
 
-  /** Found out each time: the computer may have changed its network. */
+  /** Not cached: the computer may have changed networks. */
   getAddress(): DebuggerServerAddress {
     return { address: findLocalIp() ?? '127.0.0.1', port: this.port, token: this.token };
   }
 
-  /** Gives an error text when the message could not be sent. */
+  /** Returns an error message when the message could not be sent. */
   send({ id, message }: { id: string; message: string }): Promise<string | undefined> {
     const socket = this.connections.get(id);
     if (!socket)
@@ -108,7 +108,7 @@ export class DebuggerServer {
   }
 }
 
-/** The address can be any text: a URL parser would throw at some, and end the process. */
+/** The URL can be any string: a URL parser would throw on some, and crash the process. */
 function hasToken(address = '', token: string): boolean {
   const query = new URLSearchParams(address.replace(/^[^?]*/, ''));
   const given = Buffer.from(query.get('token') ?? '');

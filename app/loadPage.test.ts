@@ -8,7 +8,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { registerVnideProtocol } from './loadPage';
 import { createTestProcess } from './testing/RecordingShell';
 
-test("the program's scheme gives scripts of the page folder, and nothing from outside it", async () => {
+test("the app's scheme serves scripts of the page folder, and nothing from outside it", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-pages-'));
   const pageFolder = join(folder, 'www');
   mkdirSync(join(pageFolder, 'external'), { recursive: true });
@@ -27,7 +27,7 @@ test("the program's scheme gives scripts of the page folder, and nothing from ou
   expect(logged).toHaveLength(5);
 });
 
-test('while the program is developed, the development server answers for the scheme', async () => {
+test('while the app is developed, the development server answers for the scheme', async () => {
   const server = createServer(({ method, url, headers }, response) =>
     response.end([method, url, headers.referer].join(' ')),
   ).listen(0);

@@ -1,17 +1,17 @@
 /**
- * Where the windows' pages come from: the folder of built pages, or the development server while the program is
- * run from its sources.
+ * Where the windows' pages come from: the folder of built pages, or the development server while the app is run from
+ * its sources.
  */
 import { readFile } from 'node:fs/promises';
 import { resolve, sep } from 'node:path';
 import type { DesktopShell, ShellWindow } from '@shell/api';
 import type { Log } from './log';
 
-/** A second development server, for another checkout for instance, has its address in the environment. */
+/** A second development server, for another checkout for instance, has its URL in the environment. */
 export const getDevelopmentServer = (): string =>
   (process.env['VARNOTH_DEV_SERVER_URL'] || 'http://localhost:3000').replace(/\/+$/, '');
 
-/** Shows a page of the program, as "/index.html", in a window. */
+/** Shows a page of the app, as "/index.html", in a window. */
 export async function load({
   shell,
   window,
@@ -27,7 +27,7 @@ export async function load({
   await window.webContents.loadURL(shell.protocol.getPageUrl(path));
 }
 
-/** Answers the program's own scheme, through which pages reach scripts from wherever they were loaded. */
+/** Handles the app's own scheme, through which pages reach scripts from wherever they were loaded. */
 export function registerVnideProtocol({
   shell,
   log,

@@ -15,7 +15,7 @@ const largestSize = 1024 * 1024;
 const format = (values: unknown[]): string =>
   values.map((value) => (typeof value === 'string' ? value : inspect(value, { depth: 4 }))).join(' ');
 
-/** Writes to a file, whose predecessor is kept beside it once it has grown large, and to the console. */
+/** Writes to the console and to a file, which is rotated once it has grown large. */
 export function openLog(path: string, { consoleToStandardError = false } = {}): Log {
   mkdirSync(dirname(path), { recursive: true });
   if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > largestSize) renameSync(path, `${path}.old`);
@@ -26,7 +26,7 @@ export function openLog(path: string, { consoleToStandardError = false } = {}): 
     try {
       appendFileSync(path, `${new Date().toISOString()} [${level}] ${text}\n`);
     } catch {
-      // A full disk must not stop the editor; the console has had the text.
+      // A full disk must not stop the editor; the console already got the message.
     }
   };
   const output = consoleToStandardError ? process.stderr : process.stdout;

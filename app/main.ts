@@ -1,4 +1,4 @@
-/** The main process. It begins here. */
+/** The entry point of the main process. */
 import { join } from 'node:path';
 import { openDesktopShell } from '@shell/api';
 import { parseVarnothArgs } from './commandLine/parseVarnothArgs';
@@ -11,7 +11,7 @@ import { surviveExceptions } from './surviveExceptions';
 const pageFolder = join(import.meta.dirname, '..', 'www');
 const args = parseVarnothArgs(process.argv.slice(2));
 if (args.mcp) args['run-command'] = 'SERVE_MCP';
-// Whoever reads the result of a command from standard output must find nothing else there.
+// Standard output must contain nothing but the result of a command.
 const isOutputTaken = args.mcp || args.json;
 if (isOutputTaken) console.log = console.info = console.debug = console.error;
 

@@ -1,4 +1,4 @@
-/** The main process's end of the channel table. */
+/** The main process's end of the IPC channel table. */
 import type { ChannelEvent, Channels, WebContents } from '@shell/api';
 import {
   type ChannelArguments,
@@ -25,7 +25,7 @@ export interface MainChannels {
       ...args: ChannelArguments<Name>
     ) => ChannelReply<Name> | Promise<ChannelReply<Name>>,
   ): void;
-  /** Listens to messages; the answer ends the subscription. */
+  /** Listens to messages; returns an unsubscribe function. */
   on<Name extends ChannelsOfKind<'message'>>(
     channel: Name,
     listener: (event: ChannelEvent, ...args: ChannelArguments<Name>) => void,
@@ -33,7 +33,9 @@ export interface MainChannels {
   provide<Name extends keyof PageServices>(service: Name, functions: ServiceFunctions<Name>): void;
 }
 
-/** The functions of a service as the main process gives them: with the asking page, and as promises if it likes. */
+/**
+ * The functions of a service as the main process implements them: they get the calling page, and may return promises.
+ */
 export type ServiceFunctions<Name extends keyof PageServices> = {
   [Function in keyof PageServices[Name]]: PageServices[Name][Function] extends (
     ...args: infer Arguments

@@ -45,7 +45,7 @@ test('a click goes to the window whose menu came last: first its event, then its
   expect(shell.calls).toEqual(['openExternal https://kelvaro.example']);
 });
 
-test('the menu is that of the editor window in which the person works', async () => {
+test('the menu is that of the editor window in which the user works', async () => {
   const main = createTestProcess();
   const { shell } = main;
   const { releaseWindow } = registerMainMenu(main);
@@ -69,7 +69,7 @@ test('the menu is that of the editor window in which the person works', async ()
 test.each([
   ['linux', ['File', 'Edit', 'View', 'Window', 'Help'], 1],
   ['darwin', ['Kelvaro', 'File', 'Edit', 'View', 'Window', 'Help'], 4],
-])('until then %s shows that the program is loading', (platform, labels, windowItems) => {
+])('until then %s shows that the app is loading', (platform, labels, windowItems) => {
   const menu = buildPlaceholderMainMenu(platform);
   expect(menu.map(({ label }) => label)).toEqual(labels);
   expect(menu[0]?.submenu).toEqual([{ label: 'Kelvaro is loading...', enabled: false }]);

@@ -1,7 +1,7 @@
 /**
- * The application menu is the editor page's: it sends the menu as plain data, in which a click is the name of an
- * event or a link. One menu is shown at a time: that of the editor window in which the person works, and else the last
- * one sent. Its clicks go to the window that sent it.
+ * The application menu is the editor page's: it sends the menu as plain data, in which a click is the name of an event
+ * or a link. One menu is shown at a time: that of the editor window in which the user works, and else the last one
+ * sent. Its clicks go to the window that sent it.
  */
 import type { MenuItem, ShellWindow } from '@shell/api';
 import type { MenuItemTemplate } from './channels';
@@ -56,7 +56,7 @@ export function registerMainMenu({ shell, channels, log }: MainProcess): Feature
     const focused = shell.windows.getFocused();
     if (!focused || focused === window || !menus.has(focused.id)) shell.menu.setApplicationMenu(menu);
   });
-  // "Save" must save what the person sees.
+  // "Save" must save what the user sees.
   shell.app.on('window-focus', ({ id }) => {
     const menu = menus.get(id);
     if (menu) shell.menu.setApplicationMenu(menu);

@@ -1,4 +1,4 @@
-/** Where links lead that leave a window: to the system's own programs. */
+/** Opens links that leave a window in the system's own programs. */
 import type { WebContents } from '@shell/api';
 import type { MainProcess } from './mainProcess';
 
@@ -20,8 +20,8 @@ function isWithinLimit({ shell }: Means): boolean {
 }
 
 /**
- * Opens a link that a page leads to. Pages show content of strangers, such as games: an address of another scheme could
- * start a program of this computer, so it is refused.
+ * Opens a link that a page leads to. Pages show untrusted content, such as games: a URL of another scheme could start a
+ * program of this computer, so it is refused.
  */
 export function openOutsideLink(means: Means, url: string): void {
   const { shell, log } = means;
@@ -32,7 +32,7 @@ export function openOutsideLink(means: Means, url: string): void {
   else shell.system.openExternal(url).catch((error) => log.error(`Could not open ${url}:`, error));
 }
 
-/** The page never leaves its window for another one. */
+/** Prevents the page from navigating away. */
 export function keepPageInWindow(means: Means, webContents: WebContents): void {
   webContents.on('will-navigate', (event, url) => {
     if (url === webContents.getURL()) return;
@@ -42,7 +42,7 @@ export function keepPageInWindow(means: Means, webContents: WebContents): void {
   });
 }
 
-/** What to answer to a page that wants a window which it may not have. */
+/** The response to a page's request for a window that it may not open. */
 export function openOutsideInstead(means: Means, url: string): { action: 'deny' } {
   means.log.info(`Opening in browser (because of new window): ${url}`);
   openOutsideLink(means, url);

@@ -11,7 +11,7 @@ const request: PreviewRequest = {
   numberOfWindows: 1,
 };
 
-test('several previews lie in the quarters of the screen, one where the system likes', async () => {
+test('several previews are in the quarters of the screen, one where the system likes', async () => {
   const main = createTestProcess(new RecordingShell('win32'));
   const { shell } = main;
   registerPreviewWindows(main, () => false);
@@ -30,7 +30,7 @@ test('several previews lie in the quarters of the screen, one where the system l
   ]);
 });
 
-test('several previews of a large game are all seen, in its shape', async () => {
+test('several previews of a large game are all seen, with its aspect ratio', async () => {
   const main = createTestProcess();
   const { shell } = main;
   registerPreviewWindows(main, () => false);
@@ -90,7 +90,7 @@ test('developer tools that were opened in one preview open in the next', async (
   expect((await open()).calls).not.toContain('openDevTools');
 });
 
-test('links of a game open outside when they are web addresses, and a panel that waits for a game gets it', async () => {
+test('links of a game open outside when they are web URLs, and a panel that waits for a game gets it', async () => {
   const main = createTestProcess();
   const { shell } = main;
   let isWaiting = false;

@@ -9,7 +9,10 @@ const mostWindows = 4;
 /** In pixels: the title bar, and what is around a page. */
 const windowFrame = { width: 4, height: 40 };
 
-/** The size of one of several windows, so that all are seen: it keeps its shape, and takes at most a quarter of the screen. */
+/**
+ * The size of one of several windows, so that all are seen: it keeps its aspect ratio, and takes at most a quarter of
+ * the screen.
+ */
 function fitIntoQuadrant(
   { width = 800, height = 600 }: Pick<WindowOptions, 'width' | 'height'>,
   workArea: Rectangle,
@@ -22,7 +25,7 @@ function fitIntoQuadrant(
   return { width: Math.floor(width * scale), height: Math.floor(height * scale) };
 }
 
-/** Where the window of a number lies when there are several: in a quarter of the screen. */
+/** The position of the n-th of several windows: in a quarter of the screen. */
 function getQuadrantPosition(index: number, { x, y, width, height }: Rectangle): { x: number; y: number } {
   const [column, row] = [index % 2, Math.floor(index / 2)];
   return { x: Math.round(x + (column * width) / 2), y: Math.round(y + (row * height) / 2) };
@@ -38,7 +41,7 @@ export function registerPreviewWindows(
   const previews = new Map<ShellWindow, number>();
   let showsDevTools = false;
 
-  /** Ends when the games are there: until then they read their files, which another preview would replace. */
+  /** Resolves when the games have loaded: until then they read their files, which another preview would replace. */
   const openPreviewWindow = async (editorWindow: ShellWindow, request: PreviewRequest): Promise<void> => {
     const { previewGameIndexHtmlPath, alwaysOnTop, hideMenuBar } = request;
     // A game gets no bridge, whatever else the page asks for.
@@ -47,7 +50,7 @@ export function registerPreviewWindows(
     const workArea = count > 1 ? await shell.screen.getWorkArea() : null;
     // Nobody would close them.
     if (editorWindow.isDestroyed()) return;
-    // There, the place of a window is that of its page: the title bar is above it.
+    // There, a window's position is that of its content: the title bar is above it.
     const titleBarHeight = shell.platform === 'linux' ? windowFrame.height : 0;
     const loads: Promise<void>[] = [];
     for (let index = 0; index < count; index++) {

@@ -1,4 +1,4 @@
-/** The built program as processes of its own: what is left when they end, however that happens. */
+/** Runs the built app as separate processes, and checks what is left when they exit, however that happens. */
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
@@ -16,7 +16,7 @@ afterEach(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-/** What runs of this test's program: every process of its browsers names the folder on its command line. */
+/** The processes of this test's app: every process of its browsers has the folder on its command line. */
 const listProcesses = (): number[] =>
   execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' })
     .split('\n')
@@ -49,7 +49,7 @@ const begin = (browser: string, ...args: string[]): ChildProcess =>
 
 const countLoadedWindows = (): number => readLog().split('renderer process PID').length;
 
-/** Starts the program, and waits until its window has loaded. */
+/** Starts the app, and waits until its window has loaded. */
 async function start(...args: string[]): Promise<ChildProcess> {
   const loadedBefore = countLoadedWindows();
   const program = begin(installedBrowser, ...args);
@@ -75,7 +75,7 @@ test('killing the main process leaves nothing running, and the next start works'
   (await start()).kill();
 });
 
-test('killing the browser ends the program with everything it started', async () => {
+test('killing the browser ends the app with everything it started', async () => {
   const program = await start();
   const ended = once(program, 'exit');
   process.kill(findBrowser(), 'SIGKILL');
@@ -98,7 +98,7 @@ test('an exception in a listener is logged, and ends nothing', async () => {
   program.kill();
 });
 
-test('ending npm ends the program that it started', async () => {
+test('ending npm ends the app that it started', async () => {
   const loadedBefore = countLoadedWindows();
   const npm = spawn('npm', ['start'], { stdio: 'ignore', env: getSurroundings(installedBrowser) });
   await expect.poll(countLoadedWindows).toBeGreaterThan(loadedBefore);
@@ -106,7 +106,7 @@ test('ending npm ends the program that it started', async () => {
   await expect.poll(listProcesses).toEqual([]);
 });
 
-test('a server for agents runs beside an open editor, keeps its output clean, and ends with its input', async () => {
+test('an MCP server runs beside an open editor, keeps its output clean, and ends with its input', async () => {
   const editor = await start();
   const server = await start('--mcp');
   let output = '';
@@ -121,7 +121,7 @@ test('a server for agents runs beside an open editor, keeps its output clean, an
   editor.kill();
 });
 
-test('a browser that does not start is told, and counts as a failure', async () => {
+test('a browser that does not start is reported, and counts as a failure', async () => {
   const program = begin(process.execPath);
   expect((await once(program, 'exit'))[0]).toBe(1);
   expect(readLog()).toMatch(/could not be started\. .*bad option/s);

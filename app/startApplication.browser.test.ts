@@ -15,7 +15,7 @@ const open = async (...commandLine: string[]): Promise<ShellWindow> => {
 };
 afterEach(() => application.remove());
 
-test('a second start opens a window in the running program, with storage and arguments of its own', async () => {
+test('a second instance opens a window in the running app, with its own storage and arguments', async () => {
   const first = await open('first.json');
   await run(first, 'localStorage.text = "first"');
   expect(await application.startAgain('/games/second.json', '--dev-tools=false')).toBe(0);
@@ -28,7 +28,7 @@ test('a second start opens a window in the running program, with storage and arg
   expect(await run(first, getProject)).toEqual([join(process.cwd(), 'first.json')]);
 });
 
-test('a deep link opens no window, but hands its template to the one that is there', async () => {
+test('a deep link opens no window, but passes its template to the existing one', async () => {
   const editor = await open();
   expect(await application.startAgain('kelvaro://open?template=blank-2d')).toBe(0);
   await expect.poll(() => application.logged).toContain('Deep link: kelvaro://open?template=blank-2d');
@@ -46,7 +46,7 @@ test('a deep link opens no window, but hands its template to the one that is the
   expect(application.getEditors()).toHaveLength(1);
 });
 
-test('a program that a deep link starts begins with its template, once', async () => {
+test('an app launched by a deep link opens its template, once', async () => {
   const editor = await open('kelvaro://open?template=blank-2d');
   const getTemplate = 'desktopShell.services.system.getArguments()["create-from-example"] ?? "none"';
   expect(await run(editor, getTemplate)).toBe('blank-2d');
@@ -77,7 +77,7 @@ test('a command for a project that a window has open runs in that window', async
   expect(application.getEditors()).toHaveLength(1);
 });
 
-test('previews play without a bridge, and go with their editor window, which frees its ports', async () => {
+test('previews play without a bridge, and close with their editor window, which frees its ports', async () => {
   const editor = await open();
   const other = await application.startAgain().then(async () => {
     await expect.poll(() => application.getEditors()).toHaveLength(2);

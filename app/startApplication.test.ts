@@ -1,4 +1,4 @@
-/** What only some systems have, with a shell that writes down what is asked of it. */
+/** Platform-specific features, with a shell that records its calls. */
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -29,7 +29,7 @@ test('macOS has a dock, and opens links in the window that is there', async () =
   expect(await shell.sendFromPage(window!, 'deep-link-renderer-ready')).toBe('blank-2d');
 });
 
-test('a link that arrives while the page begins anew waits for it', async () => {
+test('a link that arrives while the page reloads waits for it', async () => {
   const { shell } = await start('linux');
   const window = shell.windows.getAll()[0]!;
   const openLink = (): void =>
@@ -50,7 +50,7 @@ test('a link that arrives while the page begins anew waits for it', async () => 
   expect(await isReady()).toBe('blank-2d');
 });
 
-test('a link that asks for nothing known is written down, and the program starts as without it', async () => {
+test('an unknown link is logged, and the app starts as without it', async () => {
   const { shell, logged } = await start('linux', 'kelvaro://open?template=unknown');
   expect(logged).toContain('Ignored deep link: kelvaro://open?template=unknown');
   const args = await shell.sendFromPage(shell.windows.getAll()[0]!, 'system.getArguments');
@@ -58,7 +58,7 @@ test('a link that asks for nothing known is written down, and the program starts
   expect(args).not.toHaveProperty('create-from-example');
 });
 
-test('Windows has a task list, and registers the links of the program', async () => {
+test('Windows has a task list, and registers the links of the app', async () => {
   const { shell } = await start('win32');
   expect(shell.calls).toContain('setAsDefaultProtocolClient kelvaro');
   expect(shell.calls.find((call) => call.startsWith('jump list'))).toContain('"Open a new Kelvaro window"');
@@ -88,7 +88,7 @@ test('closing the primary window makes the oldest one that is left primary; clos
   await expect.poll(() => shell.calls).toContain('quit');
 });
 
-test('a window with unsaved changes closes only when the person says so', async () => {
+test('a window with unsaved changes closes only when the user says so', async () => {
   const { shell } = await start('linux');
   const [window] = shell.windows.getAll();
   shell.answers.messageBox = 1;
@@ -118,7 +118,7 @@ test('the window of a command is hidden, small and off the links; its end spares
   expect(shell.calls).toContain('exit 3');
 });
 
-test('a command that lands in the instance of a person ends its own window only', async () => {
+test('a command that lands in the instance of the user ends its own window only', async () => {
   const { shell } = await start('linux');
   const args = parseVarnothArgs(['/games/other.json', '--run-command', 'EXPORT']);
   shell.events.emit('second-instance', {

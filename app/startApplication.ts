@@ -1,4 +1,4 @@
-/** Puts the main process together: what runs in it, in which order it begins, and when it ends. */
+/** Assembles the main process: its features, their startup order, and shutdown. */
 import { join } from 'node:path';
 import type { DesktopShell, ShellWindow } from '@shell/api';
 import type { AppArguments } from './channels';
@@ -38,7 +38,7 @@ import { registerWatchers } from './watchers/registerWatchers';
 
 const previousCliInstanceTimeout = 10_000;
 
-/** What a second start hands to the running instance. */
+/** What a second instance passes to the running one. */
 interface SecondLaunchData {
   args: AppArguments;
   deepLinks: string[];
@@ -50,7 +50,7 @@ interface SecondLaunch {
   data: unknown;
 }
 
-/** What the parts of the start share. */
+/** State shared by the startup steps. */
 interface Program {
   main: MainProcess;
   args: AppArguments;
@@ -65,7 +65,7 @@ export async function startApplication(
   shell: DesktopShell,
   log: Log,
   givenArguments: AppArguments,
-  /** Where the program's pages lie. */
+  /** The folder of the app's pages. */
   pageFolder: string,
 ): Promise<void> {
   const { app } = shell;
@@ -84,7 +84,7 @@ export async function startApplication(
   }));
   const program: Program = { main, args, isCliRunCommand, registry, windows, handleDeepLink };
 
-  // What arrives while the program is starting waits for its first window.
+  // What arrives while the app is starting waits for its first window.
   let markStarted = (): void => {};
   const started = new Promise<void>((resolve) => {
     markStarted = resolve;
@@ -135,7 +135,7 @@ export async function startApplication(
   }
 }
 
-/** Everything that answers pages. Most let go of something when a window closes, in this order. */
+/** All features that handle requests of pages. Most release something when a window closes, in this order. */
 function registerFeatures({ main, args, isCliRunCommand, registry, windows }: Program): Feature[] {
   const creatorPanel = registerCreatorPanel(main);
   registerLegacyUpdates(main);
@@ -157,7 +157,7 @@ function registerFeatures({ main, args, isCliRunCommand, registry, windows }: Pr
   ];
 }
 
-/** Each on its own: what one can't let go of doesn't keep the others. */
+/** Isolated: one failing doesn't stop the others. */
 async function tellAll(
   features: Feature[],
   tell: (feature: Feature) => void | Promise<void>,
@@ -168,7 +168,7 @@ async function tellAll(
     if (outcome.status === 'rejected') log.warn('A part of the program could not let go:', outcome.reason);
 }
 
-/** The program was started again: a link, a command for a project that is open, or a person who wants a window. */
+/** A second instance was launched: for a link, a command for an open project, or a new window. */
 function handleSecondLaunch(program: Program, { commandLine, workingDirectory, data }: SecondLaunch): void {
   const { main, registry, windows, handleDeepLink } = program;
   const launch = data as SecondLaunchData | null;

@@ -1,4 +1,4 @@
-/** Finds the Chromium-family browser of this computer, and installs one where that takes no person. */
+/** Finds the Chromium-family browser of this computer, and installs one where that needs no interaction. */
 import { spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
@@ -36,7 +36,7 @@ const isExecutable = (path) => {
   }
 };
 
-/** The browser's path, or null. `KELVARO_BROWSER` names one that lies elsewhere. */
+/** The browser's path, or null. `KELVARO_BROWSER` names one that is elsewhere. */
 export function findBrowser() {
   const chosen = process.env.KELVARO_BROWSER;
   if (chosen) return existsSync(chosen) ? chosen : null;

@@ -1,6 +1,6 @@
 /**
- * Draws, records and writes the starter templates anew: `node scripts/content.mjs [SLUG]`. What it writes is kept in
- * the repository, so only who changes the templates runs this. It needs ffmpeg, a package of every Linux distribution.
+ * Regenerates the starter templates: `node scripts/content.mjs [SLUG]`. What it writes is kept in the repository, so
+ * run it only after changing the templates. It needs ffmpeg, a package of every Linux distribution.
  */
 import { setUp } from './setup.mjs';
 

@@ -1,5 +1,5 @@
 /**
- * `npm run develop`: the editor from its sources. Its pages follow every change at once; the main process, the core
+ * `npm run develop`: the editor from its sources. Its pages hot-reload on every change; the main process, the core
  * library and the game runtime are as they were built at the start.
  */
 import { existsSync } from 'node:fs';
@@ -33,7 +33,7 @@ const serveBuiltFiles = {
 const server = await createServer({
   ...pageConfig,
   plugins: [...pageConfig.plugins, serveBuiltFiles],
-  // The page names its script as it lies in the repository, above the folder that is served.
+  // The page names its script as it is in the repository, above the folder that is served.
   resolve: {
     ...pageConfig.resolve,
     alias: [{ find: /^\/editor\//, replacement: `${join(root, 'editor')}/` }],

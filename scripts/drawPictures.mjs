@@ -1,5 +1,5 @@
 /**
- * Draws the pictures of objects, behaviors, events and instructions into `app/www/`, from the icons of the widget kit:
+ * Draws the images of objects, behaviors, events and instructions into `app/www/`, from the icons of the widget kit:
  * `node scripts/drawPictures.mjs`. What it draws is under version control: run it after a change of the table.
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
@@ -8,7 +8,7 @@ import { chromium } from 'playwright-core';
 import { ensureBrowser } from './browser.mjs';
 
 const tones = {
-  /** Turned white by dark themes. Their names say so. */
+  /** Inverted by dark themes. Their names say so. */
   black: '#000',
   blue: '#3d87d9',
   green: '#2f9e6e',
@@ -195,7 +195,7 @@ const pictures = [
   ['quote', 'black', 'res/functions/string_black.svg'],
 ];
 
-/** Also shown as the cursor of whoever turns an object: there it has this very size. */
+/** Also used as the rotation cursor, which needs exactly this size. */
 const cursorSizes = new Map([['res/actions/rotate24_black.png', 24]]);
 
 /**

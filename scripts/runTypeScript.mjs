@@ -6,7 +6,7 @@ import { rolldown } from 'rolldown';
 
 /** @param {string} input */
 export async function runTypeScript(input) {
-  // Beside the packages, so that it finds them.
+  // Inside node_modules, so that it resolves packages.
   const script = resolve('node_modules/.cache', `${basename(input, '.ts')}-${process.pid}.mjs`);
   mkdirSync('node_modules/.cache', { recursive: true });
   const bundle = await rolldown({

@@ -20,7 +20,7 @@ export async function setUp() {
   await whenChanged('node_modules/.kelvaro-installed', ['package-lock.json'], () => {
     console.log('Installing packages...');
     const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-    // Packages that are there already are only brought up to date. The lists of packages stay as they are.
+    // Existing packages are only updated. package.json and the lockfile stay unchanged.
     const command = existsSync('node_modules') ? ['install', '--no-save'] : ['ci'];
     const { status } = spawnSync(npm, [...command, '--no-audit', '--no-fund', '--loglevel=error'], {
       stdio: 'inherit',
@@ -34,7 +34,8 @@ export async function setUp() {
   });
   const browser = ensureBrowser();
   if (!isBuilt()) {
-    // A process of its own takes the bundlers' memory with it. What it tells is no result of a command.
+    // A child process frees the bundlers' memory when it exits. Its output goes to stderr, since stdout is for command
+    // results.
     const { status } = spawnSync(process.execPath, ['scripts/build.mjs'], { stdio: ['ignore', 2, 2] });
     if (status !== 0) process.exit(status ?? 1);
   }

@@ -2,7 +2,7 @@
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
-// Files that are named on the command line are meant from here. npm goes to the project's folder first.
+// Paths on the command line are relative to this folder: npm changes to the project's folder first.
 const calledFrom = process.env.INIT_CWD ?? process.cwd();
 // The standard output of a command is its result, and nothing else.
 if (process.argv.some((argument) => /^--(json|mcp)\b/.test(argument))) console.log = console.error;
@@ -10,7 +10,7 @@ if (process.argv.some((argument) => /^--(json|mcp)\b/.test(argument))) console.l
 const { root, setUp } = await import('./setup.mjs');
 const { browser } = await setUp();
 
-// Whoever ends npm, as a time limit or a service does, only reaches the shell between npm and this process.
+// Killing npm, as a timeout or a service manager does, only signals the shell between npm and this process.
 const { ppid } = process;
 if (process.env.npm_lifecycle_event === 'start')
   setInterval(() => process.ppid !== ppid && process.kill(process.pid), 500).unref();

@@ -1,4 +1,4 @@
-/** Does a step only when what it reads has changed since it last succeeded. */
+/** Runs a step only if its inputs have changed since it last succeeded. */
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -39,7 +39,7 @@ export const isUpToDate = (stamp, sources) => readStamp(stamp) === fingerprint(s
  * @param {() => unknown} step
  */
 export async function whenChanged(stamp, sources, step) {
-  // Taken before: what changes while the step runs may have come too late for it.
+  // Computed first: a change while the step runs may have come too late for it.
   const current = fingerprint(sources);
   if (readStamp(stamp) === current) return false;
   await step();

@@ -13,11 +13,11 @@ interface ApplicationOptions {
   endProcess: (exitCode: number) => void;
 }
 
-/** What the application asks of the host that shows its windows. */
+/** The interface of the host that shows the application's windows. */
 interface Host {
   /** Asks every window to close. False when there is none. */
   closeWindows(): boolean;
-  /** Lets go of everything that outlives the windows. */
+  /** Releases everything that outlives the windows. */
   end(): Promise<void>;
 }
 
@@ -30,11 +30,11 @@ interface Launch {
 export class ShellApplication implements Application {
   readonly events = new Emitter<ApplicationEvents>();
   readonly on = this.events.on;
-  /** What the process ends with when nobody says otherwise. */
+  /** The default exit code. */
   exitCode = 0;
   private lock: FolderLock | null = null;
   private isQuitting = false;
-  /** Who starts the program now gets a process of its own, as soon as this one has let go of its storage. */
+  /** An instance launched from now on gets its own process, as soon as this one has released its storage. */
   private isEnding = false;
 
   constructor(
@@ -81,7 +81,7 @@ export class ShellApplication implements Application {
     if (!this.host.closeWindows()) void this.end();
   }
 
-  /** The last window has closed. Whoever listens decides what happens now. */
+  /** The last window has closed. Listeners decide what happens now. */
   handleAllClosed(): void {
     this.isEnding = true;
     if (this.events.has('window-all-closed')) this.events.emit('window-all-closed');

@@ -1,7 +1,6 @@
 /**
- * The desktop shell: windows, menus, dialogs and what else a desktop application needs of its system, in the
- * shape that desktop applications are used to. Everything above it knows only this file, so that another host
- * can be put under it.
+ * The desktop shell: windows, menus, dialogs and what else a desktop application needs of its system, with a
+ * conventional desktop API. Everything above it knows only this file, so that another host can be substituted.
  */
 
 export interface Rectangle {
@@ -11,13 +10,13 @@ export interface Rectangle {
   height: number;
 }
 
-/** Subscribes to an event; the answer ends the subscription. */
+/** Subscribes to an event; returns an unsubscribe function. */
 export type Subscribe<Events extends Record<string, unknown[]>> = <Name extends keyof Events>(
   event: Name,
   listener: (...args: Events[Name]) => void,
 ) => () => void;
 
-/** Keeps and calls the listeners of whoever has events. */
+/** A typed event emitter. */
 export { Emitter } from './Emitter';
 
 /** An event whose default action a listener may cancel. */
@@ -28,34 +27,34 @@ export interface CancellableEvent {
 // ---------------------------------------------------------------------------------------------- Application
 
 export type ApplicationEvents = {
-  /** Another start of the program found this one running. */
+  /** A second instance was launched while this one is running. */
   'second-instance': [launch: { commandLine: string[]; workingDirectory: string; data: unknown }];
-  /** The system asks for an address of the program's own scheme to be opened (macOS). */
+  /** The system asks for a URL of the app's own scheme to be opened (macOS). */
   'open-url': [event: CancellableEvent, url: string];
-  /** The program is about to end: who starts it again from now on gets a process of its own. */
+  /** The app is about to quit: an instance launched from now on gets its own process. */
   'window-all-closed': [];
-  /** A window of the program gained the focus, whatever kind it is. */
+  /** A window of the app gained the focus, whatever kind it is. */
   'window-focus': [window: ShellWindow];
   'window-blur': [window: ShellWindow];
   /** The process is about to end: last chance for short, synchronous work. */
   quit: [exitCode: number];
 };
 
-/** A folder of the person, or of the program (`userData`: where it keeps its own files). */
+/** A folder of the user, or of the app (`userData`: where it keeps its own files). */
 export type FolderName = 'userData' | 'temp' | 'home' | 'documents' | 'downloads' | 'desktop';
 
 export interface Application {
-  /** The name that the person sees; the folder `userData` is named after it. */
+  /** The name that the user sees; the folder `userData` is named after it. */
   readonly name: string;
-  /** False while the program runs against the development server. */
+  /** False while the app runs against the development server. */
   readonly isPackaged: boolean;
   readonly on: Subscribe<ApplicationEvents>;
   getPath(folder: FolderName): string;
-  /** The command that starts this program again: executable, then arguments. */
+  /** The command that starts this app again: executable, then arguments. */
   getLaunchCommand(): string[];
-  /** True when this process is now the only one; else the data went to the running one ("second-instance"). */
+  /** True if this process is now the only instance; otherwise the data went to the running one ("second-instance"). */
   requestSingleInstanceLock(data: unknown): Promise<boolean>;
-  /** Makes the program the system's handler of addresses that begin with this scheme. */
+  /** Makes the app the system's handler of URLs that start with this scheme. */
   setAsDefaultProtocolClient(scheme: string): Promise<boolean>;
   /** Takes the focus from the active application (macOS). */
   focus(): void;
@@ -100,21 +99,26 @@ export interface WindowOptions {
   modal?: boolean;
   /** Browser storage shared by all windows that name the same partition; it persists. Default: the parent's. */
   partition?: string;
-  /** What the page may ask of the main process. Without it the page gets no bridge at all. */
+  /** The IPC access of the page. Without it the page gets no bridge at all. */
   bridge?: Bridge;
 }
 
-/** What a page is granted. Only its main frame gets it, and only while it shows a page of the program. */
+/** What a page is granted. Only its main frame gets it, and only while it shows a page of the app. */
 export interface Bridge {
   /** The page may use these channels, in both directions. */
   channels: readonly string[];
   /** Services by name (see `Channels.provide`), such as the file system. */
   services?: readonly string[];
-  /** What stays the same as long as the window lives: the page begins with the answers, and never waits for them. */
+  /**
+   * Calls whose results are constant for the window's lifetime: they are injected into the page, which never waits for
+   * them.
+   */
   constants?: readonly PageQuestion[];
 }
 
-/** A synchronous request on a channel, or a function of a service, that takes no arguments and answers at once. */
+/**
+ * A synchronous request on a channel, or a function of a service, that takes no arguments and returns synchronously.
+ */
 export type PageQuestion = { channel: string } | { service: string; name: string };
 
 export type WindowEvents = {
@@ -123,7 +127,7 @@ export type WindowEvents = {
   resize: [];
   maximize: [];
   unmaximize: [];
-  /** The window is gone: its id and its web contents' id still answer, nothing else does. */
+  /** The window was destroyed: only its id and its web contents' id can still be read. */
   closed: [];
 };
 
@@ -134,7 +138,7 @@ export interface ShellWindow {
   readonly webContents: WebContents;
   readonly on: Subscribe<WindowEvents>;
   isDestroyed(): boolean;
-  /** Asks the window to close; its page may ask the person first. */
+  /** Asks the window to close; its page may ask the user first. */
   close(): void;
   /** Closes the window without asking its page. */
   destroy(): void;
@@ -171,11 +175,11 @@ export interface ShellWindow {
 export type WebContentsEvents = {
   'did-finish-load': [];
   'did-fail-load': [error: string];
-  /** The main frame or a frame in it starts to show another address. */
+  /** The main frame or a subframe starts navigating. */
   'did-start-navigation': [navigation: { url: string; isMainFrame: boolean; isSameDocument: boolean }];
-  /** The page itself wants its main frame to leave for another document. */
+  /** The page itself wants to navigate its main frame to another document. */
   'will-navigate': [event: CancellableEvent, url: string];
-  /** The window was asked to close, but its page wants to stay, and does. Whoever listens can ask the person. */
+  /** The window was asked to close, but its page prevented it. Listeners can ask the user. */
   'will-prevent-unload': [];
   /** A window that the page was allowed to open exists now. */
   'did-create-window': [window: ShellWindow, request: WindowOpenRequest];
@@ -188,9 +192,9 @@ export type WebContentsEvents = {
 
 export interface WindowOpenRequest {
   url: string;
-  /** The target name that the page gave, or an empty text. */
+  /** The target name that the page gave, or an empty string. */
   frameName: string;
-  /** The features text that the page gave: "width=300,height=200". */
+  /** The features string that the page gave: "width=300,height=200". */
   features: string;
 }
 
@@ -200,24 +204,24 @@ export interface WebContents {
   readonly on: Subscribe<WebContentsEvents>;
   isDestroyed(): boolean;
   getURL(): string;
-  /** Shows an address: of the web, of the program's pages (`Protocol.getPageUrl`), or of a local file. */
+  /** Shows a URL: of the web, of the app's pages (`Protocol.getPageUrl`), or of a local file. */
   loadURL(url: string): Promise<void>;
   reload(): void;
   /** Sends an event to the page; nothing happens when it has no bridge or is gone. */
   send(channel: string, ...args: unknown[]): void;
-  /** Runs a script in the page and gives its result as plain data. */
+  /** Runs a script in the page and returns its result as plain data. */
   executeJavaScript(code: string): Promise<unknown>;
   /** The process under which the system lists the page, with the processes that belong to it. */
   getProcessId(): Promise<number>;
   openDevTools(): void;
-  /** Decides about windows that the page wants to open. Without a decision they are refused. */
+  /** Sets the handler for `window.open`. Without one, windows are refused. */
   setWindowOpenHandler(
     decide: (request: WindowOpenRequest) => { action: 'deny' } | { action: 'allow'; options?: WindowOptions },
   ): void;
 }
 
 export interface Windows {
-  /** The window is there at once; what is asked of it happens as soon as the system shows it. */
+  /** The window object is returned immediately; calls on it are queued until the system shows it. */
   create(options?: WindowOptions): ShellWindow;
   getAll(): ShellWindow[];
   fromId(id: number): ShellWindow | null;
@@ -234,19 +238,19 @@ export interface ChannelEvent {
   readonly window: ShellWindow;
 }
 
-/** What answers a page. Its arguments are what the page sent: whoever registers it says which. */
+/** The handler of a channel. Its arguments are what the page sent, typed by the code that registers it. */
 export type ChannelHandler = (event: ChannelEvent, ...args: never) => unknown;
 
 /**
- * Named channels between the main process and the pages that were granted them. Arguments are plain data:
- * texts, numbers, booleans, null, lists, records, `Uint8Array` and `Error`.
+ * Named IPC channels between the main process and the pages that were granted them. Arguments are plain data: strings,
+ * numbers, booleans, null, lists, records, `Uint8Array` and `Error`.
  */
 export interface Channels {
-  /** Answers requests. What the handler throws rejects the page's call. */
+  /** Handles requests. What the handler throws rejects the page's call. */
   handle(channel: string, handler: ChannelHandler): void;
-  /** Answers synchronous requests: the page stands still until the answer is there. */
+  /** Handles synchronous requests: the page blocks until the response arrives. */
   handleSync(channel: string, handler: ChannelHandler): void;
-  /** Listens to messages; the answer ends the subscription. */
+  /** Listens to messages; returns an unsubscribe function. */
   on(channel: string, listener: ChannelHandler): () => void;
   /** Offers a record of functions to pages that were granted it; they may call them synchronously. */
   provide(service: string, functions: PageService): void;
@@ -256,21 +260,20 @@ export type PageService = Record<string, ChannelHandler>;
 
 /** What a page that was granted a bridge finds as the global `desktopShell`. */
 export interface PageBridge {
-  /** Sends a request and waits for its answer. */
+  /** Sends a request and waits for its response. */
   invoke(channel: string, ...args: unknown[]): Promise<unknown>;
-  /** Sends a request and stands still until the answer is there. */
+  /** Sends a request and blocks until the response arrives. */
   sendSync(channel: string, ...args: unknown[]): unknown;
   send(channel: string, ...args: unknown[]): void;
-  /** Listens to an event; the answer ends the subscription. */
+  /** Listens to an event; returns an unsubscribe function. */
   on(channel: string, listener: (...args: unknown[]) => void): () => void;
   /** Ends every subscription of an event. */
   removeAllListeners(channel: string): void;
   /**
-   * The services that the page was granted. It stands still while a function runs; the same functions under
-   * `promises` don't stop it.
+   * The services that the page was granted. Their functions block the page; the same functions under `promises` don't.
    */
   readonly services: Record<string, Record<string, unknown>>;
-  /** The address under which this page can show a local file, as a picture, a sound or a text. */
+  /** The URL under which this page can show a local file, as an image, a sound or a text. */
   getFileUrl(path: string): string;
 }
 
@@ -321,7 +324,7 @@ export interface OpenDialogOptions {
   defaultPath?: string;
   buttonLabel?: string;
   filters?: FileFilter[];
-  /** Files unless told: "openDirectory" chooses folders. */
+  /** Files by default; "openDirectory" chooses folders. */
   properties?: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory' | 'showHiddenFiles')[];
 }
 
@@ -346,18 +349,18 @@ export interface Dialogs {
 
 // ----------------------------------------------------------------------------------------- Pages and the system
 
-/** Serves what windows show: the program's own pages, scripts and games. */
+/** Serves what windows show: the app's own pages, scripts and games. */
 export interface Protocol {
-  /** Where the program's pages lie. */
+  /** The folder of the app's pages. */
   servePages(folder: string): void;
-  /** The address under which a page of the program is shown: "/index.html". */
+  /** The URL under which a page of the app is shown: "/index.html". */
   getPageUrl(path: string): string;
-  /** The address at which the game in a folder is played. The game reaches no file outside. */
+  /** The URL at which the game in a folder is played. The game reaches no file outside. */
   getGameUrl(folder: string): string;
-  /** Answers what pages ask of a scheme of the program's own: the handler gets what follows "scheme://". */
+  /** Handles requests to a scheme of the app's own: the handler gets what follows "scheme://". */
   handle(scheme: string, handler: (rest: string, request: SchemeRequest) => Promise<Response>): void;
   isHandled(scheme: string): boolean;
-  /** How a page writes an address of such a scheme. */
+  /** How a page writes a URL of such a scheme. */
   getSchemeUrl(scheme: string, rest: string): string;
 }
 
@@ -374,7 +377,7 @@ export interface Cookie {
 }
 
 export interface Session {
-  /** The cookies that the default partition would send to this address. */
+  /** The cookies that the default partition would send to this URL. */
   getCookies(url: string): Promise<Cookie[]>;
 }
 
@@ -384,18 +387,18 @@ export interface Clipboard {
 }
 
 export interface System {
-  /** Opens an address with whatever program the system has for it. */
+  /** Opens a URL with whatever program the system has for it. */
   openExternal(url: string): Promise<void>;
-  /** Opens a file or folder with its usual program. Gives an error text, or an empty one. */
+  /** Opens a file or folder with its default program. Returns an error message, or an empty string. */
   openPath(path: string): Promise<string>;
   /** Shows a file in the system's file manager. */
   showItemInFolder(path: string): Promise<void>;
 }
 
 export interface Screen {
-  /** The primary display less task bars and docks. */
+  /** The work area: the primary display without task bars and docks. */
   getWorkArea(): Promise<Rectangle>;
-  /** The makers of all graphics cards, by their PCI numbers: Intel is 0x8086. */
+  /** The PCI vendor ids of all GPUs: Intel is 0x8086. */
   getGraphicsCardVendors(): Promise<number[]>;
 }
 
@@ -420,20 +423,20 @@ export interface DesktopShell {
 export interface ShellOptions {
   /** The application's name, after which its folder of user data is named. */
   name: string;
-  /** The picture file that windows have as their icon, unless their page names another. */
+  /** The image file that windows have as their icon, unless their page names another. */
   icon?: string;
   /** The folder with the scripts that the build made for the shell. */
   scripts: string;
-  /** What starts this program again. */
+  /** What starts this app again. */
   launchCommand: string[];
-  /** The base address of the development server, when the program runs from its sources. */
+  /** The base URL of the development server, when the app runs from its sources. */
   developmentServer?: string;
   reportError: (message: string, error?: unknown) => void;
-  /** The rest is as this computer has it, unless told. */
+  /** The rest defaults to this computer's values. */
   browser?: string;
   platform?: string;
   isHeadless?: boolean;
-  /** Who answers dialogs: the person, in the system's choosers or only in windows of the shell, or nobody. */
+  /** Who answers dialogs: the user, in the system's choosers or only in windows of the shell, or nobody. */
   dialogs?: 'system' | 'windows' | 'nobody';
   endProcess?: (exitCode: number) => void;
 }

@@ -4,7 +4,7 @@ import { join, resolve } from 'node:path';
 import { expect, test } from 'vitest';
 import { normalizeFileIdentifier, OpenProjectsRegistry } from './OpenProjectsRegistry';
 
-test('every process sees what the windows of the living ones have open', () => {
+test('every process sees what the windows of the running ones have open', () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-registry-'));
   const [own, other] = [new OpenProjectsRegistry(folder), new OpenProjectsRegistry(folder)];
   own.setWindowFileIdentifier(1, '/games/./first.json');

@@ -3,8 +3,7 @@ import { join, resolve } from 'node:path';
 import { isProcessAlive } from './isProcessAlive';
 
 /**
- * One text for one project file, in every process of the program. Projects that don't lie on this computer keep
- * their identifier.
+ * Normalizes a project path, identically in every process of the app. Projects that aren't local keep their identifier.
  */
 export function normalizeFileIdentifier(
   identifier: string | null | undefined,
@@ -17,8 +16,8 @@ export function normalizeFileIdentifier(
 }
 
 /**
- * Which project each editor window has open. Every process writes a file of its own, named after its number, so
- * that a run from the command line can see what the others have open; files of ended processes don't count.
+ * Which project each editor window has open. Every process writes a file of its own, named after its pid, so that a run
+ * from the command line can see what the others have open; files of exited processes don't count.
  */
 export class OpenProjectsRegistry {
   private readonly folder: string;
@@ -73,7 +72,7 @@ function readList(path: string): string[] {
     const list: unknown = JSON.parse(readFileSync(path, 'utf8'));
     return Array.isArray(list) ? list.filter((item) => typeof item === 'string') : [];
   } catch {
-    // Its process has ended just now, and taken it along.
+    // Its process has just exited, and removed it.
     return [];
   }
 }

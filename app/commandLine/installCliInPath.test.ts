@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { elevateUnixSymlink, installCliInPath } from './installCliInPath';
 
-/** Remembers what would be run, and fails with the error that it is given. */
+/** Records what would be run, and fails with the given error. */
 function recordRuns(error?: object) {
   const runs: string[][] = [];
   const run = async (program: string, args: string[]) => {
@@ -23,7 +23,7 @@ test('the link is made, and replaces an older one', async () => {
   expect(readlinkSync(join(binFolder, 'varnoth'))).toBe('/opt/new');
 });
 
-test('what stands in the way is told', async () => {
+test('a conflicting file is reported', async () => {
   const file = join(mkdtempSync(join(tmpdir(), 'kelvaro-bin-')), 'file');
   writeFileSync(file, '');
   const { status, message } = await installCliInPath('/opt/new', { platform: 'linux', binFolder: file });
@@ -31,7 +31,7 @@ test('what stands in the way is told', async () => {
   expect(message).toContain(`Could not create "${file}/varnoth": `);
 });
 
-test('on Windows the folder is data of the script, whatever it is called', async () => {
+test('on Windows the folder is passed to the script as data, whatever its name', async () => {
   const { runs, run } = recordRuns();
   const folder = "C:\\Users\\O’Brien's";
   const result = await installCliInPath(`${folder}\\kelvaro.exe`, { platform: 'win32', run });

@@ -9,7 +9,7 @@ export interface InstallationResult {
   message: string;
 }
 
-/** Runs a program to its end; rejects with an error that has its exit code. */
+/** Runs a program to completion; rejects with an error that has its exit code. */
 export type RunProgram = (program: string, args: string[]) => Promise<unknown>;
 
 interface System {
@@ -25,7 +25,7 @@ const success = (message: string): InstallationResult => ({ status: 'success', m
 const failure = (message: string): InstallationResult => ({ status: 'error', message });
 const linkMade = success(`${productName} CLI available as "${cliName}".`);
 
-/** A word for a command shell, whatever it holds. */
+/** Quotes an argument for a command shell. */
 const shellQuote = (value: string): string => `'${value.replaceAll("'", `'\\''`)}'`;
 
 /** Lets the program be started by name from any terminal. It never rejects: the message is for the person. */

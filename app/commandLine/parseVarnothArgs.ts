@@ -1,6 +1,6 @@
 import type { AppArguments } from '../channels';
 
-/** Boolean flags, with what they are when absent. */
+/** Boolean flags, with their defaults. */
 const booleanFlags = {
   'dev-tools': false,
   'disable-update-check': false,
@@ -31,9 +31,9 @@ const isOwnSwitch = (name: string): boolean =>
   includes(textFlags, name) ||
   includes(numberFlags, name);
 
-/** Reads the command line, without the program itself. */
+/** Parses the command line, without the executable. */
 export function parseVarnothArgs(commandLine: string[]): AppArguments {
-  // Switches that others have put in between must not be taken for the value of the flag before them.
+  // Switches inserted by other software must not be taken for the value of the preceding flag.
   const rest = commandLine.filter((argument) => isOwnSwitch(readSwitch(argument)?.name ?? 'json'));
   const args: AppArguments = { _: [], ...booleanFlags };
   while (rest.length > 0) {
@@ -52,7 +52,7 @@ export function parseVarnothArgs(commandLine: string[]): AppArguments {
   return args;
 }
 
-/** What a second start wants. It has read its command line itself: the one that is handed over can be reordered. */
+/** The arguments of a second instance. It parses its command line itself, since the forwarded one can be reordered. */
 export const parseSecondInstanceArgs = (launch: {
   commandLine: string[];
   data: { args?: AppArguments } | null;

@@ -17,7 +17,7 @@ export function registerCommandLine(
   { registry, isCliRunCommand, windows }: CommandLineOptions,
 ): Feature {
   channels.on('app-exit', ({ window }, exitCode) => {
-    // A window that was opened for a command, among others that may hold work which nobody has saved.
+    // A window that was opened for a command, among others that may hold unsaved work.
     if (!isCliRunCommand && windows.isCommandLineWindow(window) && mainWindows.size > 1) window.destroy();
     else shell.app.exit(typeof exitCode === 'number' ? exitCode : 0);
   });
@@ -40,7 +40,7 @@ export function registerCommandLine(
     registry.setWindowFileIdentifier(window.id, fileIdentifier),
   );
   channels.handle('install-cli-in-path', () =>
-    // A Linux package that mounts itself has its executable at another place each time.
+    // A self-mounting Linux package has its executable at a different path each time.
     installCliInPath(process.env['APPIMAGE'] ?? shell.app.getLaunchCommand().at(-1)!),
   );
 

@@ -1,11 +1,11 @@
 import { resolve } from 'node:path';
 import type { AppArguments } from '../channels';
 
-/** Projects can lie on the web, links name no file, and a command takes data or "-" in place of a path. */
+/** Projects can be URLs, links name no file, and a command takes data or "-" in place of a path. */
 const isPath = (text: string): boolean =>
   text !== '' && text !== '-' && !/^([[{]|[a-z][a-z\d+.-]+:)/i.test(text);
 
-/** Paths on a command line are meant from where it was typed, and not from where another process runs it. */
+/** Paths on a command line are relative to where it was typed, not to the process that runs it. */
 export function resolveArgumentPaths(args: AppArguments, workingDirectory: string): AppArguments {
   const toAbsolute = (value: string): string => {
     const text = value.trim();

@@ -3,7 +3,7 @@ import type { AppArguments } from '../channels';
 import { sendEvent } from '../mainChannels';
 import { normalizeFileIdentifier, type OpenProjectsRegistry } from './OpenProjectsRegistry';
 
-/** These travel with a command that another process runs. */
+/** These are forwarded with a command that another process runs. */
 const forwardedCommandOptionNames = ['json', 'dry-run', 'read-only', 'results-path'] as const;
 
 export function isCliProjectAlreadyOpenElsewhere(
@@ -14,7 +14,7 @@ export function isCliProjectAlreadyOpenElsewhere(
   return project !== null && registry.readOpenProjectFileIdentifiers().includes(project);
 }
 
-/** Hands a command to the editor window that has its project open. False when there is none. */
+/** Forwards a command to the editor window that has its project open. False when there is none. */
 export function routeCliCommandToLiveEditor({
   args,
   mainWindows,

@@ -3,7 +3,7 @@ import type { Readable, Writable } from 'node:stream';
 import type { Application, WebContents } from '@shell/api';
 import { type MainChannels, sendEvent } from '../mainChannels';
 
-/** How long the answers to calls under way, such as the saving of the project, are waited for at the end. */
+/** How long to wait at shutdown for the responses to pending calls, such as saving the project. */
 const longestFarewell = 30_000;
 
 const readMessage = (text: string): { id?: unknown; method?: unknown } => {
@@ -15,7 +15,9 @@ const readMessage = (text: string): { id?: unknown; method?: unknown } => {
   }
 };
 
-/** Makes the process a server of the Model Context Protocol: standard input to the page, answers to standard output. */
+/**
+ * Makes the process a server of the Model Context Protocol: standard input to the page, responses to standard output.
+ */
 export function setupMcpStdioPipe(
   channels: MainChannels,
   app: Pick<Application, 'exit'>,

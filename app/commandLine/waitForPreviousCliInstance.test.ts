@@ -36,7 +36,7 @@ test('a run waits for the one before it, and leaves no lock behind', async () =>
   expect(existsSync(lockFile)).toBe(false);
 });
 
-test('it does not wait for ever, and leaves the lock of a later run alone', async () => {
+test('it does not wait forever, and leaves the lock of a later run alone', async () => {
   const sleeper = startSleeper();
   const { shell, logged, lockFile, wait } = setUp(sleeper.pid!);
   await wait(0);

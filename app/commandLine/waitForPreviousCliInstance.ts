@@ -9,8 +9,8 @@ import { isProcessAlive } from './isProcessAlive';
 const pollInterval = 250;
 
 /**
- * Two processes that share the user data fight for the page's storage, and the second would run signed out: so a
- * run from the command line waits for the one before it, which may still be ending.
+ * Two processes that share the user data compete for the page's storage, and the second would run signed out: so a run
+ * from the command line waits for the one before it, which may still be exiting.
  */
 export async function waitForPreviousCliInstance({
   app,

@@ -12,8 +12,8 @@ const isTemplate = (slug: string, templatesFolder: string): boolean =>
   existsSync(join(templatesFolder, slug, `${slug}.json`));
 
 /**
- * Reads "kelvaro://open" and "kelvaro://open?template=<slug>". The answer is null for every other link: they come
- * from outside, and a slug becomes a part of a path.
+ * Parses "kelvaro://open" and "kelvaro://open?template=<slug>". Returns null for every other link: they come from
+ * outside, and a slug becomes a part of a path.
  */
 export function parseDeepLink(url: string, templatesFolder: string): { templateSlug: string | null } | null {
   if (!URL.canParse(url)) return null;
@@ -27,7 +27,7 @@ export function parseDeepLink(url: string, templatesFolder: string): { templateS
 export const isDeepLinkArgument = (value: unknown): value is string =>
   typeof value === 'string' && value.toLowerCase().startsWith(`${scheme}:`);
 
-/** The deep links among the positional values, which they are taken out of. */
+/** Extracts the deep links from the positional values. */
 export function extractDeepLinksFromArgs(args: { _?: string[] } | null | undefined): string[] {
   const links = args?._?.filter(isDeepLinkArgument) ?? [];
   if (args?._ && links.length > 0) args._ = args._.filter((value) => !isDeepLinkArgument(value));

@@ -17,7 +17,7 @@ export function registerDeepLinks(
   templatesFolder: string,
   makeArguments: () => AppArguments,
 ): {
-  /** What a link asks for, which is written down. Null when it is to be ignored. */
+  /** Parses and logs a link. Null if it is to be ignored. */
   readDeepLink(url: string): { templateSlug: string | null } | null;
   handleDeepLink(url: string): void;
 } {

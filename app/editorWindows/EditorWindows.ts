@@ -7,19 +7,19 @@ import { keepPageInWindow, openOutsideInstead } from '../outsideLinks';
 import { ProductConfig } from '../ProductConfig';
 import { relayConsole } from './relayConsole';
 
-/** Pop-out windows, into which the editor page draws, are opened under names that begin like this. */
+/** Pop-out windows, into which the editor page renders, are opened under names that start like this. */
 const popOutPrefix = 'VarnothWindowPortal';
 
 const editorServices: (keyof PageServices)[] = ['fs', 'window', 'dialog', 'clipboard', 'system'];
 
-/** What every start of the page asks for. The arguments aren't here: a page that is loaded again gets others. */
+/** The values that the page needs on every start. The arguments aren't here: a reloaded page gets new ones. */
 const editorConstants: PageQuestion[] = [
   { service: 'system', name: 'getInfo' },
   { service: 'window', name: 'getId' },
   { channel: 'bundled-templates-base-url' },
 ];
 
-/** The colour that the page gives its pop-out, in the features text: "...,themeBackgroundColor=%23282828". */
+/** The colour that the page gives its pop-out, in the features string: "...,themeBackgroundColor=%23282828". */
 export function getThemeBackgroundColor(features: string): string {
   const [, encoded = ''] = /themeBackgroundColor=([^,]*)/.exec(features) ?? [];
   try {
@@ -30,8 +30,8 @@ export function getThemeBackgroundColor(features: string): string {
 }
 
 /**
- * The windows that show the editor. Each is a world of its own: the first uses the default storage partition,
- * every further one a partition of its number, and finds there what the window of that number left.
+ * The windows that show the editor. They are isolated: the first uses the default storage partition, every further one
+ * a partition of its number, and finds there what the window of that number left.
  */
 export class EditorWindows {
   /** The first window, and when it closes the oldest that is left. */
@@ -60,7 +60,7 @@ export class EditorWindows {
     );
   }
 
-  /** The window in which the person is, or was last. */
+  /** The focused window, or the last one focused. */
   getTargetWindow(): ShellWindow | null {
     return this.lastFocusedMainWindow ?? this.mainWindow;
   }
@@ -127,7 +127,7 @@ export class EditorWindows {
     });
   }
 
-  /** The page holds back its closing while something isn't saved. */
+  /** The page prevents closing while there are unsaved changes. */
   private askAboutChanges(window: ShellWindow): void {
     let isAsking = false;
     window.webContents.on('will-prevent-unload', async () => {

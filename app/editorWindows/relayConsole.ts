@@ -5,14 +5,14 @@ const tags = ['verbose', 'info', 'warning', 'error'];
 
 /** The line to write for a message of a page's console; null when it isn't worth one. */
 function formatConsoleMessage({ level, text }: { level: number; text: string }): string | null {
-  // Lines that begin with "%c" are decoration, and those with the mark have been relayed already.
+  // Lines that start with "%c" are decoration, and those with the mark have been relayed already.
   if (level < 1 || text.startsWith('%c') || text.includes('[renderer:')) return null;
   return `[renderer:${tags[level] ?? 'log'}] ${text}\n`;
 }
 
 /**
- * Whoever runs a command reads what its page says in the terminal. It is written past the log, which would show up
- * in the page's console again.
+ * Prints a page's console in the terminal of a command. It bypasses the log, which would echo it back to the page's
+ * console.
  */
 export function relayConsole(
   { webContents }: ShellWindow,

@@ -7,14 +7,14 @@ import { keepPageInWindow, openOutsideInstead } from '../outsideLinks';
 
 interface OpenEditor {
   input: ExternalEditorInput;
-  /** The last one that was saved: it becomes the answer when the window closes. */
+  /** The last one that was saved: it is the response when the window closes. */
   output: ExternalEditorOutput | null;
 }
 
-/** Pictures, sounds and dialogues are drawn, made and written in windows of their own, one for each request. */
+/** Images, sounds and dialogues are edited in windows of their own, one for each request. */
 export function registerExternalEditors(
   main: MainProcess,
-  /** Whether the windows that belong to an editor window begin with their developer tools. */
+  /** Whether the windows that belong to an editor window start with their developer tools. */
   hasDevTools: (editorWindow: ShellWindow) => boolean,
 ): Feature {
   const { shell, channels, log } = main;

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { claimTemporaryFolder } from './claimTemporaryFolder';
 
-test('each window has its folder, and those of ended processes go', async () => {
+test('each window has its folder, and those of exited processes are removed', async () => {
   const shared = mkdtempSync(join(tmpdir(), 'temporary-folders-'));
   const { pid } = spawnSync(process.execPath, ['-e', '']);
   const abandoned = join(shared, `${pid}-1`);

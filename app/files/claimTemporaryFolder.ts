@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import { isProcessAlive } from '../commandLine/isProcessAlive';
 
 /**
- * Gives a window a folder of its own in a folder that all windows and processes of a person share, and removes what
- * processes left there that have ended.
+ * Gives a window its own folder inside one that all the user's windows and processes share, and removes the leftovers
+ * of exited processes.
  */
 export async function claimTemporaryFolder(sharedFolder: string, windowId: number): Promise<string> {
   await mkdir(sharedFolder, { recursive: true });
@@ -14,7 +14,7 @@ export async function claimTemporaryFolder(sharedFolder: string, windowId: numbe
     return processId !== undefined && !isProcessAlive(Number(processId));
   });
   const remove = (name: string) => rm(join(sharedFolder, name), { recursive: true, force: true });
-  // What can't be removed is in nobody's way.
+  // Leftovers that can't be removed are harmless.
   await Promise.all(abandoned.map((name) => remove(name).catch(() => {})));
   const folder = join(sharedFolder, `${process.pid}-${windowId}`);
   await mkdir(folder, { recursive: true });

@@ -1,13 +1,13 @@
 import { mkdir } from 'node:fs/promises';
 import { dirname } from 'node:path';
 
-/** Makes a folder, and those that it lies in. */
+/** Creates a folder and its parents. */
 export async function makeFolder(path: string): Promise<void> {
   try {
     await mkdir(path, { recursive: true });
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'ENOENT' || dirname(path) === path) throw error;
-    // Node.js says so of a disk that can't be written to, too: one folder at a time, the reason is the real one.
+    // A recursive mkdir also reports this for a read-only disk: creating one folder at a time gives the real error.
     await makeFolder(dirname(path));
     await mkdir(path);
   }

@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { type FileHandle, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
-/** What the names of files that aren't complete yet begin with. */
+/** The name prefix of files that aren't complete yet. */
 export const partialFilePrefix = '.kelvaro-partial-';
 
 /**
- * Writes a file beside its place, and puts it there once it is complete. When that fails, nothing is left of it,
- * and a file that was there before still is.
+ * Atomic write: writes a temporary file next to the target, then renames it. On failure the temporary file is removed,
+ * and an existing file is kept.
  */
 export async function replaceFile(path: string, write: (file: FileHandle) => Promise<void>): Promise<void> {
   const partialPath = join(dirname(path), partialFilePrefix + randomUUID());

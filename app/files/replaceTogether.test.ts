@@ -43,7 +43,7 @@ const makeScript = (code: string): string => {
 };
 
 const noOwnDisk = 'A disk of its own can only be made on Linux.';
-/** Runs a command for which the folder is a disk. */
+/** Runs a command with the folder mounted as a disk. */
 const onOwnDisk = (diskOptions: string, ...command: string[]) =>
   spawnSync(
     'unshare',
@@ -125,7 +125,7 @@ describe('Whoever opens the files', () => {
     chmodSync(folder, 0o777);
     chmodSync(join(folder, 'game.json'), 0o666);
     chmodSync(join(folder, 'layouts'), 0o555);
-    // Nothing is forbidden to the superuser.
+    // Permissions don't apply to root.
     const user = process.getuid?.() === 0 ? { uid: 65534, gid: 65534 } : {};
     const { stdout } = spawnSync(process.execPath, [script, folder], { encoding: 'utf8', ...user });
     chmodSync(join(folder, 'layouts'), 0o755);
@@ -135,7 +135,7 @@ describe('Whoever opens the files', () => {
   });
 });
 
-test('says when a disk can only be read, also of folders that would be new', (context) => {
+test('reports a read-only disk, also for folders that would be new', (context) => {
   if (onOwnDisk('ro', 'true').status !== 0) return context.skip(noOwnDisk);
   const script = join(root, 'readOnly.mjs');
   writeFileSync(

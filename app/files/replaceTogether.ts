@@ -5,7 +5,10 @@ import type { FilesChange, NewerFilesChoice } from '../channels';
 import { makeFolder } from './makeFolder';
 import { isFileOfProject } from './realPaths';
 
-/** What is left to do once a change holds. Paths begin at the main file's folder, which may have moved since. */
+/**
+ * The remaining steps once a change is committed. Paths are relative to the main file's folder, which may have moved
+ * since.
+ */
 interface Plan {
   /** Where the files go that are named 0, 1, 2... in the folder of the plan. */
   targets: string[];
@@ -32,12 +35,12 @@ export const replaceTogether = (mainFile: string, change: FilesChange): Promise<
  */
 export const finishReplacing = (mainFile: string, choice?: NewerFilesChoice): Promise<string[]> =>
   inTurn(mainFile, async () => {
-    // Where nothing can be removed, it is in nobody's way.
+    // Leftovers that can't be removed are harmless.
     await removeAll(getUnfinishedFolder(mainFile)).catch(() => {});
     return finish(mainFile, choice);
   });
 
-/** By the main file: the last of those who read or change its files. */
+/** A queue per main file: the last pending read or write of its files. */
 const turns = new Map<string, Promise<unknown>>();
 
 /** Several windows may have the same project open. */
@@ -63,11 +66,11 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
     // A process that was killed may have left some.
     await removeAll(unfinished);
     await makeFolder(unfinished);
-    // Times tell whether the project is newer than its autosave, so the main file is always written.
+    // Modification times tell whether the project is newer than its autosave, so the main file is always written.
     const written = await filterAsync(files, async (file) => file.path === mainFile || !(await holds(file)));
     await Promise.all(
       written.map(async ({ path, content }, index) => {
-        // Once the change holds, it is too late.
+        // Once the change is committed, it is too late.
         await assertReplaceable(path);
         await writeAndVerify(join(unfinished, `${index}`), content);
       }),
@@ -112,7 +115,7 @@ async function finish(mainFile: string, choice?: NewerFilesChoice): Promise<stri
   return [];
 }
 
-/** Moves the files of a change that holds to their places. */
+/** Moves the files of a committed change into place. */
 async function carryOut(mainFile: string, { targets, removed }: Plan): Promise<void> {
   const finished = getFinishedFolder(mainFile);
   for (const [index, target] of targets.entries())
@@ -187,7 +190,7 @@ async function holds({ path, content }: FilesChange['files'][number]): Promise<b
 const isSame = (written: Buffer, content: string | Uint8Array): boolean =>
   typeof content === 'string' ? written.toString() === content : written.equals(content);
 
-/** Rejects with the reason when no file can be written there. Makes the folder that it goes to. */
+/** Rejects with the reason when no file can be written there. Creates its folder. */
 export async function assertReplaceable(path: string): Promise<void> {
   await makeFolder(dirname(path));
   await access(dirname(path), constants.W_OK);

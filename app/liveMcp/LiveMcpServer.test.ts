@@ -24,7 +24,7 @@ async function startServer() {
   return { server, shell, window, port, url, post, initialize };
 }
 
-/** Plays the page: answers every request with its method. */
+/** Simulates the page: responds to every request with its method. */
 const answerRequests = (server: LiveMcpServer, window: RecordingWindow) =>
   setInterval(() => {
     for (const [channel, payload] of window.sent.splice(0)) {
@@ -35,7 +35,7 @@ const answerRequests = (server: LiveMcpServer, window: RecordingWindow) =>
     }
   }, 5).unref();
 
-test('requests are checked before anything else is looked at', async () => {
+test('requests are validated before anything else', async () => {
   const { url, post, port } = await startServer();
   const outcomes = await Promise.all([
     post({}, {}, url.replace('/mcp', '/other')),
@@ -67,7 +67,7 @@ test("a session's messages reach its window, and the window's answers their requ
   expect((await post({ method: 'note' }, session)).status).toBe(202);
 });
 
-test('a closed window, and a number used twice, leave nobody waiting', async () => {
+test('a closed window and a duplicate id leave no request pending', async () => {
   const { server, shell, window, post, initialize } = await startServer();
   const session = { 'Mcp-Session-Id': await initialize() };
   const waiting = post({ id: 1, method: 'tools/call' }, session);
@@ -75,7 +75,7 @@ test('a closed window, and a number used twice, leave nobody waiting', async () 
   const twice = await post({ id: 1, method: 'tools/call' }, session);
   expect(await twice.json()).toMatchObject({ id: 1, error: { code: -32600 } });
 
-  // An answer counts from the window of the session only.
+  // Only responses from the session's window are accepted.
   const other = shell.windows.create();
   server.onWindowResponse(
     { sessionId: session['Mcp-Session-Id'], text: '{"id":1,"result":"false"}' },
@@ -89,7 +89,7 @@ test('a closed window, and a number used twice, leave nobody waiting', async () 
   expect((await post({ id: 2, method: 'tools/call' }, session)).status).toBe(404);
 });
 
-test('a port that is taken is passed over, and a restart ends the sessions', async () => {
+test('a port that is taken is skipped, and a restart ends the sessions', async () => {
   const { server, window, initialize } = await startServer();
   const other = createServer().listen(0, '127.0.0.1');
   await new Promise((resolve) => other.once('listening', resolve));

@@ -39,7 +39,7 @@ const isLocalRequest = ({ host = '', origin }: IncomingMessage['headers']): bool
   (origin === undefined || (URL.canParse(origin) && isLoopbackHost(new URL(origin).host)));
 
 /**
- * Lets agents on this computer work on the project that an editor window has open. It reads no message: each
+ * Lets agents on this computer work on the project that an editor window has open. It doesn't interpret messages: each
  * session is bound to the window that had the focus last when it began, and this relays between the two.
  */
 export class LiveMcpServer {
@@ -99,7 +99,7 @@ export class LiveMcpServer {
     await closed;
   }
 
-  /** A page has answered. What no request of its own sessions waits for is dropped. */
+  /** A response from a page. It is dropped unless a request of that page's sessions is pending. */
   onWindowResponse({ sessionId, text }: { sessionId: string; text: string }, windowId: number): void {
     let answer: JsonRpcMessage | null;
     try {
@@ -145,7 +145,7 @@ export class LiveMcpServer {
         .end(JSON.stringify(body));
   }
 
-  /** What to answer; null when the client said too much to be answered. */
+  /** The response; null if the request was too large. */
   private async answer(request: IncomingMessage): Promise<Answer | null> {
     if (request.url?.replace(/\?.*$/s, '') !== mcpPath) return { status: 404, body: { error: 'Not found.' } };
     if (!isLocalRequest(request.headers)) return { status: 403, body: { error: 'Forbidden.' } };
@@ -215,7 +215,7 @@ export class LiveMcpServer {
 
   private forwardRequest(sessionId: string, window: ShellWindow, message: JsonRpcMessage): Promise<unknown> {
     const { id } = message;
-    // The page's answer could not be told apart: the second one would leave the first waiting for ever.
+    // With a duplicate id the responses couldn't be told apart: one request would stay pending forever.
     if ([...this.pending].some((one) => one.sessionId === sessionId && one.id === id))
       return Promise.resolve(makeError(id, -32600, 'A request with this id is still running.'));
     if (window.isDestroyed())

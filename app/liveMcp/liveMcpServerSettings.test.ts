@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeLiveMcpServerSettingsStore } from './liveMcpServerSettings';
 
-test('a key is made once, is stored for the owner alone, and a short one is replaced', () => {
+test('a key is generated once, is readable only by the owner, and a short one is replaced', () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-mcp-'));
   const path = join(folder, 'mcp-live-server.json');
   const store = makeLiveMcpServerSettingsStore(folder);

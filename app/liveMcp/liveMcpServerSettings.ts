@@ -5,7 +5,7 @@ import { join } from 'node:path';
 export interface LiveMcpServerSettings {
   enabled: boolean;
   port: number;
-  /** The access key that a person copies into an agent's configuration. Never logged. */
+  /** The access key that the user copies into an agent's configuration. Never logged. */
   token: string;
 }
 
@@ -14,7 +14,7 @@ const shortestToken = 32;
 
 export interface LiveMcpServerSettingsStore {
   read(): LiveMcpServerSettings;
-  /** Without a token the next reading makes one. */
+  /** Without a token, the next read generates one. */
   write(settings: Omit<LiveMcpServerSettings, 'token'> & { token?: string }): void;
 }
 

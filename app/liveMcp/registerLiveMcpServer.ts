@@ -4,7 +4,7 @@ import type { Feature, MainProcess } from '../mainProcess';
 import { LiveMcpServer } from './LiveMcpServer';
 import { makeLiveMcpServerSettingsStore } from './liveMcpServerSettings';
 
-/** The server for agents is off until the person turns it on. */
+/** The server for agents is off until the user turns it on. */
 export function registerLiveMcpServer(
   { shell, channels, mainWindows, log }: MainProcess,
   getTargetWindow: () => ShellWindow | null,
@@ -36,7 +36,7 @@ export function registerLiveMcpServer(
     }
     return getStatus();
   };
-  // One change after the other: a start under way must not outlive the stop that follows it.
+  // Changes are serialized: a pending start must not outlive the stop that follows it.
   let applied = applySettings();
   const apply = (): Promise<LiveMcpServerStatus> => {
     applied = applied.then(applySettings);

@@ -1,9 +1,6 @@
 import { getAvailablePort } from './getAvailablePort';
 
-/**
- * Begins to listen on the first free port, and gives it. Another server can take the port just before: then the search
- * begins again.
- */
+/** Listens on the first free port, and returns it. If another server takes the port first, the search starts again. */
 export async function listenOnAvailablePort(
   startingAt: number,
   limit: number,

@@ -43,7 +43,7 @@ const listen = async (port: number): Promise<number> => {
   return (server.address() as AddressInfo).port;
 };
 
-test('a taken port is passed over, and the search says where it looked', async () => {
+test('a taken port is skipped, and the error names the range', async () => {
   const port = await listen(0);
   expect(await getAvailablePort(port, port + 20)).toBeGreaterThan(port);
   await expect(getAvailablePort(port, port)).rejects.toThrow(

@@ -6,7 +6,7 @@ import type { FileOperation, FileOperationFailure } from '../channels';
 import { isRegularFile } from '../files/realPaths';
 import { partialFilePrefix } from '../files/replaceFile';
 
-/** Tries first, and makes the folder only when it wasn't there: nearly always it is. */
+/** Optimistic: only creates the folder after a failure, since it nearly always exists. */
 async function withFolder(path: string, write: () => Promise<void>): Promise<void> {
   try {
     await write();
@@ -20,7 +20,7 @@ async function withFolder(path: string, write: () => Promise<void>): Promise<voi
 export async function copy(source: string, destination: string): Promise<void> {
   if (source === destination) return;
   if ((await stat(source)).isDirectory()) await cp(source, destination, { recursive: true });
-  // Where the file system can, both share their content until one of them changes.
+  // Copy-on-write, where the file system supports it.
   else await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 
@@ -31,13 +31,13 @@ async function copyRegularFile(source: string, destination: string): Promise<voi
   if (source !== destination) await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }
 
-/** Files that are written right after their folder is cleared, and the folders on the way to them. */
+/** Files that are written right after their folder is cleared, and their parent folders. */
 interface RewrittenFiles {
   files: Set<string>;
   folders: Set<string>;
 }
 
-/** Empties a folder, but for files that are written again. Gives the files that it left. */
+/** Empties a folder, except for files that are written again. Returns the files that it left. */
 async function clearFolder(path: string, rewritten: RewrittenFiles): Promise<string[]> {
   await mkdir(path, { recursive: true });
   const entries = await readdir(path, { withFileTypes: true });
@@ -53,7 +53,7 @@ async function clearFolder(path: string, rewritten: RewrittenFiles): Promise<str
   return left.flat();
 }
 
-/** Whoever reads the file meanwhile gets all of the old one or all of the new one. */
+/** Atomic: a concurrent reader gets all of the old file or all of the new one. */
 async function replaceAtOnce(path: string, write: (path: string) => Promise<void>): Promise<void> {
   const partialPath = join(dirname(path), partialFilePrefix + randomUUID());
   try {
@@ -91,10 +91,10 @@ async function carryOut(
   }
 }
 
-/** More files at a time than this bring nothing, and a process may only have so many open. */
+/** More concurrency gains nothing, and the number of open files is limited. */
 const mostAtOnce = 32;
 
-/** What an operation reads and changes, as texts of which one begins with the other when it holds it. */
+/** The paths that an operation reads and changes, as strings where a prefix means an ancestor. */
 interface Places {
   source: string | null;
   target: string;
@@ -108,11 +108,11 @@ const getPlaces = (operation: FileOperation): Places =>
 const touch = (one: string | null, other: string | null): boolean =>
   one !== null && other !== null && (one.startsWith(other) || other.startsWith(one));
 
-/** Whether two operations come out the same in either order. */
+/** Whether two operations commute. */
 const areIndependent = (one: Places, other: Places): boolean =>
   !touch(one.target, other.target) && !touch(one.source, other.target) && !touch(one.target, other.source);
 
-/** Parts a batch, in its order, into groups whose operations can't get in each other's way. */
+/** Splits a batch, in order, into groups of operations that don't conflict. */
 export function groupIndependent(operations: FileOperation[]): FileOperation[][] {
   const groups: FileOperation[][] = [];
   let places: Places[] = [];
@@ -152,7 +152,7 @@ function getRewrittenFiles(cleared: FileOperation, later: FileOperation[]): Rewr
   return { files, folders };
 }
 
-/** Carries out a batch. What fails is told, and doesn't keep the rest from being done. */
+/** Runs a batch. Failures are reported, and don't stop the rest. */
 export async function applyOperations(operations: FileOperation[]): Promise<FileOperationFailure[]> {
   const failures: FileOperationFailure[] = [];
   const outdated = new Set<string>();

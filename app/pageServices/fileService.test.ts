@@ -14,7 +14,7 @@ const at = (...names: string[]): string => join(folder, ...names);
 const write = (path: string, content: string): FileOperation => ({ type: 'write', path, content });
 const copy = (source: string, destination: string): FileOperation => ({ type: 'copy', source, destination });
 
-test('a batch has the effect of its operations one after the other', async () => {
+test('a batch has the same effect as its operations in sequence', async () => {
   mkdirSync(at('out', 'old'), { recursive: true });
   const failures = await fileService.apply(event, [
     write(at('out', 'lost'), 'lost'),
@@ -63,14 +63,14 @@ test('files that have nothing to do with each other are written together', () =>
   expect(sizes(Array.from({ length: 70 }, (_, index) => write(`${index}`, '')))).toEqual([32, 32, 6]);
 });
 
-test('files are found by their endings, at any depth', async () => {
+test('files are found by their extensions, at any depth', async () => {
   mkdirSync(at('resources', 'deep'), { recursive: true });
   for (const name of ['a.PNG', 'deep/b.png', 'deep/c.txt']) writeFileSync(at('resources', name), '');
   const found = await fileService.findFiles(event, at('resources'), ['.png', '.jpg']);
   expect(found.sort()).toEqual([at('resources', 'a.PNG'), at('resources', 'deep', 'b.png')]);
 });
 
-test('a file that is written is never seen half, and keeps its content when writing fails', async () => {
+test('a file is never seen half written, and keeps its content when writing fails', async () => {
   writeFileSync(at('project.json'), 'before');
   await expect(fileService.write(event, at('project.json', 'x'), 'new')).rejects.toThrow();
   await fileService.write(event, at('project.json'), new TextEncoder().encode('after'));

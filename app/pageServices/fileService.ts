@@ -85,7 +85,7 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
   return { files, folders: trees.flatMap((tree) => tree.folders), texts: Object.fromEntries(texts.flat()) };
 }
 
-/** The files of this computer, for editor pages. Paths come from the person's projects and choosers. */
+/** The files of this computer, for editor pages. Paths come from the user's projects and choosers. */
 export const fileService: ServiceFunctions<'fs'> = {
   readText: (_event, path) => readFile(path, 'utf8'),
   readBytes: (_event, path) => readFile(path),

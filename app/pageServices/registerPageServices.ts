@@ -7,7 +7,7 @@ import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import { fileService } from './fileService';
 
-/** On Windows people have no number. */
+/** On Windows users have no uid. */
 const getUserId = (): string => {
   const { uid } = userInfo();
   return uid < 0 ? '' : String(uid);

@@ -13,8 +13,8 @@ function getDiscordSocketPath(): string {
 }
 
 /**
- * Shows an activity in the person's Discord profile, through the Discord application of this computer. When that
- * isn't running, nothing happens.
+ * Shows an activity in the user's Discord profile, through the Discord application of this computer. When that isn't
+ * running, nothing happens.
  */
 export class DiscordClient {
   private readonly socket: Socket;
@@ -51,7 +51,7 @@ export class DiscordClient {
     this.socket.destroy();
   }
 
-  /** Each message is its kind and its length, four bytes each, and a JSON text. */
+  /** Each message is an opcode and a length, four bytes each, followed by JSON. */
   private write(kind: number, message: object): void {
     const text = Buffer.from(JSON.stringify(message));
     const head = Buffer.alloc(8);

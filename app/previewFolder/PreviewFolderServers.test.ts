@@ -32,7 +32,7 @@ const read = async (port: number, path: string) => {
   return { status: response.status, text: await response.text(), headers: response.headers };
 };
 
-test('a game opens from its address, with a query too, and nothing of it is kept by a cache', async () => {
+test('a game opens from its URL, with a query too, and nothing is cached', async () => {
   const { port } = await serve(1, 'first');
   expect((await read(port, '/?i=123')).text).toBe('first');
   expect((await read(port, '/a%20%231.js')).text).toBe('code');

@@ -30,7 +30,7 @@ export class PreviewFolderServers {
   }): Promise<FolderServerParameters> {
     let current = this.servers.get(windowId);
     if (current?.root !== root || current.useHttps !== useHttps) {
-      // The former server stops first, so that the new one may get its port, and its address stays right.
+      // The former server stops first, so that the new one may get its port, and its URL stays right.
       const stopped = this.stopServer(windowId).catch(() => {});
       current = { root, useHttps, started: stopped.then(() => this.start(root, useHttps)) };
       this.servers.set(windowId, current);
@@ -46,7 +46,7 @@ export class PreviewFolderServers {
   async stopServer(windowId: number): Promise<void> {
     const current = this.servers.get(windowId);
     this.servers.delete(windowId);
-    // One that failed to start has told so to whoever started it.
+    // A failure to start was already reported to the caller.
     const running = await current?.started.catch(() => null);
     if (running) await close(running.server);
   }
@@ -85,7 +85,7 @@ const answerFrom =
     if (!isLocalRequest(request.headers)) return void response.writeHead(403).end();
 
     const path = (request.url ?? '/').replace(/[?#].*$/s, '');
-    // The folder holds nothing but the game, whose own files may begin with a dot.
+    // The folder holds nothing but the game, whose own files may start with a dot.
     const options = {
       root,
       cacheControl: false,

@@ -11,8 +11,8 @@ export interface Certificate {
 const ownName = 'Kelvaro preview';
 
 /**
- * The certificate for previews over HTTPS: the one that the user put into the folder, or one of our own, made
- * once and again when it has expired.
+ * The certificate for previews over HTTPS: the one that the user put into the folder, or one of our own, generated once
+ * and renewed when it has expired.
  */
 export async function getPreviewCertificate(userDataFolder: string): Promise<Certificate> {
   const folder = join(userDataFolder, 'preview-certificate');
@@ -20,13 +20,13 @@ export async function getPreviewCertificate(userDataFolder: string): Promise<Cer
   const stored = await readCertificate(files);
   if (stored && !isOwnAndExpired(stored.cert)) return stored;
 
-  // Loaded here because few people ever preview over HTTPS.
+  // Imported lazily: few users ever preview over HTTPS.
   const { generate } = await import('selfsigned');
   const notAfterDate = new Date();
   notAfterDate.setFullYear(notAfterDate.getFullYear() + 2);
   const made = await generate([{ name: 'commonName', value: ownName }], { keySize: 2048, notAfterDate });
   await mkdir(folder, { recursive: true });
-  // The certificate comes last: without it, both are made anew.
+  // The certificate comes last: without it, both are recreated.
   await replaceFile(files.key, async (file) => {
     await file.chmod(0o600);
     await file.writeFile(made.private);

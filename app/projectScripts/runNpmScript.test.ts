@@ -18,7 +18,7 @@ import { terminalCommands } from './terminalCommands';
 let folder: string;
 let log: Log;
 
-/** A folder of programs that is all that can be found. */
+/** A folder of programs that is the whole PATH. */
 const program = (name: string, text: string) => {
   const path = join(folder, 'programs', name);
   writeFileSync(path, `#!/bin/bash\n${text}\n`);
@@ -52,7 +52,7 @@ test('the first terminal that starts runs the script in its folder, whatever the
   expect(existsSync(join(projectPath, 'harm')) || existsSync('harm')).toBe(false);
 });
 
-test('a missing terminal and a name that is none are logged, and nothing runs', async () => {
+test('a missing terminal and an invalid name are logged, and nothing runs', async () => {
   await runNpmScript({ projectPath: folder, npmScript: 'build', keepTerminalOpen: false }, 'linux', log);
   expect(log.error).toHaveBeenLastCalledWith('No terminal emulator found');
 

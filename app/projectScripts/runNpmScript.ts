@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import type { Log } from '../log';
 import { type ProjectScript, type TerminalCommand, terminalCommands } from './terminalCommands';
 
-/** Runs a script of a project's package in a new terminal window, which the person sees and can answer. */
+/** Runs a script of a project's package in a new terminal window, which the user sees and can answer. */
 export async function runNpmScript(script: ProjectScript, platform: string, log: Log): Promise<void> {
   const { npmScript, projectPath } = script;
   log.info(`Running npm script "${npmScript}" in ${projectPath}`);

@@ -8,15 +8,15 @@ export interface TerminalCommand {
   command: string;
   args: string[];
   env?: Record<string, string>;
-  /** The text for the Windows console is quoted already. */
+  /** The command line for the Windows console is quoted already. */
   windowsVerbatimArguments?: boolean;
 }
 
 const failure = 'Command failed!';
 
 /**
- * The ways to run a script in a new terminal window, best first. The folder and the script's name are never part
- * of a text that a shell reads, except where the system leaves no other way: there the folder is quoted.
+ * The ways to run a script in a new terminal window, best first. The folder and the script's name are never part of a
+ * string that a shell parses, except where the system leaves no other way: there the folder is quoted.
  */
 export function terminalCommands(platform: string, script: ProjectScript): TerminalCommand[] {
   if (platform === 'win32') return [windowsCommand(script)];
@@ -37,7 +37,7 @@ function linuxCommands({ projectPath, npmScript, keepTerminalOpen }: ProjectScri
   ];
 }
 
-/** Terminal types the text into the person's own shell, where nothing inside single quotes is interpreted. */
+/** Terminal types the text into the user's own shell, where nothing inside single quotes is interpreted. */
 function macCommand({ projectPath, npmScript, keepTerminalOpen }: ProjectScript): TerminalCommand {
   const run = `cd '${projectPath.replaceAll("'", `'\\''`)}' && npm run ${npmScript}`;
   const text = keepTerminalOpen ? run : `${run} && exit || echo '${failure}'`;

@@ -97,7 +97,7 @@ test.each([
   manifest = offered;
   vi.advanceTimersByTime(60_000);
   await updater.check();
-  // Too soon after the last one: only says again what is known.
+  // Throttled: only repeats the known result.
   vi.advanceTimersByTime(30_000);
   await updater.check();
   expect(states.map(({ version }) => version)).toEqual(['0.10.0', '0.10.0']);
@@ -134,7 +134,7 @@ test.each([
   expect(states.at(-1)).toMatchObject({ version: '0.10.0', busy: false });
 });
 
-test('nothing is downloaded when the person says no', async () => {
+test('nothing is downloaded when the user says no', async () => {
   shell.answers.messageBox = 1;
   const updater = makeUpdater();
   await updater.check();

@@ -23,8 +23,8 @@ export interface RunningProgram {
 }
 
 /**
- * Looks for signed releases, and downloads, checks and opens an installer when the person asks for it. An editor
- * without a network works as before: a check that fails changes nothing.
+ * Looks for signed releases, and downloads, checks and opens an installer when the user asks for it. An editor without
+ * a network works as before: a check that fails changes nothing.
  */
 export class ReleaseUpdater {
   private release: Release | null = null;

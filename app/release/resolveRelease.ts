@@ -2,7 +2,7 @@ import { createPublicKey, verify } from 'node:crypto';
 
 export interface ReleaseManifest {
   release: { version: string; files: Record<string, string> };
-  /** Signs the compact JSON text of `release`. */
+  /** Signs the compact JSON string of `release`. */
   signature: string;
 }
 
@@ -12,7 +12,7 @@ export interface Release {
   sha256: string;
 }
 
-/** The release that a signed manifest offers to this program on this computer, or null when it is no newer. */
+/** The release that a signed manifest offers to this app on this computer, or null when it is no newer. */
 export function resolveRelease(
   manifest: ReleaseManifest,
   current: string,

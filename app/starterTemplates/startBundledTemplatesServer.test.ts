@@ -20,7 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-/** Sends the path as it stands: `fetch` would resolve ".." before it asks. */
+/** Sends the path as is: `fetch` would resolve ".." before sending it. */
 const ask = (path: string, method = 'GET') =>
   new Promise<{ status?: number; type?: string; length?: string; body: string }>((resolve, reject) => {
     request({ port, path, method, host: '127.0.0.1' }, async (response) => {
@@ -46,7 +46,7 @@ test('templates and their resources are served with their types', async () => {
     length: '7',
     body: '',
   });
-  // Browsers show pages only when they are called that.
+  // Browsers only render pages that have this content type.
   expect(await ask('/racer/index.html')).toMatchObject({ type: 'text/html; charset=utf-8', body: 'game' });
 });
 

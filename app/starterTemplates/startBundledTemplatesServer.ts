@@ -40,8 +40,9 @@ type Log = (...parts: unknown[]) => void;
 let started: Promise<string | null> | undefined;
 
 /**
- * Serves the starter templates on the loopback address, so that a project made from one can fetch its
- * resources over HTTP, and the templates can be played in a browser. Gives the base address, or null. There is one server for the whole process.
+ * Serves the starter templates on the loopback address, so that a project made from one can fetch its resources over
+ * HTTP, and the templates can be played in a browser. Returns the base URL, or null. There is one server for the whole
+ * process.
  */
 export function startBundledTemplatesServer(templatesFolderPath: string, log: Log): Promise<string | null> {
   started ??= serveTemplates(resolve(templatesFolderPath), log);

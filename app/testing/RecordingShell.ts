@@ -1,6 +1,6 @@
 /**
- * Stands in for the desktop shell in tests: nothing is shown, everything that is asked of it is written down,
- * and the test plays the pages and the system. It can be any platform.
+ * A fake desktop shell for tests: it shows nothing and records every call, while the test simulates the pages and the
+ * system. It can be any platform.
  */
 import {
   type ApplicationEvents,
@@ -26,7 +26,7 @@ export class RecordingWindow implements ShellWindow {
   readonly events = new Emitter<WindowEvents>();
   readonly on = this.events.on;
   readonly pageEvents = new Emitter<WebContentsEvents>();
-  /** What was asked of the window, in order: "focus", "setTitle Demo". */
+  /** The calls on the window, in order: "focus", "setTitle Demo". */
   readonly calls: string[] = [];
   /** The events that were sent to its page. */
   readonly sent: unknown[][] = [];
@@ -69,7 +69,7 @@ export class RecordingWindow implements ShellWindow {
     };
   }
 
-  /** The page asks for a window: the one it gets, or null when it is refused. */
+  /** Simulates `window.open`: returns the new window, or null if it is refused. */
   openFromPage(request: WindowOpenRequest): RecordingWindow | null {
     const decision = this.decideAboutWindow(request);
     if (decision.action === 'deny') return null;
@@ -78,7 +78,7 @@ export class RecordingWindow implements ShellWindow {
     return child;
   }
 
-  /** The page's main frame wants to leave: whether it may. */
+  /** Simulates a navigation of the main frame: returns whether it is allowed. */
   navigateFromPage(url: string): boolean {
     let isAllowed = true;
     this.pageEvents.emit(
@@ -151,16 +151,16 @@ export class RecordingWindow implements ShellWindow {
 export class RecordingShell implements DesktopShell {
   readonly events = new Emitter<ApplicationEvents>();
   readonly isHeadless = false;
-  /** What was asked of the system and the application: "openExternal https://...". */
+  /** The calls on the system and the application: "openExternal https://...". */
   readonly calls: string[] = [];
   focused: RecordingWindow | null = null;
   menuItems: MenuItem[] | null = null;
   clipboardText = '';
   cookies: Cookie[] = [];
-  /** What the person will answer to the dialogs to come. */
+  /** The user's queued answers to the next dialogs. */
   answers = { messageBox: 0, open: [] as string[], save: null as string | null };
   workArea = { x: 0, y: 0, width: 1920, height: 1040 };
-  /** What answers for the program's own schemes. */
+  /** The handlers of the app's own schemes. */
   readonly schemes = new Map<string, Parameters<DesktopShell['protocol']['handle']>[1]>();
   private readonly handlers = new Map<string, ChannelHandler>();
   private readonly open = new Set<RecordingWindow>();
@@ -227,7 +227,10 @@ export class RecordingShell implements DesktopShell {
     },
   };
 
-  /** The page of a window sends something: the handler's answer. Functions of a service are "fs.exists". */
+  /**
+   * Simulates a message from a window's page, and returns the handler's result. Service functions are named like
+   * "fs.exists".
+   */
   async sendFromPage(window: RecordingWindow, channel: string, ...args: unknown[]): Promise<unknown> {
     const handler = this.handlers.get(channel) as
       | ((event: ChannelEvent, ...args: unknown[]) => unknown)

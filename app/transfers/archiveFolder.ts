@@ -4,7 +4,10 @@ import type { Readable } from 'node:stream';
 import { ZipFile } from 'yazl';
 import { partialFilePrefix, replaceFile } from '../files/replaceFile';
 
-/** Writes a zip archive of what a folder holds, and gives its size in bytes. The archive itself may lie there too. */
+/**
+ * Writes a zip archive of what a folder holds, and returns its size in bytes. The archive itself may be in that folder
+ * too.
+ */
 export async function archiveFolder(folder: string, outputPath: string): Promise<number> {
   let size = 0;
   await replaceFile(outputPath, async (file) => {

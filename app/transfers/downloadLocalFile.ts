@@ -4,10 +4,10 @@ import { ProductConfig } from '../ProductConfig';
 
 const loginCookie = 'vn_resource';
 
-/** Gives the cookies that the program's browser storage holds for an address. */
+/** Returns the cookies that the app's browser storage holds for a URL. */
 export type ReadCookies = (url: string) => Promise<Cookie[]>;
 
-/** Downloads an address into a file, which appears there once it is complete. */
+/** Downloads a URL into a file, which appears there once it is complete. */
 export async function downloadLocalFile(
   url: string,
   outputPath: string,
@@ -32,8 +32,8 @@ export async function downloadLocalFile(
 }
 
 /**
- * The cloud login travels only to the cloud itself, and only encrypted: the address comes from a project, in which
- * anyone can write any address.
+ * The cloud login is sent only to the cloud itself, and only encrypted: the URL comes from a project, in which anyone
+ * can write any URL.
  */
 export async function getLoginHeaders(
   url: string,

@@ -52,7 +52,7 @@ afterEach(() => {
 const ask = (channel: string, ...args: unknown[]) => main.shell.sendFromPage(window, channel, ...args);
 const output = () => join(folder, 'output.png');
 
-test('a download is there once it is complete', async () => {
+test('a download only appears once it is complete', async () => {
   expect(await ask('local-file-download', `${address}/picture`, output())).toBe(true);
   expect(readFileSync(output(), 'utf8')).toBe('content');
 });
@@ -84,7 +84,7 @@ test.each([
   expect(headers).toEqual(isSent ? { Cookie: 'vn_resource=secret' } : {});
 });
 
-test('a file is uploaded with its size, and the page hears of it', async () => {
+test('a file is uploaded with its size, and the page is notified of it', async () => {
   const content = Buffer.alloc(3_000_000, 'x');
   writeFileSync(output(), content);
   await ask('local-file-upload', output(), {
@@ -131,7 +131,7 @@ test('an archive holds what is in the folder, not the folder itself', async () =
   await expect(ask('local-folder-archive', join(folder, 'none'), output())).rejects.toThrow('ENOENT');
 });
 
-test('an archive can lie in the folder, and holds neither itself nor the one that it replaces', async () => {
+test('an archive can be in the folder, and holds neither itself nor the one that it replaces', async () => {
   writeFileSync(join(folder, 'index.html'), 'page');
   for (const _time of ['first', 'second'])
     await ask('local-folder-archive', folder, join(folder, 'game.zip'));

@@ -10,8 +10,8 @@ export interface UploadOptions {
 }
 
 /**
- * Sends a file to an upload address. `fetch` won't do: it gives up when the answer isn't there after five minutes,
- * however long the file.
+ * Sends a file to an upload URL. `fetch` won't do: it times out after five minutes without a response, however large
+ * the file.
  */
 export async function uploadLocalFile(
   localFilePath: string,

@@ -22,8 +22,8 @@ export class LocalFilesystemWatcher {
   constructor(private readonly log: Log) {}
 
   /**
-   * Calls back with the path of each file that is added, changed or removed from now on, once it is written
-   * completely. Gives the id of the subscription.
+   * Calls back with the path of each file that is added, changed or removed from now on, once it is written completely.
+   * Returns the id of the subscription.
    */
   async setupWatcher(
     folderPath: string,
@@ -63,7 +63,7 @@ export class LocalFilesystemWatcher {
     const logged = new Set<string>();
     return (path: string): boolean => {
       const candidate = withSlashes(path);
-      // The folder itself may lie in one whose name is on the list.
+      // The folder itself may be in one whose name is on the list.
       const inFolder = `/${withSlashes(relative(folderPath, path))}`;
       const isIgnored =
         fragments.some((fragment) => candidate.includes(fragment)) ||

@@ -3,7 +3,7 @@ import type { Log } from '../log';
 
 const quietTime = 100;
 
-/** Tells, while the editor itself is being developed, when the game runtime has changed. */
+/** Reports changes of the game runtime during development of the editor. */
 export class LocalVNRTDevelopmentWatcher {
   private watcher: FSWatcher | null = null;
   private timer: NodeJS.Timeout | undefined;

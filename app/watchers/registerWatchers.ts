@@ -7,7 +7,7 @@ import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
 /** Where the build puts the game runtime: beside the folder of the main process. */
 const runtimeFolder = join(import.meta.dirname, '..', 'Runtime');
 
-/** Tells pages about changed files: of the project that a page has open, and of the game runtime. */
+/** Notifies pages of changed files: of the project that a page has open, and of the game runtime. */
 export function registerWatchers({ channels, mainWindows, log }: MainProcess): Feature {
   const projects = new LocalFilesystemWatcher(log);
   channels.handle('local-filesystem-watcher-setup', async ({ sender }, folder, options) => {

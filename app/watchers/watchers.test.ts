@@ -22,7 +22,7 @@ afterEach(() => {
   rmSync(root, { recursive: true });
 });
 
-test('a page hears once of each file that changes', async () => {
+test('a page is notified of each file that changes', async () => {
   const main = createTestProcess();
   registerWatchers(main);
   const window = main.shell.windows.create();
@@ -71,7 +71,7 @@ test('links in a project are not followed, though its folder may be one', async 
   window.close();
 });
 
-test('a window that closes takes its watch along, also one that is only beginning', async () => {
+test('closing a window stops its watchers, including one that is still starting', async () => {
   const main = createTestProcess();
   registerWatchers(main);
   const [window, other] = [main.shell.windows.create(), main.shell.windows.create()];
@@ -85,7 +85,7 @@ test('a window that closes takes its watch along, also one that is only beginnin
   expect(main.logged).toEqual(Array(2).fill('No watcher subscription to disable.'));
 });
 
-test('a burst of changes in the game runtime is told once', async () => {
+test('a burst of changes in the game runtime is reported once', async () => {
   const { log, logged } = createTestProcess();
   const onRuntimeUpdated = vi.fn();
   const watcher = new LocalVNRTDevelopmentWatcher(folder, log, onRuntimeUpdated);
@@ -94,11 +94,11 @@ test('a burst of changes in the game runtime is told once', async () => {
   expect(logged).toEqual(['VNRT changes watcher already set up - skipping.']);
   await expect.poll(() => logged.at(-1)).toMatch(/^Watchers for VNRT changes installed in /);
 
-  // Each file begins the quiet time anew. It passes when the test says so: no file can come too late for it.
+  // Each file restarts the debounce. With fake timers, no file can arrive too late for it.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const quiet = vi.spyOn(globalThis, 'setTimeout');
   for (let file = 0; file < 10; file++) writeFileSync(join(folder, `${file}.js`), 'code');
-  // `expect.poll` would let the time pass.
+  // `expect.poll` would advance the fake timers.
   while (quiet.mock.calls.length < 10) await wait(20);
   vi.advanceTimersByTime(99);
   expect(onRuntimeUpdated).not.toHaveBeenCalled();

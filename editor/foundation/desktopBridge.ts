@@ -47,7 +47,7 @@ export interface DesktopModules extends Services {
   channels: PageChannels;
   /** Node.js's functions. Paths come out with "/" on every system. */
   path: typeof pathFunctions;
-  /** What stays the same as long as the page lives. */
+  /** Constant for the lifetime of the page. */
   info: SystemInfo;
 }
 

@@ -82,7 +82,7 @@ export interface PreviewLauncher {
     isForInGameEdition: boolean;
   }): Window[];
   closePreview?(windowId: number): void;
-  /** Also those of other editor windows, unless told otherwise. */
+  /** Also those of other editor windows, by default. */
   closeAllPreviews?(options?: { ofThisWindow?: boolean }): void;
   getPreviewDebuggerServer(): PreviewDebuggerServer | null;
 }

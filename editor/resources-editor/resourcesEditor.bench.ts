@@ -34,7 +34,7 @@ let session: CDPSession;
 const list = '[role="tree"][aria-label="Resources"]';
 const times: Record<string, number[]> = {};
 
-/** The time of the processor: what else the machine does is left out. */
+/** CPU time, so that other load on the machine doesn't count. */
 async function measure(
   name: string,
   metric: string,

@@ -13,7 +13,7 @@ const valueAt = ({ min, max, isFineWhenSmall }: Parameter, position: number): nu
   return min + (isFineWhenSmall ? part ** 3 : part) * (max - min);
 };
 
-/** Three digits tell enough, whatever their size. */
+/** Three significant digits are enough. */
 const format = (value: number): string => String(Number(value.toPrecision(3)));
 
 export function ParameterSlider({

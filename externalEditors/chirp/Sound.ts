@@ -13,7 +13,7 @@ export interface Parameter {
   max: number;
   initial: number;
   unit: string;
-  /** Small values get more room on the slider. */
+  /** A non-linear slider: small values get more room. */
   isFineWhenSmall?: boolean;
 }
 
@@ -86,7 +86,7 @@ export function createSound(changes: Partial<Sound> = {}): Sound {
 
 export const serializeSound = (sound: Sound): string => JSON.stringify({ version: 1, ...sound });
 
-/** Reads a stored sound. What is missing or impossible in it gets its usual value. */
+/** Parses a stored sound. Missing or invalid values get their defaults. */
 export function parseSound(text: string): Sound {
   const stored: Record<string, unknown> = JSON.parse(text);
   const sound = createSound();

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 const width = 1200;
 const height = 200;
 
-/** The outline of a sound: for each column the lowest and the highest sample that it stands for. */
+/** The waveform of a sound: the lowest and the highest sample of each column. */
 export function Waveform({ samples }: { samples: Float32Array }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => {

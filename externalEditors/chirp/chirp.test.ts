@@ -4,7 +4,7 @@ import { presets, vary } from './presets';
 import { createSound, parameterNames, parameters, parseSound, serializeSound, waveforms } from './Sound';
 import { sampleRate, synthesize } from './synthesize';
 
-/** How often the wave rises through zero in a second. */
+/** The number of upward zero crossings per second. */
 function frequencyOf(samples: Float32Array): number {
   let rises = 0;
   for (let index = 1; index < samples.length; index++)
@@ -54,7 +54,7 @@ test('every preset can be heard, stays in its limits, and is the same after it w
   expect(parseSound('{"waveform":"?","frequency":1e9,"volume":"loud"}')).toEqual(createSound());
 });
 
-test('a wave file says how it is to be played', () => {
+test('a WAV file has a correct header', () => {
   const file = encodeWave(Float32Array.of(0, 1, -1), 8000);
   const view = new DataView(file.buffer);
   const text = new TextDecoder().decode(file);

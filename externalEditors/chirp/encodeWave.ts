@@ -1,4 +1,4 @@
-/** A WAV file of one channel with 16 bits a sample. */
+/** Encodes a mono 16-bit WAV file. */
 export function encodeWave(samples: Float32Array, sampleRate: number): Uint8Array<ArrayBuffer> {
   const headerSize = 44;
   const bytesPerSample = 2;

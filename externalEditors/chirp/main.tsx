@@ -9,11 +9,11 @@ import { type Preset, presets } from './presets';
 import { createSound, parseSound, serializeSound } from './Sound';
 import { sampleRate, synthesize } from './synthesize';
 
-/** What the page around the generator can do with it. */
+/** The API for the page that embeds the generator. */
 export interface ChirpController {
   readonly presets: readonly Preset[];
   applyPreset(preset: Preset): void;
-  /** Shows a sound that `serialize` gave; throws when the text is none. */
+  /** Loads a sound that `serialize` returned; throws if the string is invalid. */
   parse(text: string): void;
   serialize(): string;
   /** The sound as a WAV file. */

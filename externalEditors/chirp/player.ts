@@ -3,10 +3,10 @@ import { sampleRate } from './synthesize';
 let context: AudioContext | undefined;
 let playing: AudioBufferSourceNode | undefined;
 
-/** Plays samples from their beginning; what is heard at the moment stops. */
+/** Plays samples from the start, stopping what is playing. */
 export function play(samples: Float32Array<ArrayBuffer>): void {
   context ??= new AudioContext();
-  // Browsers keep sounds back until somebody has clicked or typed.
+  // Browsers block audio until the first user gesture.
   void context.resume();
   playing?.stop();
   const buffer = context.createBuffer(1, samples.length, sampleRate);

@@ -1,7 +1,7 @@
 import type { Sound, Waveform } from './Sound';
 
 export const sampleRate = 44_100;
-/** Each sample is the mean of some, so that high tones don't bring false ones with them. */
+/** Supersampling: each sample is the mean of several, to avoid aliasing. */
 const oversampling = 4;
 
 /** The value of a wave at a point of its period, both from 0 to 1; noise has its own. */
@@ -58,10 +58,10 @@ function volumeAt({ volume, attack, sustain, punch, decay }: Sound, time: number
   return decay === 0 ? 0 : (volume / 100) * Math.max(0, 1 - (held - sustain) / decay);
 }
 
-/** How much of the way to the next value a filter goes, so that it lets pass what is below a frequency. */
+/** The smoothing coefficient of a low-pass filter with this cutoff frequency. */
 const smoothingOf = (frequency: number): number => 1 - Math.exp((-2 * Math.PI * frequency) / sampleRate);
 
-/** Random values from -1 to 1, in the same order each time. */
+/** Seeded random values from -1 to 1. */
 function createRandom(): () => number {
   let state = 1;
   return () => {

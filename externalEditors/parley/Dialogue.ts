@@ -1,6 +1,6 @@
 /**
- * A branching dialogue, as it lies in the project's JSON file and as games read it. It begins with its first node.
- * Dialogues are never changed: every operation gives a new one.
+ * A branching dialogue, as it is in the project's JSON file and as games read it. It starts with its first node.
+ * Dialogues are immutable: every operation returns a new one.
  */
 export interface Dialogue {
   version: 1;
@@ -14,7 +14,7 @@ export interface DialogueNode {
   text: string;
   /** What can be answered. Without an answer the dialogue ends here. */
   choices: readonly Choice[];
-  /** Where the node lies in the editor. */
+  /** Where the node is in the editor. */
   x: number;
   y: number;
 }
@@ -67,7 +67,7 @@ const mapLinks = (node: DialogueNode, map: (next: string) => string | null): Dia
   ),
 });
 
-/** Nodes that are added at one place lie a little aside of each other, so that all can be seen. */
+/** Nodes added at the same position are offset a little, so that all are visible. */
 export function addNode(dialogue: Dialogue, x: number, y: number): { dialogue: Dialogue; title: string } {
   const title = uniqueTitle('Node', dialogue.nodes);
   let aside = 0;

@@ -14,7 +14,7 @@ import { focusLast } from './focusLast';
 interface Props {
   dialogue: Dialogue;
   node: DialogueNode;
-  /** Edits of the same name that follow each other are undone in one step. */
+  /** Consecutive edits with the same name are undone in one step. */
   onEdit: (dialogue: Dialogue, name?: string) => void;
   onDragStart: (event: PointerEvent) => void;
   onConnectStart: (event: PointerEvent, choice: number) => void;
@@ -54,7 +54,7 @@ export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }
         }
       />
       {choices.map((choice, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: an answer is known by its place alone.
+        // biome-ignore lint/suspicious/noArrayIndexKey: an answer has no id besides its index.
         <div key={index} className="choice">
           <input
             value={choice.text}

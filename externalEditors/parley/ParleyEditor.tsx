@@ -10,7 +10,7 @@ import { focusLast } from './focusLast';
 import { boundsOf, linePath, linesOf, nodeAt, nodeWidth, startOf } from './layout';
 import { NodeCard } from './NodeCard';
 
-/** The point of the canvas that lies in the upper left corner, and how large everything is shown. */
+/** The pan offset (the canvas point at the upper left corner) and the zoom. */
 interface View extends Point {
   zoom: number;
 }
@@ -76,7 +76,7 @@ export function ParleyEditor({
   useLayoutEffect(showAll, [store]);
   const moveView = (x: number, y: number): void =>
     setView({ ...view, x: view.x + x / view.zoom, y: view.y + y / view.zoom });
-  /** Who goes from field to field with the keyboard sees where that leads. */
+  /** Keeps the focused field in view during keyboard navigation. */
   const showElement = (element: HTMLElement): void => {
     const room = canvas.current!.getBoundingClientRect();
     const { left, right, top, bottom } = element.getBoundingClientRect();
@@ -202,7 +202,7 @@ function connect(dialogue: Dialogue, { node, choice, start, end }: Connection): 
   if (isClick) return changeChoice(dialogue, node.title, choice, { next: null });
   const target = nodeAt(dialogue, end);
   if (target) return changeChoice(dialogue, node.title, choice, { next: target.title });
-  // Where there is no node yet, one begins.
+  // Where there is no node yet, one starts.
   const added = addNode(dialogue, Math.round(end.x), Math.round(end.y));
   return changeChoice(added.dialogue, node.title, choice, { next: added.title });
 }

@@ -1,4 +1,4 @@
-/** Whoever adds something goes on typing there: the field is the last of its kind, as soon as it is drawn. */
+/** Focuses the last field of a kind once it has rendered, so that the user can type in what was just added. */
 export const focusLast = (container: Element, selector: string): void =>
   void requestAnimationFrame(() =>
     [...container.querySelectorAll<HTMLElement>(selector)].at(-1)?.focus({ preventScroll: true }),

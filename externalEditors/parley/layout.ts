@@ -14,7 +14,7 @@ const footerHeight = 38;
 const heightOf = ({ choices }: DialogueNode): number =>
   titleHeight + textHeight + choices.length * choiceHeight + footerHeight;
 
-/** Where the line of an answer begins. */
+/** Where the line of an answer starts. */
 export const startOf = ({ x, y }: DialogueNode, choice: number): Point => ({
   x: x + nodeWidth,
   y: y + titleHeight + textHeight + (choice + 0.5) * choiceHeight,
@@ -23,7 +23,7 @@ export const startOf = ({ x, y }: DialogueNode, choice: number): Point => ({
 /** Where lines to a node end. */
 const endOf = ({ x, y }: DialogueNode): Point => ({ x, y: y + titleHeight / 2 });
 
-/** The line of an answer, as the path of a vector picture. */
+/** The line of an answer, as an SVG path. */
 export function linePath(start: Point, end: Point): string {
   const bend = Math.max(40, Math.abs(end.x - start.x) / 2);
   return `M${start.x},${start.y} C${start.x + bend},${start.y} ${end.x - bend},${end.y} ${end.x},${end.y}`;

@@ -6,9 +6,9 @@ import { announceEditor } from '../shared/editorReady';
 import { emptyDialogue, formatDialogue, parseDialogue } from './Dialogue';
 import { ParleyEditor, type ToolbarButton } from './ParleyEditor';
 
-/** What the page around the editor can do with it. */
+/** The API for the page that embeds the editor. */
 export interface ParleyController {
-  /** Shows a dialogue from a JSON text; throws when it holds none. */
+  /** Shows a dialogue from a JSON string; throws when it holds none. */
   loadData(text: string): void;
   getSaveData(): string;
   addToolbarButton(button: ToolbarButton): void;

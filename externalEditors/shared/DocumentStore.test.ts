@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DocumentStore } from './DocumentStore';
 
-test('edits are undone and done again, typing as one', () => {
+test('edits are undone and redone, typing as one step', () => {
   const store = new DocumentStore('');
   for (const typed of ['H', 'He', 'Her']) store.edit(typed, 'name');
   store.edit('Hero');

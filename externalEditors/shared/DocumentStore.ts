@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react';
 
 /**
- * Holds the document that an editor shows, and what it was before. Documents are never changed: an edit gives a
- * new one, which shares with the former whatever is the same.
+ * Holds an editor's document and its undo history. Documents are immutable: an edit returns a new one, which shares the
+ * unchanged parts.
  */
 export class DocumentStore<Document> {
   private past: Document[] = [];
@@ -23,7 +23,7 @@ export class DocumentStore<Document> {
     return () => this.listeners.delete(listener);
   };
 
-  /** Edits of the same name that follow each other, as while typing, are undone in one step. */
+  /** Consecutive edits with the same name, as while typing, are undone in one step. */
   edit(document: Document, name?: string): void {
     if (document === this.document) return;
     const isContinued = name !== undefined && name === this.lastEdit;
@@ -32,7 +32,7 @@ export class DocumentStore<Document> {
     this.show(document, name);
   }
 
-  /** Begins with another document: nothing leads back to the former one. */
+  /** Loads another document, and clears the history. */
   open(document: Document): void {
     this.past = [];
     this.future = [];

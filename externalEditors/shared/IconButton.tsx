@@ -3,7 +3,7 @@ import type { ButtonHTMLAttributes } from 'react';
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   icon: LucideIcon;
-  /** Told to people who point at the button or hear the page. */
+  /** The tooltip and the accessible name. */
   label: string;
 }
 

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { type DocumentStore, useDocument } from './DocumentStore';
 import { IconButton } from './IconButton';
 
-/** The buttons, and the shortcuts that everybody knows. Text fields keep theirs. */
+/** The undo and redo buttons, with the usual shortcuts. Text fields keep their own. */
 export function UndoButtons<Document>({ store }: { store: DocumentStore<Document> }) {
   useDocument(store);
   useEffect(() => {

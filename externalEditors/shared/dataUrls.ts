@@ -6,6 +6,6 @@ export const readAsDataUrl = (content: Blob): Promise<string> =>
     reader.readAsDataURL(content);
   });
 
-/** Whatever type the URL names: local files come as plain text. */
+/** Ignores the URL's MIME type: local files arrive as text/plain. */
 export const readDataUrl = async (dataUrl: string): Promise<Blob> =>
   new Blob([await (await fetch(dataUrl)).arrayBuffer()]);

@@ -1,4 +1,4 @@
-/** How an embedded editor hands itself over to the page around it. Both come from the same place. */
+/** How an embedded editor exposes its API to the parent page. Both have the same origin. */
 class EditorReadyEvent<Editor> extends Event {
   constructor(
     key: string,
@@ -11,7 +11,7 @@ class EditorReadyEvent<Editor> extends Event {
 export const announceEditor = <Editor>(key: string, editor: Editor): void =>
   void window.parent.dispatchEvent(new EditorReadyEvent(key, editor));
 
-/** Loads an editor into a frame, and gives it once it can be used. */
+/** Loads an editor into an iframe, and resolves with its API once it is ready. */
 export const loadEditor = <Editor>(key: string, frame: HTMLIFrameElement, address: string): Promise<Editor> =>
   new Promise((resolve) => {
     addEventListener(`${key}Ready`, (event) => resolve((event as EditorReadyEvent<Editor>).editor), {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
-/** Takes the wheel over an element for itself: React's own event can't keep the browser from zooming the page. */
+/** A non-passive wheel listener: React's own can't keep the browser from zooming the page. */
 export function useWheel(target: RefObject<HTMLElement | null>, onWheel: (event: WheelEvent) => void): void {
   const latest = useRef(onWheel);
   latest.current = onWheel;

@@ -2,10 +2,10 @@ import { useEffect, useRef } from 'react';
 import { drawFrame } from './canvases';
 import type { PixelDocument } from './PixelDocument';
 
-/** Nowhere is it shown larger: large drawings take no more memory than that. */
+/** The largest size it is shown at, which bounds the memory for large drawings. */
 const largestSide = 280;
 
-/** Shows a frame in small, as it will be saved, on the chequered ground that means "transparent". */
+/** A thumbnail of a frame as it will be saved, on a checkerboard that shows transparency. */
 export function FrameCanvas({ document, frame }: { document: PixelDocument; frame: number }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const { width, height } = document;

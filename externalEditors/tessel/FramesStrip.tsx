@@ -50,7 +50,7 @@ export function FramesStrip({
       </div>
       <ol>
         {frames.map((_, frame) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a frame is known by its place alone.
+          // biome-ignore lint/suspicious/noArrayIndexKey: a frame has no id besides its index.
           <li key={frame}>
             <button type="button" aria-pressed={frame === selected} onClick={() => onSelect(frame)}>
               <FrameCanvas document={document} frame={frame} />

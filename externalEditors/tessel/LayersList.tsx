@@ -2,7 +2,7 @@ import { ArrowDown, ArrowUp, Eye, EyeOff, Plus, Trash2 } from 'lucide-react';
 import { IconButton } from '../shared/IconButton';
 import { changeLayer, insertLayer, moveLayer, type PixelDocument, removeLayer } from './PixelDocument';
 
-/** The topmost layer comes first, as it lies on the others. */
+/** The topmost layer comes first, as it is on the others. */
 export function LayersList({
   document,
   selected,
@@ -49,7 +49,7 @@ export function LayersList({
       <ul className="layers">
         {layers
           .map(({ name, isVisible }, layer) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a layer is known by its place alone.
+            // biome-ignore lint/suspicious/noArrayIndexKey: a layer has no id besides its index.
             <li key={layer} aria-current={layer === selected}>
               <IconButton
                 icon={isVisible ? Eye : EyeOff}

@@ -1,9 +1,9 @@
-/** A drawing: layers that share one list of frames. It is never changed: every operation gives a new one. */
+/** A drawing: layers that share one list of frames. It is immutable: every operation returns a new one. */
 export interface PixelDocument {
   name: string;
   width: number;
   height: number;
-  /** Frames per second of the preview; 0 for a picture that doesn't move. */
+  /** Frames per second of the preview; 0 for an image that doesn't move. */
   fps: number;
   frames: readonly Frame[];
   /** From the lowest to the topmost. */
@@ -21,7 +21,7 @@ export interface Frame {
 export interface Layer {
   name: string;
   isVisible: boolean;
-  /** The picture that the layer has in each frame. */
+  /** The image that the layer has in each frame. */
   pictures: readonly Pixels[];
 }
 
@@ -42,7 +42,7 @@ export const createDocument = (name: string, width: number, height: number): Pix
   layers: [{ name: 'Layer 1', isVisible: true, pictures: [emptyPixels({ width, height })] }],
 });
 
-/** A list with some items removed at a position, and others put there. */
+/** An immutable splice. */
 const spliced = <Item>(
   items: readonly Item[],
   position: number,
@@ -118,7 +118,7 @@ export const changeLayer = (
   layers: spliced(document.layers, position, 1, { ...document.layers[position]!, ...change }),
 });
 
-// ---------------------------------------------------------------------------------------------- Pictures
+// ---------------------------------------------------------------------------------------------- Images
 
 export const setPicture = (
   document: PixelDocument,
@@ -132,7 +132,7 @@ export const setPicture = (
   ),
 });
 
-/** Gives the drawing another size. It is stretched, or keeps its size and stays in the middle. */
+/** Resizes the drawing: either scales it, or keeps its content unscaled and centred. */
 export function resizeDocument(
   document: PixelDocument,
   width: number,

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { FrameCanvas } from './FrameCanvas';
 import type { PixelDocument } from './PixelDocument';
 
-/** The drawing in its own size or as large as there is room for: moving, or beside itself as a tile. */
+/** The drawing at its own size or scaled to fit: animated, or tiled. */
 export function Preview({
   document,
   frame,

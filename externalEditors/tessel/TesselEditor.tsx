@@ -14,10 +14,10 @@ import { ResizeDialog } from './ResizeDialog';
 import { largestBrush, type ToolName, toolNames, tools } from './tools';
 
 export interface DrawingOptions {
-  /** The preview shows the drawing beside itself, as the tile that it is likely to be. */
+  /** The preview tiles the drawing, since it is likely to be a tile. */
   isTiled: boolean;
   hasFramesList: boolean;
-  /** Begins with the question how large the drawing is to be. */
+  /** Starts by asking for the size of the drawing. */
   asksForSize: boolean;
 }
 

@@ -21,7 +21,7 @@ export function getContext(canvas: HTMLCanvasElement): CanvasRenderingContext2D 
   return context;
 }
 
-/** Pictures never change once they are part of a drawing, so each needs to be turned into a canvas only once. */
+/** Images are immutable once they are part of a drawing, so their canvases are cached. */
 const canvasOfPicture = new WeakMap<Pixels, HTMLCanvasElement>();
 
 function toCanvas(picture: Pixels, size: Size): HTMLCanvasElement {
@@ -42,7 +42,7 @@ function putPixels(canvas: HTMLCanvasElement, picture: Pixels): void {
 const readPixels = (canvas: HTMLCanvasElement): Pixels =>
   new Uint32Array(getContext(canvas).getImageData(0, 0, canvas.width, canvas.height).data.buffer);
 
-/** An image as a picture of a given size: at its top left corner, or in its middle. */
+/** Converts an image to one of a given size: placed at the top left corner, or centred. */
 export function imageToPixels(image: ImageBitmap, size: Size, { isCentred = false } = {}): Pixels {
   const canvas = createCanvas(size);
   const x = isCentred ? Math.floor((size.width - image.width) / 2) : 0;
@@ -88,7 +88,7 @@ interface StoredDocument {
     fps: number;
     width: number;
     height: number;
-    /** JSON texts of `StoredLayer`. */
+    /** JSON strings of `StoredLayer`. */
     layers: string[];
   };
 }
@@ -97,7 +97,7 @@ interface StoredLayer {
   name: string;
   isHidden?: boolean;
   frameCount: number;
-  /** The pictures of all frames beside each other; when the row gets too wide, another one follows below. */
+  /** A sprite sheet of all frames, which wraps when a row gets too wide. */
   base64PNG: string;
 }
 

@@ -1,4 +1,4 @@
-/** Colours as people write them, "#rrggbb" or "#rrggbbaa", and as pixels hold them. */
+/** Colours as users write them, "#rrggbb" or "#rrggbbaa", and as pixels hold them. */
 export function parseColor(text: string): number {
   const [red = 0, green = 0, blue = 0, alpha = 255] = (text.match(/[0-9a-f]{2}/gi) ?? []).map((part) =>
     Number.parseInt(part, 16),
@@ -11,7 +11,7 @@ export function formatColor(pixel: number): string {
   return `#${(parts[3] === 'ff' ? parts.slice(0, 3) : parts).join('')}`;
 }
 
-/** Greys first, then the hues from dark to light: enough to begin with. */
+/** Greys first, then the hues from dark to light: enough to start with. */
 export const swatches = [
   ...['#000000', '#3b3b44', '#6e6e78', '#a5a5ad', '#d8d8dc', '#ffffff'],
   ...['#4a1c2b', '#8f2d3c', '#d9483b', '#f08a4b', '#f7c65d', '#fbeaa3'],

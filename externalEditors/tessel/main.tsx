@@ -6,14 +6,14 @@ import { announceEditor } from '../shared/editorReady';
 import { createDocument, type PixelDocument } from './PixelDocument';
 import { type DrawingOptions, TesselEditor } from './TesselEditor';
 
-/** What the page around the editor can do with it. */
+/** The API for the page that embeds the editor. */
 export interface TesselController {
-  /** Shows a drawing; nothing leads back to the former one. */
+  /** Shows a drawing, and clears the history. */
   open(document: PixelDocument, options: DrawingOptions): void;
   getDocument(): PixelDocument;
 }
 
-/** Keeps about a quarter of a gigabyte of former pictures. */
+/** Keeps about 250 MB of undo history. */
 const getHistoryLength = ({ width, height }: PixelDocument): number =>
   Math.max(5, Math.min(200, Math.floor(32_000_000 / (width * height))));
 

@@ -37,7 +37,7 @@ function fillRectangle(
     pixels.fill(color, y * width + start, y * width + end);
 }
 
-/** Colours the pixel and all of its colour that touch it, side by side. */
+/** Flood fill: colours the pixel and all connected pixels of its colour. */
 export function fillArea(surface: Surface, start: Point, color: number): void {
   if (!isInside(surface, start)) return;
   const { pixels, width } = surface;
@@ -52,7 +52,7 @@ export function fillArea(surface: Surface, start: Point, color: number): void {
     let right = position + 1;
     while (right < row + width && pixels[right] === former) right++;
     pixels.fill(color, left, right);
-    // One pixel of each run above and below is enough to come back to.
+    // One seed pixel for each run above and below is enough.
     for (const neighbour of [-width, width])
       for (let x = left; x < right; x++) {
         const other = x + neighbour;
@@ -61,7 +61,7 @@ export function fillArea(surface: Surface, start: Point, color: number): void {
   }
 }
 
-/** Fills the drawing with a picture that is moved aside. What leaves the drawing is gone. */
+/** Fills the drawing with a shifted image. What leaves the drawing is clipped. */
 export function drawMoved({ pixels, width, height }: Surface, picture: Pixels, { x, y }: Point): void {
   pixels.fill(0);
   if (Math.abs(x) >= width) return;

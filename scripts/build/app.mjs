@@ -1,6 +1,6 @@
 /**
- * The main process, with its packages in it so that it starts fast, and the script that the desktop shell runs
- * inside pages.
+ * The main process, with its packages bundled so that it starts fast, and the script that the desktop shell runs inside
+ * pages.
  */
 import { rolldown } from 'rolldown';
 
@@ -17,7 +17,7 @@ async function bundle(input, output) {
 export async function buildApp() {
   await Promise.all([
     bundle(
-      // Two small native helpers that the WebSocket package takes when they are installed.
+      // Two optional native dependencies of the WebSocket package.
       { input: { main: 'app/main.ts' }, platform: 'node', external: ['bufferutil', 'utf-8-validate'] },
       { dir: 'dist/app', format: 'esm', sourcemap: true, chunkFileNames: '[name].js' },
     ),

@@ -1,4 +1,4 @@
-/** The starter templates as games that people can play before they change them. */
+/** The starter templates as games that users can play before they change them. */
 import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { exportGame, templates } from '../content/exportGame';

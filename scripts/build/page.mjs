@@ -1,6 +1,6 @@
 /**
- * The editor page: `app/www/index.html` with everything that it loads, in `dist/www` beside the core
- * library. The other files of `app/www` are copied as they stand.
+ * The editor page: `app/www/index.html` with everything that it loads, in `dist/www` beside the core library. The other
+ * files of `app/www` are copied as they are.
  */
 import { spawnSync } from 'node:child_process';
 import { cpSync, readdirSync, readFileSync, rmSync } from 'node:fs';
@@ -30,7 +30,7 @@ function getVersionWithHash() {
   return `${engineVersion}-${gitHash || '0'.repeat(40)}`;
 }
 
-/** With these the page asks for the core library: see `loadCoreLibrary.ts`. */
+/** The URLs by which the page loads the core library: see `loadCoreLibrary.ts`. */
 const coreLibraryUrls = () =>
   ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${getVersionWithHash()}`);
 

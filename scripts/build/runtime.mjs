@@ -39,7 +39,7 @@ const isBundled = (path) => /(^|[\\/])(editor|internal)[\\/]/.test(relative(sour
 const isScript = (path) =>
   isExtensionFile(path) || Object.keys(coreScripts).some((entry) => join(source, entry) === path);
 
-/** Libraries that one core script holds for all others. */
+/** Libraries that one core script bundles for all others. */
 const sharedLibraries = { 'pixi.js': 'vnrt.pixi', three: 'vnrt.three' };
 const libraries = /** @type {Library[]} */ (Object.keys(sharedLibraries));
 /**
@@ -48,7 +48,7 @@ const libraries = /** @type {Library[]} */ (Object.keys(sharedLibraries));
  */
 const isLibrary = (id) => libraries.some((library) => library === id);
 const holders = { 'pixi.js': 'pixi/', three: 'three/' };
-/** What the other scripts import from them: the holders offer that too. */
+/** The names that other scripts import from them, which the holders re-export. */
 const importedNames = { 'pixi.js': new Set(), three: new Set() };
 /** @type {(entry: string, id: Library) => boolean} */
 const holdsLibrary = (entry, id) => entry.startsWith(join(source, holders[id]));
@@ -81,7 +81,7 @@ const hostPages = {
   },
 };
 
-/** Games hand on what is in their scripts, with the notices that its makers ask for. */
+/** Games redistribute these libraries, so they include the required licence notices. */
 const licenceFiles = ['Electron/LICENSE.Varnoth.txt', 'Cordova/www/LICENSE.Varnoth.txt'];
 const bundledPackages = [
   'pixi.js',
@@ -95,7 +95,7 @@ const bundledPackages = [
   'meshoptimizer',
 ];
 
-/** Pixi adds its parts by importing them; games need only these. */
+/** Pixi registers its features through import side effects; games need only these. */
 const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
 /** @param {string} id */
 const hasSideEffects = (id) =>
@@ -115,7 +115,7 @@ const shareScripts = (entry) => ({
     const found = await this.resolve(id, importer, { ...options, skipSelf: true });
     return found && found.id !== entry && isScript(found.id) ? { id: found.id, external: true } : null;
   },
-  /** Pixi would find out while it runs whether it is in a page or a worker, and load more parts for either. */
+  /** Pixi would detect at runtime whether it is in a page or a worker, and load more code for either. */
   load: (id) => (/environment-(browser|webworker)\/\w+Ext\.mjs$/.test(id) ? knownEnvironment : null),
   transform(code, id) {
     const library = libraries.find((name) => id === join(source, holders[name], 'exports.ts'));
@@ -136,7 +136,7 @@ async function bundle(input, options) {
     tsconfig: 'tsconfig.json',
     plugins: [shareScripts(input)],
     treeshake: { moduleSideEffects: hasSideEffects },
-    // Dozens of scripts are built at once: each would tell how long its plugins took.
+    // Dozens of scripts are built at once: each would log how long its plugins took.
     checks: { pluginTimings: false },
     ...options.input,
   });
@@ -157,7 +157,7 @@ async function noteImportedNames(build) {
 /** @type {(input: string, file: string) => Promise<void>} */
 const buildScript = (input, file) =>
   bundle(input, {
-    // Libraries look for files beside their own, which a classic script can't.
+    // Libraries use `import.meta.url`, which a classic script doesn't have.
     input: { transform: { define: { 'import.meta.url': 'document.baseURI' } } },
     output: {
       file,
@@ -235,7 +235,7 @@ function listExtensionModules() {
   writeFileSync(join(target, 'extensionModules.json'), JSON.stringify(modules));
 }
 
-/** What builds each file of the target folder. */
+/** The build function of each file of the target folder. */
 function planFiles() {
   /** @type {Map<string, BuildFile>} */
   const plan = new Map();
@@ -265,13 +265,13 @@ export async function buildRuntime() {
   const plan = planFiles();
   /** @param {[string, BuildFile][]} files */
   const buildAll = (files) => Promise.all(files.map(([file, build]) => build(file)));
-  // What holds a library has to know what the others want of it.
+  // The scripts that bundle a library are built last: they must know what the others import from it.
   const libraryScripts = Object.entries(coreScripts)
     .filter(([entry]) => isHolder(join(source, entry)))
     .map(([, file]) => join(target, file));
   await buildAll([...plan].filter(([file]) => !libraryScripts.includes(file)));
   await buildAll([...plan].filter(([file]) => libraryScripts.includes(file)));
-  // An editor that runs meanwhile finds every file: those that are no longer built go at the end.
+  // Stale files are removed last, so that a running editor never misses one.
   for (const path of filesIn(target)) if (!plan.has(path)) rmSync(path);
   listExtensionModules();
   buildRuntimeTypes();

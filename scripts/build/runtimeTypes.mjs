@@ -28,7 +28,7 @@ function writeDeclarations(folder) {
       rootDir: resolve('.'),
       outDir: folder,
       types: [],
-      // Errors are found where types are checked.
+      // The type check reports the errors.
       noCheck: true,
     },
     include: [],

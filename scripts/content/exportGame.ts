@@ -8,18 +8,18 @@ import { ProjectHelper } from '@core/model/project/ProjectHelper';
 import { makeDiskFiles } from '@core/testing/diskFiles';
 import { generateExtensions } from '@core/testing/generateExtensions';
 
-/** Where the projects of the starter templates lie, and where their games go: beside the copies of the projects. */
+/** Where the projects of the starter templates are, and where their games go: beside the copies of the projects. */
 export const templates = 'app/www/templates';
 const target = 'dist/www/templates';
 
-/** Writes a starter template as a game that plays, with the runtime as it is built. Gives the game's folder. */
+/** Writes a starter template as a game that plays, with the runtime as it is built. Returns the game's folder. */
 export function exportGame(slug: string): string {
   const file = resolve(templates, slug, `${slug}.json`);
   const project = ProjectHelper.createNewVNRTProject();
   project.load(JSON.parse(readFileSync(file, 'utf8')));
   project.setProjectFile(file);
   const folder = join(target, slug, 'game/export');
-  // Whoever plays the game meanwhile finds its files.
+  // A game that is running meanwhile still finds its files.
   const newFolder = `${folder}-${process.pid}`;
   const code = mkdtempSync(join(tmpdir(), 'kelvaro-code-'));
   try {

@@ -5,7 +5,7 @@ import type { Project } from '@core/model/project/Project';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 
-/** All that the editor would complain about in a game, in words. */
+/** Every error that the editor would report in a game, as messages. */
 export function findMistakes(project: Project): string[] {
   declareExtensions(project);
   const wrongInstructions = findProjectDiagnosticErrors(project).map(

@@ -1,4 +1,4 @@
-/** Writes the starter templates into the pages of the program: projects, pictures and sounds. */
+/** Writes the starter templates into the pages of the app: projects, images and sounds. */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -29,13 +29,13 @@ const browser = await chromium.launch({
   args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
 });
 
-/** One channel: the mean of both, as their sum would be too loud and cut off. */
+/** Mono: the mean of both channels, as their sum would clip. */
 const shortSound = ['-af', 'pan=mono|c0=0.5*c0+0.5*c1', '-c:a', 'libvorbis', '-q:a', '4'];
 
 function encode(recording: Recording, loudest: number, file: string, ...options: string[]): void {
   const wave = join(waves, 'sound.wav');
   writeFileSync(wave, recording.toWav(loudest));
-  // Without the version of the encoder in it, a sound that stays the same keeps its file.
+  // Without the encoder version in it, an unchanged sound gives an identical file.
   const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact'];
   execFileSync('ffmpeg', ['-loglevel', 'error', '-y', '-i', wave, ...options, ...plain, file]);
 }

@@ -1,4 +1,4 @@
-/* What the events of games say most often, in short. */
+/* Shorthands for the instructions that games use most. */
 import type { JsonRecord } from '@core/serialization/json';
 import { action, condition, join, not, when } from '@core/testing/writeEvents';
 import { musicFile, sound } from './records';
@@ -10,7 +10,7 @@ export const key = (name: string): JsonRecord => condition('KeyFromTextPressed',
 /** A button on the screen is held, with a finger or the mouse. */
 export const touched = (button: string): JsonRecord =>
   join('And', condition('MouseButtonPressed', '"Left"'), condition('IsCursorOnObject', button, 'yes'));
-/** One wants to go on from a message: not at once, as who pressed a key in the game may still do so. */
+/** The player dismisses a message: not immediately, since a key from the game may still be held. */
 export const wantsToGoOn = (): JsonRecord[] => [
   compare('TimeFromStart()', '>', '0.6'),
   join('Or', condition('KeyFromTextJustPressed', '"Space"'), condition('MouseButtonJustPressed', '"Left"')),

@@ -1,4 +1,4 @@
-/* What events say about three dimensions, in short. */
+/* Shorthands for 3D instructions. */
 import './loadExtensions';
 import type { JsonRecord } from '@core/serialization/json';
 import { action } from '@core/testing/writeEvents';
@@ -12,7 +12,7 @@ export const resize = (object: string, scale: string): JsonRecord =>
 export const changeOf = (object: string, variable: string, operator: string, value: string): JsonRecord =>
   action('SetNumberObjectVariable', object, variable, operator, value);
 
-// --- Camera and effects of the layer that everything stands on
+// --- Camera and effects of the layer that everything is on
 
 export const placeCamera = (x: string, y: string, z: string): JsonRecord[] => [
   action('CameraX', '=', x, '""'),

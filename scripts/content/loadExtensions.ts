@@ -1,6 +1,6 @@
 /*
- * Makes the core library ready as the editor does, with the extensions that come with it. Whoever writes events or
- * reads projects imports this first.
+ * Initializes the core library as the editor does, with the built-in extensions. Import this before writing events or
+ * reading projects.
  */
 import { createCoreLibrary } from '@core/initialize';
 import * as threeDimensions from '@runtime/Extensions/3D/JsExtension';

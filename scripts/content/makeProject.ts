@@ -5,7 +5,7 @@ import { ProjectHelper } from '@core/model/project/ProjectHelper';
 import type { Json, JsonRecord } from '@core/serialization/json';
 import type { Game } from './games/Game';
 
-/** Looks like a random identifier, but stays the same, so that a project only changes where its game does. */
+/** A deterministic UUID, so that a project only changes where its game does. */
 const makeUuid = (text: string): string => {
   const digits = createHash('sha1').update(text).digest('hex');
   return digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*$/, '$1-$2-4$3-8$4-$5');

@@ -2,7 +2,7 @@ import type { JsonRecord } from '@core/serialization/json';
 import { event } from '@core/testing/writeEvents';
 import { pictures } from './art';
 
-/* What projects are made of, in short. Resources are named like their files. */
+/* Shorthands for the records of projects. Resources are named like their files. */
 
 export const image = (name: string): string => {
   if (!pictures[name]) throw new Error(`There is no picture "${name}".`);
@@ -12,7 +12,7 @@ export const sound = (name: string): string => `assets/sfx/${name}.ogg`;
 export const musicFile = (name: string): string => `assets/music/${name}.m4a`;
 export const font = 'assets/fredoka.woff2';
 
-/** Where a picture can be touched: how much is left out on the left, above, on the right and below. */
+/** The hit box of an image, as insets on the left, top, right and bottom. */
 type Mask = readonly [left: number, top: number, right: number, bottom: number];
 
 export interface Frames {

@@ -5,7 +5,7 @@ import { measure } from './models/Model';
 import { variables } from './records';
 import { skyFaces } from './skies';
 
-/* What projects in three dimensions are made of, in short. */
+/* Shorthands for the records of 3D projects. */
 
 interface More {
   readonly variables?: Readonly<Record<string, number | string | boolean>>;
@@ -44,7 +44,7 @@ export function model(
   };
 }
 
-/** An effect of a layer. Values become numbers, texts or booleans of the effect by what they are. */
+/** An effect of a layer. Values become numbers, strings or booleans of the effect according to their type. */
 export const effect = (
   name: string,
   type: string,

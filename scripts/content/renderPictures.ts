@@ -3,7 +3,7 @@ import { dirname } from 'node:path';
 import type { Browser } from 'playwright-core';
 import type { Picture } from './art/draw';
 
-/** Renders pictures into PNG files, by path. */
+/** Renders images into PNG files, by path. */
 export async function renderPictures(
   browser: Browser,
   pictures: ReadonlyMap<string, Picture>,

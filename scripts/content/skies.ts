@@ -69,12 +69,12 @@ const skies: Readonly<Record<string, Sky>> = {
   },
 };
 
-/** The same number between 0 and 1 for the same place. */
+/** A hash of a position, between 0 and 1. */
 const random = (x: number, y: number, z = 0): number => {
   const value = Math.sin(x * 127.1 + y * 311.7 + z * 74.7) * 43758.5453;
   return value - Math.floor(value);
 };
-/** Random numbers that flow into each other. */
+/** Smooth noise. */
 function drift(x: number, y: number): number {
   const [left, top] = [Math.floor(x), Math.floor(y)];
   const [right, down] = [smoothstep(x - left, 0, 1), smoothstep(y - top, 0, 1)];

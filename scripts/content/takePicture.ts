@@ -3,7 +3,7 @@ import { writeFileSync } from 'node:fs';
 import { playFolder } from '@core/testing/playProject';
 import type { Game } from './games/Game';
 
-/** Plays an exported game for a moment, and takes the picture that the home page shows of it. */
+/** Plays an exported game for a moment, and takes the screenshot that the home page shows of it. */
 export async function takePicture(folder: string, played: Game['played'] = [], file: string): Promise<void> {
   const game = await playFolder(folder);
   await game.resize(1280, 720);

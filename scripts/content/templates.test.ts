@@ -37,7 +37,7 @@ const generatedGamesUse = [
   ...['purple', 'sand', 'snow', 'grass', 'stone'].map((ground) => `platform_${ground}`),
 ];
 
-test('generated games find their pictures and sounds in the 2D templates', () => {
+test('generated games find their images and sounds in the 2D templates', () => {
   const filesOf = (slug: string): string[] =>
     readTemplate(slug).resources.resources.map(({ file }: { file: string }) => file);
   const blankFiles = filesOf('blank-2d');

@@ -29,7 +29,7 @@ export function writePng(size: number, getColor: (x: number, y: number) => reado
         getColor(x, y).map((value) => Math.round(Math.min(1, Math.max(0, value)) * 255)),
         x * 3,
       );
-    // Each row as what changed since the one above it, which packs much smaller.
+    // The PNG "Up" filter, which compresses much better.
     rows[place++] = 2;
     for (const [index, value] of row.entries()) rows[place++] = (value - above[index]!) & 255;
     above = row;

@@ -10,7 +10,7 @@ export interface BrowserOptions {
   applicationName: string;
   /** The browser's program. */
   program: string;
-  /** Where it keeps its storage: one browser at a time for each folder. */
+  /** Its profile folder, which only one browser can use at a time. */
   profile: string;
   lock: FolderLock;
   isHeadless: boolean;
@@ -23,13 +23,13 @@ export interface OpenedPage {
   page: Conversation;
 }
 
-/** How long a browser may take to write down its storage when it is asked to end. */
+/** How long a browser may take to flush its storage when it is asked to exit. */
 const closingTime = 5000;
 
-/** What a browser said before it failed: the end says most. */
+/** The tail of the browser's output, for when it fails. */
 const longestComplaint = 2000;
 
-/** Each would speak with hosts of the browser's maker, or offer what pages of the program have no use for. */
+/** Each of these would contact the browser vendor's hosts, or offer features that the app's pages don't need. */
 const unwantedFeatures = [
   'Translate',
   'MediaRouter',
@@ -46,11 +46,11 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   `--user-data-dir=${profile}`,
   `--class=${applicationName}`,
   ...(isHeadless ? ['--headless=new'] : []),
-  // The superuser has no sandbox to run in: containers and build machines.
+  // The sandbox doesn't work as root, as in containers and on build machines.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-  // Where names are looked up. Dictionaries for the spelling would come from an outside host.
+  // Host resolver rules. Spell-check dictionaries would come from an outside host.
   `--host-resolver-rules=${hostRule}, MAP redirector.gvt1.com 127.0.0.1:9`,
-  // The browser is a part of the program: it greets nobody, reports nothing and fetches nothing by itself.
+  // The browser is part of the app: no first-run screens, telemetry or background downloads.
   '--no-first-run',
   '--no-default-browser-check',
   '--test-type',
@@ -62,29 +62,29 @@ const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: Browser
   '--disable-sync',
   '--disable-breakpad',
   `--disable-features=${unwantedFeatures.join()}`,
-  // What has no switch of its own finds nobody: the look for a signed-in person, and for parts to update.
+  // Services without a switch of their own are pointed at a dead host: the sign-in check and component updates.
   `--gaia-url=${nobody}`,
   `--component-updater=url-source=${nobody}`,
   '--password-store=basic',
-  // What pages store is written down within a second, and not after five: a crash loses as little as can be.
+  // Page storage is flushed within a second instead of five, so that a crash loses as little as possible.
   '--enable-aggressive-domstorage-flushing',
-  // Games and the assistant go on while their window is covered or minimised, and games may play sounds.
+  // Games and the assistant keep running while their window is covered or minimised, and games may play sounds.
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
   '--autoplay-policy=no-user-gesture-required',
   // Pop-outs open without a click; which windows may open is decided by the shell.
   '--disable-popup-blocking',
-  // 3D runs on the fast graphics card of computers that have two, and in software where there is none.
+  // 3D runs on the fast GPU of computers that have two, and in software where there is none.
   '--force_high_performance_gpu',
-  // A window is white until its page is there, otherwise: a flash before the program's and before every game's.
+  // Otherwise a window flashes white until its page has loaded, for the app and for every game.
   '--force-dark-mode',
   '--enable-unsafe-swiftshader',
 ];
 
-/** What a browser tells the shell. */
+/** The events that a browser reports to the shell. */
 export interface BrowserListener {
-  /** A page begins, whoever opened it: commands sent now are carried out before its first script runs. */
+  /** A page starts, whoever opened it: commands sent now are run before its first script runs. */
   onPage(page: OpenedPage, browser: BrowserProcess): void;
   onPageChanged(info: TargetInfo, browser: BrowserProcess): void;
   onPageClosed(targetId: string): void;
@@ -174,22 +174,22 @@ export class BrowserProcess {
       await this.conversation.send('Target.createTarget', { url, newWindow: true });
       return;
     }
-    // A second start with the same profile hands the address to the running browser, and ends. The protocol's own
-    // command would show an address bar.
+    // A second start with the same profile passes the URL to the running browser, and exits. The protocol's own command
+    // would show an address bar.
     const messenger = spawn(this.options.program, [...getSwitches(this.options), `--app=${url}`], {
       stdio: 'ignore',
     });
     await Promise.race([
       once(messenger, 'exit'),
       this.exit.then(() => {
-        // With nobody to hand the address to, it would stay as a browser that nobody guides.
+        // With no running browser to pass the URL to, it would stay alive as an uncontrolled browser.
         messenger.kill('SIGKILL');
         throw new Error('The browser ended before it could open the window.');
       }),
     ]);
   }
 
-  /** Begins to speak with a page that the browser doesn't report as a window. */
+  /** Attaches to a page that the browser doesn't report as a window. */
   async attach(targetId: string): Promise<Conversation> {
     const { sessionId } = await this.conversation.send('Target.attachToTarget', { targetId, flatten: true });
     return this.pipe.openConversation(sessionId);
@@ -199,7 +199,7 @@ export class BrowserProcess {
     return this.child.exitCode === null && this.child.signalCode === null && this.child.pid !== undefined;
   }
 
-  /** Lets the browser write down its storage and end, and ends it when it doesn't. */
+  /** Lets the browser flush its storage and exit, and kills it if it doesn't. */
   async close(): Promise<void> {
     if (!this.isRunning) return;
     const timer = setTimeout(() => this.kill(), closingTime);

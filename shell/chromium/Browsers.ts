@@ -67,8 +67,8 @@ export class Browsers {
 }
 
 /**
- * A browser's storage bears one browser at a time. Where another process of the program has it, as a run from
- * the command line beside an open editor, the next free one is taken, which has a memory of its own.
+ * A profile can only be used by one browser at a time. If another process of the app holds it, such as a command-line
+ * run next to an open editor, the next free profile is used, with its own storage.
  */
 async function takeProfile(folder: string): Promise<{ profile: string; lock: FolderLock }> {
   for (let number = 1; ; number++) {

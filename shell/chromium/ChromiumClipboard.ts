@@ -4,8 +4,8 @@ import type { Browsers } from './Browsers';
 import type { Conversation } from './DebuggingPipe';
 
 /**
- * The system's clipboard, reached through a page that nobody sees. It has an address of its own, so that it never
- * shares a process with a page that stands still for the answer.
+ * The system clipboard, accessed through a hidden page. It has its own origin, so that it never shares a process with a
+ * page that is blocked waiting for it.
  */
 export class ChromiumClipboard implements Clipboard {
   private helper: { browser: BrowserProcess; page: Promise<Conversation> } | null = null;

@@ -19,7 +19,7 @@ import type { Shortcut, WatcherMessage } from './page/watcher';
 import type { RemoteObject, TargetInfo } from './protocol';
 import { readWatcherMessage } from './readWatcherMessage';
 
-/** A page as the browser has it. */
+/** The browser's target for a page. */
 export interface Connection {
   browser: BrowserProcess;
   page: Conversation;
@@ -29,10 +29,10 @@ export interface Connection {
 /** What the pages of a shell share. */
 export interface PageServices {
   server: PageServer;
-  /** The origin of the program's own pages: only they get a bridge. */
+  /** The origin of the app's own pages: only they get a bridge. */
   origin: string;
   channels: PageChannels;
-  /** The scripts of `page/`, as one text that defines `shellPage`. */
+  /** The scripts of `page/`, as one string that defines `shellPage`. */
   pageScripts: string;
   reportError(message: string, error: unknown): void;
   getShortcuts(): Shortcut[];
@@ -40,7 +40,7 @@ export interface PageServices {
 
 type WindowOpenHandler = Parameters<WebContents['setWindowOpenHandler']>[0];
 
-/** The world in which the watcher runs, out of reach of the page's own scripts. */
+/** The isolated world in which the watcher runs, out of reach of the page's own scripts. */
 const watcherWorld = 'desktop-shell';
 
 const consoleLevels: Record<string, number> = { debug: 0, warning: 2, error: 3, assert: 3 };
@@ -48,23 +48,23 @@ const consoleLevels: Record<string, number> = { debug: 0, warning: 2, error: 3, 
 export class ChromiumPage implements WebContents {
   readonly events = new Emitter<WebContentsEvents>();
   readonly on = this.events.on;
-  /** Where the window's first document is waited for: the first address that is loaded. */
+  /** Where the window's first document is waited for: the first URL that is loaded. */
   readonly firstUrl: Promise<string>;
   /** Windows that the page was allowed to open, and that the browser hasn't reported yet. */
   readonly expectedWindows: { request: WindowOpenRequest; options: WindowOptions }[] = [];
   private chooseFirstUrl: ((url: string) => void) | null = null;
-  /** The page as the browser has it, once it has opened it. */
+  /** The browser's target, once it has opened the page. */
   readonly connected: Promise<Connection>;
   private connect!: (connection: Connection) => void;
   private decideAboutWindow: WindowOpenHandler = () => ({ action: 'deny' });
   private readonly bridge: PageBridgeEnd | null;
   private readonly access: ReturnType<PageServer['grant']> | null;
-  /** The watcher's worlds in the page's frames. */
+  /** The watcher's isolated worlds in the page's frames. */
   private readonly watchers = new Set<number>();
   private hasShortcuts = true;
   /** The page can do nothing until another window has answered. */
   isStandingStill = false;
-  /** The window was opened by another page, which draws into it. */
+  /** The window was opened by another page, which renders into it. */
   isPopOut = false;
   private url = '';
   private isGone = false;
@@ -101,7 +101,7 @@ export class ChromiumPage implements WebContents {
     const { page } = connection;
     const send: Conversation['send'] = (command, parameters) => {
       const answer = page.send(command, parameters);
-      // Nobody waits for these. A page that goes away at once needs none of them.
+      // These aren't awaited. A page that closes immediately needs none of them.
       answer.catch(() => {});
       return answer;
     };
@@ -152,11 +152,11 @@ export class ChromiumPage implements WebContents {
       const answer = (accept: boolean): void =>
         this.perform(() => page.send('Page.handleJavaScriptDialog', { accept }));
       const wantsToStay = type === 'beforeunload';
-      // A pop-out that holds back its closing is closed by the page that draws it, as soon as it can be.
+      // A pop-out that prevents closing is closed by its opener as soon as possible.
       if (this.isPopOut && wantsToStay) answer(false);
-      // Nobody sees the question: the page would stand still for ever.
+      // The dialog is invisible: the page would block forever.
       else if (isHeadless) answer(wantsToStay);
-      // Nor does anybody see this one: it goes before it is drawn.
+      // This one is invisible too: it is dismissed before it is drawn.
       else if (wantsToStay && this.events.has('will-prevent-unload')) {
         answer(false);
         this.events.emit('will-prevent-unload');
@@ -168,7 +168,7 @@ export class ChromiumPage implements WebContents {
       if (!message) return;
       if (message.type === 'ready') this.giveShortcuts(executionContextId);
       else if (message.type === 'navigate') this.leave(message.url);
-      // Links never open windows of the program, only scripts do: whoever decides just hears of them.
+      // Links never open windows of the app, only scripts do: the handler is only notified of them.
       else if (message.type === 'open') this.decideAboutWindow({ features: '', ...message });
       else this.onWatcherMessage(message);
     });
@@ -181,7 +181,7 @@ export class ChromiumPage implements WebContents {
     );
   }
 
-  /** The page wants to leave for another document: whoever listens may prevent it. */
+  /** The page wants to navigate to another document: listeners may prevent it. */
   private leave(url: string): void {
     let isPrevented = false;
     const preventDefault = (): void => {
@@ -192,7 +192,7 @@ export class ChromiumPage implements WebContents {
       this.loadURL(url).catch((error) => this.shared.reportError(`Could not open ${url}:`, error));
   }
 
-  /** Asks whoever decides about the page's windows, and remembers what an allowed one shall be like. */
+  /** Asks the window-open handler, and remembers the options of an allowed window. */
   private mayOpenWindow(request: WindowOpenRequest): boolean {
     const decision = this.decideAboutWindow(request);
     if (decision.action === 'allow') this.expectedWindows.push({ request, options: decision.options ?? {} });
@@ -205,7 +205,7 @@ export class ChromiumPage implements WebContents {
     this.giveShortcuts();
   }
 
-  /** The shortcuts of the application menu, to every frame or to one that has just begun. */
+  /** Sends the application menu's shortcuts to every frame, or to one that has just loaded. */
   giveShortcuts(onlyTo?: number): void {
     if (onlyTo !== undefined) this.watchers.add(onlyTo);
     const shortcuts = this.hasShortcuts ? this.shared.getShortcuts() : [];
@@ -222,7 +222,7 @@ export class ChromiumPage implements WebContents {
     );
   }
 
-  /** Keeps the person's input away from the page, or lets it through again. */
+  /** Blocks or unblocks the user's input to the page. */
   setInert(isInert: boolean): void {
     this.perform(async ({ page }) => {
       this.isStandingStill = isInert;
@@ -232,8 +232,8 @@ export class ChromiumPage implements WebContents {
         page.send('Runtime.evaluate', { expression, contextId }),
       );
       if (!isInert) return void Promise.allSettled(answers);
-      // A page that answers now isn't waiting for the other window. It can be inert by itself, and then still tells
-      // when the person comes to it: who ignores input hears nothing of the focus.
+      // A page that responds now isn't blocked on the other window. It can make itself inert, and then still reports
+      // when it gets the focus; a page whose input is ignored gets no focus events.
       await Promise.allSettled(answers);
       if (!this.isStandingStill) return;
       this.isStandingStill = false;
@@ -241,7 +241,7 @@ export class ChromiumPage implements WebContents {
     });
   }
 
-  /** Does something as soon as the page is there. */
+  /** Runs a function as soon as the page is attached. */
   perform(action: (connection: Connection) => Promise<unknown>): void {
     this.connected
       .then((connection) => (this.isGone ? undefined : action(connection)))
@@ -251,7 +251,7 @@ export class ChromiumPage implements WebContents {
       });
   }
 
-  /** Closes the page when it agrees. One that is just making room for another has nothing to say. */
+  /** Closes the page if it agrees. One that is just being replaced isn't asked. */
   close(): void {
     this.perform(({ page }) => page.send('Page.close', {}).catch(() => this.closeTarget()));
   }
@@ -331,7 +331,7 @@ export class ChromiumPage implements WebContents {
     return (await this.connected).browser.processId;
   }
 
-  /** The primary screen less task bars and docks. */
+  /** The work area: the primary screen without task bars and docks. */
   async getWorkArea(): Promise<Rectangle> {
     const { page } = await this.connected;
     const { screenInfos } = await page.send('Emulation.getScreenInfos', {});

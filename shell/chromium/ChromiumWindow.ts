@@ -7,17 +7,17 @@ import type { Shortcut, WatcherMessage } from './page/watcher';
 import type { Bounds, TargetInfo, WindowState } from './protocol';
 
 export interface WindowListener {
-  /** After everybody who listens to the window itself has heard of it. */
+  /** Called after all listeners of the window itself. */
   onClosed(window: ChromiumWindow): void;
   onFocusChange(window: ChromiumWindow): void;
   /** A shortcut of the application menu was pressed in the window. */
   onShortcut(window: ChromiumWindow, shortcut: Shortcut): void;
 }
 
-/** Until when after its opening a window can lose the state that it was told, and when that is looked after. */
+/** How long after opening a window can lose its requested state, and when that is checked. */
 const settlingPauses = [150, 300, 600];
 
-/** Whoever leaves a message box twice within this time is let go. */
+/** A user who leaves a message box twice within this time isn't brought back to it. */
 const stubbornTime = 3000;
 
 /** A window of the browser that shows one page of ours, without tabs or address bar. */
@@ -27,7 +27,7 @@ export class ChromiumWindow implements ShellWindow {
   readonly on = this.events.on;
   private bounds: Rectangle;
   private state: WindowState = 'normal';
-  /** What the program last asked for, while the person may have chosen another state since. */
+  /** What the app last asked for, while the user may have chosen another state since. */
   private wantedState: WindowState = 'normal';
   private title: string;
   private backgroundColor = '#ffffff';
@@ -62,7 +62,7 @@ export class ChromiumWindow implements ShellWindow {
       this.perform((browser, windowId) =>
         browser.send('Browser.setContentsSize', { windowId, width, height }),
       );
-    // A page gives the windows that it draws into their place.
+    // A page positions the pop-outs that it renders into.
     if (left === undefined && top === undefined && !this.webContents.isPopOut)
       this.perform((browser, windowId) => this.moveToCenter(browser, windowId));
     void this.settle();
@@ -136,7 +136,7 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   restore(): void {
-    // The browser gives back the state that the window had before.
+    // The browser restores the state that the window had before.
     if (this.isMinimized()) this.setState('normal');
   }
 
@@ -154,7 +154,7 @@ export class ChromiumWindow implements ShellWindow {
 
   setTitle(title: string): void {
     this.title = title;
-    // Not awaited: the page may stand still, waiting for this very call.
+    // Not awaited: the page may be blocked, waiting for this very call.
     this.webContents.perform(({ page }) =>
       page.send('Runtime.evaluate', { expression: `document.title = ${JSON.stringify(title)}` }),
     );
@@ -186,7 +186,7 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   setTitleBarOverlay(): void {
-    // The system's title bar stands above the page, in the system's colours: nothing is drawn over it.
+    // The system's title bar is above the page, in the system's colours: nothing is drawn over it.
   }
 
   setMenuBarVisibility(): void {
@@ -209,8 +209,8 @@ export class ChromiumWindow implements ShellWindow {
   }
 
   /**
-   * A page stops drawing and counting time while its window is minimised, but games under test and the assistant
-   * have to go on: until the window is back, the browser pretends that the page is in front.
+   * A page stops rendering and its timers are throttled while its window is minimised, but games under test and the
+   * assistant must keep running: until the window is restored, the browser emulates focus.
    */
   private keepAwake(): void {
     if (this.isKeptAwake) return;
@@ -237,15 +237,15 @@ export class ChromiumWindow implements ShellWindow {
     this.listener.onFocusChange(this);
   }
 
-  /** Takes no input as long as the other window is open: who comes here is led there. */
+  /** Modal: takes no input while the other window is open, and redirects the focus there. */
   private waitFor(modal: ChromiumWindow): void {
     this.openModals++;
     this.webContents.setInert(true);
     const stop = this.on('focus', () => modal.focus());
     let cameBackAt = 0;
     modal.on('blur', () => {
-      // Nobody can tell whether the person came here, where nothing answers, or left for another program. Who really
-      // wants to leave does so again at once.
+      // There is no way to tell whether the user came to this blocked window or switched to another program. A user who
+      // really wants to leave does so again right away.
       if (!this.webContents.isStandingStill || Date.now() - cameBackAt < stubbornTime) return;
       cameBackAt = Date.now();
       modal.focus();
@@ -260,7 +260,7 @@ export class ChromiumWindow implements ShellWindow {
   private setState(windowState: WindowState): void {
     const former = this.state;
     this.state = this.wantedState = windowState;
-    // Out of full screen, and from minimised to anything else, the way leads over the normal state.
+    // Leaving full screen or the minimised state has to go through the normal state.
     const isOnTheWay =
       windowState !== 'normal' &&
       (former === 'fullscreen' || (former === 'minimized' && windowState !== 'minimized'));
@@ -268,7 +268,7 @@ export class ChromiumWindow implements ShellWindow {
     this.change({ windowState });
   }
 
-  /** A system that is only about to show a window can forget the state that it was told: it hears it once more. */
+  /** A system that is only about to show a window can lose the requested state, so it is sent again. */
   private async settle(): Promise<void> {
     for (const pause of settlingPauses) {
       await delay(pause, null, { ref: false });
@@ -286,7 +286,7 @@ export class ChromiumWindow implements ShellWindow {
     this.perform((browser, windowId) => browser.send('Browser.setWindowBounds', { windowId, bounds }));
   }
 
-  /** Does something with the browser's window, and notes where and how it is then. */
+  /** Runs an operation on the browser's window, and records its bounds and state afterwards. */
   private perform(
     action: (browser: Conversation, windowId: number, before: Required<Bounds>) => Promise<unknown>,
   ): void {
@@ -300,7 +300,7 @@ export class ChromiumWindow implements ShellWindow {
     });
   }
 
-  /** Notes where and how the window is. */
+  /** Records the window's bounds and state. */
   private async look({ browser: { conversation }, targetId }: Connection): Promise<void> {
     const { bounds } = await conversation.send('Browser.getWindowForTarget', { targetId });
     this.bounds = { x: bounds.left, y: bounds.top, width: bounds.width, height: bounds.height };
@@ -313,7 +313,7 @@ export class ChromiumWindow implements ShellWindow {
   private async moveToCenter(browser: Conversation, windowId: number): Promise<void> {
     const { width, height } = this.bounds;
     const { parent } = this.options;
-    // A person may have moved it, which nobody tells.
+    // The user may have moved it, which fires no event.
     if (parent instanceof ChromiumWindow) await parent.look(await parent.webContents.connected);
     const area = parent?.getBounds() ?? (await this.webContents.getWorkArea());
     const left = area.x + Math.max(0, Math.round((area.width - width) / 2));

@@ -13,7 +13,7 @@ interface WindowsListener extends WindowListener {
 /** The windows that are open, and which of the browser's pages belongs to which. */
 export class ChromiumWindows implements Windows, BrowserListener {
   private readonly open = new Set<ChromiumWindow>();
-  /** Windows that the browser was asked for, by the address at which each begins. */
+  /** Windows that the browser was asked for, by the URL at which each starts. */
   private readonly awaited = new Map<string, ChromiumWindow>();
   private readonly byTarget = new Map<string, { window: ChromiumWindow; browser: BrowserProcess }>();
   /** The windows whose developer tools are open, by the target of these. */
@@ -32,7 +32,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     const window = this.add({ ...options, partition });
     const url = this.shared.server.getWindowUrl(window.webContents.firstUrl);
     this.awaited.set(url, window);
-    // A browser without a screen is the one way to a window that nobody sees.
+    // A headless browser is the only way to get an invisible window.
     this.browsers.open(partition, url, this.isHeadless || options.show === false).catch((error) => {
       this.listener.onFailure(error);
       window.handleClosed();
@@ -62,7 +62,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     const window = this.awaited.get(info.url) ?? this.adoptPopOut(info);
     this.awaited.delete(info.url);
     if (!window) {
-      // Nobody allowed this one: a page opened it by a way that none of its scripts could be kept from.
+      // Not allowed: a page opened this one in a way that couldn't be intercepted.
       browser.conversation.send('Target.closeTarget', { targetId: info.targetId }).catch(() => {});
       return;
     }
@@ -98,7 +98,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
     return window;
   }
 
-  /** Developer tools have opened, by our wish or the person's: finds the window that they belong to. */
+  /** Developer tools have opened, by our request or the user's: finds the window that they belong to. */
   private async noteDevTools(devToolsId: string, { conversation }: BrowserProcess): Promise<void> {
     for (const [targetId, { window }] of this.byTarget) {
       const found = await conversation.send('Target.getDevToolsTarget', { targetId }).catch(() => null);

@@ -10,10 +10,10 @@ interface Answer {
   error?: { message: string };
 }
 
-/** There is nobody left to answer. */
+/** The connection is closed. */
 export class GoneError extends Error {}
 
-/** A conversation with the browser, or (with a session) with one of its pages. */
+/** A protocol client for the browser, or (with a session) for one of its pages. */
 export interface Conversation {
   send<Name extends keyof Commands>(command: Name, parameters: Commands[Name][0]): Promise<Commands[Name][1]>;
   on<Name extends keyof Events>(event: Name, listener: (parameters: Events[Name]) => void): void;
@@ -26,7 +26,7 @@ interface Request {
   reject(error: Error): void;
 }
 
-/** Speaks with a browser over the two pipes that it was started with: JSON texts that end with a zero byte. */
+/** Talks to a browser over the two pipes that it was started with: null-terminated JSON messages. */
 export class DebuggingPipe {
   private nextId = 1;
   private readonly waiting = new Map<number, Request>();
@@ -48,7 +48,7 @@ export class DebuggingPipe {
       if (start < chunk.length) begun.push(chunk.subarray(start));
     });
     fromBrowser.on('close', () => this.close());
-    // The browser's end may vanish while something is written: `close` rejects what waits.
+    // The browser may close the pipe during a write: `close` rejects the pending commands.
     toBrowser.on('error', () => this.close());
     fromBrowser.on('error', () => this.close());
   }

@@ -5,10 +5,10 @@ import type { PageAccess } from './PageServer';
 import type { PageMessage, ShellMessage } from './page/bridge';
 import { decode, decodeWithAttachments, encode } from './wire';
 
-/** The main process's end of one page's bridge. It answers only what the page was granted. */
+/** The main process's end of one page's bridge. It only handles what the page was granted. */
 export class PageBridgeEnd implements PageAccess {
   private socket: WebSocket | null = null;
-  /** Events for a page that has begun, but has not opened its socket yet. */
+  /** Events queued for a page that has started, but has not opened its socket yet. */
   private unsent: string[] = [];
 
   constructor(
@@ -20,7 +20,7 @@ export class PageBridgeEnd implements PageAccess {
     private readonly reportError: (message: string, error: unknown) => void,
   ) {}
 
-  /** A call for whose answer the page stands still, or one that brings large files. */
+  /** A synchronous call, or one that carries large files. */
   async answerCall(body: Uint8Array): Promise<string> {
     try {
       const call = decodeWithAttachments(body) as PageCall;
@@ -32,7 +32,7 @@ export class PageBridgeEnd implements PageAccess {
     }
   }
 
-  /** The answers with which the page begins, by the texts of its calls. */
+  /** The precomputed results that the page starts with, by serialized call. */
   getConstants(): Record<string, string> {
     const answers = (this.granted.constants ?? []).map((question) => {
       const call: PageCall = { ...question, args: [] };
@@ -60,7 +60,7 @@ export class PageBridgeEnd implements PageAccess {
     if (this.isGranted(channel)) this.post({ event: channel, args });
   }
 
-  /** Another document begins in the window: what was meant for the former one is dropped. */
+  /** Another document starts in the window: what was meant for the former one is dropped. */
   restart(): void {
     this.unsent = [];
   }

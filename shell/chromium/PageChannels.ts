@@ -2,7 +2,7 @@ import type { ChannelEvent, ChannelHandler, Channels, PageService } from '../api
 
 type Handler = (event: ChannelEvent, ...args: unknown[]) => unknown;
 
-/** What a page asks for: a request or message on a channel, or a function of a service. */
+/** A call from a page: a request or message on a channel, or a function of a service. */
 export interface PageCall {
   channel?: string;
   service?: string;
@@ -10,7 +10,7 @@ export interface PageCall {
   args: unknown[];
 }
 
-/** What the main process answers to pages. Whether a page may ask at all is decided before. */
+/** The IPC handlers of the main process. Access is checked before they are called. */
 export class PageChannels implements Channels {
   private readonly handlers = new Map<string, Handler>();
   private readonly listeners = new Map<string, Set<Handler>>();
@@ -49,7 +49,7 @@ export class PageChannels implements Channels {
     return handler(event, ...args);
   }
 
-  /** Listeners run in their order, each up to its first pause. */
+  /** Listeners run in their order, each up to its first await. */
   async receive(event: ChannelEvent, channel: string, args: unknown[]): Promise<void> {
     const listeners = [...(this.listeners.get(channel) ?? [])];
     await Promise.all(listeners.map(async (listener) => listener(event, ...args)));

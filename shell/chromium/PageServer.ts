@@ -8,18 +8,18 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import type { Protocol } from '../api';
 
 /**
- * The names under which the windows reach this server. The browser is told to look for them here, whatever the
- * port, so that a page keeps its address, and with it its storage, from one start to the next. Each name is an
- * origin of its own: what a game or a file does can't touch the program's pages.
+ * The host names under which the windows reach this server. The browser maps them to this server, whatever the port, so
+ * that a page keeps its URL, and with it its storage, from one start to the next. Each name is an origin of its own:
+ * what a game or a file does can't touch the app's pages.
  */
 const hosts = {
-  /** The program's own pages. */
+  /** The app's own pages. */
   program: 'kelvaro.localhost',
   /** Games, each below the secret name of its folder. */
   games: 'play.localhost',
   /** Local files that editor pages show. */
   files: 'files.localhost',
-  /** Where every window begins. */
+  /** Where every window starts. */
   windows: 'window.localhost',
 };
 
@@ -27,9 +27,9 @@ export const hostRule = (port: number): string => `MAP *.localhost:80 127.0.0.1:
 export const programOrigin = `http://${hosts.program}`;
 export const getSchemeHost = (scheme: string): string => `${scheme}.localhost`;
 
-/** What a window's page may ask for, by the secret that only this page knows. */
+/** The grants of a window's page, by the secret that only this page knows. */
 export interface PageAccess {
-  /** The origin of the page: the program's own, or the development server's. */
+  /** The origin of the page: the app's own, or the development server's. */
   origin: string;
   answerCall(body: Uint8Array): Promise<string>;
   connect(socket: WebSocket): void;
@@ -52,7 +52,7 @@ export class PageServer {
     /** The file with the icon of windows whose page names none. */
     private readonly icon?: string,
   ) {
-    // A page may stand still for as long as a person thinks about a question.
+    // A page may block for as long as the user thinks about a question.
     server.requestTimeout = 0;
     server.on('request', (request, response) => {
       this.answer(request, response).catch((error: Error) => {
@@ -92,14 +92,14 @@ export class PageServer {
     return this.schemes.has(getSchemeHost(scheme));
   }
 
-  /** The address where a window begins: it waits there until the shell knows the window and what it shows. */
+  /** The URL where a window starts: it waits there until the shell knows the window and what it shows. */
   getWindowUrl(firstPage: Promise<string>): string {
     const ticket = makeSecret();
     this.windows.set(ticket, firstPage);
     return `http://${hosts.windows}/?${ticket}`;
   }
 
-  /** Grants a page its bridge. The answer is the address of it, which holds the secret. */
+  /** Grants a page its bridge. Returns its URL, which contains the secret. */
   grant(access: PageAccess): { bridge: string; files: string; revoke: () => void } {
     const secret = makeSecret();
     this.pages.set(secret, access);
@@ -110,7 +110,7 @@ export class PageServer {
     };
   }
 
-  /** The address at which the game in a folder is played. It reaches no file outside. */
+  /** The URL at which the game in a folder is played. It reaches no file outside. */
   getGameUrl(folder: string): string {
     const root = resolve(folder);
     const known = [...this.games].find(([, other]) => other === root)?.[0];
@@ -119,7 +119,7 @@ export class PageServer {
     return `http://${hosts.games}/${name}`;
   }
 
-  /** The address under which a window shows a page that lies in a local file. */
+  /** The URL under which a window shows a page that is in a local file. */
   getLocalPageUrl(fileUrl: string): string {
     const { search, hash } = new URL(fileUrl);
     const path = fileURLToPath(fileUrl);
@@ -151,7 +151,7 @@ export class PageServer {
     if (!root) return void response.writeHead(404).end();
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
       root,
-      // What the build names after its content never changes.
+      // Files with a content hash in their name are immutable.
       ...(isProgram && first === 'assets' && { maxAge: '1y', immutable: true }),
     });
   }
@@ -190,7 +190,7 @@ export class PageServer {
     const page = this.pages.get(secret);
     if (!page) return void response.writeHead(403).end();
     response.setHeader('Access-Control-Allow-Origin', page.origin);
-    // A file that is opened as a page may neither run scripts nor read others: its address holds the secret.
+    // A file that is opened as a page may neither run scripts nor read others: its URL holds the secret.
     response.setHeader('Content-Security-Policy', 'sandbox');
     sendFile(request, response, process.platform === 'win32' ? path : `/${path}`, {});
   }
@@ -216,7 +216,7 @@ async function answerFromScheme(
   response.end(Buffer.from(await answer.arrayBuffer()));
 }
 
-/** Refuses what isn't inside the root, and answers ranges and unchanged files. */
+/** Refuses paths outside the root, and supports range and conditional requests. */
 function sendFile(
   request: IncomingMessage,
   response: ServerResponse,

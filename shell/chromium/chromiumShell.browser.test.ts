@@ -52,7 +52,7 @@ describe('bridge', () => {
     window.destroy();
   });
 
-  test('a page begins with the answers that stay the same', async () => {
+  test('a page starts with the results of constant calls', async () => {
     const countCalls = vi.fn(() => ({ platform: 'test' }));
     shell.channels.provide('system', { getInfo: countCalls });
     const constants = [{ service: 'system', name: 'getInfo' }, { channel: 'who' }];
@@ -64,7 +64,7 @@ describe('bridge', () => {
     window.destroy();
   });
 
-  test('messages and events travel in both directions, also while the page begins anew', async () => {
+  test('messages and events travel in both directions, also while the page reloads', async () => {
     const window = await shell.show('page.html', { bridge });
     const greeted = new Promise((resolve) => {
       shell.channels.on('hello', ({ sender }, name: string) => resolve([sender, name]));
@@ -86,7 +86,7 @@ describe('bridge', () => {
     window.destroy();
   });
 
-  test('a page gets what it was granted, and only its main frame on its own address does', async () => {
+  test('a page gets what it was granted, and only its main frame on its own URL does', async () => {
     const window = await shell.show('page.html', { bridge: { channels: ['who'] } });
     const refused = '(error) => error.message';
     expect(await run(window, `desktopShell.invoke("add", 1, 2).catch(${refused})`)).toBe(
@@ -107,7 +107,7 @@ describe('bridge', () => {
     preview.destroy();
   });
 
-  test('the address of the bridge is of no use to other pages', async () => {
+  test('the URL of the bridge is of no use to other pages', async () => {
     let secret = '';
     shell.channels.on('hello', (_event, address: string) => {
       secret = address;
@@ -153,7 +153,7 @@ describe('windows that pages open', () => {
     return { window, requests };
   };
 
-  test('a pop-out is drawn by the page that opened it, and has no bridge', async () => {
+  test('a pop-out is rendered by the page that opened it, and has no bridge', async () => {
     const { window, requests } = await openLinks({ bridge });
     const opened = new Promise<ShellWindow>((resolve) => {
       window.webContents.on('did-create-window', resolve);
@@ -191,7 +191,7 @@ describe('windows that pages open', () => {
     window.destroy();
   });
 
-  test('a page stays when whoever guards it prevents its leaving', async () => {
+  test('a page stays when a listener prevents its navigation', async () => {
     const window = shell.windows.create();
     const urls: string[] = [];
     window.webContents.on('will-navigate', (event, url) => {
@@ -266,7 +266,7 @@ test('an editor page shows local files, but a file opened as a page runs no scri
   window.destroy();
 });
 
-test('each partition remembers, for itself', async () => {
+test('each partition persists its own storage', async () => {
   const remember = async (partition: string, text: string) => {
     const window = await shell.show('page.html', { partition });
     const before = await run(
@@ -293,7 +293,7 @@ test('what a page has stored outlives a crash of the browser', async () => {
   const storage = join(shell.folder, 'data/partitions/persist-crashed/Default/Local Storage/leveldb');
   const isWrittenDown = () =>
     readdirSync(storage).some((name) => readFileSync(join(storage, name)).includes('kept'));
-  // By itself, a browser takes five seconds.
+  // By default, a browser takes five seconds.
   await expect.poll(isWrittenDown, { timeout: 4000 }).toBe(true);
   const isClosed = new Promise<void>((resolve) => void window.on('closed', resolve));
   process.kill(await window.webContents.getProcessId(), 'SIGKILL');

@@ -5,7 +5,7 @@ interface StoredCookie {
   secure: boolean;
 }
 
-/** Whether a browser would send this cookie with a request to an address. */
+/** Whether a browser would send this cookie with a request to a URL. */
 export function isCookieSentTo({ domain, path, secure }: StoredCookie, url: URL): boolean {
   const isHost = domain.startsWith('.') ? `.${url.hostname}`.endsWith(domain) : url.hostname === domain;
   const isPath = url.pathname === path || url.pathname.startsWith(path.endsWith('/') ? path : `${path}/`);

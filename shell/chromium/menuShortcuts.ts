@@ -1,7 +1,7 @@
 import type { Application, MenuItem, ShellWindow } from '../api';
 import type { Shortcut } from './page/watcher';
 
-/** The key codes of browsers, which stay the same whatever else is held and whatever the keyboard's layout. */
+/** The key codes, which depend neither on modifiers nor on the keyboard layout. */
 const keyCodes: Record<string, number> = {
   backspace: 8,
   tab: 9,

@@ -1,4 +1,4 @@
-/** The part of the browser's debugging protocol that the shell speaks. */
+/** The subset of the Chrome DevTools Protocol that the shell uses. */
 
 export interface TargetInfo {
   targetId: string;

@@ -49,7 +49,7 @@ const openFolder = async (dialog: ShellWindow, label: string) => {
     .toContain(label);
 };
 
-test('a page stands still until its message box is answered, or closed', async () => {
+test('a page blocks until its message box is answered, or closed', async () => {
   const editor = await openEditor();
   const answer = run(editor, 'desktopShell.services.dialog.ask("Save <b>changes</b>?")');
   const box = await findDialog(editor);
@@ -100,7 +100,7 @@ test('files are chosen where the system has no chooser of its own', async () => 
   editor.destroy();
 });
 
-test('the clipboard is read and written while the page stands still', async () => {
+test('the clipboard is read and written while the page is blocked', async () => {
   const editor = await openEditor();
   await run(editor, 'desktopShell.services.clipboard.write("Grüße 🎮"); 0');
   expect(await run(editor, 'desktopShell.services.clipboard.read()')).toBe('Grüße 🎮');
@@ -144,7 +144,7 @@ test("the menu's shortcuts work in every window but those without a menu, and le
   other.destroy();
 });
 
-test('windows take the place, size and title that they are given, and say so', async () => {
+test('windows take the position, size and title that they are given, and report them', async () => {
   const window = await shell.show('page.html', { x: 40, y: 30, width: 640, height: 480 });
   await expect.poll(() => window.getBounds()).toEqual({ x: 40, y: 30, width: 640, height: 480 });
   expect(window.getTitle()).toBe('A page');
@@ -173,7 +173,7 @@ test('what a page writes to its console arrives with its level', async () => {
   window.destroy();
 });
 
-test('developer tools are told of, whoever opened them', async () => {
+test('opening developer tools is reported, whoever opened them', async () => {
   const window = await shell.show('page.html');
   const opened = new Promise<void>((resolve) => void window.webContents.on('devtools-opened', resolve));
   window.webContents.openDevTools();

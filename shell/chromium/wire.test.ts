@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type Attachment, decode, decodeWithAttachments, encode, joinAttachments } from './wire';
 
-test('bytes and errors arrive as what they were, among plain data', () => {
+test('bytes and errors keep their type, among plain data', () => {
   const notFound = Object.assign(new Error('no such file'), { code: 'ENOENT' });
   const [list, error] = decode(
     encode([
@@ -19,7 +19,7 @@ test('bytes and errors arrive as what they were, among plain data', () => {
   expect([error.message, error.code]).toEqual(['no such file', 'ENOENT']);
 });
 
-test('large bytes travel beside the text, each at its place', async () => {
+test('large byte arrays are sent as attachments, and restored in place', async () => {
   const [first, second] = [1, 2].map((value) => new Uint8Array(33_000 * value).fill(10 * value));
   const attachments: Attachment[] = [];
   const text = encode({ args: [first, new Blob(['é']), { second }, new Uint8Array([7])] }, attachments);

@@ -1,12 +1,12 @@
 /**
- * How values travel between the main process and a page, at both ends: JSON, with bytes and errors in it. The
- * keys that mark them begin with a zero character, which no data of people holds.
+ * The IPC wire format, used at both ends: JSON, extended with bytes and errors. Their marker keys start with a null
+ * character, which user data never contains.
  */
 const bytesKey = '\0bytes';
 const attachedBytesKey = '\0attachedBytes';
 const errorKey = '\0error';
 
-/** Fewer are quicker to read as a part of the text. */
+/** Smaller arrays are faster to inline in the JSON. */
 const fewestAttachedBytes = 2 ** 15;
 
 interface PlainError {
@@ -39,7 +39,7 @@ function fromBase64(text: string): Uint8Array {
   return decode ? decode(text) : Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 }
 
-/** Blobs are bytes that the page doesn't hold itself: it can send any number of them at no cost. */
+/** Blobs aren't held in the page's memory, so it can send any number of them at no cost. */
 export type Attachment = Uint8Array<ArrayBuffer> | Blob;
 
 /** Adds large bytes and blobs to the attachments, when the caller can send some. */
@@ -56,7 +56,7 @@ export function encode(value: unknown, attachments?: Attachment[]): string {
       ? attach(bytes, bytes.length)
       : { [bytesKey]: toBase64(bytes) };
   return JSON.stringify(value, function replace(this: Record<string, unknown>, key, value: unknown) {
-    // A value with a form of its own for JSON, such as a Buffer, arrives here in that form.
+    // A value with its own `toJSON`, such as a Buffer, arrives here already converted.
     const original = this[key];
     if (original instanceof Uint8Array) return encodeBytes(original as Uint8Array<ArrayBuffer>);
     if (original instanceof ArrayBuffer) return encodeBytes(new Uint8Array(original));
@@ -69,7 +69,7 @@ export function encode(value: unknown, attachments?: Attachment[]): string {
   });
 }
 
-/** Texts without bytes and errors, which are most, are read at full speed. */
+/** Fast path: most messages have no bytes or errors. */
 export function decode(text: string, attached?: Uint8Array): unknown {
   const revive = (_key: string, value: unknown): unknown => {
     if (typeof value !== 'object' || value === null) return value;
@@ -83,7 +83,7 @@ export function decode(text: string, attached?: Uint8Array): unknown {
   return JSON.parse(text, text.includes('"\\u0000') ? revive : undefined);
 }
 
-/** A text, and its attachments behind the first line feed: there is none in the text. */
+/** The JSON, then its attachments after the first line feed: the JSON contains none. */
 export const joinAttachments = (text: string, attachments: Attachment[]): Blob =>
   new Blob([text, '\n', ...attachments]);
 

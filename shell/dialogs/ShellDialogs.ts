@@ -15,7 +15,7 @@ import { type DialogPage, renderPage } from './html';
 import { getCancelId, getMessageBoxSize, renderMessageBox } from './messageBox';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
 
-/** Where the answers come from: the person, in the system's choosers or only in windows of ours, or nobody. */
+/** Where the answers come from: the user, in the system's choosers or only in windows of ours, or nobody. */
 export type DialogMeans = 'system' | 'windows' | 'nobody';
 
 type Step<Result> = { page: DialogPage } | { result: Result };
@@ -32,7 +32,7 @@ interface DialogsOptions {
 
 /** Message boxes are small windows of ours, choosers those of the system where it has some. */
 export class ShellDialogs implements Dialogs {
-  /** What answers each open dialog, by the secret in its address. */
+  /** The handler of each open dialog, by the secret in its URL. */
   private readonly open = new Map<string, (query: URLSearchParams) => string>();
   /** The windows for which files are being chosen. */
   private readonly choosing = new Set<ShellWindow | null>();
@@ -74,7 +74,7 @@ export class ShellDialogs implements Dialogs {
   }
 
   private async choose(parent: ShellWindow | null, chooser: ChooserOptions): Promise<string[]> {
-    // Whoever clicks twice wants one chooser.
+    // A double click must open only one chooser.
     if (this.choosing.has(parent)) return [];
     this.choosing.add(parent);
     try {
@@ -147,7 +147,7 @@ export class ShellDialogs implements Dialogs {
         return '';
       });
       window.webContents.loadURL(this.protocol.getSchemeUrl(scheme, secret)).catch(() => {
-        // Closed before it was shown: "closed" has answered.
+        // Closed before it was shown: "closed" has resolved it.
       });
     });
   }

@@ -1,6 +1,6 @@
 /**
- * What makes the dialogs pleasant to use, by mouse and by keyboard. It is written into their pages as a text, so it
- * can use nothing from outside of itself.
+ * The mouse and keyboard behaviour of the dialogs. It is inlined into their pages as source text, so it can't reference
+ * anything outside itself.
  */
 export function runDialogPage(): void {
   const find = <Found extends HTMLElement>(selector: string): Found | null =>
@@ -33,7 +33,7 @@ export function runDialogPage(): void {
     if (entry) open(entry);
   });
 
-  /** Letters that follow each other quickly are the beginning of a name. */
+  /** Type-ahead: letters typed in quick succession are the start of a name. */
   let typed = '';
   let typedAt = 0;
   const findTyped = (letter: string, now: number): void => {

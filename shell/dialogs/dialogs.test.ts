@@ -68,14 +68,14 @@ test('a name to save under is completed, and an existing file only replaced on r
   ]);
 });
 
-test('closing a message box is the careful answer', () => {
+test('closing a message box gives the safe answer', () => {
   const ask = (buttons: string[], cancelId?: number) => getCancelId({ message: '', buttons, cancelId });
   expect([ask([]), ask(['OK', 'Cancel']), ask(['Yes', 'No']), ask(['A', 'B']), ask(['A', 'B'], 1)]).toEqual([
     0, 1, 1, 0, 1,
   ]);
 });
 
-test("the system's choosers are asked with their own words, and one after the other", async () => {
+test("the system's choosers are tried in order, each with its own arguments", async () => {
   const chooser: ChooserOptions = {
     kind: 'open',
     options: { title: 'Open', defaultPath: folder, filters, properties: ['multiSelections'] },

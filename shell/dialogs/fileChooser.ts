@@ -11,7 +11,7 @@ export type ChooserOptions =
 /** Either the next page to show, or what was chosen: an empty list when the dialog was cancelled. */
 export type ChooserStep = { page: DialogPage } | { chosen: string[] };
 
-/** The folder to begin in, and the name that is proposed. */
+/** The folder to start in, and the name that is proposed. */
 export function getStart(defaultPath = ''): { folder: string; name: string } {
   if (!isAbsolute(defaultPath)) return { folder: homedir(), name: defaultPath };
   if (isFolder(defaultPath)) return { folder: defaultPath, name: '' };
@@ -50,7 +50,7 @@ function listEntries(folder: string, chooser: ChooserOptions): FolderEntry[] {
 
 const linkTo = (folder: string): string => `?${new URLSearchParams({ folder })}`;
 
-/** Every folder on the way to this one. Who goes back finds the folder selected that was left. */
+/** The breadcrumbs to this folder. Going back selects the folder that was left. */
 function renderWay(folder: string): Markup {
   const way = [folder];
   for (let path = folder; dirname(path) !== path; path = dirname(path)) way.unshift(dirname(path));
@@ -138,11 +138,11 @@ const renderNewFolder = (folder: string, name: string): DialogPage => ({
     <input type="text" name="newFolder" aria-label="Name" autofocus></footer></form>`,
 });
 
-/** What a person has typed: from the folder that is shown, or from "~", the folder of the person. */
+/** Resolves a typed path: relative to the folder shown, or to "~", the home folder. */
 const resolveTyped = (folder: string, typed: string): string =>
   resolve(folder, typed.trim().replace(/^~(?=$|[\\/])/, homedir()));
 
-/** Answers one step of the person in the dialog: a folder opened, a name typed, a button pressed. */
+/** Handles one action of the user in the dialog: a folder opened, a name typed, a button pressed. */
 export function takeStep(chooser: ChooserOptions, query: URLSearchParams): ChooserStep {
   const start = getStart(chooser.options.defaultPath);
   const folder = resolve(query.get('folder') ?? start.folder);

@@ -15,7 +15,7 @@ const write = (value: unknown): string => {
   return String(value).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 };
 
-/** Values are texts, whatever they hold; only what came out of here before is markup. */
+/** Interpolated values are escaped; only results of this function are treated as markup. */
 export const html = (parts: TemplateStringsArray, ...values: unknown[]): Markup =>
   new Markup(parts.reduce((text, part, index) => text + write(values[index - 1]) + part));
 

@@ -13,7 +13,7 @@ export interface FolderEntry {
 export const isFolder = (path: string): boolean =>
   statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
 
-/** Folders first, then files, as people sort them. Links that lead nowhere are left out. */
+/** Folders first, then files, in natural order. Broken links are left out. */
 export function listFolder(folder: string): FolderEntry[] {
   const entries = readdirSync(folder).flatMap((name) => {
     const path = join(folder, name);
@@ -26,7 +26,7 @@ export function listFolder(folder: string): FolderEntry[] {
   return entries.sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || collator.compare(a.name, b.name));
 }
 
-/** The folders of a person that are there, to begin from. */
+/** The user's standard folders that exist, as starting points. */
 export function listPlaces(): { name: string; path: string }[] {
   const places = (['home', 'desktop', 'documents', 'downloads'] as const).map((name) => getFolder(name, ''));
   return [...new Set(places)]

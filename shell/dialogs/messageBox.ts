@@ -3,13 +3,13 @@ import { type DialogPage, html } from './html';
 
 const getButtons = ({ buttons }: MessageBoxOptions): string[] => (buttons?.length ? buttons : ['OK']);
 
-/** What closing a box means that says nothing about it: a "Cancel" or "No", else its first button. */
+/** The default result of closing a box: a "Cancel" or "No" button, else the first. */
 export function getCancelId(options: MessageBoxOptions): number {
   const buttons = getButtons(options).map((label) => label.toLowerCase());
   return options.cancelId ?? Math.max(0, buttons.indexOf(buttons.includes('cancel') ? 'cancel' : 'no'));
 }
 
-/** Each button is an answer: the page is left for "?answer=1". */
+/** Each button is an answer: the page navigates to "?answer=1". */
 export function renderMessageBox(options: MessageBoxOptions, applicationName: string): DialogPage {
   const cancelId = getCancelId(options);
   const defaultId = options.defaultId ?? 0;

@@ -3,7 +3,7 @@ import type { FileFilter } from '../api';
 import { type Command, run } from '../system/run';
 import type { ChooserOptions } from './fileChooser';
 
-/** Both cases of an extension, for choosers that tell them apart. */
+/** Both cases of an extension, for case-sensitive choosers. */
 const toPatterns = ({ extensions }: FileFilter): string[] =>
   extensions.flatMap((extension) =>
     extension === '*' ? ['*'] : [...new Set([`*.${extension}`, `*.${extension.toUpperCase()}`])],
@@ -59,7 +59,7 @@ function getKdialogCommand(wishes: Wishes): Command {
   ];
 }
 
-/** What the person or a project named reaches the script as arguments, never as a part of it. */
+/** What the user or a project named reaches the script as arguments, never as a part of it. */
 const appleScript = `on run {kind, theTitle, startFolder, startName, extensions, isMultiple}
   set AppleScript's text item delimiters to ","
   set types to text items of extensions
@@ -94,7 +94,7 @@ function getAppleCommand(wishes: Wishes, start: { folder: string; name: string }
   ];
 }
 
-/** The wishes are data in the script's only text, in letters and digits: nothing in them can end it. */
+/** The options are embedded in the script as encoded data, so nothing in them can escape the string. */
 function getPowerShellCommand(wishes: Wishes, start: { folder: string; name: string }): Command {
   const filter = wishes.filters
     .map((one) => `${one.name}|${one.extensions.map((e) => `*.${e}`).join(';')}`)

@@ -8,7 +8,7 @@ import { FolderLock } from './FolderLock';
 
 const makeFolder = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-lock-'));
 
-test('one process holds the lock, and hears what the others wanted', async () => {
+test('one process holds the lock, and receives the messages of the others', async () => {
   const folder = makeFolder();
   const messages: unknown[] = [];
   const first = await FolderLock.take(folder, { args: 1 }, (message) => messages.push(message) > 0);
@@ -22,7 +22,7 @@ test('one process holds the lock, and hears what the others wanted', async () =>
   next!.release();
 });
 
-test('who comes while the holder is ending waits for the lock, whose message nobody else would act on', async () => {
+test('a process that starts while the holder is exiting waits for the lock, so that its message is not lost', async () => {
   const folder = makeFolder();
   const refuse = vi.fn(() => false);
   const first = await FolderLock.take(folder, null, refuse);

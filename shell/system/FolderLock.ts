@@ -5,10 +5,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 
-/** How long another process may take to say that it has read a message. */
+/** How long another process may take to acknowledge a message. */
 const answerTimeout = 5000;
 
-/** How long a holder that is ending may take to do so. */
+/** How long a holder may take to exit. */
 const longestEnding = 15_000;
 
 const noAnswer = 'Kelvaro is running already, but does not answer. End it, and start again.';
@@ -16,19 +16,19 @@ const noAnswer = 'Kelvaro is running already, but does not answer. End it, and s
 /** After this time the process that guarded the removal of an abandoned lock must have been killed itself. */
 const guardLifetime = 2 * answerTimeout;
 
-/** What the holder makes of a message. */
+/** The holder's reply to a message. */
 type Answer = 'received' | 'refused';
 
 /**
- * A folder that one process at a time works in. The lock is a socket on which its holder listens, so that it
- * ends with the process, however that ends, and so that others can hand the holder a message.
+ * A lock on a folder, held by one process at a time. It is a socket on which the holder listens, so that it is released
+ * however the process exits, and so that others can send the holder a message.
  */
 export class FolderLock {
   private constructor(private readonly server: Server) {}
 
   /**
-   * The lock, or null when another process holds it: that one has received the message then. A holder that is ending
-   * refuses messages (`onMessage` gives false), and its end is waited for.
+   * The lock, or null when another process holds it: that one has received the message then. A holder that is exiting
+   * refuses messages (`onMessage` returns false), and is waited for.
    */
   static async take(
     folder: string,
@@ -53,7 +53,7 @@ export class FolderLock {
   }
 }
 
-/** Beside the folder's files; where that makes too long a name for a socket, in the temporary folder. */
+/** In the folder itself, or in the temporary folder if that path would be too long for a socket. */
 function getSocketAddress(folder: string): string {
   const name = createHash('sha256').update(folder).digest('hex').slice(0, 24);
   if (process.platform === 'win32') return `\\\\.\\pipe\\kelvaro-${name}`;
@@ -85,14 +85,14 @@ function receive(socket: Socket, onMessage: (message: unknown) => boolean): void
     try {
       message = JSON.parse(text);
     } catch {
-      // Whoever went away in the middle of its message has asked for nothing.
+      // A client that disconnected mid-message is ignored.
     }
     const answer: Answer = message === null || onMessage(message) ? 'received' : 'refused';
     socket.end(answer);
   });
 }
 
-/** Gives the holder a message. Null when nobody listens any more. */
+/** Sends a message to the holder. Null if nobody listens any more. */
 function hand(address: string, message: unknown): Promise<Answer | null> {
   return new Promise((resolve, reject) => {
     const socket = connect(address, () => socket.end(JSON.stringify(message)));
@@ -111,8 +111,8 @@ function hand(address: string, message: unknown): Promise<Answer | null> {
 }
 
 /**
- * A process that was killed leaves its socket's file, and several may find it at the same moment: one at a time
- * asks once more and removes it, so that none takes away a lock that another has just taken. Gives the answer when
+ * A process that was killed leaves its socket's file, and several may find it at the same moment: one at a time probes
+ * it once more and removes it, so that none takes away a lock that another has just taken. Returns the reply when
  * somebody did listen after all.
  */
 async function removeAbandoned(address: string, message: unknown): Promise<Answer | null> {

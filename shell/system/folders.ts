@@ -12,7 +12,7 @@ function getApplicationData(platform: string, environment: Environment, home: st
   return environment['XDG_CONFIG_HOME'] ?? join(home, '.config');
 }
 
-/** On Linux people name these folders in their own language, and the desktop writes down which is which. */
+/** On Linux users have localized names for these folders, which the desktop records. */
 function getFolderOfDesktop(environment: Environment, home: string, name: string): string | null {
   try {
     const path = join(environment['XDG_CONFIG_HOME'] ?? join(home, '.config'), 'user-dirs.dirs');

@@ -2,10 +2,10 @@ import { dirname } from 'node:path';
 import type { System } from '../api';
 import { type Command, start } from './run';
 
-/** How each system opens an address, a file or a folder with the program that it has for it. */
+/** How each system opens a URL, a file or a folder with its default program. */
 export function getOpenCommand(platform: string, target: string): Command {
   if (platform === 'darwin') return ['open', target];
-  // Not "start", which is a word of the command shell and would read the address for more words.
+  // Not "start", which is a shell builtin and would parse the URL for more commands.
   if (platform === 'win32') return ['rundll32.exe', 'url.dll,FileProtocolHandler', target];
   return ['xdg-open', target];
 }
@@ -19,7 +19,7 @@ export function getShowCommand(platform: string, path: string): Command {
 export function connectSystem(platform: string, begin: (command: Command) => Promise<void> = start): System {
   return {
     openExternal: (url) => {
-      // What begins with a dash would be an option of the program that opens it.
+      // An argument that starts with a dash would be taken as an option.
       if (!URL.canParse(url)) return Promise.reject(new Error(`"${url}" is not an address.`));
       return begin(getOpenCommand(platform, url));
     },

@@ -9,7 +9,7 @@ interface Registration {
   launchCommand: string[];
 }
 
-/** A word of a desktop entry's command line. */
+/** Quotes an argument for a desktop entry's command line. */
 const quote = (word: string): string => `"${word.replace(/(["`$\\])/g, '\\$1').replaceAll('%', '%%')}"`;
 
 export const buildDesktopEntry = ({ scheme, applicationName, launchCommand }: Registration): string =>

@@ -1,10 +1,10 @@
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 
-/** A program with its arguments. Nothing in them is read by a command shell. */
+/** A program with its arguments. Nothing in them is parsed by a command shell. */
 export type Command = readonly [program: string, ...args: string[]];
 
-/** Starts a program that goes on by itself. Rejects when there is none of that name. */
+/** Starts a detached program. Rejects if there is none of that name. */
 export async function start([program, ...args]: Command): Promise<void> {
   const child = spawn(program, args, { detached: true, stdio: 'ignore' });
   await once(child, 'spawn');
@@ -16,7 +16,7 @@ export interface Outcome {
   output: string;
 }
 
-/** Runs a program to its end. Rejects when there is none of that name. */
+/** Runs a program to completion. Rejects when there is none of that name. */
 export const run = ([program, ...args]: Command): Promise<Outcome> =>
   new Promise((resolve, reject) => {
     execFile(program, args, { maxBuffer: 2 ** 26 }, (error, output) => {

@@ -1,4 +1,4 @@
-/** What is asked of each system, where the system itself isn't there to try it. */
+/** Checks the commands for each platform, since the platforms themselves aren't available. */
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -15,19 +15,19 @@ test.each([
     ['rundll32.exe', 'url.dll,FileProtocolHandler', 'https://example.test/?a=1&b=2'],
     ['explorer.exe', '/select,/games/a.png'],
   ],
-])('addresses and files open on %s', (platform, open, show) => {
+])('URLs and files open on %s', (platform, open, show) => {
   expect(getOpenCommand(platform, 'https://example.test/?a=1&b=2')).toEqual(open);
   expect(getShowCommand(platform, '/games/a.png')).toEqual(show);
 });
 
-test('what is no address never becomes an option of the program that opens it', async () => {
+test('a string that is no URL never becomes an option of the opener', async () => {
   const begun: unknown[] = [];
   const system = connectSystem('linux', async (command) => void begun.push(command));
   await expect(system.openExternal('--help')).rejects.toThrow('is not an address');
   expect(begun).toEqual([]);
 });
 
-test('the program becomes the handler of its links', () => {
+test('the app becomes the handler of its links', () => {
   const registration = {
     scheme: 'kelvaro',
     applicationName: 'Kelvaro',

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => site.close());
 
-/** An image of one colour, as a local file comes: named a plain text. */
+/** An image of one colour, with the type that local files have: text/plain. */
 const makeImage = (color: string, width = 4, height = 4): Promise<string> =>
   page.evaluate(
     ([color, width, height]) => {
@@ -140,7 +140,7 @@ test('what is stored of a drawing stays when its images are gone, or when it is 
   expect(await readImage(output.resources[0]!)).toBe(`4x4 ${red} ${red}`);
 });
 
-test('a sound begins as a coin, can be heard, and goes on from its own description', async () => {
+test('a sound starts as a coin, can be heard, and reopens from its stored parameters', async () => {
   const first = await openExternalEditor(site, 'chirp', { name: 'Boom', resources: [] });
   await first.editor.getByRole('button', { name: 'Explosion' }).click();
   await first.editor.getByRole('button', { name: 'Play' }).click();

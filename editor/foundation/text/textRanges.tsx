@@ -5,7 +5,7 @@ export interface TextRange {
   startIndex: number;
   /** Exclusive. */
   endIndex: number;
-  /** The attributes of its span: none for plain text. */
+  /** The attributes of its span: none for plain string. */
   props: { className?: string; style?: CSSProperties };
   key: string;
   children?: TextRange[];

@@ -119,7 +119,7 @@ const clouds = (color: string): Picture =>
     cloud(1060, 200, 1.15, color),
   );
 
-/** What changes its color from above to below, one picture column wide. */
+/** A vertical gradient, one image column wide. */
 const sky = (...colors: string[]): Picture =>
   picture(
     32,

@@ -1,9 +1,9 @@
 /*
- * Pictures are drawn as SVG and rendered once. What belongs to the foreground has a dark outline and a shade on
- * its lower right side; backgrounds have neither, so that nobody takes them for something to stand on.
+ * Images are drawn as SVG and rendered once. What belongs to the foreground has a dark outline and a shade on its lower
+ * right side; backgrounds have neither, so that nobody takes them for something to stand on.
  */
 
-/** A picture under the name of its file. */
+/** An image under the name of its file. */
 export interface Picture {
   readonly width: number;
   readonly height: number;
@@ -52,7 +52,7 @@ export const line = (path: string, color = ink, width = 3): string =>
   `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
 
 let clips = 0;
-/** Shows content only inside an outline. */
+/** Clips content to an outline. */
 export function inside(outline: string, ...content: string[]): string {
   const id = `clip${++clips}`;
   return `<clipPath id="${id}"><path d="${outline}"/></clipPath><g clip-path="url(#${id})">${content.join('')}</g>`;
@@ -82,7 +82,7 @@ export const scaled = (x: number, y: number, ...content: string[]): string =>
 export const enlarged = ({ width, height, content }: Picture, times: number): Picture =>
   picture(width * times, height * times, scaled(times, times, content));
 
-/** A light spot, as on something smooth. */
+/** A specular highlight. */
 export const shine = (x: number, y: number, radiusX: number, radiusY = radiusX, angle = -30): string =>
   turned(angle, x, y, flat(oval(x, y, radiusX, radiusY), '#ffffff', 0.55));
 
@@ -94,7 +94,7 @@ export const eye = (x: number, y: number, size: number, lookX = 0.25, lookY = 0)
     flat(oval(x + size * lookX - size * 0.15, y + size * lookY - size * 0.25, size * 0.18), '#ffffff'),
   ].join('');
 
-/** The same numbers each time, so that pictures only change when their drawing does. */
+/** Seeded random numbers, so that images only change when their drawing code does. */
 export function makeRandom(seed: number): (from: number, to: number) => number {
   let state = seed;
   return (from, to) => {

@@ -1,6 +1,6 @@
 import { box, flat, ink, line, type Picture, picture } from './draw';
 
-/** A bar that fills up: what is in it is as long as the game wants, and lies behind the frame. */
+/** A bar that fills up: what is in it is as long as the game wants, and is behind the frame. */
 export const gauges: Readonly<Record<string, Picture>> = {
   gauge_frame: picture(
     320,

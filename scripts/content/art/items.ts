@@ -114,7 +114,7 @@ const sign = (): Picture =>
     solid('M5 12H52L68 28L52 44H5Z', '#c78a54', line('M14 21H46M14 34H40', '#9c6638', 3), 4),
   );
 
-/** A gate as wide as a wall of three places. */
+/** A gate as wide as a wall of three cells. */
 const door = (): Picture => {
   const stone = (x: number, y: number, width: number) =>
     flat(box(x, y, width, 24, 5), '#a3a9c2') + flat(box(x + 3, y + 3, width - 6, 6, 3), '#c3c8da');

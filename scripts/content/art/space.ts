@@ -188,7 +188,7 @@ const planet = (): Picture => {
   const middle = 120;
   const radius = 78;
   const ground = oval(middle, middle, radius);
-  /** What stands on the ground at an angle, drawn upwards from 0. */
+  /** What is on the ground at an angle, drawn upwards from 0. */
   const stand = (angle: number, content: string) =>
     turned(angle + 90, middle, middle, moved(middle, middle - radius + 4, content));
   const tree = (angle: number, size: number) =>

@@ -7,10 +7,10 @@ export interface Game {
   readonly name: string;
   /** The parts of its project that aren't as in any new project. */
   readonly project: JsonRecord;
-  /** Pictures and sounds that lie ready for people, though the game doesn't use them. */
+  /** Images and sounds included for users, though the game doesn't use them. */
   readonly extraFiles?: readonly string[];
-  /** The picture of its card, when the game doesn't show one by itself. */
+  /** The image of its card, when the game doesn't show one by itself. */
   readonly picture?: Picture;
-  /** What is played before the picture of its card is taken: keys that are held together, and for how many frames. */
+  /** What is played before the image of its card is taken: keys that are held together, and for how many frames. */
   readonly played?: readonly (readonly [keys: readonly string[], frames: number])[];
 }

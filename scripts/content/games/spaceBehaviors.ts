@@ -76,7 +76,7 @@ const behaviors: JsonRecord[] = [
   },
 ];
 
-/** How things move in space, as behaviors that people can open and change. */
+/** How things move in space, as behaviors that users can open and change. */
 export const spaceBehaviors: JsonRecord = {
   name: 'SpaceBehaviors',
   fullName: 'Space behaviors',

@@ -52,7 +52,7 @@ function makeMaterial({ finish, color }: Shape): MeshStandardMaterial {
   return new MeshStandardMaterial({ color: 0, emissive: String(color), emissiveIntensity: 1.6 });
 }
 
-/** As few meshes as there are kinds of surfaces: each takes time to draw. */
+/** One mesh per material: each costs a draw call. */
 function makeMeshes(shapes: readonly Shape[]): Mesh[] {
   const kinds = new Map<string, Shape[]>();
   for (const shape of shapes) {

@@ -18,7 +18,7 @@ import {
  * Models are made of simple shapes with flat sides. X goes ahead, Y up and Z to the right; 100 units are a meter.
  */
 
-/** How light falls on a surface. What glows has a light of its own. */
+/** The material of a surface. What glows is emissive. */
 export type Finish = 'dull' | 'shiny' | 'glow';
 
 type Axis = 'X' | 'Y' | 'Z';
@@ -107,7 +107,7 @@ export const ring = (
   { sides = 24, around = 6 } = {},
 ): Shape => new Shape(new TorusGeometry(radius, thickness, around, sides), color, finish).turn('X', 90);
 
-/** An outline in X and Y, as wide as it is told, with its middle at Z 0. */
+/** An outline in X and Y, extruded to the given width, with its middle at Z 0. */
 export const slab = (
   outline: readonly (readonly [x: number, y: number])[],
   width: number,

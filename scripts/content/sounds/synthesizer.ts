@@ -7,10 +7,10 @@ export interface Tone {
   /** Seconds. */
   readonly start?: number;
   readonly duration: number;
-  /** Hertz; a glide when there are two. For noise, how bright it is. */
+  /** Hertz; a glide when there are two. For noise, its brightness. */
   readonly pitch: number | readonly [from: number, to: number];
   readonly volume?: number;
-  /** Seconds until the tone is at its loudest. It fades from then on. */
+  /** The attack, in seconds. The tone decays from then on. */
   readonly attack?: number;
   /** How fast it fades: 1 evenly, more like something that was struck. */
   readonly fade?: number;
@@ -26,7 +26,7 @@ const waves: Record<Exclude<Wave, 'noise'>, (phase: number) => number> = {
   saw: (phase) => [1, 2, 3, 4, 5, 6].reduce((sum, n) => sum + Math.sin(phase * n * 2 * Math.PI) / n, 0) * 0.5,
 };
 
-/** Two channels of sound. What goes beyond the end comes in again at the beginning, as loops need it. */
+/** A stereo buffer. What goes beyond the end wraps around, as loops need. */
 export class Recording {
   readonly channels: readonly [Float32Array, Float32Array];
   #noise = 1;
@@ -60,7 +60,7 @@ export class Recording {
     }
   }
 
-  /** Repeats everything more and more quietly, from one side to the other. */
+  /** A ping-pong echo. */
   echo(delay: number, strength: number): void {
     const dry = this.channels.map((channel) => channel.slice());
     for (let repeat = 1; strength ** repeat > 0.02; repeat++) {
@@ -73,7 +73,7 @@ export class Recording {
     }
   }
 
-  /** The content of a WAV file, as loud as it can be without distortion. */
+  /** The content of a WAV file, normalized. */
   toWav(loudest = 0.85): Buffer {
     const [left, right] = this.channels;
     const peak = Math.max(

@@ -1,4 +1,4 @@
-/** Runs in pages that were granted a bridge, before any script of theirs: makes the global `desktopShell`. */
+/** Runs in pages that were granted a bridge, before any script of theirs: defines the global `desktopShell`. */
 import type { PageBridge, WindowOpenRequest } from '../../api';
 import type { PageCall } from '../PageChannels';
 import { type Attachment, decode, encode, joinAttachments } from '../wire';
@@ -6,22 +6,22 @@ import { type Attachment, decode, encode, joinAttachments } from '../wire';
 export interface BridgeSettings {
   /** Only the main frame of a page with this origin gets the bridge. */
   origin: string;
-  /** The address of the bridge. It holds this window's secret. */
+  /** The URL of the bridge. It holds this window's secret. */
   bridge: string;
-  /** The address under which local files are shown. */
+  /** The URL under which local files are shown. */
   files: string;
   /** The services that were granted, with the names of their functions. */
   services: Record<string, string[]>;
-  /** The answers that the page needn't ask for, by the texts of the calls. */
+  /** The precomputed results of constant calls, by serialized call. */
   constants: Record<string, string>;
 }
 
-/** From the page: a call (with a number when it waits for the answer). */
+/** From the page: a call, with an id if it expects a response. */
 export interface PageMessage extends PageCall {
   id?: number;
 }
 
-/** To the page: the answer to a call, or an event. */
+/** To the page: the response to a call, or an event. */
 export type ShellMessage =
   { id: number; result: unknown } | { id: number; error: Error } | { event: string; args: unknown[] };
 
@@ -50,7 +50,7 @@ export function installBridge({ origin, bridge, files, services, constants }: Br
     const id = nextId++;
     const attachments: Attachment[] = [];
     const text = encode({ id, ...call } satisfies PageMessage, attachments);
-    // Files of many megabytes would take long to write as a text, and the page would stand still meanwhile.
+    // Files of many megabytes would be slow to encode as a string, and would block the page.
     if (attachments.length > 0) {
       const response = await fetchFromShell(bridge, {
         method: 'POST',

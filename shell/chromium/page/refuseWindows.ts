@@ -1,4 +1,4 @@
-/** For pages without a bridge, in their own world: `window.open` opens nothing, and the watcher hears of it. */
+/** For pages without a bridge, in their main world: `window.open` opens nothing, and the watcher is notified of it. */
 export function refuseWindows(): void {
   window.open = (url = '', frameName = '') => {
     const detail = JSON.stringify({ url: url && new URL(url, document.baseURI).href, frameName });

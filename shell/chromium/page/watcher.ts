@@ -1,6 +1,6 @@
 /**
- * Runs in every frame of every window, in a world of its own that the page can't reach: tells the main process
- * what the debugging protocol doesn't.
+ * Runs in every frame of every window, in an isolated world that the page can't reach: reports to the main process what
+ * the debugging protocol doesn't.
  */
 
 /** What the watcher tells. */
@@ -27,21 +27,21 @@ interface NavigateEvent extends Event {
 }
 
 declare global {
-  /** While a window that belongs to this one waits for an answer, the page takes no input. */
+  /** While a modal child window is open, the page takes no input. */
   var setShellInert: (isInert: boolean) => void;
-  /** Shortcuts reach the page after it has begun, and whenever the menu changes. */
+  /** Shortcuts reach the page after it has loaded, and whenever the menu changes. */
   var setShellShortcuts: (shortcuts: Shortcut[]) => void;
 }
 
-/** The letters with which text fields edit: the menu must not take them away. */
+/** The letters of text editing shortcuts, which the menu must not intercept. */
 const editingKeys = 'ACVXYZ';
 
 const [home, left, right] = [36, 37, 39];
 const [f1, f3, f5, f7] = [112, 114, 116, 118];
 
 /**
- * Whether a browser would answer these keys with something that a program has no use for: a new tab, its history, a
- * list of downloads, a reload. Pages and the menu come first, and editing and zooming stay as people know them.
+ * Whether a browser would handle these keys in a way that an app doesn't need: a new tab, its history, a list of
+ * downloads, a reload. Pages and the menu come first, and editing and zooming stay as users know them.
  */
 function isBrowserShortcut({ altKey, ctrlKey, metaKey, keyCode }: KeyboardEvent): boolean {
   const key = String.fromCharCode(keyCode);
@@ -63,7 +63,7 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
     blocker?.remove();
     blocker = null;
     if (!isInert) return;
-    // Whatever is open in the page, and whatever frames it has: the last dialog leaves all else without input.
+    // Whatever is open in the page, and whatever frames it has: the topmost modal dialog makes everything else inert.
     blocker = document.createElement('dialog');
     blocker.setAttribute('closedby', 'none');
     blocker.style.opacity = '0';
@@ -92,12 +92,12 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
     if (pressed && event.isTrusted) tell({ type: 'shortcut', shortcut: pressed });
     if (pressed || isBrowserShortcut(event)) event.preventDefault();
   });
-  // The browser's own menu is about pages: only what it offers for texts is of use.
+  // The browser's context menu is only useful for text.
   window.addEventListener('contextmenu', (event) => {
     if (!isEditing(event.target) && !getSelection()?.toString()) event.preventDefault();
   });
 
-  // A file that is dropped where nothing takes it would be shown in place of the program.
+  // A file that is dropped where nothing takes it would be shown in place of the app.
   const refuseFiles = (event: DragEvent): void => {
     const takesFiles = event.target instanceof HTMLInputElement && event.target.type === 'file';
     if (!takesFiles && event.dataTransfer?.types.includes('Files')) event.preventDefault();

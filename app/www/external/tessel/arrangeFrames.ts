@@ -45,8 +45,8 @@ export function arrangeFrames(
 }
 
 /**
- * For each name the place of its stored frame, or -1. A frame that was new at the last save was stored without a
- * name: such frames are, in their order, those of the names that nothing else is known of.
+ * For each name the index of its stored frame, or -1. A frame that was new at the last save was stored without a name:
+ * such frames are, in their order, those of the names that nothing else is known of.
  */
 export function matchFrames(storedNames: readonly (string | null)[], names: readonly string[]): number[] {
   const isTaken = storedNames.map(() => false);

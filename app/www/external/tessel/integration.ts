@@ -24,7 +24,7 @@ void runIntegrationPage<TesselController>({
         extension: '.png',
       }),
     );
-    // Images can hold a drawing of one layer. More of them are kept beside, and what is hidden.
+    // Plain images can hold a drawing of one layer. More layers, and hidden ones, are stored separately.
     const isWholeInImages = document.layers.length === 1 && document.layers[0]!.isVisible;
     const externalEditorData = isWholeInImages
       ? {}

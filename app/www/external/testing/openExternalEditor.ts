@@ -7,7 +7,7 @@ export interface OpenedEditor {
   page: Page;
   /** The editor inside. */
   editor: FrameLocator;
-  /** Clicks the button of that name, or presses a key, and gives what came back when the window has closed. */
+  /** Clicks the button of that name, or presses a key, and returns what came back when the window has closed. */
   closeWith(buttonOrKey: string): Promise<ExternalEditorOutput | null>;
 }
 

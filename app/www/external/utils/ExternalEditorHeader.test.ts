@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { createExternalEditorHeader } from './ExternalEditorHeader';
 
-test('an existing resource is overwritten under its own name, or saved anew under another', () => {
+test('an existing resource is overwritten under its own name, or saved again under another', () => {
   const parentElement = document.createElement('div');
   const header = createExternalEditorHeader({
     parentElement,

@@ -5,7 +5,7 @@ export interface HeaderState {
 
 export interface ExternalEditorHeader {
   readonly state: Readonly<HeaderState>;
-  /** The content comes from a resource that exists: offers to overwrite it, and begins with that. */
+  /** The content comes from a resource that exists: offers to overwrite it, and starts with that. */
   setOverwriteExistingResource(): void;
 }
 

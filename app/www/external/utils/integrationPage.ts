@@ -22,7 +22,7 @@ interface Integration<Editor> {
   ): Promise<Pick<ExternalEditorOutput, 'resources' | 'externalEditorData'>>;
 }
 
-/** The life of the page around an external editor, from its loading to what comes back into the project. */
+/** The lifecycle of the page around an external editor, from loading to returning its result to the project. */
 export async function runIntegrationPage<Editor>({ key, open, save }: Integration<Editor>): Promise<void> {
   const title = document.title;
   const frame = document.querySelector<HTMLIFrameElement>(`#${key}-frame`)!;

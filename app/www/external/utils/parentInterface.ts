@@ -17,7 +17,8 @@ interface ParentInterface {
 }
 
 const throughShell = (shell: NonNullable<typeof desktopShell>): ParentInterface => ({
-  // Goes the way of the messages, behind them: a large drawing would else still be on its way when the page ends.
+  // Sent on the same channel as the messages, after them: otherwise a large drawing would still be in flight when the
+  // page closes.
   closeWindow: () => void shell.services.window.promises.close().catch(() => {}),
   sendMessageToParentEditor: (id, ...payload) => shell.send(id, ...payload),
   onMessageFromParentEditor: (id, callback) => void shell.on(id, callback),

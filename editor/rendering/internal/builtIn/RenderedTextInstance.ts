@@ -26,7 +26,7 @@ const readLook = (object: TextObject): Parameters<typeof makeTextStyle>[0] => ({
 
 export class RenderedTextInstance extends RenderedInstance<TextObject> {
   private readonly text = this.setCanvasObject(new Text({ anchor: 0.5 }));
-  /** What the style was made from. */
+  /** The inputs that the style was built from. */
   private styleKey = '';
   private drawnWidth = 0;
   private drawnHeight = 0;

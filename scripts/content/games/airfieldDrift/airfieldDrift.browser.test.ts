@@ -46,7 +46,7 @@ test('the car drives, slides for points, and stops at what stands firmly', async
   expect(distance).toBeGreaterThan(200);
 });
 
-test('it also drives where one points', async () => {
+test('it also drives toward the pointer', async () => {
   await game.page.mouse.move(780, 300);
   await game.page.mouse.down();
   await game.run(60, false);
@@ -55,7 +55,7 @@ test('it also drives where one points', async () => {
   await game.page.mouse.up();
 });
 
-/** Steers toward one nut after the other, as long as the game lets one. Gives the time that is left. */
+/** Steers toward one nut after the other, as long as the game lets one. Returns the time that is left. */
 const findNuts = () =>
   game.page.evaluate<number>(`(() => {
     const scene = gamePage.game.getSceneStack().getCurrentScene();
@@ -82,7 +82,7 @@ const findNuts = () =>
     return get('TimeLeft');
   })()`);
 
-test('who finds all nuts in time wins, and can drive again', async () => {
+test('finding all nuts in time wins, and the game can be restarted', async () => {
   expect(await findNuts()).toBeGreaterThan(5);
   expect(await see('Part')).toBe('Again');
   expect(await see('NutsLeft')).toBe(0);

@@ -11,7 +11,7 @@ const flight = (Speed: number, Direction: number) => [
   behavior('DestroyOutside', 'DestroyOutsideBehavior::DestroyOutside', { extraBorder: 200 }),
 ];
 
-/** Where "New game" begins: an empty scene in space, with everything for a first game at hand. */
+/** Where "New game" starts: an empty scene in space, with everything for a first game at hand. */
 export const blankSpace: Game = {
   slug: 'blank-2d',
   name: 'Blank 2D Game',

@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
 let game: PlayedGame;
 beforeEach(async () => {
   game = await playFolder('dist/www/templates/cloud-hopper/game/export');
-  // Frames are played in a row: nothing could be loaded between them.
+  // Frames are stepped synchronously: nothing could load between them.
   await game.page.evaluate(
     'gamePage.game.resources.preloadScenes(gamePage.game.data, gamePage.game.data.layouts)',
   );
@@ -55,7 +55,7 @@ test('the hero runs, jumps higher when the key is held, and collects coins', asy
   expect(await count('Coins')).toBe(1);
 });
 
-test('who lands on an enemy beats it, and who runs into it loses a heart', async () => {
+test('landing on an enemy beats it, and running into it costs a heart', async () => {
   await game.run(10);
   const [slime] = await getPlaces('Slime');
   const enemies = (await getPlaces('Slime')).length;
@@ -70,7 +70,7 @@ test('who lands on an enemy beats it, and who runs into it loses a heart', async
   expect(await count('Hearts')).toBe(2);
 });
 
-test('who falls goes on at the lamp, until there is no heart left; then the level begins again', async () => {
+test('falling respawns at the lamp, until there is no heart left; then the level restarts', async () => {
   await game.run(10);
   const start = await getHero();
   await hold('ArrowRight', 120);
@@ -96,8 +96,8 @@ test('who falls goes on at the lamp, until there is no heart left; then the leve
 });
 
 /**
- * Plays a level as somebody who runs to the right, jumps over what is in the way, sometimes hesitates, and never
- * gives up: hearts don't run out. Gives the scene that comes next.
+ * Plays a level as somebody who runs to the right, jumps over what is in the way, sometimes hesitates, and never gives
+ * up: hearts don't run out. Returns the scene that comes next.
  */
 const finishLevel = (name: string): Promise<string> =>
   game.page.evaluate<string>(`(() => {
@@ -147,9 +147,9 @@ test.each([
   ['Level 2', 'Level 3'],
   ['Level 3', 'Level 4'],
   ['Level 4', 'The end'],
-])('who keeps trying gets from %s to %s', async (level, next) => {
+])('a persistent player gets from %s to %s', async (level, next) => {
   await game.playScene(level, 5, []);
-  // The key lies above the way that this player takes.
+  // The key is above the way that this player takes.
   if (level === 'Level 4')
     await game.page.evaluate(
       `gamePage.game.getSceneStack().getCurrentScene().getVariables().get('Keys').setNumber(1)`,

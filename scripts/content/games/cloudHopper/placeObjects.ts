@@ -7,7 +7,7 @@ import type { Level } from './levels';
 export const tile = 64;
 export const rowCount = 12;
 
-/** What stands for what in the drawn levels. */
+/** The legend of the level maps. */
 const objectNames: Readonly<Record<string, readonly [name: string, picture: string]>> = {
   H: ['Hero', 'character_green_front'],
   F: ['Flag', 'flag_a'],
@@ -37,11 +37,11 @@ const objectNames: Readonly<Record<string, readonly [name: string, picture: stri
 };
 const floating = new Set(['Coin', 'Gem', 'Star', 'Heart', 'Key', 'Bee', 'Saw', 'Cloud']);
 
-/** What is in front of what. The ground has the orders from 1 to 12. */
+/** Z orders. The ground has those from 1 to 12. */
 const orders: Readonly<Record<string, number>> = { Fish: 0, Saw: 0, Hero: 20 };
 const defaultOrder = 15;
 
-/** The places of a level, from above to below. */
+/** The cells of a level, from top to bottom. */
 export function joinPieces({ name, pieces }: Level): string[] {
   const rows = Array.from({ length: rowCount }, () => '');
   for (const piece of pieces) {
@@ -90,7 +90,7 @@ function* findBlocks(rows: readonly string[], material: string): Generator<[numb
     }
 }
 
-/** Everything that stands in a level. */
+/** Everything that is in a level. */
 export function placeObjects(level: Level, rows: readonly string[]): JsonRecord[] {
   const placed = [...findGround(rows)];
   const fill = (name: string, material: string, zOrder: number, thickness?: number) => {

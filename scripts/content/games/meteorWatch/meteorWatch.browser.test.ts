@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
 let game: PlayedGame;
 beforeEach(async () => {
   game = await playFolder('dist/www/templates/meteor-watch/game/export');
-  // Then places in the window are places in the scene.
+  // Then window coordinates equal scene coordinates.
   await game.resize(1280, 720);
   await game.page.evaluate(
     'gamePage.game.resources.preloadScenes(gamePage.game.data, gamePage.game.data.layouts)',
@@ -30,7 +30,7 @@ const getScene = () =>
 const count = (name: string) =>
   game.page.evaluate<number>(`gamePage.game.getVariables().get('${name}').toObject()`);
 
-/** Points at the nearest meteor for some seconds, as a player with a mouse does. Gives the seconds until the end. */
+/** Points at the nearest meteor for some seconds, as a player with a mouse does. Returns the seconds until the end. */
 const defend = (seconds: number): Promise<number> =>
   game.page.evaluate<number>(`(() => {
     let seed = 4;
@@ -70,7 +70,7 @@ test('the ship turns with the planet and shoots where it looks', async () => {
   expect(Math.max(...y!.map((place) => Math.abs(place - 360)))).toBeLessThan(60);
 });
 
-test('who does nothing loses, and may try again', async () => {
+test('doing nothing loses, and the game can be restarted', async () => {
   await game.run(60 * 60, false);
   expect(await getScene()).toBe('Game over');
   await press('Space', 2);
@@ -79,7 +79,7 @@ test('who does nothing loses, and may try again', async () => {
   expect(await count('Hearts')).toBe(3);
 });
 
-test('who aims well lasts some minutes, and finds the best score again', async () => {
+test('aiming well lasts some minutes, and the best score is kept', async () => {
   const seconds = await defend(600);
   expect(seconds).toBeGreaterThan(60);
   expect(await getScene()).toBe('Game over');

@@ -26,7 +26,7 @@ const near = (object: string, distance: string) => condition('Distance', 'Planet
 const timer = (name: string, operator: string, seconds: string) =>
   condition('CompareTimer', `"${name}"`, operator, seconds);
 const resetTimer = (name: string) => action('ResetTimer', `"${name}"`);
-/** Lets something appear in the middle of something else. */
+/** Creates an object at the center of another. */
 const createIn = (object: string, place: string): JsonRecord[] => [
   create(object, '0', '0'),
   action('SetCenterPosition', object, `${place}.CenterX()`, `${place}.CenterY()`),

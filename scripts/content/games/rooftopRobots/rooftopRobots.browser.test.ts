@@ -70,7 +70,7 @@ test('it beats the first wave, collects sparks, and clears the roof with a shock
   expect(await see('Energy')).toBe(0);
 });
 
-test('who only stands there loses in the end, and can play again', async () => {
+test('standing still loses in the end, and the game can be restarted', async () => {
   await hold('ArrowUp', 2);
   await set('Wave', 9);
   for (let seconds = 0; seconds < 120 && (await see('Part')) !== 'Again'; seconds++)
