@@ -22,8 +22,6 @@ export class MeasuredInstance extends Rectangle {
   order = 0;
   /** Changes whenever it is measured, so that its renderer knows that it is out of date. */
   revision = 0;
-  /** From its own renderer, which knows better than the shape that is shared by similar instances. */
-  ownShape: InstanceShape | null = null;
 
   constructor(
     readonly instance: InitialInstance,
@@ -51,7 +49,7 @@ function getFrame({ instance, shape }: MeasuredInstance) {
 }
 
 /** The four corners of an instance as it is drawn. */
-export function getCorners(measured: MeasuredInstance): ScenePoint[] {
+function getCorners(measured: MeasuredInstance): ScenePoint[] {
   const { box, center } = getFrame(measured);
   return [
     { x: box.left, y: box.top },
@@ -100,6 +98,7 @@ export class InstanceMeasurer {
   /** In the order of the container. */
   #all: MeasuredInstance[] = [];
   readonly #byInstance = new Map<InitialInstance, MeasuredInstance>();
+  readonly #hidden = new Set<MeasuredInstance>();
   #isListStale = true;
   #stale: Set<InitialInstance> | 'all' = new Set();
 
@@ -117,10 +116,8 @@ export class InstanceMeasurer {
     this.changed.emit();
   }
 
-  /** For the renderer of an instance; null when the renderer goes away. */
-  setOwnShape(measured: MeasuredInstance, shape: InstanceShape | null): void {
-    measured.ownShape = shape;
-    if (!shape) return;
+  /** The renderer of an instance knows better than the shape that similar instances share: a text wraps, for example. */
+  refine(measured: MeasuredInstance, shape: InstanceShape): void {
     measured.shape = shape;
     measure(measured);
   }
@@ -136,8 +133,8 @@ export class InstanceMeasurer {
     this.#isListStale = false;
     for (const each of stale === 'all' ? this.#all : Array.from(stale, (key) => this.#byInstance.get(key))) {
       if (!each?.instance.isAlive) continue;
-      each.shape = each.ownShape ?? this.getShape(each.instance);
-      measure(each);
+      each.shape = this.getShape(each.instance);
+      this.#measure(each);
     }
     this.#followContainer();
   }
@@ -165,9 +162,22 @@ export class InstanceMeasurer {
     let measured = this.#byInstance.get(instance);
     if (measured) return measured;
     measured = new MeasuredInstance(instance, this.getShape(instance));
-    measure(measured);
+    this.#measure(measured);
     this.#byInstance.set(instance, measured);
     return measured;
+  }
+
+  #measure(measured: MeasuredInstance): void {
+    measure(measured);
+    if (measured.instance.isHidden()) this.#hidden.add(measured);
+    else if (this.#hidden.size > 0) this.#hidden.delete(measured);
+  }
+
+  /** The instances that start hidden in the game. */
+  getHidden(): ReadonlySet<MeasuredInstance> {
+    this.getAll();
+    for (const measured of this.#hidden) if (!measured.instance.isAlive) this.#hidden.delete(measured);
+    return this.#hidden;
   }
 
   /** The box after rotation and flipping. It is live: clone it to keep it. */

@@ -1,0 +1,111 @@
+import type { InitialInstance } from '@core/library';
+import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
+import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
+import type { SceneEditor } from '../../model/SceneEditor';
+import {
+  copySelection,
+  cutSelection,
+  deleteSelection,
+  duplicateSelection,
+  getUnlockedSelection,
+  paste,
+} from '../../operations/editSelection';
+import { onEscape } from '../../operations/selection';
+import {
+  focusOnSelection,
+  zoomIn,
+  zoomOut,
+  zoomToFitContent,
+  zoomToFitSelection,
+  zoomToInitialPosition,
+} from '../../operations/view';
+import type { CanvasPointer } from './CanvasPointer';
+
+/** Debounces the moves by arrow keys: a key that is held down makes one step of the history. */
+const moveDelay = 50;
+
+/** The keys belong to the canvas while it has the focus or the pointer, unless the user is typing somewhere. */
+export class CanvasKeyboard {
+  readonly handler: EditorKeyboardHandler;
+  readonly #moved = new Set<InitialInstance>();
+  #moveTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly editor: SceneEditor,
+    private readonly element: HTMLElement,
+    private readonly pointer: CanvasPointer,
+  ) {
+    const whenIdle =
+      <Args extends unknown[]>(action: (...args: Args) => void) =>
+      (...args: Args) => {
+        if (!pointer.gesture) action(...args);
+      };
+    this.handler = new EditorKeyboardHandler({
+      isActive: () => this.#isActive(),
+      shortcutCallbacks: {
+        onMove: whenIdle((deltaX, deltaY) => this.#moveSelection(deltaX, deltaY)),
+        onCopy: () => copySelection(editor),
+        onCut: whenIdle(() => cutSelection(editor)),
+        onPaste: whenIdle(() => paste(editor, { useLastCursorPosition: true })),
+        onDuplicate: whenIdle(() => duplicateSelection(editor)),
+        onDelete: whenIdle(() => deleteSelection(editor)),
+        onUndo: editor.undo,
+        onRedo: editor.redo,
+        onEscape: () => onEscape(editor),
+        onZoomIn: () => zoomIn(editor),
+        onZoomOut: () => zoomOut(editor),
+        onShift1: () => zoomToFitSelection(editor),
+        onShift2: () => zoomToInitialPosition(editor),
+        onShift3: () => zoomToFitContent(editor),
+        onFocusOnSelection: () => focusOnSelection(editor),
+      },
+    });
+  }
+
+  listen(signal: AbortSignal, onChanged: () => void): void {
+    const { handler, pointer } = this;
+    const onKey = (event: KeyboardEvent) => {
+      if (event.type === 'keyup') handler.onKeyUp(event);
+      else handler.onKeyDown(event);
+      // Space must not press the button that has the focus, nor Alt take it to the window's menu.
+      if ((event.code === 'Space' && handler.shouldMoveView()) || (event.key === 'Alt' && pointer.gesture))
+        event.preventDefault();
+      // A panel that has the focus must not act on the same key: Delete would also delete the object.
+      if (event.defaultPrevented) event.stopPropagation();
+      pointer.repeatDrag(event);
+      onChanged();
+    };
+    const view = this.element.ownerDocument.defaultView;
+    view?.addEventListener('keydown', onKey, { signal, capture: true });
+    view?.addEventListener('keyup', onKey, { signal, capture: true });
+    view?.addEventListener('blur', () => handler.resetModifiers(), { signal });
+  }
+
+  #isActive(): boolean {
+    const { ownerDocument } = this.element;
+    const { activeElement } = ownerDocument;
+    if (activeElement === this.element) return true;
+    return this.pointer.isOverCanvas && !isFocusOutsideEditorFrame(ownerDocument) && !activeElement?.matches('select');
+  }
+
+  #moveSelection(deltaX: number, deltaY: number): void {
+    const instances = getUnlockedSelection(this.editor);
+    const move = () => {
+      for (const instance of instances) {
+        instance.setX(instance.x + deltaX);
+        instance.setY(instance.y + deltaY);
+        this.#moved.add(instance);
+      }
+    };
+    this.editor.editInstances(move, { changed: instances, inProgress: true });
+    clearTimeout(this.#moveTimer);
+    this.#moveTimer = setTimeout(() => this.flushMoves(), moveDelay);
+  }
+
+  flushMoves(): void {
+    clearTimeout(this.#moveTimer);
+    const changed = [...this.#moved].filter((instance) => instance.isAlive);
+    this.#moved.clear();
+    if (changed.length > 0) this.editor.editInstances(undefined, { type: 'EDIT', changed });
+  }
+}

@@ -1,0 +1,204 @@
+import type { InitialInstance } from '@core/library';
+import type { InstanceRenderer } from '@editor/rendering/InstanceRenderer';
+import { rgbToHexNumber } from '@foundation/colors';
+import { Container } from 'pixi.js';
+import { Group } from 'three';
+import type { MeasuredInstance } from '../../../geometry/InstanceMeasurer';
+import type { SceneEditor } from '../../../model/SceneEditor';
+import { createRenderer, readShape, updateRenderer } from '../../InstanceShapes';
+import { BasicProfilingCounters } from './BasicProfilingCounters';
+import type { DrawingSurface } from './DrawingSurface';
+
+/** In canvas pixels around the view. Renderers go further out than they come, so that panning to and fro makes none. */
+const creationMargin = 200;
+const removalMargin = 1000;
+/** Milliseconds of a frame for making and destroying renderers; what is left over waits for the next one. */
+const frameBudget = { moving: 2, still: 40 };
+/** Adding to this many display objects makes the 2D renderer batch them all again: too slow while the view moves. */
+const crowdSize = 3000;
+
+interface LayerDrawing {
+  /** A render group: moving the view changes one matrix, and none of its children. */
+  container: Container;
+  objects3D: Group | null;
+}
+
+interface Drawn {
+  renderer: InstanceRenderer;
+  layer: string;
+  objectName: string;
+  /** Of the measures, at the last update. */
+  revision: number;
+}
+
+/** Draws the instances layer by layer. Only those near the view have a renderer, which is updated when they change. */
+export class InstancesRenderer {
+  counters = new BasicProfilingCounters();
+  readonly #layers = new Map<string, LayerDrawing>();
+  readonly #drawn = new Map<MeasuredInstance, Drawn>();
+  /** Hidden, and waiting to be destroyed. */
+  readonly #discarded: InstanceRenderer[] = [];
+  #haveInstancesChanged = false;
+
+  constructor(
+    private readonly editor: SceneEditor,
+    private readonly surface: DrawingSurface,
+    private readonly options: { showObjectInstancesIn3D: boolean; requestFrame: () => void },
+  ) {}
+
+  getRendererOfInstance(instance: InitialInstance): InstanceRenderer {
+    const measured = this.editor.measurer.getInstanceAABB(instance);
+    const drawn = this.#drawn.get(measured) ?? this.#create(measured);
+    if (drawn.revision !== measured.revision) this.#update(measured, drawn);
+    return drawn.renderer;
+  }
+
+  onInstancesChanged(): void {
+    this.#haveInstancesChanged = true;
+  }
+
+  /** A file has arrived, which any renderer may have waited for. */
+  updateAll(): void {
+    for (const drawn of this.#drawn.values()) drawn.revision = -1;
+    this.#haveInstancesChanged = true;
+  }
+
+  /** Without a name, for all objects. */
+  resetInstanceRenderersFor(objectName?: string): void {
+    for (const [measured, drawn] of this.#drawn)
+      if (objectName === undefined || drawn.objectName === objectName) this.#discard(measured, drawn);
+  }
+
+  /** Returns whether everything in view is drawn; otherwise it needs more frames. */
+  render(isViewMoving: boolean, pixelRatio: number): boolean {
+    this.counters = new BasicProfilingCounters();
+    const all = this.editor.measurer.getAll();
+    if (this.#haveInstancesChanged) this.#followInstances();
+    const isPostponed = isViewMoving && this.#drawn.size > crowdSize;
+    const isComplete = !isPostponed && this.#followView(all, frameBudget[isViewMoving ? 'moving' : 'still']);
+    this.#draw(pixelRatio);
+    return isComplete;
+  }
+
+  #followInstances(): void {
+    this.#haveInstancesChanged = false;
+    for (const [measured, drawn] of this.#drawn) {
+      const { instance } = measured;
+      if (!instance.isAlive || instance.layer !== drawn.layer || instance.objectName !== drawn.objectName)
+        this.#discard(measured, drawn);
+      else if (drawn.revision !== measured.revision) this.#update(measured, drawn);
+      else this.#stack(measured, drawn);
+    }
+  }
+
+  #followView(all: readonly MeasuredInstance[], budget: number): boolean {
+    const { view } = this.editor;
+    const kept = view.getVisibleArea(removalMargin);
+    for (const [measured, drawn] of this.#drawn) if (!kept.intersects(measured)) this.#discard(measured, drawn);
+
+    const wanted = view.getVisibleArea(creationMargin);
+    const missing = all.filter((measured) => wanted.intersects(measured) && !this.#drawn.has(measured));
+    const deadline = performance.now() + budget;
+    for (const measured of missing) {
+      this.#update(measured, this.#create(measured));
+      if (performance.now() > deadline) return false;
+    }
+    for (let renderer = this.#discarded.pop(); renderer; renderer = this.#discarded.pop()) {
+      destroyRenderer(renderer);
+      if (performance.now() > deadline) return false;
+    }
+    return true;
+  }
+
+  #create(measured: MeasuredInstance): Drawn {
+    const { instance } = measured;
+    const { container, objects3D } = this.#getLayerDrawing(instance.layer);
+    const renderer = createRenderer(this.editor.target, instance, container, objects3D);
+    const drawn = { renderer, layer: instance.layer, objectName: instance.objectName, revision: -1 };
+    renderer.onChanged = () => {
+      drawn.revision = -1;
+      this.#haveInstancesChanged = true;
+      this.options.requestFrame();
+    };
+    this.#drawn.set(measured, drawn);
+    return drawn;
+  }
+
+  #update(measured: MeasuredInstance, drawn: Drawn): void {
+    const start = performance.now();
+    updateRenderer(drawn.renderer, drawn.objectName);
+    const { defaultDepth, isRenderedIn3D } = measured.shape;
+    this.editor.measurer.refine(measured, { ...readShape(drawn.renderer), defaultDepth, isRenderedIn3D });
+    drawn.revision = measured.revision;
+    this.#stack(measured, drawn);
+    this.counters.countUpdate(drawn.objectName, performance.now() - start);
+  }
+
+  /** Renderers are made in any order, but equal Z orders must be stacked as the game does it: by the container. */
+  #stack(measured: MeasuredInstance, { renderer }: Drawn): void {
+    const displayObject = renderer.getCanvasObject();
+    if (displayObject) displayObject.zIndex = measured.sortKey + measured.order * 1e-8;
+  }
+
+  #discard(measured: MeasuredInstance, { renderer }: Drawn): void {
+    const displayObject = renderer.getCanvasObject();
+    if (displayObject) displayObject.visible = false;
+    if ('getCanvas3DObject' in renderer) renderer.getCanvas3DObject()?.removeFromParent();
+    this.#drawn.delete(measured);
+    this.#discarded.push(renderer);
+  }
+
+  #getLayerDrawing(name: string): LayerDrawing {
+    const drawing = this.#layers.get(name) ?? {
+      container: new Container({ isRenderGroup: true, sortableChildren: true }),
+      objects3D: this.options.showObjectInstancesIn3D && this.surface.canDraw3D ? new Group() : null,
+    };
+    this.#layers.set(name, drawing);
+    return drawing;
+  }
+
+  #draw(pixelRatio: number): void {
+    const { view, target } = this.editor;
+    const { layout } = target;
+    const background =
+      layout &&
+      rgbToHexNumber(layout.getBackgroundColorRed(), layout.getBackgroundColorGreen(), layout.getBackgroundColorBlue());
+    this.surface.beginFrame(view, pixelRatio, background);
+
+    for (const layer of target.layersContainer.layers) {
+      const drawing = this.#layers.get(layer.getName());
+      if (!drawing || !layer.getVisibility()) continue;
+      const { container, objects3D } = drawing;
+      container.position.copyFrom(view.toCanvasCoordinates({ x: 0, y: 0 }));
+      container.scale.set(view.getZoomFactor());
+      const start = performance.now();
+      if (objects3D?.children.length) {
+        this.surface.drawIn3D(container, objects3D, view, layer.getCamera3DFieldOfView());
+        this.counters.totalCanvas3DRenderingTime += performance.now() - start;
+      } else {
+        this.surface.drawFlat(container);
+        this.counters.totalCanvasRenderingTime += performance.now() - start;
+      }
+    }
+  }
+
+  delete(): void {
+    // All at once: removing children one by one searches the list each time.
+    for (const { container, objects3D } of this.#layers.values()) {
+      container.removeChildren();
+      objects3D?.clear();
+    }
+    for (const { renderer } of this.#drawn.values()) destroyRenderer(renderer);
+    for (const renderer of this.#discarded) destroyRenderer(renderer);
+    for (const { container } of this.#layers.values()) container.destroy();
+  }
+}
+
+function destroyRenderer(renderer: InstanceRenderer): void {
+  renderer.onRemovedFromScene();
+  if (!renderer._wasDestroyed)
+    console.error(
+      'Rendered instance was not marked as destroyed by onRemovedFromScene - verify the implementation.',
+      renderer,
+    );
+}

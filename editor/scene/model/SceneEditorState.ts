@@ -1,0 +1,51 @@
+import type { InitialInstance, Layer, ObjectGroup } from '@core/library';
+import type { ObjectFolderOrObjectWithContext, ObjectWithContext } from '@editor/project/objects/objectWithContext';
+import type { TileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
+import type { GameEditorMode } from '@editor/workbench/usePreviews';
+import type { InstancesEditorSettings } from './instancesEditorSettings';
+
+export type SceneEditorPanelId =
+  | 'objects-list'
+  | 'object-groups-list'
+  | 'properties'
+  | 'instances-list'
+  | 'layers-list';
+
+export type ObjectEditorTab = 'properties' | 'behaviors' | 'variables' | 'effects';
+
+type NoOptions = Record<never, never>;
+
+/** The dialogs of a scene editor, with what each is opened for. Several can be open above each other. */
+export interface SceneEditorDialogs {
+  objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab };
+  /** Without a group, it creates one. */
+  groupEditor: { group: ObjectGroup | null; initialTab?: 'objects' | 'variables' };
+  layerEditor: { layer: Layer; initialTab: 'properties' | 'effects' };
+  instanceVariables: { instance: InitialInstance };
+  setupGrid: NoOptions;
+  /** For a variant, its bounds. */
+  sceneProperties: NoOptions;
+  sceneVariables: NoOptions;
+  extractAsExternalLayout: NoOptions;
+  extractAsCustomObject: NoOptions;
+}
+
+export interface SceneEditorState {
+  /** Its zoom and selected layer are those at the start: `getInstancesEditorSettings` has the current ones. */
+  instancesEditorSettings: InstancesEditorSettings;
+  /** The mode of the main frame. */
+  gameEditorMode: GameEditorMode;
+  /** Where new instances go. */
+  chosenLayer: string;
+  selectedLayer: Layer | null;
+  selectedObjectGroup: ObjectGroup | null;
+  selectedObjectFolderOrObjectsWithContext: readonly ObjectFolderOrObjectWithContext[];
+  /** What the properties panel shows. */
+  lastSelectionType: 'instance' | 'object' | 'layer' | 'objectGroup';
+  tileMapTileSelection: TileMapTileSelection | null;
+  shownPanels: readonly SceneEditorPanelId[];
+  dialogs: Partial<SceneEditorDialogs>;
+  /** Set until the objects list has opened its dialog for a new object. */
+  isNewObjectDialogRequested: boolean;
+  invisibleLayerOnWhichInstancesHaveJustBeenAdded: string | null;
+}

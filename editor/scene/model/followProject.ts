@@ -1,0 +1,57 @@
+import type { InitialInstance } from '@core/library';
+import { openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import type { SceneEditor } from './SceneEditor';
+
+const historyMaxSize = 50;
+
+/** Records the history of the editor's instances and keeps it in step with all edits. Returns what ends this. */
+export function followProject(editor: SceneEditor): () => void {
+  const closeHistory = openHistory(editor.instancesTarget, historyMaxSize);
+  const unsubscribe = subscribeToEdits((edit) => {
+    if (editor.target.initialInstances.isAlive && editor.target.objectsContainer.isAlive) onEdit(editor, edit);
+  });
+  return () => {
+    unsubscribe();
+    closeHistory();
+  };
+}
+
+function onEdit(editor: SceneEditor, { target, changed, refactors }: ProjectEdit): void {
+  dropDeletedItems(editor);
+  if (refactors || target.kind === 'extensions' || target.kind === 'resources') resetInstanceRenderers(editor);
+  else if (target.kind === 'instances' && target.instances === editor.target.initialInstances)
+    editor.measurer.invalidate(changed as ReadonlySet<InitialInstance> | undefined);
+  else if (target.kind === 'events' || target.kind === 'variables') return;
+  // Any object may be, or contain, the custom object that was edited.
+  else if (target.place.eventsBasedObject) resetInstanceRenderers(editor);
+  else if (target.kind === 'objects')
+    resetInstanceRenderers(editor, target.object?.isAlive ? target.object.getName() : undefined);
+  // Layers and the background are read at each drawing.
+  else editor.measurer.invalidate([]);
+}
+
+/** Draws and measures the instances of an object anew; without a name, all of them. */
+export function resetInstanceRenderers(editor: SceneEditor, objectName?: string): void {
+  const { instances } = editor.target.initialInstances;
+  editor.objectChanged.emit(objectName);
+  editor.measurer.invalidate(
+    objectName === undefined ? undefined : instances.filter((instance) => instance.objectName === objectName),
+  );
+}
+
+/** Nothing that was deleted stays selected or open in a dialog. */
+export function dropDeletedItems({ instancesSelection, store, state, target }: SceneEditor): void {
+  instancesSelection.cleanNonExistingInstances();
+
+  const items = state.selectedObjectFolderOrObjectsWithContext;
+  const aliveItems = items.filter(({ objectFolderOrObject }) => objectFolderOrObject.isAlive);
+  if (aliveItems.length < items.length) store.update({ selectedObjectFolderOrObjectsWithContext: aliveItems });
+  if (state.selectedLayer?.isAlive === false) store.update({ selectedLayer: null });
+  if (state.selectedObjectGroup?.isAlive === false) store.update({ selectedObjectGroup: null });
+  if (state.chosenLayer && !target.layersContainer.hasLayerNamed(state.chosenLayer)) store.update({ chosenLayer: '' });
+
+  const isDead = (value: unknown) => value instanceof Object && 'isAlive' in value && !value.isAlive;
+  const dialogs = Object.entries(state.dialogs);
+  const aliveDialogs = dialogs.filter(([, options]) => !Object.values(options).some(isDead));
+  if (aliveDialogs.length < dialogs.length) store.update({ dialogs: Object.fromEntries(aliveDialogs) });
+}

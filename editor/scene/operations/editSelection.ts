@@ -1,0 +1,134 @@
+/** What can be done with the selected instances as a whole. Each operation is one step of the history. */
+import type { InitialInstance } from '@core/library';
+import type { JsonRecord } from '@core/serialization/json';
+import { Clipboard } from '@foundation/Clipboard';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import { shiftMoveStep } from '@ui/keyboard/EditorKeyboardHandler';
+import { getSnappingGrid } from '../geometry/snapping';
+import { snapSelection, takeSnapshot } from '../geometry/transforms';
+import type { ScenePoint } from '../geometry/ViewPosition';
+import type { SceneEditor, ScenePosition3D } from '../model/SceneEditor';
+import { findObject, is3DObject } from '../model/SceneTarget';
+import { addSerializedInstancesToContainer, getZOrderRange, onInstancesAdded } from './addInstances';
+import { deselectAll, onInstancesSelected } from './selection';
+
+const clipboardKind = 'Instances';
+
+export const hasInstancesInClipboard = (): boolean => Clipboard.has(clipboardKind);
+
+export const getUnlockedSelection = (editor: SceneEditor): InitialInstance[] =>
+  editor.instancesSelection.getSelectedInstances().filter((instance) => !instance.isLocked());
+
+export const serializeSelection = (editor: SceneEditor): JsonRecord[] =>
+  editor.instancesSelection.getSelectedInstances().map((instance) => instance.save());
+
+export function copySelection(editor: SceneEditor, { pasteInTheForeground = false } = {}): void {
+  const box = editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
+  if (!box) return;
+  // A paste puts this point under the cursor.
+  const [x, y, z] = [Math.round(box.centerX()), Math.round(box.centerY()), box.zMin];
+  Clipboard.set(clipboardKind, { x, y, z, pasteInTheForeground, instances: serializeSelection(editor) });
+}
+
+export function cutSelection(editor: SceneEditor): void {
+  copySelection(editor, { pasteInTheForeground: true });
+  deleteSelection(editor);
+}
+
+function readClipboard() {
+  const content = Clipboard.get(clipboardKind);
+  const records = SafeExtractor.extractArrayProperty(content, 'instances');
+  const x = SafeExtractor.extractNumberProperty(content, 'x');
+  const y = SafeExtractor.extractNumberProperty(content, 'y');
+  if (!records || x === null || y === null) return null;
+  return {
+    instances: records.filter((record) => SafeExtractor.extractObject(record)) as JsonRecord[],
+    reference: { x, y },
+    z: SafeExtractor.extractNumberProperty(content, 'z'),
+    pasteInTheForeground: SafeExtractor.extractBooleanProperty(content, 'pasteInTheForeground') ?? false,
+  };
+}
+
+interface PasteOptions {
+  /** Otherwise where the context menu was opened. */
+  useLastCursorPosition?: boolean;
+  /** In the in-game editor; null pastes at the copied positions. */
+  embeddedGameCursorScenePosition?: ScenePosition3D | null;
+}
+
+function getPastePointOnCanvas({ canvas, view }: SceneEditor, { useLastCursorPosition }: PasteOptions): ScenePoint {
+  const point = useLastCursorPosition
+    ? canvas?.getLastCursorSceneCoordinates()
+    : canvas?.getLastContextMenuSceneCoordinates();
+  return point && view.getVisibleArea().containsPoint(point) ? point : view.getCenter();
+}
+
+export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
+  const content = readClipboard();
+  if (!content) return;
+  const { target, state } = editor;
+  const { reference } = content;
+  const isInGame = state.gameEditorMode === 'embedded-game';
+  const { embeddedGameCursorScenePosition: cursor3D = editor.shownInGameEditor?.getLastContextMenuScenePosition() } =
+    options;
+  const pointInGame = cursor3D ? { x: Math.round(cursor3D[0]), y: Math.round(cursor3D[1]) } : reference;
+  const point = isInGame ? pointInGame : getPastePointOnCanvas(editor, options);
+
+  const copies = addSerializedInstancesToContainer({
+    project: target.project,
+    instancesContainer: target.initialInstances,
+    copyReferential: { x: reference.x - point.x, y: reference.y - point.y },
+    serializedInstances: content.instances,
+    addInstancesInTheForeground: content.pasteInTheForeground,
+    doesObjectExistInContext: (name) => !!findObject(target, name),
+    doesLayerExistInContext: (name) => target.layersContainer.hasLayerNamed(name),
+  });
+  if (!isInGame) snapSelection(takeSnapshot(copies, editor.measurer), getSnappingGrid(state.instancesEditorSettings));
+  else if (cursor3D && content.z !== null)
+    for (const copy of copies)
+      if (is3DObject(target, copy.objectName)) copy.setZ(copy.getZ() - content.z + cursor3D[2]);
+  addAndSelect(editor, copies);
+}
+
+export function duplicateSelection(editor: SceneEditor): void {
+  const offset = 2 * shiftMoveStep;
+  const copies = addSerializedInstancesToContainer({
+    project: editor.target.project,
+    instancesContainer: editor.target.initialInstances,
+    copyReferential: { x: -offset, y: -offset },
+    serializedInstances: serializeSelection(editor),
+  });
+  addAndSelect(editor, copies);
+}
+
+function addAndSelect(editor: SceneEditor, instances: InitialInstance[]): void {
+  if (instances.length === 0) return;
+  onInstancesAdded(editor, instances);
+  editor.instancesSelection.selectInstances({ instances, multiSelect: false });
+  onInstancesSelected(editor);
+}
+
+/** Locked instances only lose their selection. */
+export function deleteSelection(editor: SceneEditor): void {
+  editor.canvas?.cancelClickInterception();
+  const unwanted = new Set(getUnlockedSelection(editor));
+  deselectAll(editor);
+  if (unwanted.size === 0) return;
+  editor.editInstances(() => editor.target.initialInstances.removeInstances((instance) => unwanted.has(instance)), {
+    type: 'DELETE',
+    changed: [],
+  });
+}
+
+export function onMoveInstancesZOrder(editor: SceneEditor, direction: 'front' | 'back'): void {
+  const instances = getUnlockedSelection(editor);
+  const reorder = () => {
+    for (const layer of new Set(instances.map((instance) => instance.layer))) {
+      const { lowest, highest } = getZOrderRange(editor.target.initialInstances, layer);
+      const [reference, step] = direction === 'front' ? [highest, 1] : [lowest, -1];
+      for (const instance of instances)
+        if (instance.layer === layer && instance.zOrder !== reference) instance.setZOrder(reference + step);
+    }
+  };
+  if (instances.length > 0) editor.editInstances(reorder, { type: 'EDIT', changed: instances });
+}

@@ -1,0 +1,153 @@
+import type { EventsBasedObject, EventsFunctionsExtension, InitialInstance, Project } from '@core/library';
+import type { Rectangle } from '@editor/geometry/Rectangle';
+import { edit } from '@editor/project/edits/edit';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import type { SceneEditor } from '../model/SceneEditor';
+import { findObject, is3DObject, type SceneTarget } from '../model/SceneTarget';
+import { addSerializedInstancesToContainer } from './addInstances';
+import { deleteSelection, serializeSelection } from './editSelection';
+
+export const getUniqueExternalLayoutName = (project: Project, name: string): string =>
+  generateUniqueName(name, (each) => project.hasExternalLayoutNamed(each));
+
+/** Locked instances are copied too, but stay in the scene. */
+export function extractAsExternalLayout(editor: SceneEditor, wantedName: string): void {
+  const { project, layout } = editor.target;
+  if (!layout) return;
+  const name = getUniqueExternalLayoutName(project, wantedName);
+  edit({ kind: 'projectItems', place: { project } }, () => {
+    const externalLayout = project.insertNewExternalLayout(name, project.getExternalLayoutsCount());
+    externalLayout.setAssociatedLayout(layout.getName());
+    addSerializedInstancesToContainer({
+      project,
+      instancesContainer: externalLayout.getInitialInstances(),
+      copyReferential: { x: 0, y: 0 },
+      serializedInstances: serializeSelection(editor),
+    });
+  });
+  deleteSelection(editor);
+  editor.closeDialog('extractAsExternalLayout');
+  editor.workbench.projectItems.onExtractAsExternalLayout(name);
+}
+
+export interface CustomObjectExtraction {
+  extensionName: string;
+  isNewExtension: boolean;
+  objectName: string;
+  shouldRemoveSceneObjectsWhenNoMoreInstance: boolean;
+}
+
+async function getSelectionAABB(editor: SceneEditor): Promise<Rectangle | null> {
+  if (!editor.shownInGameEditor) return editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
+  try {
+    return await editor.shownInGameEditor.getSelectionAABB();
+  } catch (error) {
+    console.error("Can't get the selection AABB.", error);
+    showErrorBox({
+      message: t("The 3D editor didn't tell the size of the selection, so nothing was extracted. Please try again."),
+      rawError: error,
+      errorId: 'extract-custom-object-selection-bounds',
+    });
+    return null;
+  }
+}
+
+export async function extractAsCustomObject(editor: SceneEditor, extraction: CustomObjectExtraction): Promise<void> {
+  const box = await getSelectionAABB(editor);
+  const selected = editor.instancesSelection.getSelectedInstances();
+  if (!box || selected.length === 0) return;
+  const { target } = editor;
+  const { project, objectsContainer, initialInstances } = target;
+
+  const extension = findOrInsertExtension(project, extraction);
+  const customObject = edit({ kind: 'extensions', place: { project }, extensionNames: [extension.getName()] }, () =>
+    insertCustomObject(target, extension, extraction.objectName, selected, box),
+  );
+  const type = vn.PlatformExtension.getObjectFullType(extension.getName(), customObject.getName());
+  const name = generateUniqueName(customObject.getName(), (each) => !!findObject(target, each));
+
+  edit({ kind: 'objects', place: target, isNewTypeUsed: true }, () => {
+    objectsContainer.insertNewObject(project, type, name, 0);
+    editor.editInstances(
+      () => {
+        const instance = initialInstances.insertNewInitialInstance();
+        instance.setObjectName(name);
+        instance.setX(box.left);
+        instance.setY(box.top);
+        instance.setZ(box.zMin);
+        instance.setLayer(selected.at(-1)!.layer);
+        instance.setZOrder(selected.reduce((highest, { zOrder }) => Math.max(highest, zOrder), 0));
+        deleteSelection(editor);
+      },
+      { type: 'DELETE', changed: [] },
+    );
+  });
+
+  const unused = extraction.shouldRemoveSceneObjectsWhenNoMoreInstance
+    ? customObject
+        .getObjects()
+        .objects.map((child) => child.getName())
+        .filter((each) => objectsContainer.hasObjectNamed(each) && !initialInstances.hasInstancesOfObject(each))
+    : [];
+  // As a refactoring, it ends the history: an undo would bring back instances without their objects.
+  if (unused.length > 0)
+    edit(
+      { kind: 'objects', place: target },
+      () => {
+        for (const each of unused) objectsContainer.removeObject(each);
+      },
+      { refactors: true },
+    );
+
+  editor.closeDialog('extractAsCustomObject');
+  editor.workbench.projectItems.onExtractAsEventBasedObject(extension.getName(), customObject.getName());
+}
+
+function findOrInsertExtension(project: Project, { extensionName, isNewExtension }: CustomObjectExtraction) {
+  const exists = (name: string) => project.hasEventsFunctionsExtensionNamed(name);
+  if (!isNewExtension && exists(extensionName)) return project.getEventsFunctionsExtension(extensionName);
+  return project.insertNewEventsFunctionsExtension(generateUniqueName(vn.Project.getSafeName(extensionName), exists), 0);
+}
+
+function insertCustomObject(
+  target: SceneTarget,
+  extension: EventsFunctionsExtension,
+  wantedName: string,
+  instances: readonly InitialInstance[],
+  box: Rectangle,
+): EventsBasedObject {
+  const { project } = target;
+  const customObjects = extension.getEventsBasedObjects();
+  const name = generateUniqueName(vn.Project.getSafeName(wantedName), (each) => customObjects.has(each));
+  const customObject = customObjects.insertNew(name, customObjects.getCount());
+  const variant = customObject.getDefaultVariant();
+  variant.setAreaMinX(0);
+  variant.setAreaMinY(0);
+  variant.setAreaMinZ(0);
+  variant.setAreaMaxX(box.width());
+  variant.setAreaMaxY(box.height());
+  variant.setAreaMaxZ(box.depth());
+
+  const objects = [...new Set(instances.map(({ objectName }) => objectName))].flatMap(
+    (objectName) => findObject(target, objectName) ?? [],
+  );
+  customObject.markAsRenderedIn3D(!!objects[0] && is3DObject(target, objects[0].getName()));
+  for (const object of objects) {
+    const child = variant.getObjects().insertNewObject(project, object.getType(), object.getName(), 0);
+    unserializeFromJSObject(child, serializeToJSObject(object), 'unserializeFrom', project);
+    child.resetPersistentUuid();
+  }
+
+  const children = addSerializedInstancesToContainer({
+    project,
+    instancesContainer: variant.getInitialInstances(),
+    copyReferential: { x: box.left, y: box.top },
+    serializedInstances: instances.map((instance) => instance.save()),
+    doesLayerExistInContext: () => false,
+  });
+  for (const child of children) child.setZ(child.getZ() - box.zMin);
+  return customObject;
+}
