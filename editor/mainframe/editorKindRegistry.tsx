@@ -79,14 +79,7 @@ const getPreviewedScene = (_project: Project, layoutName: string): PreviewedLayo
   externalLayoutName: null,
 });
 
-function getPreviewedExternalLayout(project: Project, name: string): PreviewedLayout {
-  const layoutName =
-    project.hasExternalLayoutNamed(name) && project.getExternalLayout(name).getAssociatedLayout();
-  // Its objects are those of the scene.
-  return layoutName
-    ? { layoutName, externalLayoutName: name }
-    : { layoutName: null, externalLayoutName: null };
-}
+const loadSceneEditor = () => import('@editor/scene/tabs/editorContainers');
 
 /** Every kind of tab. Register a new editor here, and nowhere else in the main frame. */
 export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
@@ -98,7 +91,8 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     staysWithoutProject: true,
   },
   layout: {
-    ...sceneNotBuilt(outlineIcon(Clapperboard), msg("Scenes can't be edited yet."), getPreviewedScene),
+    component: loadLater(async () => (await loadSceneEditor()).SceneEditorContainer),
+    Icon: outlineIcon(Clapperboard),
     kindLabel: msg('Scene'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
@@ -113,11 +107,8 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'external layout': {
-    ...sceneNotBuilt(
-      outlineIcon(LayoutTemplate),
-      msg("External layouts can't be edited yet."),
-      getPreviewedExternalLayout,
-    ),
+    component: loadLater(async () => (await loadSceneEditor()).ExternalLayoutEditorContainer),
+    Icon: outlineIcon(LayoutTemplate),
     kindLabel: msg('External layout'),
     hasItem: (project, name) => project.hasExternalLayoutNamed(name),
   },
@@ -133,7 +124,8 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: (project, name) => project.hasEventsFunctionsExtensionNamed(name),
   },
   'custom object': {
-    ...notBuilt(outlineIcon(Box), msg("Custom objects can't be edited yet.")),
+    component: loadLater(async () => (await loadSceneEditor()).CustomObjectEditorContainer),
+    Icon: outlineIcon(Box),
     getLabel: (name) => {
       const { objectName, variantName } = parseObjectTypeWithVariant(name);
       return variantName || t('{objectName} (Object)', { objectName });

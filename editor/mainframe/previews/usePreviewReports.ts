@@ -1,4 +1,6 @@
 import type { PreviewDebuggerServer } from '@editor/preview/PreviewDebuggerServer';
+import { setRendererCreationFailed } from '@editor/preview/webGLRendererStatus';
+import { SafeExtractor } from '@foundation/SafeExtractor';
 import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 import { followMessage, forgetPreview, type PreviewReports } from './previewReports';
@@ -11,8 +13,16 @@ export function usePreviewReports({ store }: Frame, server: PreviewDebuggerServe
     const stopListening = server?.registerCallbacks({
       onConnectionOpened: ({ id }) => server.sendMessage(id, { command: 'getStatus' }),
       onConnectionClosed: ({ id }) => update((reports) => forgetPreview(reports, id)),
-      onHandleParsedMessage: ({ id, parsedMessage }) =>
-        update((reports) => followMessage(reports, id, parsedMessage)),
+      onHandleParsedMessage: ({ id, parsedMessage }) => {
+        update((reports) => followMessage(reports, id, parsedMessage));
+        const read = (name: string) => SafeExtractor.extractBooleanProperty(parsedMessage.payload, name);
+        if (
+          parsedMessage.command === 'status' &&
+          read('isInGameEdition') &&
+          read('is3DRenderingAvailable') !== null
+        )
+          setRendererCreationFailed(!read('is3DRenderingAvailable'));
+      },
     });
     return () => {
       stopListening?.();

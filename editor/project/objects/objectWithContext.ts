@@ -1,15 +1,4 @@
-import type { ObjectFolderOrObject, ObjectGroup, vnObject } from '@core/library';
-
-/** `global` tells an object of the project from one of the scene or custom object. */
-export interface ObjectWithContext {
-  object: vnObject;
-  global: boolean;
-}
-
-export interface GroupWithContext {
-  group: ObjectGroup;
-  global: boolean;
-}
+import type { ObjectFolderOrObject } from '@core/library';
 
 /** An item of the objects list. */
 export interface ObjectFolderOrObjectWithContext {

@@ -1,6 +1,9 @@
 import type { InitialInstance } from '@core/library';
 import type { InstanceRenderer } from '@editor/rendering/InstanceRenderer';
-import { createNewInstanceRenderer, createNewUnknownInstanceRenderer } from '@editor/rendering/instanceRenderers';
+import {
+  createNewInstanceRenderer,
+  createNewUnknownInstanceRenderer,
+} from '@editor/rendering/instanceRenderers';
 import { Container } from 'pixi.js';
 import { Group } from 'three';
 import type { InstanceShape } from '../geometry/InstanceMeasurer';

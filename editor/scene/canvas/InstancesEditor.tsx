@@ -64,7 +64,10 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
     const element = area.current;
     if (!element || pauseRendering || failure) return;
     const onError = (error: unknown) =>
-      setFailure({ error: error instanceof Error ? error : new Error(String(error)), uniqueErrorId: crypto.randomUUID() });
+      setFailure({
+        error: error instanceof Error ? error : new Error(String(error)),
+        uniqueErrorId: crypto.randomUUID(),
+      });
     let isWanted = true;
     let stop = () => {};
     DrawingSurface.borrow()
@@ -100,7 +103,13 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
     );
   return connectDropTarget(
     <div style={{ position: 'absolute', inset: 0, overflow: 'hidden' }}>
-      <Area id="instances-editor-canvas" ref={area} tabIndex={-1} role="application" aria-label={t('Instances editor')} />
+      <Area
+        id="instances-editor-canvas"
+        ref={area}
+        tabIndex={-1}
+        role="application"
+        aria-label={t('Instances editor')}
+      />
       <StatusBar ref={statusBar} />
       {withScrollbars && !isTouchScreen && <CanvasScrollbars view={editor.view} area={area} />}
     </div>,

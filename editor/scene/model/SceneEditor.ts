@@ -1,7 +1,14 @@
 import type { InitialInstance } from '@core/library';
 import type { Rectangle } from '@editor/geometry/Rectangle';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { canRedoEdit, canUndoEdit, type EditOptions, edit, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import {
+  canRedoEdit,
+  canUndoEdit,
+  type EditOptions,
+  edit,
+  redoEdit,
+  undoEdit,
+} from '@editor/project/edits/edit';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { GameEditorMode } from '@editor/workbench/usePreviews';
 import type { Workbench } from '@editor/workbench/Workbench';
@@ -34,7 +41,13 @@ export interface SceneCanvasHandle {
 export type ViewCommand =
   | { name: 'setZoom'; zoom: number }
   | { name: 'zoomBy'; zoomFactor: number }
-  | { name: 'centerViewOnLastSelectedInstance' | 'zoomToInitialPosition' | 'zoomToFitContent' | 'zoomToFitSelection' };
+  | {
+      name:
+        | 'centerViewOnLastSelectedInstance'
+        | 'zoomToInitialPosition'
+        | 'zoomToFitContent'
+        | 'zoomToFitSelection';
+    };
 
 export type ScenePosition3D = [x: number, y: number, z: number];
 
@@ -91,7 +104,11 @@ export class SceneEditor {
     this.workbench = options.workbench;
     this.onOpenMoreSettings = options.onOpenMoreSettings;
     this.instancesTarget = { kind: 'instances', place: target, instances: target.initialInstances };
-    this.measurer = new InstanceMeasurer(target.initialInstances, target.layersContainer, options.getInstanceShape);
+    this.measurer = new InstanceMeasurer(
+      target.initialInstances,
+      target.layersContainer,
+      options.getInstanceShape,
+    );
 
     const area = getReferenceArea(target);
     const stored = getAssociatedEditorSettings(target).save();
@@ -99,7 +116,6 @@ export class SceneEditor {
     this.view = new ViewPosition(area.center(), settings.zoomFactor);
     this.store = new Store<SceneEditorState>({
       instancesEditorSettings: settings,
-      gameEditorMode: settings.gameEditorMode,
       chosenLayer: target.layersContainer.hasLayerNamed(settings.selectedLayer) ? settings.selectedLayer : '',
       selectedLayer: null,
       selectedObjectGroup: null,
@@ -117,9 +133,13 @@ export class SceneEditor {
     return this.store.getState();
   }
 
+  get isEditedInGame(): boolean {
+    return this.state.instancesEditorSettings.gameEditorMode === 'embedded-game';
+  }
+
   /** The in-game editor, while it is the one that is shown. */
   get shownInGameEditor(): InGameEditorHandle | null {
-    return this.state.gameEditorMode === 'embedded-game' ? this.inGameEditor : null;
+    return this.isEditedInGame ? this.inGameEditor : null;
   }
 
   // Instances and their history

@@ -1,19 +1,15 @@
 import type { InitialInstance, Layer, ObjectGroup } from '@core/library';
-import type { ObjectFolderOrObjectWithContext, ObjectWithContext } from '@editor/project/objects/objectWithContext';
+import type { ObjectWithContext } from '@editor/project/objects/enumerateObjects';
+import type { ObjectFolderOrObjectWithContext } from '@editor/project/objects/objectWithContext';
 import type { TileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
-import type { GameEditorMode } from '@editor/workbench/usePreviews';
 import type { InstancesEditorSettings } from './instancesEditorSettings';
 
 export type SceneEditorPanelId =
-  | 'objects-list'
-  | 'object-groups-list'
-  | 'properties'
-  | 'instances-list'
-  | 'layers-list';
+  'objects-list' | 'object-groups-list' | 'properties' | 'instances-list' | 'layers-list';
 
 export type ObjectEditorTab = 'properties' | 'behaviors' | 'variables' | 'effects';
 
-type NoOptions = Record<never, never>;
+type NoOptions = object;
 
 /** The dialogs of a scene editor, with what each is opened for. Several can be open above each other. */
 export interface SceneEditorDialogs {
@@ -33,8 +29,6 @@ export interface SceneEditorDialogs {
 export interface SceneEditorState {
   /** Its zoom and selected layer are those at the start: `getInstancesEditorSettings` has the current ones. */
   instancesEditorSettings: InstancesEditorSettings;
-  /** The mode of the main frame. */
-  gameEditorMode: GameEditorMode;
   /** Where new instances go. */
   chosenLayer: string;
   selectedLayer: Layer | null;

@@ -67,7 +67,12 @@ export const makeVariantTarget = (
 /** The game window, or the area of a variant. */
 export function getReferenceArea({ project, eventsBasedObjectVariant: variant }: SceneTarget): Rectangle {
   return variant
-    ? new Rectangle(variant.getAreaMinX(), variant.getAreaMinY(), variant.getAreaMaxX(), variant.getAreaMaxY())
+    ? new Rectangle(
+        variant.getAreaMinX(),
+        variant.getAreaMinY(),
+        variant.getAreaMaxX(),
+        variant.getAreaMaxY(),
+      )
     : new Rectangle(0, 0, project.getGameResolutionWidth(), project.getGameResolutionHeight());
 }
 

@@ -8,7 +8,8 @@ const historyMaxSize = 50;
 export function followProject(editor: SceneEditor): () => void {
   const closeHistory = openHistory(editor.instancesTarget, historyMaxSize);
   const unsubscribe = subscribeToEdits((edit) => {
-    if (editor.target.initialInstances.isAlive && editor.target.objectsContainer.isAlive) onEdit(editor, edit);
+    if (editor.target.initialInstances.isAlive && editor.target.objectsContainer.isAlive)
+      onEdit(editor, edit);
   });
   return () => {
     unsubscribe();
@@ -18,7 +19,8 @@ export function followProject(editor: SceneEditor): () => void {
 
 function onEdit(editor: SceneEditor, { target, changed, refactors }: ProjectEdit): void {
   dropDeletedItems(editor);
-  if (refactors || target.kind === 'extensions' || target.kind === 'resources') resetInstanceRenderers(editor);
+  if (refactors || target.kind === 'extensions' || target.kind === 'resources')
+    resetInstanceRenderers(editor);
   else if (target.kind === 'instances' && target.instances === editor.target.initialInstances)
     editor.measurer.invalidate(changed as ReadonlySet<InitialInstance> | undefined);
   else if (target.kind === 'events' || target.kind === 'variables') return;
@@ -45,10 +47,12 @@ export function dropDeletedItems({ instancesSelection, store, state, target }: S
 
   const items = state.selectedObjectFolderOrObjectsWithContext;
   const aliveItems = items.filter(({ objectFolderOrObject }) => objectFolderOrObject.isAlive);
-  if (aliveItems.length < items.length) store.update({ selectedObjectFolderOrObjectsWithContext: aliveItems });
+  if (aliveItems.length < items.length)
+    store.update({ selectedObjectFolderOrObjectsWithContext: aliveItems });
   if (state.selectedLayer?.isAlive === false) store.update({ selectedLayer: null });
   if (state.selectedObjectGroup?.isAlive === false) store.update({ selectedObjectGroup: null });
-  if (state.chosenLayer && !target.layersContainer.hasLayerNamed(state.chosenLayer)) store.update({ chosenLayer: '' });
+  if (state.chosenLayer && !target.layersContainer.hasLayerNamed(state.chosenLayer))
+    store.update({ chosenLayer: '' });
 
   const isDead = (value: unknown) => value instanceof Object && 'isAlive' in value && !value.isAlive;
   const dialogs = Object.entries(state.dialogs);

@@ -33,7 +33,9 @@ interface SerializedInstancesOptions {
 /** Inserts copies, each with an identifier of its own. */
 export function addSerializedInstancesToContainer(options: SerializedInstancesOptions): InitialInstance[] {
   const { project, instancesContainer, copyReferential } = options;
-  const foreground = options.addInstancesInTheForeground ? getZOrderRange(instancesContainer).highest + 1 : null;
+  const foreground = options.addInstancesInTheForeground
+    ? getZOrderRange(instancesContainer).highest + 1
+    : null;
   const copies = options.serializedInstances
     .filter((record) => options.doesObjectExistInContext?.(String(record['name'])) ?? true)
     .map((record) => {
@@ -51,7 +53,11 @@ export function addSerializedInstancesToContainer(options: SerializedInstancesOp
   return copies;
 }
 
-export function placeInstances(editor: SceneEditor, instances: readonly InitialInstance[], position: ScenePoint): void {
+export function placeInstances(
+  editor: SceneEditor,
+  instances: readonly InitialInstance[],
+  position: ScenePoint,
+): void {
   const { x, y } = snapOrRoundPosition(position, getSnappingGrid(editor.state.instancesEditorSettings));
   for (const instance of instances) {
     instance.setX(x);
@@ -84,7 +90,8 @@ export function onInstancesAdded(editor: SceneEditor, instances: readonly Initia
   const isHidden = (name: string) =>
     layersContainer.hasLayerNamed(name) && !layersContainer.getLayer(name).getVisibility();
   const hiddenLayer = instances.find(({ layer }) => isHidden(layer))?.layer;
-  if (hiddenLayer !== undefined) editor.store.update({ invisibleLayerOnWhichInstancesHaveJustBeenAdded: hiddenLayer });
+  if (hiddenLayer !== undefined)
+    editor.store.update({ invisibleLayerOnWhichInstancesHaveJustBeenAdded: hiddenLayer });
   editor.editInstances(undefined, { type: 'ADD', changed: instances });
 }
 

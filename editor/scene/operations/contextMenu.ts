@@ -1,7 +1,8 @@
-import { truncateText } from '@foundation/text/truncateText';
-import { t } from '@foundation/i18n';
-import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { vnObject } from '@core/library';
+import { isVariantEditable } from '@editor/project/objects/isVariantEditable';
+import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import { t } from '@foundation/i18n';
+import { truncateText } from '@foundation/text/truncateText';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab } from '../model/SceneEditorState';
@@ -17,7 +18,14 @@ import {
   paste,
 } from './editSelection';
 import { editObjectByName } from './selection';
-import { focusOnSelection, zoomIn, zoomOut, zoomToFitContent, zoomToFitSelection, zoomToInitialPosition } from './view';
+import {
+  focusOnSelection,
+  zoomIn,
+  zoomOut,
+  zoomToFitContent,
+  zoomToFitSelection,
+  zoomToInitialPosition,
+} from './view';
 
 const separator: MenuItemTemplate = { type: 'separator' };
 
@@ -88,7 +96,9 @@ function getObjectItems(editor: SceneEditor, objectName: string): MenuItemTempla
   if (!object) return items;
   const hasEffects = getObjectMetadata(target, object).hasDefaultBehavior('EffectCapability::EffectBehavior');
   items.push({ label: t('Edit effects'), enabled: hasEffects, click: open('effects') });
-  return target.project.hasEventsBasedObject(object.getType()) ? [...items, getChildrenItem(editor, object)] : items;
+  return target.project.hasEventsBasedObject(object.getType())
+    ? [...items, getChildrenItem(editor, object)]
+    : items;
 }
 
 function getChildrenItem({ target, workbench }: SceneEditor, object: vnObject): MenuItemTemplate {
@@ -102,7 +112,11 @@ function getChildrenItem({ target, workbench }: SceneEditor, object: vnObject): 
       target.project.getEventsFunctionsExtension(extensionName),
     ),
     click: () =>
-      workbench.navigation.onOpenEventBasedObjectVariantEditor(extensionName, objectName, configuration.getVariantName()),
+      workbench.navigation.onOpenEventBasedObjectVariantEditor(
+        extensionName,
+        objectName,
+        configuration.getVariantName(),
+      ),
   };
 }
 
@@ -112,8 +126,17 @@ export function getContextMenuZoomItems(editor: SceneEditor): MenuItemTemplate[]
     { label: t('Zoom in'), accelerator: 'CmdOrCtrl+numadd', click: () => zoomIn(editor) },
     { label: t('Zoom out'), accelerator: 'CmdOrCtrl+numsub', click: () => zoomOut(editor) },
     { label: t('Focus on selection'), accelerator: 'F', enabled, click: () => focusOnSelection(editor) },
-    { label: t('Zoom to fit selection'), accelerator: 'Shift+num1', enabled, click: () => zoomToFitSelection(editor) },
-    { label: t('Zoom to initial position'), accelerator: 'Shift+num2', click: () => zoomToInitialPosition(editor) },
+    {
+      label: t('Zoom to fit selection'),
+      accelerator: 'Shift+num1',
+      enabled,
+      click: () => zoomToFitSelection(editor),
+    },
+    {
+      label: t('Zoom to initial position'),
+      accelerator: 'Shift+num2',
+      click: () => zoomToInitialPosition(editor),
+    },
     { label: t('Zoom to fit content'), accelerator: 'Shift+num3', click: () => zoomToFitContent(editor) },
   ];
 }

@@ -56,7 +56,10 @@ interface PasteOptions {
   embeddedGameCursorScenePosition?: ScenePosition3D | null;
 }
 
-function getPastePointOnCanvas({ canvas, view }: SceneEditor, { useLastCursorPosition }: PasteOptions): ScenePoint {
+function getPastePointOnCanvas(
+  { canvas, view }: SceneEditor,
+  { useLastCursorPosition }: PasteOptions,
+): ScenePoint {
   const point = useLastCursorPosition
     ? canvas?.getLastCursorSceneCoordinates()
     : canvas?.getLastContextMenuSceneCoordinates();
@@ -68,9 +71,10 @@ export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
   if (!content) return;
   const { target, state } = editor;
   const { reference } = content;
-  const isInGame = state.gameEditorMode === 'embedded-game';
-  const { embeddedGameCursorScenePosition: cursor3D = editor.shownInGameEditor?.getLastContextMenuScenePosition() } =
-    options;
+  const isInGame = editor.isEditedInGame;
+  const {
+    embeddedGameCursorScenePosition: cursor3D = editor.shownInGameEditor?.getLastContextMenuScenePosition(),
+  } = options;
   const pointInGame = cursor3D ? { x: Math.round(cursor3D[0]), y: Math.round(cursor3D[1]) } : reference;
   const point = isInGame ? pointInGame : getPastePointOnCanvas(editor, options);
 
@@ -83,7 +87,8 @@ export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
     doesObjectExistInContext: (name) => !!findObject(target, name),
     doesLayerExistInContext: (name) => target.layersContainer.hasLayerNamed(name),
   });
-  if (!isInGame) snapSelection(takeSnapshot(copies, editor.measurer), getSnappingGrid(state.instancesEditorSettings));
+  if (!isInGame)
+    snapSelection(takeSnapshot(copies, editor.measurer), getSnappingGrid(state.instancesEditorSettings));
   else if (cursor3D && content.z !== null)
     for (const copy of copies)
       if (is3DObject(target, copy.objectName)) copy.setZ(copy.getZ() - content.z + cursor3D[2]);
@@ -114,10 +119,13 @@ export function deleteSelection(editor: SceneEditor): void {
   const unwanted = new Set(getUnlockedSelection(editor));
   deselectAll(editor);
   if (unwanted.size === 0) return;
-  editor.editInstances(() => editor.target.initialInstances.removeInstances((instance) => unwanted.has(instance)), {
-    type: 'DELETE',
-    changed: [],
-  });
+  editor.editInstances(
+    () => editor.target.initialInstances.removeInstances((instance) => unwanted.has(instance)),
+    {
+      type: 'DELETE',
+      changed: [],
+    },
+  );
 }
 
 export function onMoveInstancesZOrder(editor: SceneEditor, direction: 'front' | 'back'): void {

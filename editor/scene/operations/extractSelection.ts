@@ -41,13 +41,16 @@ export interface CustomObjectExtraction {
 }
 
 async function getSelectionAABB(editor: SceneEditor): Promise<Rectangle | null> {
-  if (!editor.shownInGameEditor) return editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
+  if (!editor.shownInGameEditor)
+    return editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
   try {
     return await editor.shownInGameEditor.getSelectionAABB();
   } catch (error) {
     console.error("Can't get the selection AABB.", error);
     showErrorBox({
-      message: t("The 3D editor didn't tell the size of the selection, so nothing was extracted. Please try again."),
+      message: t(
+        "The 3D editor didn't tell the size of the selection, so nothing was extracted. Please try again.",
+      ),
       rawError: error,
       errorId: 'extract-custom-object-selection-bounds',
     });
@@ -55,7 +58,10 @@ async function getSelectionAABB(editor: SceneEditor): Promise<Rectangle | null> 
   }
 }
 
-export async function extractAsCustomObject(editor: SceneEditor, extraction: CustomObjectExtraction): Promise<void> {
+export async function extractAsCustomObject(
+  editor: SceneEditor,
+  extraction: CustomObjectExtraction,
+): Promise<void> {
   const box = await getSelectionAABB(editor);
   const selected = editor.instancesSelection.getSelectedInstances();
   if (!box || selected.length === 0) return;
@@ -63,8 +69,9 @@ export async function extractAsCustomObject(editor: SceneEditor, extraction: Cus
   const { project, objectsContainer, initialInstances } = target;
 
   const extension = findOrInsertExtension(project, extraction);
-  const customObject = edit({ kind: 'extensions', place: { project }, extensionNames: [extension.getName()] }, () =>
-    insertCustomObject(target, extension, extraction.objectName, selected, box),
+  const customObject = edit(
+    { kind: 'extensions', place: { project }, extensionNames: [extension.getName()] },
+    () => insertCustomObject(target, extension, extraction.objectName, selected, box),
   );
   const type = vn.PlatformExtension.getObjectFullType(extension.getName(), customObject.getName());
   const name = generateUniqueName(customObject.getName(), (each) => !!findObject(target, each));
@@ -90,7 +97,9 @@ export async function extractAsCustomObject(editor: SceneEditor, extraction: Cus
     ? customObject
         .getObjects()
         .objects.map((child) => child.getName())
-        .filter((each) => objectsContainer.hasObjectNamed(each) && !initialInstances.hasInstancesOfObject(each))
+        .filter(
+          (each) => objectsContainer.hasObjectNamed(each) && !initialInstances.hasInstancesOfObject(each),
+        )
     : [];
   // As a refactoring, it ends the history: an undo would bring back instances without their objects.
   if (unused.length > 0)
@@ -109,7 +118,10 @@ export async function extractAsCustomObject(editor: SceneEditor, extraction: Cus
 function findOrInsertExtension(project: Project, { extensionName, isNewExtension }: CustomObjectExtraction) {
   const exists = (name: string) => project.hasEventsFunctionsExtensionNamed(name);
   if (!isNewExtension && exists(extensionName)) return project.getEventsFunctionsExtension(extensionName);
-  return project.insertNewEventsFunctionsExtension(generateUniqueName(vn.Project.getSafeName(extensionName), exists), 0);
+  return project.insertNewEventsFunctionsExtension(
+    generateUniqueName(vn.Project.getSafeName(extensionName), exists),
+    0,
+  );
 }
 
 function insertCustomObject(

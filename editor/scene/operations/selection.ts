@@ -96,7 +96,11 @@ export function editObjectByName(
   const object = findObject(editor.target, options.objectName);
   const item = findObjectItem(editor, options.objectName);
   if (!object || !item) return;
-  editor.openDialog('objectEditor', { object, global: item.global, initialTab: options.initialTab ?? 'properties' });
+  editor.openDialog('objectEditor', {
+    object,
+    global: item.global,
+    initialTab: options.initialTab ?? 'properties',
+  });
   if (options.shouldSelectTheObject) onObjectFolderOrObjectsWithContextSelected(editor, [item]);
 }
 

@@ -51,6 +51,7 @@ const Container = styled('div')({
     },
     '&:focus-visible': { outline: '2px solid var(--theme-secondary-color)', outlineOffset: -2 },
   },
+  '&:not(.containerExpand) > .compactToggleButton': { flexBasis: 'auto' },
   '& .icon': { ...compactIcon, flexShrink: 0 },
   '& .label': textEllipsisStyle,
   '& > .separator': { width: 1, height: 14, backgroundColor: 'var(--theme-toolbar-separator-color)' },

@@ -58,3 +58,15 @@ export function ToolbarGroup({ firstChild, lastChild, spaceOut, children }: Tool
         : 'center';
   return <span style={{ display: 'flex', flex: 1, alignItems: 'center', justifyContent }}>{children}</span>;
 }
+
+export const ToolbarSeparator = () => (
+  <span
+    style={{
+      flexShrink: 0,
+      width: 1,
+      height: 20,
+      margin: '0 4px',
+      backgroundColor: 'var(--theme-toolbar-separator-color)',
+    }}
+  />
+);

@@ -85,7 +85,11 @@ export class CanvasKeyboard {
     const { ownerDocument } = this.element;
     const { activeElement } = ownerDocument;
     if (activeElement === this.element) return true;
-    return this.pointer.isOverCanvas && !isFocusOutsideEditorFrame(ownerDocument) && !activeElement?.matches('select');
+    return (
+      this.pointer.isOverCanvas &&
+      !isFocusOutsideEditorFrame(ownerDocument) &&
+      !activeElement?.matches('select')
+    );
   }
 
   #moveSelection(deltaX: number, deltaY: number): void {

@@ -97,7 +97,9 @@ export class CanvasPointer {
 
   getHandles(): Handle[] {
     const { editor } = this;
-    const box = editor.state.tileMapTileSelection ? null : editor.measurer.getAABBOf(getUnlockedSelection(editor));
+    const box = editor.state.tileMapTileSelection
+      ? null
+      : editor.measurer.getAABBOf(getUnlockedSelection(editor));
     return box ? placeHandles(editor.view.toCanvasRectangle(box), this.#screenType) : [];
   }
 
@@ -108,7 +110,10 @@ export class CanvasPointer {
     if (!this.isOverCanvas || !this.lastPoint) return { cursor: 'default', instance: null };
     if (this.editor.state.tileMapTileSelection) return { cursor: 'crosshair', instance: null };
     const handle = findHandleAt(handles, this.lastPoint, this.#screenType);
-    return { cursor: handle?.cursor ?? 'default', instance: handle ? null : this.#findInstanceAt(this.lastPoint) };
+    return {
+      cursor: handle?.cursor ?? 'default',
+      instance: handle ? null : this.#findInstanceAt(this.lastPoint),
+    };
   }
 
   /** The keys or the view changed under a pointer that stands still. */
@@ -214,7 +219,8 @@ export class CanvasPointer {
 
     const press = this.#press;
     if (press?.pointerId !== event.pointerId) return;
-    press.hasMoved ||= !!press.gesture.isImmediate || getDistance(point, press.start) > clickTolerance[this.#screenType];
+    press.hasMoved ||=
+      !!press.gesture.isImmediate || getDistance(point, press.start) > clickTolerance[this.#screenType];
     if (!press.hasMoved) return;
     clearTimeout(this.#longTouchTimer);
     press.gesture.drag(this.#getPointer(point));
@@ -230,7 +236,11 @@ export class CanvasPointer {
     else this.#lastClick = null;
   }
 
-  #onClick(instance: InitialInstance, { onCanvas, shiftKey, altKey, commandKey }: Pointer, time: number): void {
+  #onClick(
+    instance: InitialInstance,
+    { onCanvas, shiftKey, altKey, commandKey }: Pointer,
+    time: number,
+  ): void {
     const last = this.#lastClick;
     const isDoubleClick =
       last?.instance === instance &&

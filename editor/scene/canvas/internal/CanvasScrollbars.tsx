@@ -34,11 +34,21 @@ const Tracks = styled('div')({
     '&:hover, &:active': { backgroundColor: 'rgba(40, 40, 48, 0.8)' },
   },
   '& .canvas-vertical-scrollbar-thumb': { top: thumbOffset('--share-y'), width: '100%', height: thumbLength },
-  '& .canvas-horizontal-scrollbar-thumb': { left: thumbOffset('--share-x'), width: thumbLength, height: '100%' },
+  '& .canvas-horizontal-scrollbar-thumb': {
+    left: thumbOffset('--share-x'),
+    width: thumbLength,
+    height: '100%',
+  },
 });
 
 /** The scene has no end: the tracks stand for a range around 0, which grows with what the view has visited. */
-export function CanvasScrollbars({ view, area }: { view: ViewPosition; area: RefObject<HTMLElement | null> }) {
+export function CanvasScrollbars({
+  view,
+  area,
+}: {
+  view: ViewPosition;
+  area: RefObject<HTMLElement | null>;
+}) {
   const tracks = useRef<HTMLDivElement>(null);
   const reach = useRef({ x: 5000, y: 5000 });
   const drag = useRef<{ pointer: number; center: number } | null>(null);
@@ -73,7 +83,12 @@ export function CanvasScrollbars({ view, area }: { view: ViewPosition; area: Ref
 
     const onPointer = ({ type, offsetX: x, offsetY: y }: globalThis.PointerEvent) => {
       const wasNearEdge = isNearEdge;
-      const inner = new Rectangle(-Infinity, -Infinity, view.getWidth() - edgeDepth, view.getHeight() - edgeDepth);
+      const inner = new Rectangle(
+        -Infinity,
+        -Infinity,
+        view.getWidth() - edgeDepth,
+        view.getHeight() - edgeDepth,
+      );
       isNearEdge = type === 'pointermove' && !inner.containsPoint({ x, y });
       if (isNearEdge !== wasNearEdge) show();
     };
@@ -96,7 +111,8 @@ export function CanvasScrollbars({ view, area }: { view: ViewPosition; area: Ref
       },
       onPointerMove(event: PointerEvent) {
         if (!drag.current) return;
-        const share = (read(event) - drag.current.pointer) / (axis === 'x' ? view.getWidth() : view.getHeight());
+        const share =
+          (read(event) - drag.current.pointer) / (axis === 'x' ? view.getWidth() : view.getHeight());
         view.scrollTo({ ...view.getCenter(), [axis]: drag.current.center + share * 2 * reach.current[axis] });
       },
       onLostPointerCapture() {
@@ -111,7 +127,10 @@ export function CanvasScrollbars({ view, area }: { view: ViewPosition; area: Ref
         <div className="canvas-scrollbar-thumb canvas-vertical-scrollbar-thumb" {...getThumbHandlers('y')} />
       </div>
       <div className="canvas-horizontal-scrollbar-track">
-        <div className="canvas-scrollbar-thumb canvas-horizontal-scrollbar-thumb" {...getThumbHandlers('x')} />
+        <div
+          className="canvas-scrollbar-thumb canvas-horizontal-scrollbar-thumb"
+          {...getThumbHandlers('x')}
+        />
       </div>
     </Tracks>
   );

@@ -52,7 +52,10 @@ export class SceneCanvas implements SceneCanvasHandle {
     private readonly options: SceneCanvasOptions,
   ) {
     const { showObjectInstancesIn3D } = options;
-    this.#renderer = new InstancesRenderer(editor, surface, { showObjectInstancesIn3D, requestFrame: this.#drawSceneSoon });
+    this.#renderer = new InstancesRenderer(editor, surface, {
+      showObjectInstancesIn3D,
+      requestFrame: this.#drawSceneSoon,
+    });
     this.#pointer = new CanvasPointer(editor, element, {
       shouldMoveView: () => this.#keyboard.handler.shouldMoveView(),
       startPainting: () => null,
@@ -92,7 +95,10 @@ export class SceneCanvas implements SceneCanvasHandle {
       // At once: until the next frame, the old picture would be stretched.
       this.#draw();
     });
-    observer.observe(element, 'devicePixelContentBoxSize' in ResizeObserverEntry.prototype ? { box: 'device-pixel-content-box' } : {});
+    observer.observe(
+      element,
+      'devicePixelContentBoxSize' in ResizeObserverEntry.prototype ? { box: 'device-pixel-content-box' } : {},
+    );
     signal.addEventListener('abort', () => observer.disconnect());
   }
 

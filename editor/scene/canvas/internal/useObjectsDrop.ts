@@ -42,7 +42,8 @@ export function useObjectsDrop(area: RefObject<HTMLElement | null>) {
     const unwanted = temporary.current.filter((instance) => instance.isAlive);
     temporary.current = [];
     if (unwanted.length === 0) return;
-    const remove = () => editor.target.initialInstances.removeInstances((instance) => unwanted.includes(instance));
+    const remove = () =>
+      editor.target.initialInstances.removeInstances((instance) => unwanted.includes(instance));
     editor.editInstances(remove, { changed: [], inProgress: true });
   });
   useEffect(() => (isOver ? deleteTemporaryInstances : undefined), [isOver]);

@@ -7,7 +7,9 @@ import type { Gesture, Pointer } from './Gesture';
 
 const getLayersLocks = ({ target }: SceneEditor): Set<string> =>
   new Set(
-    target.layersContainer.layers.filter((layer) => layer.isLocked() || !layer.getVisibility()).map(({ name }) => name),
+    target.layersContainer.layers
+      .filter((layer) => layer.isLocked() || !layer.getVisibility())
+      .map(({ name }) => name),
   );
 
 export function selectPressedInstance(editor: SceneEditor, instance: InitialInstance): void {
@@ -16,7 +18,11 @@ export function selectPressedInstance(editor: SceneEditor, instance: InitialInst
 }
 
 /** A drag selects what lies inside a rectangle; a click, the pressed instance or nothing. Shift toggles. */
-export function startSelection(editor: SceneEditor, start: Pointer, pressed: InitialInstance | null): Gesture {
+export function startSelection(
+  editor: SceneEditor,
+  start: Pointer,
+  pressed: InitialInstance | null,
+): Gesture {
   let area: Rectangle | null = null;
   return {
     drag({ inScene }) {

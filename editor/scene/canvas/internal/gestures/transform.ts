@@ -23,16 +23,19 @@ function startTransform(editor: SceneEditor, apply: (snapshot: SelectionSnapshot
       editor.editInstances(() => apply(start, pointer), { changed: start.instances, inProgress: true });
     },
     release() {
-      if (snapshot?.instances.length) editor.editInstances(undefined, { type: 'EDIT', changed: snapshot.instances });
+      if (snapshot?.instances.length)
+        editor.editInstances(undefined, { type: 'EDIT', changed: snapshot.instances });
     },
     cancel() {
       const start = snapshot;
-      if (start) editor.editInstances(() => restoreSnapshot(start), { changed: start.instances, inProgress: true });
+      if (start)
+        editor.editInstances(() => restoreSnapshot(start), { changed: start.instances, inProgress: true });
     },
   } satisfies Gesture;
 }
 
-const getGrid = ({ state }: SceneEditor, { altKey }: Pointer) => getSnappingGrid(state.instancesEditorSettings, altKey);
+const getGrid = ({ state }: SceneEditor, { altKey }: Pointer) =>
+  getSnappingGrid(state.instancesEditorSettings, altKey);
 
 /** With Ctrl or Cmd, copies stay behind. */
 export function startMove(editor: SceneEditor, start: Pointer): Gesture {

@@ -21,7 +21,8 @@ export class WheelGestures {
 
     // A pinch comes as small steps with Ctrl.
     if (withCommand && !isNotch && Math.abs(deltaY) < 50) view.zoomAround(at, Math.exp(-deltaY / 100));
-    else if (withCommand || (shouldZoom && !isTouchpad && deltaY !== 0)) view.zoomAround(at, getWheelZoomFactor(-deltaY));
+    else if (withCommand || (shouldZoom && !isTouchpad && deltaY !== 0))
+      view.zoomAround(at, getWheelZoomFactor(-deltaY));
     else {
       const scale = view.toSceneScale(isTouchpad ? 1 : 1 / 5);
       if (event.altKey) view.scrollBy(-deltaY * scale, 0);

@@ -27,7 +27,10 @@ export class Overlay {
     return Math.round(position * this.#pixelRatio) / this.#pixelRatio + this.context.lineWidth / 2;
   }
 
-  drawBoxes(boxes: Iterable<Rectangle>, style: { line: string; fill?: string; fillAlpha?: number; alpha?: number }) {
+  drawBoxes(
+    boxes: Iterable<Rectangle>,
+    style: { line: string; fill?: string; fillAlpha?: number; alpha?: number },
+  ) {
     const { context } = this;
     const { alpha = 1, fillAlpha = 1 } = style;
     context.strokeStyle = style.line;
@@ -64,6 +67,10 @@ export class Overlay {
     context.textAlign = align;
     context.textBaseline = 'middle';
     for (const [index, line] of lines.entries())
-      context.fillText(line, x + (align === 'left' ? padding : width / 2), y + padding + (index + 0.5) * lineHeight);
+      context.fillText(
+        line,
+        x + (align === 'left' ? padding : width / 2),
+        y + padding + (index + 0.5) * lineHeight,
+      );
   }
 }

@@ -11,7 +11,11 @@ import { type Overlay, selectionColor } from './Overlay';
 /** Half way from the background to white or black, whichever is further. */
 function getBorderColor(layout: Layout | null): string {
   if (!layout) return '#888888';
-  const rgb = [layout.getBackgroundColorRed(), layout.getBackgroundColorGreen(), layout.getBackgroundColorBlue()];
+  const rgb = [
+    layout.getBackgroundColorRed(),
+    layout.getBackgroundColorGreen(),
+    layout.getBackgroundColorBlue(),
+  ];
   const opposite = rgb.every((channel) => channel < 128) ? 255 : 0;
   return `rgb(${rgb.map((channel) => Math.floor((channel + opposite) / 2)).join()})`;
 }
@@ -28,7 +32,10 @@ export function drawWindowBorder(overlay: Overlay, { target, view }: SceneEditor
 export function drawWindowMask(overlay: Overlay, { target: { project }, view, state }: SceneEditor): void {
   if (!state.instancesEditorSettings.windowMask) return;
   const { x, y } = view.getCenter();
-  const [halfWidth, halfHeight] = [project.getGameResolutionWidth() / 2, project.getGameResolutionHeight() / 2];
+  const [halfWidth, halfHeight] = [
+    project.getGameResolutionWidth() / 2,
+    project.getGameResolutionHeight() / 2,
+  ];
   const mask = new Rectangle(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight);
   overlay.drawBoxes([view.toCanvasRectangle(mask)], { line: 'black' });
 }
@@ -41,7 +48,9 @@ export function drawSelectedInstances(overlay: Overlay, editor: SceneEditor): vo
     .map((instance) => measurer.getInstanceAABB(instance))
     .filter((measured) => area.intersects(measured));
   const boxesOf = (isLocked: boolean) =>
-    visible.filter(({ instance }) => instance.isLocked() === isLocked).map((box) => view.toCanvasRectangle(box));
+    visible
+      .filter(({ instance }) => instance.isLocked() === isLocked)
+      .map((box) => view.toCanvasRectangle(box));
 
   for (const isLocked of [false, true]) {
     const color = isLocked ? '#bc5753' : selectionColor;
@@ -78,7 +87,11 @@ function describeInstance(instance: InitialInstance, is3D: boolean): string[] {
   ];
 }
 
-export function drawHighlightedInstance(overlay: Overlay, editor: SceneEditor, instance: InitialInstance): void {
+export function drawHighlightedInstance(
+  overlay: Overlay,
+  editor: SceneEditor,
+  instance: InitialInstance,
+): void {
   const { view, measurer, target } = editor;
   const box = view.toCanvasRectangle(measurer.getInstanceAABB(instance));
   overlay.drawBoxes([box], { line: 'black', fill: '#eeeeff', fillAlpha: 0.1, alpha: 0.8 });
@@ -100,7 +113,9 @@ export function drawHiddenInstances({ context }: Overlay, editor: SceneEditor, i
   if (icon.naturalWidth === 0) return;
   const { view, target, measurer } = editor;
   const area = view.getVisibleArea();
-  const hiddenLayers = target.layersContainer.layers.filter((layer) => !layer.getVisibility()).map(({ name }) => name);
+  const hiddenLayers = target.layersContainer.layers
+    .filter((layer) => !layer.getVisibility())
+    .map(({ name }) => name);
   for (const measured of measurer.getHidden()) {
     if (!area.intersects(measured) || hiddenLayers.includes(measured.instance.layer)) continue;
     const radius = (Math.hypot(measured.width(), measured.height()) * view.getZoomFactor()) / 2;

@@ -49,7 +49,11 @@ export function drawGrid(overlay: Overlay, view: ViewPosition, settings: Instanc
   const { context } = overlay;
   context.strokeStyle = `#${settings.gridColor.toString(16).padStart(6, '0')}`;
   context.globalAlpha = settings.gridAlpha;
-  for (const line of getGridLines(view.getVisibleArea(), settings, view.toSceneScale(minPixelsBetweenLines))) {
+  for (const line of getGridLines(
+    view.getVisibleArea(),
+    settings,
+    view.toSceneScale(minPixelsBetweenLines),
+  )) {
     context.beginPath();
     for (const { x, y } of line.map((point) => view.toCanvasCoordinates(point)))
       context.lineTo(overlay.align(x), overlay.align(y));

@@ -27,7 +27,8 @@ export class BasicProfilingCounters {
       ' ',
       ...Array.from(
         this.instanceCounters,
-        ([name, { updateCount, totalUpdateTime }]) => `${name}: ${updateCount} updates, ${ms(totalUpdateTime)}`,
+        ([name, { updateCount, totalUpdateTime }]) =>
+          `${name}: ${updateCount} updates, ${ms(totalUpdateTime)}`,
       ),
     ];
   }

@@ -60,7 +60,10 @@ export class DrawingSurface {
     const [width, height] = [view.getWidth(), view.getHeight()];
     const isResized = Math.abs(pixi.screen.width - width) >= 1 || Math.abs(pixi.screen.height - height) >= 1;
     if (isResized || pixi.resolution !== pixelRatio) pixi.resize(width, height, pixelRatio);
-    pixi.render({ container: nothing, clearColor: backgroundColor === null ? [0, 0, 0, 0] : backgroundColor });
+    pixi.render({
+      container: nothing,
+      clearColor: backgroundColor === null ? [0, 0, 0, 0] : backgroundColor,
+    });
   }
 
   drawFlat(container: Container): void {

@@ -1,5 +1,6 @@
 import type { InitialInstance } from '@core/library';
 import type { InstanceRenderer } from '@editor/rendering/InstanceRenderer';
+import { Rendered3DInstance } from '@editor/rendering/Rendered3DInstance';
 import { rgbToHexNumber } from '@foundation/colors';
 import { Container } from 'pixi.js';
 import { Group } from 'three';
@@ -94,7 +95,8 @@ export class InstancesRenderer {
   #followView(all: readonly MeasuredInstance[], budget: number): boolean {
     const { view } = this.editor;
     const kept = view.getVisibleArea(removalMargin);
-    for (const [measured, drawn] of this.#drawn) if (!kept.intersects(measured)) this.#discard(measured, drawn);
+    for (const [measured, drawn] of this.#drawn)
+      if (!kept.intersects(measured)) this.#discard(measured, drawn);
 
     const wanted = view.getVisibleArea(creationMargin);
     const missing = all.filter((measured) => wanted.intersects(measured) && !this.#drawn.has(measured));
@@ -143,7 +145,7 @@ export class InstancesRenderer {
   #discard(measured: MeasuredInstance, { renderer }: Drawn): void {
     const displayObject = renderer.getCanvasObject();
     if (displayObject) displayObject.visible = false;
-    if ('getCanvas3DObject' in renderer) renderer.getCanvas3DObject()?.removeFromParent();
+    if (renderer instanceof Rendered3DInstance) renderer.getCanvas3DObject()?.removeFromParent();
     this.#drawn.delete(measured);
     this.#discarded.push(renderer);
   }
@@ -162,7 +164,11 @@ export class InstancesRenderer {
     const { layout } = target;
     const background =
       layout &&
-      rgbToHexNumber(layout.getBackgroundColorRed(), layout.getBackgroundColorGreen(), layout.getBackgroundColorBlue());
+      rgbToHexNumber(
+        layout.getBackgroundColorRed(),
+        layout.getBackgroundColorGreen(),
+        layout.getBackgroundColorBlue(),
+      );
     this.surface.beginFrame(view, pixelRatio, background);
 
     for (const layer of target.layersContainer.layers) {

@@ -1,0 +1,160 @@
+import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
+import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
+import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
+import { usePreviewsState } from '@editor/workbench/usePreviews';
+import { useWorkbench } from '@editor/workbench/Workbench';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { t } from '@foundation/i18n';
+import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
+import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
+import { MessageSnackbar } from '@ui/status/MessageSnackbar';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { type KeyboardEvent, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { InstanceShapes } from './canvas/InstanceShapes';
+import { SceneEditorDialogsHost } from './dialogs/SceneEditorDialogsHost';
+import { MosaicEditorDisplay } from './display/MosaicEditorDisplay';
+import { SwipeableDrawerEditorDisplay } from './display/SwipeableDrawerEditorDisplay';
+import { followProject } from './model/followProject';
+import { SceneEditor } from './model/SceneEditor';
+import type { SceneTarget } from './model/SceneTarget';
+import { SceneEditorContext, useSceneEditor, useSceneEditorState } from './model/useSceneEditor';
+import { buildContextMenu } from './operations/contextMenu';
+import { onEscape } from './operations/selection';
+import { SceneEditorCommands } from './toolbar/SceneEditorCommands';
+import { SceneEditorToolbar } from './toolbar/SceneEditorToolbar';
+
+interface SceneEditorViewProps
+  extends Pick<EditorContainerProps, 'ref' | 'editorId' | 'isActive' | 'setToolbar'> {
+  /** Read once: another target needs another `key`. */
+  target: SceneTarget;
+  onOpenMoreSettings?(): void;
+}
+
+/** Makes the editor, and keeps it in step with the project and with the files that its objects load. */
+function useNewSceneEditor({ editorId, target, onOpenMoreSettings }: SceneEditorViewProps): SceneEditor {
+  const workbench = useWorkbench();
+  const { editor, shapes, scope } = useLazyValue(() => {
+    const shapes = new InstanceShapes(target);
+    const { project, layout, eventsFunctionsExtension, eventsBasedObject } = target;
+    const scope = makeDisposableAccessor({ project, layout, eventsFunctionsExtension, eventsBasedObject });
+    const editor = new SceneEditor({
+      editorId,
+      target,
+      workbench,
+      onOpenMoreSettings,
+      projectScopedContainersAccessor: scope.accessor,
+      getInstanceShape: shapes.getShape,
+    });
+    return { editor, shapes, scope };
+  });
+
+  useLayoutEffect(() => {
+    shapes.onChanged = () => editor.measurer.invalidate();
+    const stops = [
+      followProject(editor),
+      editor.objectChanged.subscribe((objectName) => shapes.reset(objectName)),
+      CanvasResourcesLoader.subscribeToLoads(shapes.refreshSoon),
+      () => shapes.reset(),
+      scope.dispose,
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [editor, shapes, scope]);
+  return editor;
+}
+
+/** The editor of a scene, an external layout or a variant of a custom object, with all that it shows. */
+export function SceneEditorView(props: SceneEditorViewProps) {
+  const { isActive, setToolbar } = props;
+  const editor = useNewSceneEditor(props);
+  const { gameEditorMode } = usePreviewsState();
+  const { isMobile } = useWindowSize();
+
+  // Each tab has its own mode, which the frame takes over when the tab is shown.
+  useLayoutEffect(() => {
+    if (isActive)
+      editor.workbench.previews.setGameEditorMode(editor.state.instancesEditorSettings.gameEditorMode);
+  }, [editor, isActive]);
+  // The frame may also change it by itself, after a crash of the in-game editor.
+  const lastFrameMode = useRef(gameEditorMode);
+  useLayoutEffect(() => {
+    if (isActive && gameEditorMode !== lastFrameMode.current)
+      editor.setInstancesEditorSettings({ gameEditorMode });
+    lastFrameMode.current = gameEditorMode;
+  }, [editor, isActive, gameEditorMode]);
+
+  const updateToolbar = useStableCallback(() =>
+    setToolbar(
+      <SceneEditorContext value={editor}>
+        <SceneEditorToolbar isCompact={isMobile} />
+      </SceneEditorContext>,
+    ),
+  );
+  useEffect(() => updateToolbar(), [isMobile]);
+
+  useImperativeHandle(props.ref, () => ({
+    getLayout: () => editor.target.layout,
+    updateToolbar,
+    saveUiSettings: () => editor.saveUiSettings(),
+  }));
+
+  // The canvas takes its keys earlier: this is for a focus in the panels.
+  const onKeyDown = ({ key, target, currentTarget, defaultPrevented }: KeyboardEvent<HTMLElement>) => {
+    if (key !== 'Escape' || defaultPrevented || isFocusOutsideEditorFrame(currentTarget.ownerDocument))
+      return;
+    if (!(target as Element).closest('textarea, input, [contenteditable="true"]')) onEscape(editor);
+  };
+
+  const Display = isMobile ? SwipeableDrawerEditorDisplay : MosaicEditorDisplay;
+  return (
+    <SceneEditorContext value={editor}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what is inside */}
+      <div
+        id="scene-editor"
+        data-active={isActive ? 'true' : undefined}
+        style={{ position: 'relative', display: 'flex', flex: 1, minHeight: 0 }}
+        onKeyDown={onKeyDown}
+      >
+        <SceneEditorCommands />
+        <Display isActive={isActive} />
+        <SceneEditorDialogsHost />
+        <SceneContextMenu />
+        <HiddenLayerWarning />
+      </div>
+    </SceneEditorContext>
+  );
+}
+
+function SceneContextMenu() {
+  const editor = useSceneEditor();
+  const menu = useRef<ContextMenuHandle<{ isOnBackground: boolean }>>(null);
+  useEffect(
+    () => editor.contextMenuRequested.subscribe(({ x, y, ...options }) => menu.current?.open(x, y, options)),
+    [editor],
+  );
+  return <ContextMenu ref={menu} buildMenuTemplate={(_i18n, options) => buildContextMenu(editor, options)} />;
+}
+
+function HiddenLayerWarning() {
+  const editor = useSceneEditor();
+  const layer = useSceneEditorState((state) => state.invisibleLayerOnWhichInstancesHaveJustBeenAdded);
+  const hide = useStableCallback(() =>
+    editor.store.update({ invisibleLayerOnWhichInstancesHaveJustBeenAdded: null }),
+  );
+  if (layer === null) return null;
+  return (
+    <MessageSnackbar
+      visible
+      duration={7000}
+      hide={hide}
+      message={t(
+        'You just added an instance to a hidden layer ("{0}"). Open the layer panel to make it visible.',
+        {
+          0: layer || t('Base layer'),
+        },
+      )}
+    />
+  );
+}

@@ -1,0 +1,64 @@
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { Text } from '@ui/text/Text';
+import { type ComponentType, Suspense } from 'react';
+import type { SceneEditorDialogs } from '../model/SceneEditorState';
+import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
+
+type DialogName = keyof SceneEditorDialogs;
+
+/** What it was opened with. It reads the rest with `useSceneEditor`. */
+export type SceneDialogProps<Name extends DialogName> = SceneEditorDialogs[Name] & { onClose(): void };
+
+const DialogNotBuilt = ({ onClose }: { onClose(): void }) => (
+  <Dialog
+    open
+    onRequestClose={onClose}
+    actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
+  >
+    <Text>{t("This dialog isn't there yet.")}</Text>
+  </Dialog>
+);
+
+const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<Name>> } = {
+  objectEditor: DialogNotBuilt,
+
+  groupEditor: DialogNotBuilt,
+
+  layerEditor: DialogNotBuilt,
+  instanceVariables: DialogNotBuilt,
+  setupGrid: DialogNotBuilt,
+  sceneProperties: DialogNotBuilt,
+  sceneVariables: DialogNotBuilt,
+  extractAsExternalLayout: DialogNotBuilt,
+  extractAsCustomObject: DialogNotBuilt,
+};
+
+function OpenDialog({ name, options }: { name: DialogName; options: object }) {
+  const editor = useSceneEditor();
+  // `openDialog` has checked that the options are those of this name.
+  const Component = dialogComponents[name] as ComponentType<{ onClose(): void }>;
+  const onClose = () => editor.closeDialog(name);
+  return (
+    <ErrorBoundary
+      componentTitle={t('Scene editor')}
+      scope={`scene-editor-${name}`}
+      onClose={onClose}
+      showOnTop
+    >
+      <Suspense>
+        <Component {...options} onClose={onClose} />
+      </Suspense>
+    </ErrorBoundary>
+  );
+}
+
+/** Shows the dialogs that `editor.openDialog` has opened. */
+export function SceneEditorDialogsHost() {
+  const dialogs = useSceneEditorState((state) => state.dialogs);
+  return Object.entries(dialogs).map(([name, options]) => (
+    <OpenDialog key={name} name={name as DialogName} options={options} />
+  ));
+}

@@ -1,0 +1,97 @@
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import type { CommandName } from '@foundation/preferences/CommandName';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
+import type { MosaicPosition } from '@ui/mosaic/EditorPanesMosaic';
+import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import { Boxes, Layers, List, Shapes, SlidersHorizontal } from 'lucide-react';
+import { type ComponentType, memo } from 'react';
+import type { SceneEditorPanelId } from '../model/SceneEditorState';
+
+interface PanelDefinition {
+  /** Takes no props: it reads the editor with `useSceneEditor`. */
+  Component: ComponentType;
+  title: MessageDescriptor;
+  drawerTitle: MessageDescriptor;
+  Icon: ComponentType<IconProps>;
+  /** Where it opens when it isn't part of the arrangement yet. */
+  position: MosaicPosition;
+  /** Tutorials point at the button by this id. */
+  buttonId: string;
+  openTooltip: MessageDescriptor;
+  closeTooltip: MessageDescriptor;
+  command: CommandName;
+}
+
+const PanelNotBuilt = () => <CenteredEmptyMessage>{t("This panel isn't there yet.")}</CenteredEmptyMessage>;
+
+/** The panels around the canvas, in the order of their buttons. */
+export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
+  'objects-list': {
+    Component: PanelNotBuilt,
+    title: msg('Objects'),
+    drawerTitle: msg('Objects'),
+    Icon: outlineIcon(Shapes),
+    position: 'right',
+    buttonId: 'toolbar-open-objects-panel-button',
+    openTooltip: msg('Open Objects Panel'),
+    closeTooltip: msg('Close Objects Panel'),
+    command: 'OPEN_OBJECTS_PANEL',
+  },
+  'object-groups-list': {
+    Component: PanelNotBuilt,
+    title: msg('Object Groups'),
+    drawerTitle: msg('Objects groups'),
+    Icon: outlineIcon(Boxes),
+    position: 'right',
+    buttonId: 'toolbar-open-object-groups-panel-button',
+    openTooltip: msg('Open Object Groups Panel'),
+    closeTooltip: msg('Close Object Groups Panel'),
+    command: 'OPEN_OBJECT_GROUPS_PANEL',
+  },
+  properties: {
+    Component: PanelNotBuilt,
+    title: msg('Properties'),
+    drawerTitle: msg('Instance properties'),
+    Icon: outlineIcon(SlidersHorizontal),
+    position: 'left',
+    buttonId: 'toolbar-open-properties-panel-button',
+    openTooltip: msg('Open Properties Panel'),
+    closeTooltip: msg('Close Properties Panel'),
+    command: 'OPEN_PROPERTIES_PANEL',
+  },
+  'instances-list': {
+    Component: PanelNotBuilt,
+    title: msg('Instances List'),
+    drawerTitle: msg('Instances'),
+    Icon: outlineIcon(List),
+    position: 'bottom',
+    buttonId: 'toolbar-open-instances-list-panel-button',
+    openTooltip: msg('Open Instances List Panel'),
+    closeTooltip: msg('Close Instances List Panel'),
+    command: 'TOGGLE_INSTANCES_PANEL',
+  },
+  'layers-list': {
+    Component: PanelNotBuilt,
+    title: msg('Layers'),
+    drawerTitle: msg('Layers'),
+    Icon: outlineIcon(Layers),
+    position: 'right',
+    buttonId: 'toolbar-open-layers-panel-button',
+    openTooltip: msg('Open Layers Panel'),
+    closeTooltip: msg('Close Layers Panel'),
+    command: 'TOGGLE_LAYERS_PANEL',
+  },
+};
+
+export const sceneEditorPanelIds = Object.keys(sceneEditorPanels) as SceneEditorPanelId[];
+
+/** Memoized: a panel follows the editor by itself, and not the resizing of panes. */
+export const Panel = memo(function Panel({ id }: { id: SceneEditorPanelId }) {
+  const { Component, title } = sceneEditorPanels[id];
+  return (
+    <ErrorBoundary componentTitle={t(title.id)} scope={`scene-editor-${id}`}>
+      <Component />
+    </ErrorBoundary>
+  );
+});
