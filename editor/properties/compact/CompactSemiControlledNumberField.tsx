@@ -1,0 +1,132 @@
+import { msg, t } from '@foundation/i18n';
+import { IconButton } from '@ui/buttons/IconButton';
+import {
+  CompactTextField,
+  type CompactTextFieldHandle,
+  type CompactTextFieldProps,
+} from '@ui/compactFields/CompactTextField';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { evaluateArithmetic } from '../internal/evaluateArithmetic';
+import { UnlimitedIcon } from '../internal/icons';
+
+interface CompactSemiControlledNumberFieldProps
+  extends Pick<
+    CompactTextFieldProps,
+    | 'id'
+    | 'disabled'
+    | 'placeholder'
+    | 'renderLeftIcon'
+    | 'leftIconTooltip'
+    | 'useLeftIconAsNumberControl'
+    | 'renderEndAdornmentOnHover'
+    | 'onClickEndAdornment'
+  > {
+  /** Empty when the edited instances differ. */
+  value: number | '';
+  /** Only ever called with a finite number. */
+  onChange(value: number): void;
+  canBeUnlimitedUsingMinus1?: boolean;
+  getDisplayedValueFromValue?(text: string): string;
+  getValueFromDisplayedValue?(text: string): string;
+}
+
+function readPlainNumber(text: string): number | null {
+  const number = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(text) ? Number(text) : Number.NaN;
+  return Number.isFinite(number) ? number : null;
+}
+
+function evaluate(text: string): number | null {
+  try {
+    const result = readPlainNumber(text) ?? evaluateArithmetic(text);
+    return Number.isFinite(result) ? result : null;
+  } catch (error) {
+    console.warn(`Error computing ${text}:`, error);
+    return null;
+  }
+}
+
+/** Reports plain numbers while they are typed, and the result of an expression on Enter or blur. */
+export function CompactSemiControlledNumberField({
+  value,
+  onChange,
+  canBeUnlimitedUsingMinus1,
+  getDisplayedValueFromValue = String,
+  getValueFromDisplayedValue = String,
+  ...fieldProps
+}: CompactSemiControlledNumberFieldProps) {
+  const input = useRef<CompactTextFieldHandle>(null);
+  /** Null without the focus. */
+  const [editedText, setEditedText] = useState<string | null>(null);
+  /** An expression was typed, and is neither evaluated nor abandoned yet. */
+  const isPending = useRef(false);
+  const shownText = getDisplayedValueFromValue(String(value));
+  // While typing "-15", the field must not lock itself at "-1".
+  const isUnlimited = !!canBeUnlimitedUsingMinus1 && value === -1 && editedText === null;
+
+  function type(text: string) {
+    const number = readPlainNumber(text);
+    isPending.current = number === null && editedText !== null;
+    if (editedText !== null) setEditedText(text);
+    if (number !== null) onChange(number);
+  }
+
+  function commit() {
+    const result = evaluate(editedText ?? '');
+    if (result !== null) type(String(result));
+  }
+
+  function step(event: { preventDefault(): void }, delta: number) {
+    const number = readPlainNumber(editedText ?? '');
+    if (number === null || delta === 0) return;
+    event.preventDefault();
+    const decimals = Math.min(editedText?.split('.')[1]?.length ?? 0, 20);
+    type(String(Number((number + delta).toFixed(decimals))));
+  }
+
+  return (
+    <div style={{ display: 'flex', alignItems: 'center', flex: 1, minWidth: 0, gap: 2 }}>
+      <CompactTextField
+        {...fieldProps}
+        ref={input}
+        type="number"
+        disabled={fieldProps.disabled || isUnlimited}
+        placeholder={isUnlimited ? t('Unlimited') : fieldProps.placeholder}
+        value={isUnlimited ? '' : (editedText ?? (value === '' ? '' : shownText))}
+        onChange={type}
+        onFocus={() => setEditedText(value === '' ? '' : getValueFromDisplayedValue(shownText))}
+        onBlur={() => {
+          if (isPending.current) commit();
+          isPending.current = false;
+          setEditedText(null);
+        }}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.shiftKey) commit();
+          if (event.key === 'ArrowUp') step(event, 1);
+          if (event.key === 'ArrowDown') step(event, -1);
+        }}
+        onKeyUp={(event) => {
+          if (event.key !== 'Escape') return;
+          isPending.current = false;
+          input.current?.blur();
+        }}
+        onWheel={(event) => step(event, -Math.sign(event.deltaY))}
+      />
+      {canBeUnlimitedUsingMinus1 && (
+        <IconButton
+          size="small"
+          selected={isUnlimited}
+          disabled={fieldProps.disabled}
+          tooltip={isUnlimited ? msg('Remove unlimited') : msg('Set to unlimited')}
+          onClick={() => {
+            // A disabled input can't take the focus.
+            flushSync(() => onChange(isUnlimited ? 0 : -1));
+            if (isUnlimited) input.current?.focus();
+          }}
+        >
+          <UnlimitedIcon style={{ fontSize: 18 }} />
+        </IconButton>
+      )}
+    </div>
+  );
+}
