@@ -62,9 +62,7 @@ export function replaceAll<Item extends BoundObject>(items: Item[], others: Item
 /** Like `replaceAll`, but destroys nothing: the caller answers for the items that it leaves out. */
 export function adoptAll<Item>(items: Item[], others: readonly Item[]): void {
   items.length = others.length;
-  others.forEach((item, index) => {
-    items[index] = item;
-  });
+  for (let index = 0; index < others.length; index++) items[index] = others[index] as Item;
 }
 
 const clamp = (position: number, length: number) => Math.min(Math.max(0, position), length);

@@ -2,7 +2,7 @@ import { createContext } from 'react';
 
 export interface UnsavedChanges {
   hasUnsavedChanges: boolean;
-  /** To be called after every edit. */
+  /** Called by the main frame after every `edit`. Editors never call it themselves. */
   triggerUnsavedChanges(): void;
   /** Forgets all changes: the project was saved, opened or closed. */
   sealUnsavedChanges(): void;

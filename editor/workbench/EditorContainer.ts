@@ -1,6 +1,5 @@
 import type { Layout } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
-import type { ChangeNotifications } from '@editor/project/ChangeNotifications';
 import type { ExtensionItemToDelete } from '@editor/project/projectItemChanges';
 
 export interface EventsSearchFilters {
@@ -15,7 +14,7 @@ export interface EventsSearchFilters {
  * The imperative handle of the editor in a tab. An editor exposes it through its `ref`, with `useImperativeHandle`.
  * Every member is optional.
  */
-export interface EditorContainer extends Partial<ChangeNotifications> {
+export interface EditorContainer {
   /** The scene that the editor needs. Its tab closes when the scene is deleted. */
   getLayout?(): Layout | null;
 

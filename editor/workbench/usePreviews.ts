@@ -30,9 +30,6 @@ export interface Previews {
   onRestartInGameEditor(reason: string): void;
   triggerHotReloadInGameEditorIfNeeded(): void;
 
-  onEffectAdded(): void;
-  onLayerRenamedOrRemoved(): void;
-  onObjectListsModified(changes: { isNewObjectTypeUsed: boolean }): void;
   onExternalLayoutAssociationChanged(): void;
   onEventBasedObjectTypeChanged(): void;
 }

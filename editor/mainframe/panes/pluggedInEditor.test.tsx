@@ -4,6 +4,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
 import { useCommand } from '@editor/commands/useCommand';
+import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { act, screen } from '@testing-library/react';
@@ -32,8 +33,8 @@ function SceneEditor({ ref, project, projectItemName: name, isActive, setToolbar
     getLayout: () => project?.getLayout(name) ?? null,
     updateToolbar: () => setToolbar(<button type="button">Tools of {name}</button>),
     saveUiSettings: () => calls.push(`save settings of ${name}`),
-    onSceneObjectsDeleted: (scene) => calls.push(`${name} hears of ${scene.getName()}`),
   }));
+  useProjectEdits(({ target }) => calls.push(`${name} hears of ${target.place.layout?.getName()}`));
   useCommand('OPEN_OBJECTS_PANEL', true, { handler: () => calls.push(`objects of ${name}`) });
   return <p>{`${name} is ${isActive ? 'shown' : 'hidden'}`}</p>;
 }
@@ -78,7 +79,7 @@ it('an editor is notified of what others change, and saves its view state before
   takeCalls();
   const scene = frame.store.getState().currentProject!.getLayout('Menu');
   makeWorkbench(frame).changes.onSceneObjectsDeleted(scene);
-  expect(takeCalls()).toEqual(['Menu hears of Menu', 'Shore hears of Menu']);
+  expect(takeCalls().sort()).toEqual(['Menu hears of Menu', 'Shore hears of Menu']);
 
   const closeButton = screen.getByRole('tab', { name: 'Menu' }).nextElementSibling as HTMLElement;
   await act(async () => closeButton.click());

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
 import type { PreviewedLayout } from '@editor/workbench/usePreviews';
 import type { Frame } from '../state/Frame';
 
@@ -38,13 +39,14 @@ export function readPreviewState(project: Project): PreviewState {
   return { ...initialPreviewState, isPreviewOverriden: true, overridenPreviewLayoutName: layoutName };
 }
 
-export function setPreviewOverride({ store, getServices }: Frame, override: PreviewOverride): void {
+export function setPreviewOverride({ store }: Frame, override: PreviewOverride): void {
   store.update(({ previewState }) => ({ previewState: { ...previewState, ...override } }));
   const { currentProject } = store.getState();
   const layoutName = (override.isPreviewOverriden && override.overridenPreviewLayoutName) || '';
   if (!currentProject || currentProject.getPreviewLayout() === layoutName) return;
-  currentProject.setPreviewLayout(layoutName);
-  getServices().unsavedChanges.triggerUnsavedChanges();
+  edit({ kind: 'editorSettings', place: { project: currentProject } }, () =>
+    currentProject.setPreviewLayout(layoutName),
+  );
 }
 
 /** The names in the state, by what they name. */

@@ -1,14 +1,12 @@
 import type { Project } from '@core/library';
 import { type HotReloadRequest, noHotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { type EditOptions, edit } from '@editor/project/edits/edit';
 import { getCurrentTab } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
 
-/** For changes that other screens show too. The project may have been closed meanwhile. */
-export function markProjectChanged({ store, getServices }: Frame, project: Project): void {
-  if (store.getState().currentProject !== project) return;
-  getServices().unsavedChanges.triggerUnsavedChanges();
-  store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
-}
+/** Reports that items of the project were added, renamed, moved or deleted. */
+export const markProjectChanged = (project: Project, options?: EditOptions): void =>
+  edit({ kind: 'projectItems', place: { project } }, undefined, options);
 
 /** The active editor forwards the request to the in-game editor. */
 export function notifyInGameEditor({ store }: Frame, request: Partial<HotReloadRequest>): void {

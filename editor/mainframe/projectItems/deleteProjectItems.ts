@@ -55,7 +55,7 @@ async function deleteItems<Item extends ProjectItem>(
     if (remove) remove(project, item);
     else projectItemKinds[kind].removeItem(project, item.getName());
   }
-  markProjectChanged(frame, project);
+  markProjectChanged(project);
   return true;
 }
 

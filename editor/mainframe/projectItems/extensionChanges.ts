@@ -71,7 +71,7 @@ export async function deleteEventsFunctionsExtension(
     shouldHardReload: hasObjects,
     reasons: [`deleted-extension-${hasObjects ? 'with' : 'without'}-custom-object`],
   });
-  markProjectChanged(frame, project);
+  markProjectChanged(project);
 }
 
 /** The extension's editor has renamed the object. */
@@ -135,7 +135,7 @@ export function deleteEventsBasedObjectVariant(
   }));
   eventsBasedObject.getVariants().removeVariant(variantName);
   notifyInGameEditor(frame, { ...reloadAll, reasons: ['deleted-custom-object-variant'] });
-  markProjectChanged(frame, project);
+  markProjectChanged(project);
 }
 
 /** Puts events that were extracted from a sheet into an extension, which is created if needed. */
@@ -160,5 +160,5 @@ export async function createEventsFunction(
   const { loadProjectEventsFunctionsExtensions } = frame.getServices().extensions;
   await whileUsingProject(project, loadProjectEventsFunctionsExtensions(project));
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['created-events-function'] });
-  markProjectChanged(frame, project);
+  markProjectChanged(project);
 }

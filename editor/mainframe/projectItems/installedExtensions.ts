@@ -1,11 +1,11 @@
 import type { Project, vnObject } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
-import { makeChangeNotifications } from '../state/relayChanges';
 import { closeEventsFunctionsExtensionTabs } from '../tabs/closeEditorTabs';
 import { openExtensionPart } from '../tabs/openProjectItems';
-import { markProjectChanged, notifyInGameEditor } from './afterChange';
+import { notifyInGameEditor } from './afterChange';
 import { insertNewExtension } from './extensions';
 
 /** Extensions that the project has already get new content: no editor may hold the former one. */
@@ -17,17 +17,12 @@ export const onWillInstallExtension = ({ store }: Frame, extensionNames: string[
 export function onExtensionInstalled(frame: Frame, extensionNames: string[]): void {
   const { currentProject: project } = frame.store.getState();
   if (!project || extensionNames.length === 0) return;
-  makeChangeNotifications(frame).onExtensionsModifiedOutsideEditor({
-    extensionNames,
-    needsCodeRegeneration: false,
-    deleted: false,
-  });
   notifyInGameEditor(frame, {
     shouldReloadProjectData: true,
     shouldReloadLibraries: true,
     reasons: ['installed-extension'],
   });
-  markProjectChanged(frame, project);
+  edit({ kind: 'extensions', place: { project }, extensionNames });
 }
 
 /** Adds a new behavior to the object: it is created in an extension of its own, which is then opened. */

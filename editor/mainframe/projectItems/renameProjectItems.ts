@@ -41,7 +41,7 @@ function renameItem(frame: Frame, oldName: string, wantedName: string, renaming:
   }));
   if (renaming.previewStart) renamePreviewStart(frame, renaming.previewStart, oldName, newName);
   if (renaming.hotReload) notifyInGameEditor(frame, renaming.hotReload);
-  markProjectChanged(frame, project);
+  markProjectChanged(project, { refactors: true });
 }
 
 export const renameLayout = (frame: Frame, oldName: string, newName: string): void =>
@@ -118,5 +118,5 @@ export async function renameEventsFunctionsExtension(
   frame.store.update(({ editorTabs }) => ({ editorTabs: renameExtensionTabs(editorTabs, oldName, newName) }));
   await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['renamed-extension'] });
-  markProjectChanged(frame, project);
+  markProjectChanged(project, { refactors: true });
 }

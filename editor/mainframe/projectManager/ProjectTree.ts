@@ -144,7 +144,7 @@ export class ProjectTree {
   }
 
   onChanged(): void {
-    markProjectChanged(this.frame, this.project);
+    markProjectChanged(this.project);
   }
 
   /** For changes to the order, the folders and the number of the rows. */

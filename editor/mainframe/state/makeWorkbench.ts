@@ -1,5 +1,6 @@
 import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import { makeChangeNotifications } from '@editor/project/ChangeNotifications';
 import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import type { Extensions } from '@editor/workbench/useExtensions';
@@ -42,7 +43,6 @@ import {
   openTab,
 } from '../tabs/openProjectItems';
 import type { Frame } from './Frame';
-import { makeChangeNotifications } from './relayChanges';
 
 export const makeWorkbench = (frame: Frame): Workbench => ({
   navigation: makeNavigation(frame),
@@ -50,7 +50,7 @@ export const makeWorkbench = (frame: Frame): Workbench => ({
   projectItems: makeProjectItems(frame),
   previews: makePreviews(frame),
   extensions: makeExtensions(frame),
-  changes: makeChangeNotifications(frame),
+  changes: makeChangeNotifications(() => frame.store.getState().currentProject),
 });
 
 const openVariant = (frame: Frame, extensionName: string, objectName: string, variantName = '') =>
@@ -113,7 +113,7 @@ function makeProjectItems(frame: Frame): ProjectItems {
     });
   const onItemAdded = () => {
     const { currentProject } = store.getState();
-    if (currentProject) markProjectChanged(frame, currentProject);
+    if (currentProject) markProjectChanged(currentProject);
   };
 
   return {
@@ -147,16 +147,6 @@ function makePreviews(frame: Frame): Previews {
     onRestartInGameEditor: (reason) => reload({ shouldHardReload: true, reasons: [reason] }),
     triggerHotReloadInGameEditorIfNeeded: () => reload({}),
 
-    onEffectAdded: () =>
-      reload({ shouldReloadProjectData: true, shouldReloadLibraries: true, reasons: ['added-effect'] }),
-    onLayerRenamedOrRemoved: () =>
-      reload({ shouldReloadProjectData: true, reasons: ['renamed-or-removed-layer'] }),
-    onObjectListsModified: ({ isNewObjectTypeUsed }) =>
-      reload({
-        shouldReloadProjectData: true,
-        shouldReloadLibraries: isNewObjectTypeUsed,
-        reasons: ['modified-object-lists'],
-      }),
     onExternalLayoutAssociationChanged: () =>
       reload({ shouldReloadProjectData: true, reasons: ['changed-external-layout-association'] }),
     onEventBasedObjectTypeChanged: () =>

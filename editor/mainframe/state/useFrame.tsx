@@ -7,9 +7,10 @@ import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { Store } from '@foundation/Store';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { type ReactNode, useContext } from 'react';
+import { type ReactNode, useContext, useLayoutEffect } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import type { Frame, FrameServices } from './Frame';
+import { followProjectEdits } from './followProjectEdits';
 import { makeInitialState } from './MainFrameState';
 
 /** Creates the frame of a window, which always sees the latest props and contexts. */
@@ -36,6 +37,7 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
     store: new Store(makeInitialState()),
     getServices: () => services.current,
   }));
+  useLayoutEffect(() => followProjectEdits(frame), [frame]);
   const renderResourcesDialogs = () => (
     <>
       {moving.renderProcessDialog()}

@@ -54,6 +54,18 @@ test('steps are limited, never empty, and a new one ends redo', () => {
   expect([canUndoEdit(instances), canRedoEdit(instances)]).toEqual([true, false]);
 });
 
+test('typing in one field is one step', () => {
+  const { instances, at } = setUp();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const type = (x: number, mergeKey: string) => edit(instances, () => at(0).setX(x), { mergeKey });
+  type(1, 'other');
+  for (const x of [2, 25, 250]) type(x, 'x');
+  vi.advanceTimersByTime(5000);
+  type(3, 'x');
+  expect([undoEdit(instances) && at(0).x, undoEdit(instances) && at(0).x]).toEqual([250, 1]);
+});
+
 test('a gesture, nested edits and a failed change each make one step', () => {
   const { instances, published, at } = setUp();
   const original = instances.instances.save();

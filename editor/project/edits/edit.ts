@@ -3,9 +3,9 @@
  * event, from which panels refresh and the main frame marks the project as unsaved and requests hot reloads.
  */
 import { type EditTarget, getEditSubject, getUndoableContainer, type UndoableTarget } from './EditTarget';
-import { canRedo, canUndo, type HistoryAction, redo, saveToHistory, undo } from './History';
+import { canRedo, canUndo, type HistoryAction, redo, undo } from './History';
 import { findDraft } from './internal/drafts';
-import { clearRewrittenHistories, findHistory, retainHistory } from './internal/openHistories';
+import { clearRewrittenHistories, findHistory, recordStep, retainHistory } from './internal/openHistories';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';
@@ -16,6 +16,8 @@ export interface EditOptions extends HistoryAction {
   changed?: Iterable<object>;
   /** Part of a gesture: panels follow, but nothing is recorded until a last edit without this flag. */
   inProgress?: boolean;
+  /** Edits with the same key that follow each other closely are one step: typing in a field, dragging a number. */
+  mergeKey?: string;
   /** The change also rewrites events or instances elsewhere, as renames and deletions do. */
   refactors?: boolean;
 }
@@ -91,11 +93,10 @@ export function edit<Result = void>(
 }
 
 function commit(target: EditTarget, options: EditOptions): void {
-  const { origin = 'user', inProgress = false, refactors, type, changeContext } = options;
+  const { origin = 'user', inProgress = false, refactors } = options;
   const changed = options.changed && new Set(options.changed);
   const open = findHistory(getEditSubject(target));
-  if (open && !inProgress)
-    open.history = saveToHistory(open.history, open.container, type, changeContext, changed);
+  if (open && !inProgress) recordStep(open, options, changed);
   if (refactors) clearRewrittenHistories();
   publish({ target, origin, isDraft: inProgress, changed, refactors });
 }

@@ -6,6 +6,7 @@ import { makePreferencesOperations } from '@foundation/preferences/preferencesOp
 import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
 import type { Frame, FrameServices } from '../../state/Frame';
+import { followProjectEdits } from '../../state/followProjectEdits';
 import { makeInitialState } from '../../state/MainFrameState';
 
 export const makeProvider = (
@@ -92,8 +93,11 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     ensureResourcesAreFetched: async () => {},
   } satisfies FrameServices;
 
+  const frame = { store: new Store(makeInitialState()), getServices: () => services };
+  followProjectEdits(frame);
+
   return {
-    frame: { store: new Store(makeInitialState()), getServices: () => services },
+    frame,
     getCurrentProviderName: () => current.internalName,
     asked,
     answers,

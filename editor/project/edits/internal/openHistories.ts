@@ -1,11 +1,13 @@
 /** The histories of the lists that editors show. Editors of the same list share one. */
-import { getHistoryInitialState, type History, saveToHistory } from '../History';
+import { getHistoryInitialState, type History, type HistoryAction, saveToHistory } from '../History';
 import type { UndoableContainer } from './itemAccess';
 
 interface OpenHistory {
   readonly container: UndoableContainer;
   history: History;
   users: number;
+  /** What the next step needs to know to be merged into the last one. */
+  lastStep?: { history: History; mergeKey: string; time: number };
 }
 
 const histories = new Map<object | undefined, OpenHistory>();
@@ -24,6 +26,23 @@ export function retainHistory(container: UndoableContainer, historyMaxSize: numb
   return () => {
     if (--open.users === 0) histories.delete(container);
   };
+}
+
+const mergeWindowMs = 1000;
+
+export function recordStep(
+  open: OpenHistory,
+  { type, changeContext, mergeKey }: HistoryAction & { mergeKey?: string },
+  changed?: ReadonlySet<object>,
+): void {
+  const { history, lastStep } = open;
+  const recorded = saveToHistory(history, open.container, type, changeContext, changed);
+  if (recorded === history) return;
+  const time = Date.now();
+  const isMerged =
+    lastStep?.history === history && lastStep.mergeKey === mergeKey && time - lastStep.time < mergeWindowMs;
+  open.history = isMerged ? { ...history, currentValue: recorded.currentValue } : recorded;
+  open.lastStep = mergeKey === undefined ? undefined : { history: open.history, mergeKey, time };
 }
 
 /** Starts over from the present state. */

@@ -157,13 +157,24 @@ export function restoreSnapshot(
     const [fromChunks, toChunks] = [new Set(from), new Set(to)];
     const known = indexEntries(from.filter((chunk) => !toChunks.has(chunk)));
     for (const item of known.keys()) displaced.push(item);
-    const items: Item[] = [];
-    for (const chunk of to) {
-      const isShared = fromChunks.has(chunk);
-      for (const entry of chunk)
-        items.push(isShared ? entry.item : restoreItem(entry, known.get(getItem(entry))));
-    }
-    access.setItems(list, items);
+    const restoreChunks = (chunks: Snapshot) =>
+      chunks.flatMap((chunk) =>
+        chunk.map((entry) =>
+          fromChunks.has(chunk) ? entry.item : restoreItem(entry, known.get(getItem(entry))),
+        ),
+      );
+    // Only the part between what both have at the start and at the end is touched.
+    let [head, tail] = [0, 0];
+    const shortest = Math.min(from.length, to.length);
+    while (head < shortest && from[head] === to[head]) head++;
+    while (head + tail < shortest && from.at(-1 - tail) === to.at(-1 - tail)) tail++;
+    const count = (chunks: Snapshot) => chunks.reduce((sum, chunk) => sum + chunk.length, 0);
+    const items = access.getItems(list);
+    const middle = restoreChunks(to.slice(head, to.length - tail));
+    const [start, end] = [count(from.slice(0, head)), count(from.slice(0, from.length - tail))];
+    const isSameOrder =
+      middle.length === end - start && middle.every((item, index) => item === items[start + index]);
+    if (!isSameOrder) access.setItems(list, items.slice(0, start).concat(middle, items.slice(end)));
   }
 
   // Items may have been added or removed without an edit, and a dead one must never end up in the list.

@@ -1,0 +1,51 @@
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
+import { subscribeToEdits } from '@editor/project/edits/edit';
+import { notifyInGameEditor } from '../projectItems/afterChange';
+import type { Frame } from './Frame';
+
+/** What the frame itself displays: in the project manager, the toolbar and the window title. */
+const kindsShownByFrame: readonly EditKind[] = ['projectItems', 'extensions', 'properties', 'test'];
+
+/** Marks the open project as unsaved after each edit, and requests hot reloads. Returns the function that stops it. */
+export const followProjectEdits = (frame: Frame): (() => void) =>
+  subscribeToEdits(({ target, isDraft }) => {
+    const { store, getServices } = frame;
+    // A slow operation may end after its project was closed.
+    if (isDraft || target.place.project !== store.getState().currentProject) return;
+    getServices().unsavedChanges.triggerUnsavedChanges();
+    if (kindsShownByFrame.includes(target.kind))
+      store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
+    const request = getHotReloadRequest(target);
+    if (request) notifyInGameEditor(frame, { ...request, reasons: [`edited-${target.kind}`] });
+  });
+
+/** What the game in the in-game editor has to load again after an edit. */
+function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | null {
+  switch (target.kind) {
+    case 'objects':
+    case 'layers':
+    case 'properties':
+      return {
+        shouldReloadProjectData: true,
+        shouldReloadLibraries: 'isNewTypeUsed' in target && !!target.isNewTypeUsed,
+        shouldReloadResources: 'hasResourceChanged' in target && !!target.hasResourceChanged,
+      };
+    case 'instances':
+    case 'objectGroups':
+    case 'variables':
+      return { shouldReloadProjectData: true };
+    case 'resources':
+      return { shouldReloadProjectData: true, shouldReloadResources: true };
+    case 'extensions':
+      return target.needsCodeRegeneration || target.deleted
+        ? { shouldReloadProjectData: true, shouldReloadLibraries: true }
+        : null;
+    // It runs no events of scenes, and the operations on project items send requests of their own.
+    case 'events':
+    case 'projectItems':
+    case 'test':
+    case 'editorSettings':
+      return null;
+  }
+}
