@@ -29,7 +29,9 @@ function show(Editor: typeof PropertiesEditorByVisibility<Boat>) {
     { name: 'Tern', speed: 2 },
   ];
   const onModified = vi.fn();
-  const { user } = renderWidget(<Editor schema={schema} instances={boats} onInstancesModified={onModified} />);
+  const { user } = renderWidget(
+    <Editor schema={schema} instances={boats} onInstancesModified={onModified} />,
+  );
   const type = async (label: string, keys: string) => {
     await user.clear(screen.getByLabelText(label));
     await user.keyboard(keys);

@@ -10,7 +10,11 @@ function makeSchema(declarations: string[], groups: string[] = []) {
   const properties = new vn.MapStringPropertyDescriptor();
   for (const declaration of declarations) {
     const [name = '', type, group = ''] = declaration.split('/');
-    properties.getOrCreate(name.replace('!', '')).setType(type || 'Number').setGroup(group).setHidden(name.startsWith('!'));
+    properties
+      .getOrCreate(name.replace('!', ''))
+      .setType(type || 'Number')
+      .setGroup(group)
+      .setHidden(name.startsWith('!'));
   }
   return propertiesMapToSchema<Record<string, string>>({
     properties,
@@ -22,7 +26,11 @@ function makeSchema(declarations: string[], groups: string[] = []) {
 
 const outline = (schema: Schema<Record<string, string>>): string =>
   schema
-    .map((entry) => ('children' in entry && entry.type === 'column' ? `${entry.name}[${outline(entry.children)}]` : entry.name))
+    .map((entry) =>
+      'children' in entry && entry.type === 'column'
+        ? `${entry.name}[${outline(entry.children)}]`
+        : entry.name,
+    )
     .join(' ');
 
 test.each([
