@@ -12,7 +12,12 @@ interface Boat {
 }
 
 const schema: Schema<Boat> = [
-  { name: 'Name', getValue: (boat) => boat.name, setValue: (boat, name) => Object.assign(boat, { name }) },
+  {
+    name: 'Name',
+    valueType: 'string',
+    getValue: (boat) => boat.name,
+    setValue: (boat, name) => Object.assign(boat, { name }),
+  },
   {
     name: 'Speed',
     valueType: 'number',

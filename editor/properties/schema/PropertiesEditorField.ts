@@ -57,7 +57,7 @@ export interface NumberField<Instance> extends BaseValueField<Instance, number> 
 }
 
 export interface StringField<Instance> extends BaseValueField<Instance, string> {
-  valueType?: 'string';
+  valueType: 'string';
   /** The choices are suggestions of a text field. */
   isAutocompleted?: boolean;
   isAllowingAnyValue?: boolean;
