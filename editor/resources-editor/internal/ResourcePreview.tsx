@@ -1,5 +1,6 @@
 import type { Project, Resource } from '@core/library';
 import { getResourceIconSrc } from '@editor/resources/getResourceIconSrc';
+import { Model3DPreview } from '@editor/resources/resource3DPreview/Model3DPreview';
 import { useResourceUrl } from '@editor/resources/useResourceUrl';
 import { t } from '@foundation/i18n';
 import { ListIcon } from '@ui/lists/ListIcon';
@@ -58,6 +59,8 @@ function FilePreview({ project, resource, url }: ResourcePreviewProps & { url: s
         return (
           <SoundPlayer soundSrc={url} title={resource.name} onSoundLoaded={() => {}} onSoundError={onError} />
         );
+      case 'model3D':
+        return <Model3DPreview modelUrl={url} size={previewHeight} fullWidth />;
       default:
         return (
           <div

@@ -1,4 +1,7 @@
 import type { Project, Resource } from '@core/library';
+import { PropertiesEditor } from '@editor/properties/PropertiesEditor';
+import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
+import { editResources } from '@editor/resources/resourceEdits';
 import { t } from '@foundation/i18n';
 import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
 import { ScrollView } from '@ui/layout/ScrollView';
@@ -6,6 +9,7 @@ import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { EmbeddedResourcesMappingTable } from './EmbeddedResourcesMappingTable';
+import { makeResourcesSchema } from './makeResourcesSchema';
 import { ResourcePreview } from './ResourcePreview';
 
 interface ResourcePropertiesEditorProps {
@@ -38,6 +42,7 @@ export function ResourcePropertiesEditor({ project, resources }: ResourcePropert
               {t('{0} resources selected. Changes will be applied to all of them.', { 0: resources.length })}
             </Text>
           )}
+          <ResourceFields key={resources[0]?.ptr} project={project} resources={resources} />
           {resources.some(({ kind }) => kind === 'javascript') && (
             <NoticeMessage kind="info">
               {t(
@@ -49,5 +54,25 @@ export function ResourcePropertiesEditor({ project, resources }: ResourcePropert
         </div>
       </ScrollView>
     </BackgroundSurface>
+  );
+}
+
+function ResourceFields({ project, resources }: ResourcePropertiesEditorProps) {
+  const schema = makeResourcesSchema(project, resources, useResourceManagementProps());
+  if (schema.length === 0)
+    return (
+      <CenteredEmptyMessage>
+        {t(
+          'These resources are of different kinds and have no property in common. Select resources of the same kind to edit their properties together.',
+        )}
+      </CenteredEmptyMessage>
+    );
+
+  return (
+    <PropertiesEditor
+      schema={schema}
+      instances={resources}
+      onInstancesModified={() => editResources(project)}
+    />
   );
 }

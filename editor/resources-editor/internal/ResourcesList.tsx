@@ -3,6 +3,7 @@ import { filterResourcesByName } from '@editor/resources/filterResourcesByName';
 import { getResourceIconSrc } from '@editor/resources/getResourceIconSrc';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
 import { moveResources, removeUnusedResources, renameResource } from '@editor/resources/resourceEdits';
 import { allResourceKinds } from '@editor/resources/resourceKinds';
 import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
@@ -45,6 +46,11 @@ type Notice = Parameters<Parameters<StorageProviderResourceOperations>[0]['infor
 
 const getName = ({ name }: Resource) => name;
 const getChildren = () => null;
+
+function getPictureUrl(project: Project, { kind, name }: Resource): string | null {
+  if (kind === 'image') return ResourcesLoader.getResourceFullUrl(project, name);
+  return kind === 'model3D' ? ResourcesLoader.getModel3DPreviewUrl(project, name) : null;
+}
 
 const Rows = styled('div')({
   flex: 1,
@@ -142,11 +148,11 @@ export function ResourcesList(props: ResourcesListProps) {
 
   const getThumbnail = useCallback(
     (resource: Resource) =>
-      resource.kind === 'image' && statuses.get(resource.name) !== 'error'
-        ? ResourcesLoader.getFullUrl(project, resource.file)
-        : getResourceIconSrc(resource),
+      (statuses.get(resource.name) !== 'error' && getPictureUrl(project, resource)) ||
+      getResourceIconSrc(resource),
     [project, statuses],
   );
+  useResource3DPreviewUpdates(useStableCallback(() => tree.current?.forceUpdateList()));
   const getDataset = useCallback(({ name }: Resource) => ({ status: statuses.get(name) ?? '' }), [statuses]);
   const renderStatus = useCallback(
     ({ name }: Resource) => {

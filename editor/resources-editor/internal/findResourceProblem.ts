@@ -1,5 +1,6 @@
 import type { Project, Resource } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { fetchResourceFile, fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { getLocalResourceFullPath, isPathInProjectFolder } from '@editor/resources/localResourceFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { t } from '@foundation/i18n';
@@ -18,10 +19,10 @@ export const getFileStatusMessage = (status: ResourceProblem['kind']): string =>
     ? t('The file of this resource is missing.')
     : t('The file of this resource is outside the project folder.');
 
-const parseJson = async (url: string) => (await fetch(url)).json();
+const parseJson = async (url: string) => JSON.parse(await fetchResourceText(url));
 
 async function checkModel(url: string): Promise<void> {
-  const start = await (await (await fetch(url)).blob()).slice(0, 4).text();
+  const start = new TextDecoder().decode((await fetchResourceFile(url)).slice(0, 4));
   if (start !== 'glTF') throw new Error('Not a binary glTF file');
 }
 
@@ -31,7 +32,7 @@ const contentChecks: Record<string, (url: string) => Promise<unknown>> = {
   tilemap: parseJson,
   tileset: parseJson,
   model3D: checkModel,
-  font: async (url) => new FontFace('checked', await (await fetch(url)).arrayBuffer()).load(),
+  font: async (url) => new FontFace('checked', await fetchResourceFile(url)).load(),
 };
 
 export const getUnreadableMessage = (): string =>

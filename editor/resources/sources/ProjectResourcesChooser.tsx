@@ -15,6 +15,7 @@ import { filterResourcesByName } from '../filterResourcesByName';
 import { getAllResources } from '../getAllResources';
 import { getResourceIconSrc } from '../getResourceIconSrc';
 import { ResourcesLoader } from '../ResourcesLoader';
+import { Model3DPreview } from '../resource3DPreview/Model3DPreview';
 
 interface ProjectResourcesChooserProps {
   project: Project;
@@ -89,6 +90,7 @@ export function ProjectResourcesChooser(props: ProjectResourcesChooserProps) {
 
 function CardPicture({ project, resource }: { project: Project; resource: Resource }) {
   const url = ResourcesLoader.getResourceFullUrl(project, resource.getName());
+  if (resource.getKind() === 'model3D') return <Model3DPreview modelUrl={url} fullWidth />;
   if (resource.getKind() !== 'image') return <ListIcon iconSize={40} src={getResourceIconSrc(resource)} />;
   return (
     <>

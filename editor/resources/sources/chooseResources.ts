@@ -1,7 +1,9 @@
-import type { Project } from '@core/library';
+import type { Project, Resource } from '@core/library';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
-import { addResourcesToProject } from '../resourceEdits';
+import { addResourcesToProject, editResources } from '../resourceEdits';
+import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from '../resourceMetadata';
+import { notifyResourceExternallyChanged } from '../resourcesWatcher';
 
 /** The sources of a kind that work with the place where the project is stored. */
 export function getOfferedResourceSources(
@@ -18,6 +20,23 @@ export function getOfferedResourceSources(
   );
 }
 
+/** Null when nothing was chosen. The source can be another one than the dialog started with. */
+async function askForResources(
+  resourceManagement: ResourceManagementProps,
+  { name: initialSourceName, kind: resourceKind }: ResourceSource,
+  multiSelection: boolean,
+): Promise<{ resources: Resource[]; source: ResourceSource } | null> {
+  const { selectedResources: resources, selectedSourceName } = await resourceManagement.onChooseResource({
+    initialSourceName,
+    resourceKind,
+    multiSelection,
+  });
+  const source = getOfferedResourceSources(resourceManagement, resourceKind).find(
+    ({ name }) => name === selectedSourceName,
+  );
+  return source && resources.length > 0 ? { resources, source } : null;
+}
+
 /**
  * Lets the user choose resources, starting with a source, and adds the new ones to the project. Returns their names and
  * the source that they came from in the end, or null when nothing was chosen.
@@ -28,19 +47,36 @@ export async function chooseResources(
   initialSource: ResourceSource,
   { multiSelection = false } = {},
 ): Promise<{ resourceNames: string[]; source: ResourceSource } | null> {
-  const { selectedResources, selectedSourceName } = await resourceManagement.onChooseResource({
-    initialSourceName: initialSource.name,
-    resourceKind: initialSource.kind,
-    multiSelection,
-  });
-  const source = getOfferedResourceSources(resourceManagement, initialSource.kind).find(
-    ({ name }) => name === selectedSourceName,
-  );
-  if (!source || selectedResources.length === 0) return null;
+  const chosen = await askForResources(resourceManagement, initialSource, multiSelection);
+  if (!chosen) return null;
+  const { resources, source } = chosen;
   if (!source.shouldCreateResource)
-    return { source, resourceNames: selectedResources.map((resource) => resource.getName()) };
+    return { source, resourceNames: resources.map((resource) => resource.getName()) };
 
-  const resourceNames = addResourcesToProject(project, selectedResources);
+  const resourceNames = addResourcesToProject(project, resources);
   await resourceManagement.onFetchNewlyAddedResources();
   return { source, resourceNames };
+}
+
+/** Lets the user choose another file for a resource, which keeps its name and everything that uses it. */
+export async function chooseNewFile(
+  project: Project,
+  resourceManagement: ResourceManagementProps,
+  initialSource: ResourceSource,
+  resource: Resource,
+): Promise<void> {
+  const chosen = await askForResources(resourceManagement, initialSource, false);
+  if (!chosen) return;
+  const replacement = chosen.resources[0]!;
+  editResources(project, () => {
+    resource.setFile(replacement.getFile());
+    resource.setOrigin(replacement.getOriginName(), replacement.getOriginIdentifier());
+    // A new map or atlas refers to other files than the old one.
+    const embeddedResourcesMapping = getEmbeddedResourcesMapping(replacement) ?? undefined;
+    if (embeddedResourcesMapping || getEmbeddedResourcesMapping(resource))
+      updateResourceJsonMetadata(resource, { embeddedResourcesMapping });
+  });
+  if (chosen.source.shouldCreateResource) replacement.delete();
+  notifyResourceExternallyChanged({ identifier: resource.getFile() });
+  await resourceManagement.onFetchNewlyAddedResources();
 }
