@@ -7,3 +7,5 @@ export function roundToDecimals(value: number, decimals: number): number {
 /** Formats a number without trailing zeros: "1.5", not "1.50". */
 export const toFixedWithoutTrailingZeros = (value: number, decimals: number): string =>
   String(Number(value.toFixed(decimals)));
+
+export const clamp = (value: number, min: number, max: number): number => Math.min(Math.max(value, min), max);

@@ -1,6 +1,5 @@
 import type { ObjectGroup, ObjectsContainersList, Variable, VariablesContainer } from '@core/library';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { mapFor } from './mapFor';
 import { serializeToJSObject, unserializeFromJSObject } from './serialization/serialization';
 
 /** The names of variable types in the UI code. */
@@ -81,6 +80,4 @@ export const isCollectionVariable = (variable: Variable): boolean =>
   variable.getType() !== vn.Variable.MixedTypes && !vn.Variable.isPrimitive(variable.getType());
 
 export const hasNestedVariables = (container: VariablesContainer): boolean =>
-  mapFor(0, container.count(), (index) => container.getAt(index)).some(
-    (variable) => isCollectionVariable(variable) && variable.getChildrenCount() > 0,
-  );
+  container.variables.some((variable) => variable.children.length > 0);

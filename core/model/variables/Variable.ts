@@ -1,6 +1,7 @@
 import { Vector, VectorString } from '../../binding/collections';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
+import { noteNaming } from '../NameIndex';
 import { insertAt, itemAt, moveItem, positionOf, removeAt, removeNamed, replaceAll } from '../namedList';
 import { newUuid } from '../uuid';
 
@@ -26,8 +27,7 @@ export class Variable extends SerializableObject {
     return typeNames[type] ?? 'unknown';
   }
 
-  /** Its name in the container or structure that holds it; empty in an array. */
-  name = '';
+  private ownName = '';
   type: number = Variable.String;
   value: string | number | boolean = '';
   /** The variables in a structure or an array. */
@@ -35,6 +35,15 @@ export class Variable extends SerializableObject {
   isMixed = false;
   folded = false;
   persistentUuid = '';
+
+  /** Its name in the container or structure that holds it; empty in an array. */
+  get name(): string {
+    return this.ownName;
+  }
+  set name(name: string) {
+    this.ownName = name;
+    noteNaming();
+  }
 
   getType(): number {
     return this.type;

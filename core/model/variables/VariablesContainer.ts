@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import { NameIndex } from '../NameIndex';
 import {
   adoptAll,
   insertAt,
@@ -28,6 +29,8 @@ export class VariablesContainer extends SerializableList {
   static readonly Properties = 8;
 
   readonly variables: Variable[] = [];
+  /** Created on first use: most containers, those of instances and events, are never searched. */
+  private index?: NameIndex<Variable>;
 
   constructor(readonly sourceType: number = VariablesContainer.Unknown) {
     super();
@@ -39,11 +42,15 @@ export class VariablesContainer extends SerializableList {
   count(): number {
     return this.variables.length;
   }
+  find(name: string): Variable | undefined {
+    this.index ??= new NameIndex(this.variables);
+    return this.index.find(name);
+  }
   has(name: string): boolean {
-    return positionOf(this.variables, name) >= 0;
+    return this.find(name) !== undefined;
   }
   get(name: string): Variable {
-    return itemNamed(this.variables, name, 'variable');
+    return this.find(name) ?? itemNamed(this.variables, name, 'variable');
   }
   getAt(index: number): Variable {
     return itemAt(this.variables, index, 'variable');
@@ -66,7 +73,7 @@ export class VariablesContainer extends SerializableList {
     return insertAt(this.variables, copy, position);
   }
   rename(oldName: string, newName: string): boolean {
-    const variable = this.variables.find((candidate) => candidate.name === oldName);
+    const variable = this.find(oldName);
     if (!variable || this.has(newName)) return false;
     variable.name = newName;
     return true;
@@ -80,6 +87,7 @@ export class VariablesContainer extends SerializableList {
   /** Holds exactly these from now on, without copying or destroying any. For undo. */
   adopt(variables: readonly Variable[]): void {
     adoptAll(this.variables, variables);
+    this.index?.forget();
   }
   clear(): void {
     replaceAll(this.variables, []);

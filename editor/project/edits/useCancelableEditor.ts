@@ -31,24 +31,29 @@ export interface CancelableEditor {
   applyChanges(target: EditTarget, change?: () => void, options?: EditOptions): void;
 }
 
+/** The element is never freed: it is garbage collected with the dialog. */
+function serialize(object: Serializable): SerializerElement {
+  const element = new vn.SerializerElement();
+  object.serializeTo(element);
+  return element;
+}
+
 /** The snapshots of one dialog. While it is open, edits of its objects are drafts. */
 class EditingSession implements Draft {
   readonly subjects = new Set<object>();
   readonly snapshots = new Map<string, SerializerElement>();
+  /** Taken before identifiers were handed out: Cancel leaves no trace. */
+  private readonly originals = new Map<Serializable, SerializerElement>();
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
 
-  constructor(
-    private readonly objects: ReadonlyMap<string, Serializable>,
-    ensurePersistentUuids: boolean,
-  ) {
+  constructor(objects: ReadonlyMap<string, Serializable>, ensurePersistentUuids: boolean) {
     for (const [key, object] of objects) {
       if (!object.isAlive) continue;
+      const original = serialize(object);
+      this.originals.set(object, original);
       if (ensurePersistentUuids) object.ensurePersistentUuids?.();
-      // Not freed: a plain element is garbage collected with the dialog.
-      const snapshot = new vn.SerializerElement();
-      object.serializeTo(snapshot);
-      this.snapshots.set(key, snapshot);
+      this.snapshots.set(key, ensurePersistentUuids ? serialize(object) : original);
       this.subjects.add(object);
       if (object instanceof vn.vnObject) this.subjects.add(object.getVariables());
     }
@@ -60,10 +65,8 @@ class EditingSession implements Draft {
   }
 
   restore(project: Project | null): void {
-    for (const [key, snapshot] of this.snapshots) {
-      const object = this.objects.get(key);
-      if (object?.isAlive) object.unserializeFrom(project, snapshot);
-    }
+    for (const [object, original] of this.originals)
+      if (object.isAlive) object.unserializeFrom(project, original);
     this.close();
     // Panels behind the dialog have shown the draft.
     for (const target of this.editedTargets.values()) edit(target, undefined, { inProgress: true });

@@ -1,0 +1,23 @@
+import type { Layout, Platform, Project, SetString } from '@core/library';
+
+/** An empty or invalid parameter names no variable that could be declared. */
+const toNames = (names: SetString): string[] =>
+  names
+    .toNewVectorString()
+    .toJSArray()
+    .filter((name) => vn.Project.isNameSafe(name));
+
+/** Lists the variables that events use, declared or not. */
+export const EventsVariablesNamesFinder = {
+  findAllGlobalVariables: (platform: Platform, project: Project): string[] =>
+    toNames(vn.EventsVariablesFinder.findAllGlobalVariables(platform, project)),
+  findAllLayoutVariables: (platform: Platform, project: Project, layout: Layout): string[] =>
+    toNames(vn.EventsVariablesFinder.findAllLayoutVariables(platform, project, layout)),
+  findAllObjectVariables: (
+    platform: Platform,
+    project: Project,
+    layout: Layout,
+    objectName: string,
+  ): string[] =>
+    toNames(vn.EventsVariablesFinder.findAllObjectVariables(platform, project, layout, objectName)),
+};

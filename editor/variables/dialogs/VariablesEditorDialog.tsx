@@ -1,0 +1,199 @@
+import type { InitialInstancesContainer, Project, SerializerElement } from '@core/library';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { insertNewVariable } from '@editor/project/variables';
+import { HotReloadPreviewButton } from '@editor/workbench/HotReloadPreviewButton';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { Column } from '@ui/layout/Column';
+import { Tabs } from '@ui/layout/Tabs';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import {
+  getNodeIdFromVariableName,
+  getVariableNameFromNodeId,
+  isInheritedNodeId,
+  type VariableNodeId,
+} from '../tree/nodeIds';
+import { VariablesList, type VariablesListContent } from '../VariablesList';
+
+export interface VariablesEditorDialogTab extends VariablesListContent {
+  id: string;
+  label: ReactNode;
+  /** What Apply edits, when the variables are part of an event, an instance or an object. */
+  editTarget?: EditTarget;
+}
+
+export interface InitiallySelectedVariable {
+  /** As written in expressions. */
+  variableName: string;
+  shouldCreate?: boolean;
+  variableType?: 'number' | 'string' | 'boolean' | null;
+}
+
+/** What the dialogs that are built on `VariablesEditorDialog` pass on to it. */
+export interface VariablesDialogProps {
+  project: Project;
+  initiallySelectedVariable?: InitiallySelectedVariable | null;
+  isListLocked?: boolean;
+  /** Called after the variables were restored. */
+  onCancel(): void;
+  /** Called after the edit, with the dotted name of the variable that was selected last. */
+  onApply(selectedVariableName: string | null): void;
+}
+
+interface VariablesEditorDialogProps extends VariablesDialogProps {
+  id?: string;
+  title: ReactNode;
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  tabs: readonly VariablesEditorDialogTab[];
+  initiallyOpenTabId?: string;
+  helpPagePath?: string | null;
+  onEditObjectVariables?(): void;
+  /** For an object's variables: its instances follow the changes. */
+  objectName?: string | null;
+  initialInstances?: InitialInstancesContainer | null;
+}
+
+/** Edits containers of variables. On Apply, the rest of the project follows their renames and new types. */
+export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
+  const {
+    tabs,
+    projectScopedContainersAccessor,
+    initiallySelectedVariable,
+    helpPagePath,
+    onEditObjectVariables,
+  } = props;
+  const editor = useSerializableObjectsCancelableEditor({
+    serializableObjects: new Map(tabs.map((tab) => [tab.id, tab.variablesContainer])),
+    ensurePersistentUuids: true,
+    onCancel: props.onCancel,
+  });
+  const [tabId, setTabId] = useState(props.initiallyOpenTabId);
+  const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0];
+  const { isMobile } = useWindowSize();
+  const lastSelectedId = useRef<VariableNodeId | null>(null);
+
+  /** Undefined until the requested variable has been created, after the snapshots were taken. */
+  const [initialName, setInitialName] = useState(
+    initiallySelectedVariable?.shouldCreate ? undefined : (initiallySelectedVariable?.variableName ?? null),
+  );
+  const createRequestedVariable = useStableCallback(() => {
+    if (!tab || !initiallySelectedVariable?.shouldCreate || lastSelectedId.current !== null) return;
+    const { variablesContainer: container, inheritedVariablesContainer = null } = tab;
+    const { variableName, variableType } = initiallySelectedVariable;
+    const rootName = vn.Project.getSafeName(variableName.split(/[.[]/)[0] || 'Variable');
+    const { name } = insertNewVariable(
+      container,
+      rootName,
+      null,
+      container.count(),
+      inheritedVariablesContainer,
+      variableType ?? undefined,
+    );
+    lastSelectedId.current = getNodeIdFromVariableName(name);
+    setInitialName(name);
+  });
+  useLayoutEffect(createRequestedVariable, [createRequestedVariable]);
+
+  function apply() {
+    for (const edited of tabs) {
+      const { variablesContainer: variables } = edited;
+      const snapshot = editor.getOriginalContentSerializedElements().get(edited.id);
+      if (!snapshot || !variables.isAlive) continue;
+      const { refactor, refactors } = planRefactoring(props, edited, snapshot);
+      const place = projectScopedContainersAccessor.getScope();
+      editor.applyChanges(edited.editTarget ?? { kind: 'variables', place, variables }, refactor, {
+        refactors,
+      });
+    }
+    const nodeId = lastSelectedId.current;
+    const container =
+      nodeId && isInheritedNodeId(nodeId) ? tab?.inheritedVariablesContainer : tab?.variablesContainer;
+    props.onApply(nodeId !== null && container ? getVariableNameFromNodeId(nodeId, container) : null);
+  }
+
+  return (
+    <Dialog
+      open
+      id={props.id}
+      title={props.title}
+      fullHeight
+      flexBody
+      onRequestClose={editor.onCancelChanges}
+      onApply={apply}
+      actions={[
+        <FlatButton key="cancel" label={t('Cancel')} onClick={editor.onCancelChanges} />,
+        <DialogPrimaryButton key="apply" id="apply-button" primary label={t('Apply')} onClick={apply} />,
+      ]}
+      secondaryActions={[
+        onEditObjectVariables && (
+          <FlatButton key="object" label={t('Edit Object Variables')} onClick={onEditObjectVariables} />
+        ),
+        <HotReloadPreviewButton key="preview" isCodeGenerationRequired />,
+        helpPagePath && <HelpButton key="help" helpPagePath={helpPagePath} />,
+      ]}
+      fixedContent={
+        tab &&
+        tabs.length > 1 && (
+          <Tabs
+            value={tab.id}
+            options={tabs.map(({ id, label }) => ({ id, value: id, label }))}
+            variant={isMobile ? 'scrollable' : undefined}
+            onChange={(id) => {
+              lastSelectedId.current = null;
+              setTabId(id);
+            }}
+          />
+        )
+      }
+    >
+      {tab && initialName !== undefined && (
+        <Column key={tab.id} id={tab.id} noMargin expand useFullHeight noOverflowParent>
+          <VariablesList
+            {...tab}
+            // Until Apply, nothing but the container is edited.
+            editTarget={undefined}
+            projectScopedContainersAccessor={projectScopedContainersAccessor}
+            areObjectVariables={!!props.objectName || !!tab.inheritedVariablesContainer}
+            initiallySelectedVariableName={initialName}
+            helpPagePath={helpPagePath}
+            isListLocked={props.isListLocked}
+            onSelectedVariableChange={(nodeIds) => {
+              lastSelectedId.current = nodeIds.at(-1) ?? null;
+            }}
+          />
+        </Column>
+      )}
+    </Dialog>
+  );
+}
+
+function planRefactoring(
+  { project, objectName, initialInstances }: VariablesEditorDialogProps,
+  { variablesContainer: container, inheritedVariablesContainer }: VariablesEditorDialogTab,
+  snapshot: SerializerElement,
+): { refactor?(): void; refactors: boolean } {
+  // Nothing refers to the variables of an instance.
+  if (inheritedVariablesContainer) return { refactors: false };
+  const refactorer = vn.WholeProjectRefactorer;
+  const changeset = refactorer.computeChangesetForVariablesContainer(snapshot, container);
+  return {
+    refactors: !!objectName || changeset.findRenamed().length + changeset.findRetyped().size > 0,
+    refactor: () =>
+      objectName && initialInstances
+        ? refactorer.applyRefactoringForObjectVariablesContainer(
+            project,
+            container,
+            initialInstances,
+            objectName,
+            changeset,
+            snapshot,
+          )
+        : refactorer.applyRefactoringForVariablesContainer(project, container, changeset, snapshot),
+  };
+}
