@@ -80,7 +80,7 @@ export interface JumpListTask {
 // -------------------------------------------------------------------------------------------------- Windows
 
 export interface WindowOptions {
-  /** 800 by 600 unless told. */
+  /** 800 by 600 by default. */
   width?: number;
   height?: number;
   /** Without a position, the window opens over its parent, or in the middle of the screen. */
@@ -304,7 +304,7 @@ export interface MessageBoxOptions {
   title?: string;
   message: string;
   detail?: string;
-  /** "OK" unless told. */
+  /** "OK" by default. */
   buttons?: string[];
   defaultId?: number;
   /** The answer when the box is closed without a choice. */

@@ -1,11 +1,13 @@
 import { appendFileSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
+import { type FSWatcher, watch } from 'chokidar';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createTestProcess } from '../testing/RecordingShell';
 import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
 import { registerWatchers } from './registerWatchers';
+
+vi.mock('chokidar', { spy: true });
 
 let root: string;
 let folder: string;
@@ -22,7 +24,7 @@ afterEach(() => {
   rmSync(root, { recursive: true });
 });
 
-test('a page is notified of each file that changes', async () => {
+test('a page is notified of each file that changes, until it unsubscribes', async () => {
   const main = createTestProcess();
   registerWatchers(main);
   const window = main.shell.windows.create();
@@ -41,14 +43,19 @@ test('a page is notified of each file that changes', async () => {
   rmSync(join(folder, 'assets/old.png'));
   for (const part of ['new ', 'picture']) appendFileSync(join(folder, 'assets/new.png'), part);
 
-  const changed = () => window.sent.map(([, path]) => path).sort();
-  await expect.poll(changed).toHaveLength(2);
-  expect(changed()).toEqual([join(folder, 'assets/new.png'), join(folder, 'assets/old.png')]);
+  // On a busy machine, a write can be reported after the file seemed complete: the page debounces these.
+  const changed = (page = window) => [...new Set(page.sent.map(([, path]) => path))].sort();
+  const expected = [join(folder, 'assets/new.png'), join(folder, 'assets/old.png')];
+  await expect.poll(() => changed()).toEqual(expected);
 
   await main.shell.sendFromPage(window, 'local-filesystem-watcher-disable', subscription);
+  // A page that still watches shows when the next change has been reported.
+  const other = main.shell.windows.create();
+  await main.shell.sendFromPage(other, 'local-filesystem-watcher-setup', folder, '{"ignore":[]}');
   writeFileSync(join(folder, 'late.png'), '');
-  await wait(500);
-  expect(window.sent).toHaveLength(2);
+  await expect.poll(() => changed(other)).toContain(join(folder, 'late.png'));
+  other.close();
+  expect(changed()).toEqual(expected);
   await main.shell.sendFromPage(window, 'local-filesystem-watcher-disable', subscription);
   expect(main.logged.at(-1)).toBe('No watcher subscription to disable.');
 });
@@ -94,13 +101,17 @@ test('a burst of changes in the game runtime is reported once', async () => {
   expect(logged).toEqual(['VNRT changes watcher already set up - skipping.']);
   await expect.poll(() => logged.at(-1)).toMatch(/^Watchers for VNRT changes installed in /);
 
-  // Each file restarts the debounce. With fake timers, no file can arrive too late for it.
+  writeFileSync(join(folder, 'vnrt.js'), 'code');
+  await expect.poll(() => onRuntimeUpdated).toHaveBeenCalled();
+
+  // The burst is simulated: how many events real files cause, and when, depends on the load of the machine.
+  onRuntimeUpdated.mockClear();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const quiet = vi.spyOn(globalThis, 'setTimeout');
-  for (let file = 0; file < 10; file++) writeFileSync(join(folder, `${file}.js`), 'code');
-  // `expect.poll` would advance the fake timers.
-  while (quiet.mock.calls.length < 10) await wait(20);
-  vi.advanceTimersByTime(99);
+  const files: FSWatcher = vi.mocked(watch).mock.results.at(-1)?.value;
+  for (let file = 0; file < 10; file++) {
+    files.emit('all', 'add', join(folder, `${file}.js`));
+    vi.advanceTimersByTime(99);
+  }
   expect(onRuntimeUpdated).not.toHaveBeenCalled();
   vi.runAllTimers();
   expect(onRuntimeUpdated).toHaveBeenCalledOnce();
