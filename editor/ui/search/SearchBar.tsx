@@ -32,6 +32,8 @@ interface SearchBarProps {
   value: string;
   /** Debounced while typing; called immediately when the field is cleared. */
   onChange: (text: string) => void;
+  /** Reports every key at once, for searches that take less than a frame. */
+  noDebounce?: boolean;
   onRequestSearch?: (text: string) => void;
   placeholder?: MessageDescriptor;
   aspect?: 'integrated-search-bar';
@@ -116,6 +118,7 @@ export function SearchBar(props: SearchBarProps) {
     pending.current = null;
   }, reportDelay);
   const type = (typedText: string) => {
+    if (props.noDebounce) return reportAtOnce(typedText);
     setText(typedText);
     pending.current = typedText;
     reportPending();

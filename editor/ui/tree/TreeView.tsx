@@ -6,7 +6,6 @@ import {
   type ReactNode,
   type Ref,
   useCallback,
-  useContext,
   useEffect,
   useId,
   useImperativeHandle,
@@ -25,17 +24,16 @@ import {
   areStickyRowsEqual,
   computeParentIndexes,
   computeStickyRows,
-  findOpaqueBackgroundColor,
   getStickyRowsHeight,
   maxStickyAncestorRows,
   type StuckRow,
 } from '../lists/stickyAncestorRows';
 import { ContextMenu, type ContextMenuHandle } from '../menus/ContextMenu';
 import type { MenuItemTemplate } from '../menus/MenuItemTemplate';
-import { UiThemeContext } from '../themes/UiThemeContext';
 import { useWindowSize } from '../window/useWindowSize';
 import { getEndOfListPlace } from './internal/dropPosition';
 import { flattenTree, type TreeNode } from './internal/flattenTree';
+import { StickyRows } from './internal/StickyRows';
 import { isSelectable } from './internal/selectNode';
 import { TreeContainer } from './internal/TreeContainer';
 import { TreeRow, treeRowHeight, treeViewNavigationKeys } from './internal/TreeRow';
@@ -503,25 +501,5 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
         </TreeContainer>
       )}
     </EndOfListDropTarget>
-  );
-}
-
-interface StickyRowsProps {
-  height: number;
-  children: ReactNode;
-}
-
-/** Overlays the rows, inside the list: so it is as wide as they are, and the wheel still scrolls. */
-function StickyRows({ height, children }: StickyRowsProps) {
-  const theme = useContext(UiThemeContext);
-  const layer = useRef<HTMLDivElement>(null);
-  const [backgroundColor, setBackgroundColor] = useState<string | null>(null);
-  useLayoutEffect(() => {
-    if (layer.current) setBackgroundColor(findOpaqueBackgroundColor(layer.current));
-  }, [theme]);
-  return (
-    <div ref={layer} className="stickyRows" aria-hidden>
-      <div style={{ height, backgroundColor: backgroundColor ?? undefined }}>{children}</div>
-    </div>
   );
 }

@@ -41,6 +41,8 @@ export const TreeContainer = styled('div')({
   '& .scroller:focus-visible .rowContainer.current': {
     boxShadow: 'inset 0 0 0 1px var(--theme-text-field-active-border-color)',
   },
+  // The cursor of a selector is also moved from its search bar, so it shows without the focus.
+  '& .rowContainer.cursor': { boxShadow: 'inset 0 0 0 1px var(--theme-text-field-active-border-color)' },
   '& .rowContainer.readyToDrag': { backgroundColor: 'var(--theme-list-item-hover-background-color)' },
   '& .rowContainer.canDropInside': {
     boxShadow: 'inset 0 0 0 2px var(--theme-drop-indicator-can-drop-color)',
@@ -78,6 +80,8 @@ export const TreeContainer = styled('div')({
   // As wide as the images of other rows.
   '& .folderIcon': { opacity: 0.8, flexShrink: 0, marginInline: 1 },
   '& .itemName': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis', minWidth: 0 },
+  '& .itemTexts': { display: 'flex', flexDirection: 'column', minWidth: 0 },
+  '& .itemDescription': { fontSize: 12, lineHeight: '16px', opacity: 0.75 },
   '& .rootFolder': {
     fontSize: 12,
     fontWeight: 700,
