@@ -1,6 +1,7 @@
-import { existsSync } from 'node:fs';
+import { createReadStream, existsSync } from 'node:fs';
 import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
+import { buffer } from 'node:stream/consumers';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { makeFolder } from '../files/makeFolder';
@@ -9,6 +10,12 @@ import { replaceFile } from '../files/replaceFile';
 import { assertReplaceable, finishReplacing, replaceTogether } from '../files/replaceTogether';
 import type { ServiceFunctions } from '../mainChannels';
 import { applyOperations, copy } from './fileOperations';
+
+async function readFirstBytes(path: string, length: number): Promise<Uint8Array> {
+  // Opening a pipe would wait for ever.
+  if (!(await stat(path)).isFile()) throw new Error(`${path} is not a regular file.`);
+  return buffer(createReadStream(path, { end: length - 1 }));
+}
 
 async function getStats(path: string): Promise<FileStats> {
   const stats = await stat(path);
@@ -89,6 +96,7 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
 export const fileService: ServiceFunctions<'fs'> = {
   readText: (_event, path) => readFile(path, 'utf8'),
   readBytes: (_event, path) => readFile(path),
+  readFirstBytes: (_event, path, length) => readFirstBytes(path, length),
   write: (_event, path, content) => replaceFile(path, (file) => file.writeFile(content)),
   append: (_event, path, content) => appendFile(path, content),
   exists: (_event, path) => existsSync(path),

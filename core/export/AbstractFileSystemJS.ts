@@ -38,6 +38,8 @@ export class AbstractFileSystemJS extends BoundObject {
   declare writeToFile: (path: string, text: string) => boolean;
   declare readFile: (path: string) => string;
   declare readDir: (path: string, extension: string) => VectorString;
+  /** Optional: the files that a 3D model needs beside it, as paths from its folder. */
+  declare getCompanionFiles?: (modelPath: string) => readonly string[];
 
   /** Throws a plain string, before doing anything, if the page left a function unassigned. */
   assertComplete(): void {

@@ -113,7 +113,10 @@ export class GameExport {
     const fileName = this.files.fileNameFrom(source);
     // Files kept by a browser have no file extension of their own.
     const wanted = /\.[^./]+$/.test(fileName) ? fileName : name;
-    return this.folder.add(source, `assets/${safeFileName(wanted)}`);
+    const companions = this.files.getCompanionFiles?.(source) ?? [];
+    return companions.length > 0
+      ? this.folder.addWithCompanions(source, safeFileName(wanted), companions)
+      : this.folder.add(source, `assets/${safeFileName(wanted)}`);
   }
 
   /** Copies the file of a resource to a place where other programs look for it. */

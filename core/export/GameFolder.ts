@@ -6,6 +6,8 @@ export class GameFolder {
   /** The path or URL in the game of everything that was added, by where it comes from. */
   private readonly added = new Map<string, string>();
   private readonly taken = new Set<string>();
+  /** The folder in the game, by the folder of origin. */
+  private readonly companionFolders = new Map<string, string>();
   private readonly folders = new Set<string>();
 
   constructor(
@@ -30,6 +32,18 @@ export class GameFolder {
     const path = this.staysThere(source) ? source : this.copy(source, freeFileName(wantedPath, this.taken));
     this.added.set(source, path);
     return path;
+  }
+  /** For a file that names others by relative paths. Files from one folder stay together, and share their companions. */
+  addWithCompanions(source: string, wantedName: string, companions: readonly string[]): string {
+    const sourceFolder = this.files.dirNameFrom(source);
+    const folder = this.companionFolders.get(sourceFolder) ?? freeFileName('assets/models', this.taken);
+    this.companionFolders.set(sourceFolder, folder);
+    for (const companion of companions) {
+      const path = `${folder}/${companion}`;
+      if (!this.taken.has(path.toLowerCase())) this.copy(`${sourceFolder}/${companion}`, path);
+      this.taken.add(path.toLowerCase());
+    }
+    return this.add(source, `${folder}/${wantedName}`);
   }
   private staysThere(source: string): boolean {
     return /^data:/i.test(source) || isAddress(this.files.fileNameFrom(source));

@@ -1,6 +1,9 @@
 import type { FileOperation } from '@app/channels';
 import type { AbstractFileSystemJS, Project, VectorString } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { getAllResources } from '@editor/resources/getAllResources';
+import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
+import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -32,6 +35,7 @@ export class LocalFileSystem {
   private readonly files = new Set<string>();
   private readonly texts = new Map<string, string>();
   private readonly leftOutFiles = new Set<string>();
+  private readonly companionFiles = new Map<string, string[]>();
   private changes: FileOperation[] = [];
   private failure: Error | null = null;
 
@@ -48,8 +52,22 @@ export class LocalFileSystem {
     for (const [path, text] of Object.entries(texts)) this.texts.set(normalize(path), text);
   }
 
-  /** To call before every preview and export: files that the user hasn't confirmed are logged, and not copied. */
-  async leaveOutUnconfirmedFiles(project: Project): Promise<void> {
+  /**
+   * To call before every preview and export. Files that the user hasn't confirmed are logged and not copied, and the
+   * textures that lie beside 3D models are looked up.
+   */
+  async prepareResources(project: Project): Promise<void> {
+    await this.leaveOutUnconfirmedFiles(project);
+    const paths = getAllResources(project.getResourcesManager())
+      .filter((resource) => resource.getKind() === 'model3D')
+      .map((resource) => getLocalResourceFullPath(project, resource.getName()))
+      .filter((path) => !isURL(path) && !this.leftOutFiles.has(path));
+    await Promise.all(
+      paths.map(async (path) => this.companionFiles.set(path, await findModelCompanionFiles(path))),
+    );
+  }
+
+  private async leaveOutUnconfirmedFiles(project: Project): Promise<void> {
     for (const { resourceName, path, realPath } of await findUnconfirmedOutsideFiles(project)) {
       this.leftOutFiles.add(path);
       console.warn(
@@ -156,6 +174,7 @@ export class LocalFileSystem {
       }
       return paths;
     },
+    getCompanionFiles: (modelPath: string): string[] => this.companionFiles.get(modelPath) ?? [],
     fileExists: (path: string): boolean => {
       const file = getModules().path.normalize(path);
       if (this.urlFiles.has(file) || this.files.has(file)) return true;

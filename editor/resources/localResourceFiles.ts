@@ -4,6 +4,7 @@ import { isURL } from '@editor/project/resourceUrls';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { findModelCompanionFiles } from './modelCompanionFiles';
 
 /** Empty for a resource that isn't there; URLs stay what they are. */
 export function getLocalResourceFullPath(project: Project, resourceName: string): string {
@@ -64,15 +65,27 @@ export async function copyAllToProjectFolder(project: Project, paths: string[]):
   const folder = getProjectFolder(project);
   const entries = await fs.readFolder(folder).catch(() => null);
   if (!entries) return paths;
-  // Names are reserved before any copy starts: two files of one name must not aim at the same target.
+  // Names are reserved at once: two files of one name must not aim at the same target.
   const takenPaths = new Set(entries.map(({ name }) => path.join(folder, name).toLowerCase()));
   const outsidePaths = new Set(paths.filter((file) => !isPathInsideFolder(folder, file)));
   const copies = new Map<string, string>();
   await Promise.all(
     [...outsidePaths].map(async (source) => {
-      const destination = getUniqueFilePathInFolder(folder, takenPaths, path.basename(source));
+      const name = path.basename(source);
+      const companions = await findModelCompanionFiles(source);
+      // A model with textures beside it gets a folder: those of other models often have the same names.
+      const ownFolder =
+        companions.length > 0 &&
+        getUniqueFilePathInFolder(folder, takenPaths, path.basename(name, path.extname(name)));
+      const destination = ownFolder
+        ? path.join(ownFolder, name)
+        : getUniqueFilePathInFolder(folder, takenPaths, name);
       try {
-        await fs.copy(source, destination);
+        for (const file of [...companions, name]) {
+          const target = ownFolder ? path.join(ownFolder, file) : destination;
+          await fs.makeFolder(path.dirname(target));
+          await fs.copy(path.join(path.dirname(source), file), target);
+        }
         copies.set(source, destination);
       } catch (error) {
         console.error(`Unable to copy "${source}" to the project folder:`, error);

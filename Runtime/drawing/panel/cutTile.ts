@@ -34,6 +34,11 @@ export function cutTile(
   return tile;
 }
 
+/** Frees the graphics memory of the tiles that were cut from an image. They can still be drawn. */
+export function unloadTiles(source: TextureSource): void {
+  for (const tile of tilesOf.get(source)?.values() ?? []) tile.source.unload();
+}
+
 function drawPart(
   image: CanvasImageSource,
   part: Rectangle,

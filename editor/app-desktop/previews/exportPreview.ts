@@ -32,7 +32,7 @@ export async function exportPreview(
     folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
     texts: [join(vnrtRoot, 'Runtime', 'index.html')],
   });
-  await files.leaveOutUnconfirmedFiles(options.project);
+  await files.prepareResources(options.project);
 
   const fileSystem = files.makeAbstractFileSystem();
   const folder = join(fileSystem.getTempDir(), getFolderName(options));

@@ -1,5 +1,6 @@
 import { LocalFileSystem } from '@editor/export/LocalFileSystem';
 import { mapFor } from '@editor/project/mapFor';
+import { getModelCompanionCopies } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import type {
   MoveAllProjectResourcesOptions,
@@ -32,7 +33,9 @@ export async function copyResourcesToLocalProject({
 
   const outsidePaths = new Set(outsideFiles.map(({ path }) => path));
   const allowed = copies.filter(({ source }) => !outsidePaths.has(normalize(source)));
-  const paths = await optionalRequire('fs')!.promises.copyBesideOthers(allowed);
+  const companions = (await Promise.all(allowed.map(getModelCompanionCopies))).flat();
+  const uniqueCompanions = new Map(companions.map((copy) => [copy.destination, copy])).values();
+  const paths = await optionalRequire('fs')!.promises.copyBesideOthers([...allowed, ...uniqueCompanions]);
   const renamed = new Map(
     allowed.flatMap(({ destination }, index) => {
       const path = normalize(paths[index]!);

@@ -7,6 +7,7 @@ import {
 } from '@editor/resources/resourcesWatcher';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
+import { unloadTiles } from '@runtime/drawing/panel/cutTile';
 import { dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
 import { bitmapFontReader, fontReader, modelReader, readTexture, videoReader } from './fileReaders';
@@ -57,6 +58,7 @@ export class ProjectFiles {
       // Unloaded from the graphics card, not destroyed: a sprite that still shows it must not break the canvas.
       free: ({ source }) => {
         this.materials.forget(source);
+        unloadTiles(source);
         source.unload();
       },
     });

@@ -1,0 +1,85 @@
+// @vitest-environment happy-dom
+import { mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { GameFolder } from '@core/export/GameFolder';
+import { createCoreLibrary } from '@core/initialize';
+import { makeFolder } from '@editor/app-desktop/testing/localModules';
+import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { copyAllToProjectFolder } from './localResourceFiles';
+import { findModelCompanionFiles } from './modelCompanionFiles';
+
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('@editor/app-desktop/testing/localModules');
+  return { optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null };
+});
+vi.stubGlobal('vn', createCoreLibrary());
+
+let folder: string;
+beforeEach(() => {
+  folder = makeFolder();
+  return () => rmSync(folder, { recursive: true });
+});
+
+function write(path: string, content: string | Buffer): string {
+  mkdirSync(dirname(join(folder, path)), { recursive: true });
+  writeFileSync(join(folder, path), content);
+  return join(folder, path);
+}
+
+function writeModel(path: string, ...uris: string[]): string {
+  // Longer than what is read at first.
+  const json = JSON.stringify({
+    asset: { version: '2.0' },
+    extras: ' '.repeat(70_000),
+    images: uris.map((uri) => ({ uri })),
+  });
+  const header = new Uint32Array([0x46546c67, 2, 20 + json.length, json.length, 0x4e4f534a]);
+  return write(path, Buffer.concat([Buffer.from(header.buffer), Buffer.from(json)]));
+}
+
+function makeProject(...files: string[]) {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({ resources: { resources: files.map((file) => ({ kind: 'model3D', name: file, file })) } });
+  project.setProjectFile(write('project/game.json', '{}'));
+  return project;
+}
+
+it('finds the textures beside a model, and nothing else of the computer', async () => {
+  const secret = write('private/photo.png', '');
+  for (const name of ['Textures/color map.png', 'keys.txt']) write(`kit/${name}`, '');
+  symlinkSync(dirname(secret), join(folder, 'kit/link'));
+  const refused = [
+    '../private/photo.png',
+    '%2e%2e/private/photo.png',
+    secret,
+    'link/photo.png',
+    'keys.txt',
+    'gone.png',
+  ];
+  const model = writeModel('kit/hero.glb', 'Textures/color%20map.png', 'data:image/png;base64,', ...refused);
+  expect(await findModelCompanionFiles(model)).toEqual(['Textures/color map.png']);
+  expect(await findModelCompanionFiles(write('kit/damaged.glb', 'glTF'))).toEqual([]);
+});
+
+it('imports and exports the models of two kits, each with its own texture of the same name', async () => {
+  const sources = ['city', 'farm'].map((kit) => {
+    write(`${kit}/Textures/map.png`, kit);
+    return writeModel(`${kit}/house.glb`, 'Textures/map.png');
+  });
+  const copies = await copyAllToProjectFolder(makeProject(), sources);
+  const textures = (paths: string[]) =>
+    paths.map((path) => readFileSync(join(path, '../Textures/map.png'), 'utf8'));
+  expect(copies.every((path) => path.startsWith(join(folder, 'project')))).toBe(true);
+  expect(textures(copies)).toEqual(['city', 'farm']);
+
+  const files = new LocalFileSystem();
+  await files.prepareResources(makeProject(...copies));
+  const fileSystem = files.makeAbstractFileSystem();
+  const game = new GameFolder(fileSystem, join(folder, 'game'));
+  const exported = copies.map((path) =>
+    game.addWithCompanions(path, 'house.glb', fileSystem.getCompanionFiles!(path)),
+  );
+  await files.applyChanges();
+  expect(textures(exported.map((path) => join(folder, 'game', path)))).toEqual(['city', 'farm']);
+});

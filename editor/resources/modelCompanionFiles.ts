@@ -1,0 +1,45 @@
+/** A .glb can keep its textures in files beside it. They are no resources: they go wherever the model goes. */
+import { getDescriptionLength, readModelDescription } from '@core/tables/modelFiles';
+import { optionalRequire } from '@foundation/optionalRequire';
+
+/** Enough for the description of most models. */
+const firstReadLength = 64 * 1024;
+
+const isModelFile = (path: string): boolean => /\.glb$/i.test(path);
+
+/** A model can come from anyone: it must not bring other files of this computer into a game. */
+const isAcceptable = (file: string): boolean =>
+  /\.(png|jpe?g|webp|avif|bin)$/i.test(file) && !file.split(/[/\\]/).includes('..');
+
+/** Returns those that exist in or below the model's folder, as paths from there. Never rejects. */
+export async function findModelCompanionFiles(modelPath: string): Promise<string[]> {
+  const fs = optionalRequire('fs')?.promises;
+  const path = optionalRequire('path');
+  if (!fs || !path || !isModelFile(modelPath)) return [];
+  try {
+    let bytes = await fs.readFirstBytes(modelPath, firstReadLength);
+    const length = getDescriptionLength(bytes);
+    if (length > bytes.length) bytes = await fs.readFirstBytes(modelPath, length);
+    const files = readModelDescription(bytes)?.companionFiles.filter(isAcceptable) ?? [];
+    const folder = path.dirname(modelPath);
+    const found = await Promise.all(
+      files.map(async (file) => {
+        const filePath = path.join(folder, file);
+        return (await fs.exists(filePath)) && (await fs.isReallyInside(folder, filePath)) ? [file] : [];
+      }),
+    );
+    return found.flat();
+  } catch {
+    // Whoever loads or copies the model reports that it can't be read.
+    return [];
+  }
+}
+
+/** What to copy along with a model, so that it finds its textures at its destination. */
+export async function getModelCompanionCopies(model: { source: string; destination: string }) {
+  const { dirname, join } = optionalRequire('path')!;
+  return (await findModelCompanionFiles(model.source)).map((file) => ({
+    source: join(dirname(model.source), file),
+    destination: join(dirname(model.destination), file),
+  }));
+}
