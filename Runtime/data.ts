@@ -36,6 +36,8 @@ export interface ObjectData {
   variables?: VariableData[];
   behaviors?: BehaviorData[];
   effects?: EffectData[];
+  /** The values of its properties. */
+  content?: object;
   /** Names of its resources, when it doesn't come with those of its scene. */
   usedResources?: { name: string }[];
   [member: string]: unknown;

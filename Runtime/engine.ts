@@ -17,6 +17,7 @@ export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
 export { CustomRuntimeObject } from './objects/custom/CustomRuntimeObject';
+export { getChangedValues } from './objects/custom/properties';
 export { type PanelMargins, PanelSpriteRuntimeObject } from './objects/PanelSpriteRuntimeObject';
 export {
   type EmittedParticle,

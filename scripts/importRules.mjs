@@ -55,7 +55,7 @@ const rules = [
   {
     files: /^editor\//,
     may: [/^editor\//, /^core\/tables\//, /^Runtime\/drawing\//],
-    types: [/^core\//, /^app\/channels$/],
+    types: [/^core\//, /^app\/channels$/, /^Runtime\/Extensions\/[^/]+\/editor\//],
   },
 ];
 

@@ -121,6 +121,9 @@ export class RuntimeObject extends PlacedObject {
     this.markResized();
   }
 
+  /** Its instance was changed in the editor: takes over the properties that only its type has. */
+  updateFromInstance(_previous: InstanceData, _instance: InstanceData): void {}
+
   private updateBehaviors(behaviors: readonly BehaviorData[]): void {
     for (const running of [...this.behaviors]) {
       if (behaviors.some(({ name, type }) => name === running.name && type === running.type)) continue;

@@ -38,7 +38,7 @@ export class ResourceManager {
     private readonly token?: { addressPrefix: string; token: string },
   ) {
     this.setResources(resources);
-    for (const kind of ['json', 'tilemap', 'tileset', 'spine']) this.setLoader(kind, this.json);
+    for (const kind of ['json', 'tilemap', 'tileset']) this.setLoader(kind, this.json);
     for (const kind of ['bitmapFont', 'atlas']) this.setLoader(kind, this.texts);
     this.setLoader('font', this.fonts);
   }

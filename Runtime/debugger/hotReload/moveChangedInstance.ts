@@ -53,6 +53,7 @@ export function moveChangedInstance(object: MaybeIn3D, old: InstanceData, instan
     if (value !== (old[key] ?? defaults[key]))
       (setters[key] as (object: RuntimeObject, value: unknown) => void)(object, value);
   }
+  object.updateFromInstance(old, instance);
   const [oldSize, size] = [getSize(old), getSize(instance)];
   if (size?.width !== oldSize?.width || size?.height !== oldSize?.height)
     object.setSize(size?.width ?? object.getOriginalWidth(), size?.height ?? object.getOriginalHeight());

@@ -12,7 +12,7 @@ import { type PropertyMapping, readPropertyMappings } from './propertyMappings';
 
 export interface CustomObjectData extends ObjectData {
   /** Values of its properties. */
-  content?: Record<string, unknown>;
+  content?: object;
   /** The name of the variant; the default one when it's empty or gone. */
   variant?: string;
   animatable?: { animations?: AnimationData[] };

@@ -8,9 +8,11 @@ const readDefault = ({ type = '', value = '' }: PropertyData): PropertyValue =>
   readPropertyText(type, value) ?? 0;
 
 /** The properties that the editor changed: the others may have changed in the game since. */
-export const getChangedValues = (old: Properties = {}, current: Properties = {}): Properties =>
+export const getChangedValues = (old: object = {}, current: object = {}): Properties =>
   Object.fromEntries(
-    Object.entries(current).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(old[name])),
+    Object.entries(current).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify((old as Properties)[name]),
+    ),
   );
 type Properties = Readonly<Record<string, unknown>>;
 

@@ -1,0 +1,149 @@
+import { guard, registerCapability } from '@runtime/engine';
+import { TransformedTileMap } from './collision/TransformedTileMap';
+import { TileMapHelper } from './helper/TileMapHelper';
+import type { TileLayer } from './internal/layers';
+import type { DrawingOptions } from './internal/TileMapDrawing';
+
+/** A map that is seen, and whose tiles events can read and change. */
+export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap {
+  abstract getDrawingOptions(): DrawingOptions;
+  /** The resource of an image that the map names. */
+  abstract getImageResourceName(image: string): string;
+
+  /** The layer that events read and change. */
+  protected getEditedLayer(): TileLayer | undefined {
+    return this.map?.getTileLayers()[0];
+  }
+  /** Called before each change of the map. */
+  protected prepareChange(): void {}
+
+  // --- Between the grid and the scene
+
+  private getTileCenter(column: number, row: number): [x: number, y: number] {
+    const { tileWidth = 0, tileHeight = 0 } = this.map ?? {};
+    return this.toScene((column + 0.5) * tileWidth, (row + 0.5) * tileHeight);
+  }
+  private getCellAt(x: number, y: number): [column: number, row: number] {
+    const { tileWidth = 1, tileHeight = 1 } = this.map ?? {};
+    const [mapX, mapY] = this.toMap(x, y);
+    return [Math.floor(mapX / tileWidth), Math.floor(mapY / tileHeight)];
+  }
+  getSceneXCoordinateOfTileCenter(column: number, row: number): number {
+    return this.getTileCenter(column, row)[0];
+  }
+  getSceneYCoordinateOfTileCenter(column: number, row: number): number {
+    return this.getTileCenter(column, row)[1];
+  }
+  getColumnIndexAtPosition(x: number, y: number): number {
+    return this.getCellAt(x, y)[0];
+  }
+  getRowIndexAtPosition(x: number, y: number): number {
+    return this.getCellAt(x, y)[1];
+  }
+
+  // --- Size of the grid
+
+  getGridColumnCount(): number {
+    return this.map?.getDimensionX() ?? 0;
+  }
+  getGridRowCount(): number {
+    return this.map?.getDimensionY() ?? 0;
+  }
+  setGridColumnCount(count: number): void {
+    if (count >= 1) this.growGrid(Math.floor(count) - this.getGridColumnCount(), 0, 0, 0);
+  }
+  setGridRowCount(count: number): void {
+    if (count >= 1) this.growGrid(0, 0, Math.floor(count) - this.getGridRowCount(), 0);
+  }
+  /** The tiles stay where they are on the scene. Returns false when the grid would be too large. */
+  private growGrid(right: number, left: number, bottom: number, top: number): boolean {
+    if (!right && !left && !bottom && !top) return true;
+    this.prepareChange();
+    const [oldX, oldY] = this.getTileCenter(0, 0);
+    const hasGrown = guard(`"${this.name}" can't grow`, () => {
+      this.map?.increaseDimensions(right, left, bottom, top);
+      return true;
+    });
+    if (!hasGrown) return false;
+    const [newX, newY] = this.getTileCenter(left, top);
+    this.setPosition(this.x + oldX - newX, this.y + oldY - newY);
+    this.markResized();
+    return true;
+  }
+
+  // --- Tiles on the grid
+
+  private getCell(column: number, row: number): number {
+    return this.getEditedLayer()?.getCell(Math.floor(column), Math.floor(row)) ?? -1;
+  }
+  private changeCell(
+    column: number,
+    row: number,
+    change: (x: number, y: number, layerId: number) => void,
+  ): void {
+    const layer = this.getEditedLayer();
+    if (!layer) return;
+    this.prepareChange();
+    change(Math.floor(column), Math.floor(row), layer.id);
+    this.markResized();
+  }
+  /** -1 for none. */
+  getTileAtGridCoordinates(column: number, row: number): number {
+    return this.getEditedLayer()?.getTileId(Math.floor(column), Math.floor(row)) ?? -1;
+  }
+  /** The grid grows to hold a tile outside of it. */
+  setTileAtGridCoordinates(tileId: number, column: number, row: number): void {
+    if (tileId === -1) this.removeTileAtGridCoordinates(column, row);
+    if (!this.getEditedLayer() || !this.map?.getTileDefinition(tileId)) return;
+    const [x, y] = [Math.floor(column), Math.floor(row)];
+    const [left, top] = [Math.max(0, -x), Math.max(0, -y)];
+    const [right, bottom] = [
+      Math.max(0, x + 1 - this.getGridColumnCount()),
+      Math.max(0, y + 1 - this.getGridRowCount()),
+    ];
+    if (this.growGrid(right, left, bottom, top))
+      this.changeCell(x + left, y + top, (...cell) => this.map?.setTile(...cell, tileId));
+  }
+  removeTileAtGridCoordinates(column: number, row: number): void {
+    this.changeCell(column, row, (...cell) => this.map?.removeTile(...cell));
+  }
+  flipTileOnXAtGridCoordinates(column: number, row: number, isFlipped: boolean): void {
+    this.changeCell(column, row, (...cell) => this.map?.flipTileOnX(...cell, isFlipped));
+  }
+  flipTileOnYAtGridCoordinates(column: number, row: number, isFlipped: boolean): void {
+    this.changeCell(column, row, (...cell) => this.map?.flipTileOnY(...cell, isFlipped));
+  }
+  isTileFlippedOnXAtGridCoordinates(column: number, row: number): boolean {
+    return TileMapHelper.hasFlip(this.getCell(column, row), TileMapHelper.flippedOnX);
+  }
+  isTileFlippedOnYAtGridCoordinates(column: number, row: number): boolean {
+    return TileMapHelper.hasFlip(this.getCell(column, row), TileMapHelper.flippedOnY);
+  }
+
+  // --- Tiles at a position of the scene
+
+  getTileAtPosition(x: number, y: number): number {
+    return this.getTileAtGridCoordinates(...this.getCellAt(x, y));
+  }
+  setTileAtPosition(tileId: number, x: number, y: number): void {
+    this.setTileAtGridCoordinates(tileId, ...this.getCellAt(x, y));
+  }
+  removeTileAtPosition(x: number, y: number): void {
+    this.removeTileAtGridCoordinates(...this.getCellAt(x, y));
+  }
+  flipTileOnXAtPosition(x: number, y: number, isFlipped: boolean): void {
+    this.flipTileOnXAtGridCoordinates(...this.getCellAt(x, y), isFlipped);
+  }
+  flipTileOnYAtPosition(x: number, y: number, isFlipped: boolean): void {
+    this.flipTileOnYAtGridCoordinates(...this.getCellAt(x, y), isFlipped);
+  }
+  isTileFlippedOnXAtPosition(x: number, y: number): boolean {
+    return this.isTileFlippedOnXAtGridCoordinates(...this.getCellAt(x, y));
+  }
+  isTileFlippedOnYAtPosition(x: number, y: number): boolean {
+    return this.isTileFlippedOnYAtGridCoordinates(...this.getCellAt(x, y));
+  }
+}
+
+/** Its instructions are the methods above. */
+registerCapability('TileMap::TileMapBehavior');

@@ -1,0 +1,49 @@
+import { type ResourceManager, reportError } from '@runtime/engine';
+import { TileMapHelper } from './helper/TileMapHelper';
+import type { EditableTileMap } from './internal/EditableTileMap';
+import type { TileMapFiles } from './internal/readTileMapFiles';
+import { inflateTileLayer } from './zlib-inflate';
+
+interface ReadMap {
+  readonly map: EditableTileMap | null;
+  /** The JSON that it was read from, by resource: a file that is loaded again has another. */
+  readonly sources: ReadonlyMap<string, unknown>;
+}
+
+/** By the JSON of their map file, so that they are freed with it. */
+const readMaps = new WeakMap<object, Map<string, ReadMap>>();
+
+function read(resources: ResourceManager, files: TileMapFiles): ReadMap {
+  const sources = new Map<string, unknown>();
+  const embedded = resources.getEmbeddedResources(files.tilemapJsonFile);
+  try {
+    const reading = TileMapHelper.readTileMapFiles(files, embedded, inflateTileLayer);
+    let step = reading.next();
+    while (!step.done) {
+      const data = resources.json.get(step.value);
+      sources.set(step.value, data);
+      if (data === undefined) throw new Error(`The file "${step.value}" is missing.`);
+      step = reading.next(data);
+    }
+    return { map: step.value, sources };
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : error;
+    reportError(`The tile map "${files.tilemapJsonFile}" can't be shown. ${reason}`);
+    return { map: null, sources };
+  }
+}
+
+/** The map in some files, shared by all who ask for it. Null, after a message, when it can't be read. */
+export function getTileMapOfFiles(resources: ResourceManager, files: TileMapFiles): EditableTileMap | null {
+  if (!files.tilemapJsonFile) return null;
+  const data = resources.json.get(files.tilemapJsonFile);
+  if (typeof data !== 'object' || data === null) return read(resources, files).map;
+
+  const variants = readMaps.get(data) ?? new Map<string, ReadMap>();
+  readMaps.set(data, variants);
+  const key = `${files.levelIndex} ${files.tilesetJsonFile}`;
+  const known = variants.get(key);
+  if (!known || [...known.sources].some(([name, source]) => resources.json.get(name) !== source))
+    variants.set(key, read(resources, files));
+  return variants.get(key)!.map;
+}

@@ -1,0 +1,119 @@
+import { type Polygon, RuntimeObject, toRadians } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../../data';
+import type { InstanceContainer } from '../../../scene/InstanceContainer';
+import { TileMapHelper } from '../helper/TileMapHelper';
+import type { EditableTileMap } from '../internal/EditableTileMap';
+import type { HitBoxFilter, MapArea } from '../internal/findHitBoxes';
+
+/** The size of an object whose map can't be read. */
+const placeholderSize = 48;
+
+/** A map that is placed, scaled and turned on a scene, and collides with its tiles. */
+export abstract class TransformedTileMap extends RuntimeObject {
+  /** Null when it can't be read. */
+  map: EditableTileMap | null = null;
+  private scaleX = 1;
+  private scaleY = 1;
+  /** A size that was asked for before there was a map to scale to it. */
+  private wantedSize: { width: number; height: number } | null;
+  private allHitBoxes: readonly Polygon[] | null = null;
+
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.wantedSize = instance?.customSize
+      ? { width: instance.width ?? 0, height: instance.height ?? 0 }
+      : null;
+  }
+
+  /** Null when nothing collides. */
+  protected abstract getHitBoxFilter(): HitBoxFilter | null;
+
+  protected setMap(map: EditableTileMap | null): void {
+    this.map = map;
+    if (this.wantedSize) this.setSize(this.wantedSize.width, this.wantedSize.height);
+    if (map) this.wantedSize = null;
+    this.markResized();
+  }
+  protected override markResized(): void {
+    this.allHitBoxes = null;
+    super.markResized();
+  }
+  protected override markPlaced(): void {
+    this.allHitBoxes = null;
+    super.markPlaced();
+  }
+
+  // --- Size. The scale stays when the map grows or is replaced.
+
+  override getOriginalWidth(): number {
+    return this.map?.getWidth() ?? placeholderSize;
+  }
+  override getOriginalHeight(): number {
+    return this.map?.getHeight() ?? placeholderSize;
+  }
+  override getWidth(): number {
+    return this.getOriginalWidth() * this.scaleX;
+  }
+  override getHeight(): number {
+    return this.getOriginalHeight() * this.scaleY;
+  }
+  override setWidth(width: number): void {
+    this.scaleX = Math.max(0, width) / (this.getOriginalWidth() || 1);
+    this.markResized();
+  }
+  override setHeight(height: number): void {
+    this.scaleY = Math.max(0, height) / (this.getOriginalHeight() || 1);
+    this.markResized();
+  }
+
+  // --- Between the pixels of the map and the scene
+
+  protected toScene(mapX: number, mapY: number): [x: number, y: number] {
+    const [centerX, centerY, angle] = [this.getCenterX(), this.getCenterY(), toRadians(this.angle)];
+    const [x, y] = [mapX * this.scaleX - centerX, mapY * this.scaleY - centerY];
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
+    return [this.x + centerX + x * cos - y * sin, this.y + centerY + x * sin + y * cos];
+  }
+  protected toMap(sceneX: number, sceneY: number): [x: number, y: number] {
+    const [centerX, centerY, angle] = [this.getCenterX(), this.getCenterY(), toRadians(this.angle)];
+    const [x, y] = [sceneX - this.x - centerX, sceneY - this.y - centerY];
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
+    return [(centerX + x * cos + y * sin) / this.scaleX, (centerY - x * sin + y * cos) / this.scaleY];
+  }
+
+  // --- Collisions
+
+  /** The bounds of the object are those of the whole map, although only its tiles collide. */
+  protected override getLocalHitBoxes(): readonly Polygon[] {
+    const [width, height] = [this.getWidth(), this.getHeight()];
+    return [[0, 0, width, 0, width, height, 0, height]];
+  }
+  override getHitBoxes(): readonly Polygon[] {
+    this.allHitBoxes ??= this.findHitBoxes(TileMapHelper.everywhere);
+    return this.allHitBoxes;
+  }
+  override getHitBoxesAround(left: number, top: number, right: number, bottom: number): readonly Polygon[] {
+    const corners = [
+      this.toMap(left, top),
+      this.toMap(right, top),
+      this.toMap(right, bottom),
+      this.toMap(left, bottom),
+    ];
+    const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)];
+    return this.findHitBoxes({
+      left: Math.min(...xs),
+      top: Math.min(...ys),
+      right: Math.max(...xs),
+      bottom: Math.max(...ys),
+    });
+  }
+  private findHitBoxes(area: MapArea): Polygon[] {
+    const filter = this.getHitBoxFilter();
+    if (!this.map || !filter || this.scaleX === 0 || this.scaleY === 0) return [];
+    const polygons = TileMapHelper.findHitBoxes(this.map, filter, area);
+    for (const polygon of polygons)
+      for (let i = 0; i < polygon.length; i += 2)
+        [polygon[i], polygon[i + 1]] = this.toScene(polygon[i]!, polygon[i + 1]!);
+    return polygons;
+  }
+}

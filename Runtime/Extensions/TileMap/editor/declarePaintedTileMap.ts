@@ -1,0 +1,117 @@
+import type { CoreLibrary } from '@core/initialize';
+import type { PlatformExtension } from '@core/library';
+import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
+import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
+import { addCapabilities, addScripts } from '../../editor/declareExtension';
+import type { Translate } from '../../JsExtension';
+import type { PaintedTileSet } from '../internal/readPaintedTileMap';
+import { icon } from './sharedRows';
+import { makeTileRows } from './tileRows';
+
+const content: PaintedTileSet = {
+  atlasImage: '',
+  rowCount: 1,
+  columnCount: 1,
+  tileSize: 8,
+  tilesWithHitBox: '',
+};
+
+const properties: ObjectPropertyRow[] = [
+  { name: 'columnCount', type: 'number', fallback: 4, label: 'Columns', description: 'Number of columns.' },
+  { name: 'rowCount', type: 'number', fallback: 4, label: 'Rows', description: 'Number of rows.' },
+  { name: 'tileSize', type: 'number', fallback: 8, label: 'Tile size', description: 'Tile size in pixels.' },
+  {
+    name: 'tilesWithHitBox',
+    type: 'string',
+    label: 'Tile ids with hit box',
+    description: 'The list of tile ids with a hit box (separated by commas).',
+  },
+  {
+    name: 'atlasImage',
+    type: 'resource',
+    extraInfo: 'image',
+    label: 'Atlas image',
+    description: 'The Atlas image containing the tileset.',
+  },
+];
+
+/** Comes with the tile maps that are seen, so that events work alike on both. */
+export function declareTileMapBehavior(
+  extension: PlatformExtension,
+  vn: CoreLibrary,
+  translate: Translate,
+): void {
+  const behavior = extension
+    .addBehavior(
+      'TileMapBehavior',
+      translate('Tile map capability'),
+      'TileMap',
+      translate('Read and change the tiles of a tile map.'),
+      '',
+      icon,
+      'TileMapBehavior',
+      new vn.Behavior(),
+      new vn.BehaviorsSharedData(),
+    )
+    .setHidden();
+  addScripts(behavior, 'TileMap', 'collision/TransformedTileMap', 'AbstractTileMapRuntimeObject');
+  declareInstructions(behavior, vn, translate, {
+    before: [
+      { type: 'object', label: 'Tile map' },
+      { type: 'behavior', label: 'Behavior', extraInfo: 'TileMapBehavior' },
+    ],
+    rows: makeTileRows('behavior'),
+  });
+}
+
+export function declarePaintedTileMap(
+  extension: PlatformExtension,
+  vn: CoreLibrary,
+  translate: Translate,
+): void {
+  const implementation = makeObjectImplementation(vn, translate, {
+    content,
+    // The object has an editor of its own.
+    rows: properties.map((row) => ({ ...row, isHidden: true })),
+    instanceRows: [{ name: 'tilemap', label: 'Tilemap', isHidden: true }],
+  });
+  const object = extension
+    .addObject(
+      'SimpleTileMap',
+      translate('Tile map'),
+      translate('Grid-based map built from reusable tiles.'),
+      icon,
+      implementation,
+    )
+    .setCategory('General')
+    .setAssetStoreTag('tilemap')
+    .setOpenFullEditorLabel(translate('Edit tileset and collisions'))
+    .addDefaultBehavior('TileMap::TileMapBehavior');
+  addCapabilities(object, 'Resizable', 'Scalable', 'Opacity');
+  addScripts(
+    object,
+    'TileMap',
+    'collision/TransformedTileMap',
+    'AbstractTileMapRuntimeObject',
+    'simpletilemapruntimeobject',
+    'tilemapruntimeobject-renderer',
+    'helper/TileMapHelper',
+  );
+  declareInstructions(object, vn, translate, {
+    before: [{ type: 'object', label: 'Tile map', extraInfo: 'SimpleTileMap' }],
+    rows: [
+      ...['Column', 'Row'].map(
+        (line): InstructionRow => ({
+          kind: 'number',
+          name: `Tileset${line}Count`,
+          fullName: `Tileset ${line.toLowerCase()} count`,
+          description: `Get the number of ${line.toLowerCase()}s in the tileset.`,
+          icon,
+          call: `getTileSet${line}Count`,
+        }),
+      ),
+      // For older games: the behavior offers these now.
+      ...makeTileRows('object').map((row) => ({ ...row, isHidden: true })),
+    ],
+  });
+}

@@ -1,0 +1,111 @@
+import { emptyCell, flippedDiagonally, flippedOnX, flippedOnY, getCellTileId, hasFlip } from './cells';
+import type { EditableTileMap, TileDefinition } from './EditableTileMap';
+import { TileLayer } from './layers';
+
+export interface HitBoxFilter {
+  /** A class. Without one, the shapes that were drawn on tiles count, whatever their class. */
+  readonly tag: string;
+  /** Null for all layers. */
+  readonly layerId: number | null;
+}
+
+/** In the pixels of a map. */
+export interface MapArea {
+  readonly left: number;
+  readonly top: number;
+  readonly right: number;
+  readonly bottom: number;
+}
+
+export const everywhere: MapArea = { left: -Infinity, top: -Infinity, right: Infinity, bottom: Infinity };
+
+/** At least the hit boxes that touch an area, as new convex polygons in the pixels of the map. */
+export function findHitBoxes(
+  map: EditableTileMap,
+  { tag, layerId }: HitBoxFilter,
+  area: MapArea,
+): number[][] {
+  const found: number[][] = [];
+  for (const layer of map.getLayers()) {
+    if (layerId !== null && layer.id !== layerId) continue;
+    if (layer instanceof TileLayer) addTileHitBoxes(found, map, layer, tag, area);
+    else
+      for (const hitBox of layer.hitBoxes)
+        if (hitBox.tag === tag)
+          found.push(hitBox.polygon.map((at, i) => at + (i % 2 ? layer.offsetY : layer.offsetX)));
+  }
+  return found;
+}
+
+/**
+ * Full tiles that lie side by side become one rectangle: that makes far fewer polygons, and what slides along a wall
+ * doesn't catch on the seams.
+ */
+function addTileHitBoxes(
+  found: number[][],
+  map: EditableTileMap,
+  layer: TileLayer,
+  tag: string,
+  area: MapArea,
+): void {
+  const { tileWidth, tileHeight, overhang } = map;
+  const { offsetX, offsetY } = layer;
+  const firstX = Math.max(0, Math.floor((area.left - offsetX - overhang) / tileWidth) - 1);
+  const lastX = Math.min(layer.columns - 1, Math.floor((area.right - offsetX + overhang) / tileWidth) + 1);
+  const firstY = Math.max(0, Math.floor((area.top - offsetY - overhang) / tileHeight) - 1);
+  const lastY = Math.min(layer.rows - 1, Math.floor((area.bottom - offsetY + overhang) / tileHeight) + 1);
+
+  /** The rectangles that end in the row above, by their first column. */
+  let above = new Map<number, number[]>();
+  for (let y = firstY; y <= lastY; y++) {
+    const top = offsetY + y * tileHeight;
+    const bottom = top + tileHeight;
+    const current = new Map<number, number[]>();
+    let runStart = -1;
+    for (let x = firstX; x <= lastX + 1; x++) {
+      const cell = x > lastX ? emptyCell : layer.getCell(x, y);
+      const tile = cell === emptyCell ? undefined : map.getTileDefinition(getCellTileId(cell));
+      const left = offsetX + x * tileWidth;
+      if (tile?.fullHitBoxTag === tag) {
+        if (runStart < 0) runStart = x;
+        continue;
+      }
+      if (tile?.hitBoxes)
+        for (const hitBox of tile.hitBoxes)
+          if (!tag || hitBox.tag === tag) found.push(placePolygon(hitBox.polygon, tile, cell, left, bottom));
+      if (runStart < 0) continue;
+
+      let rectangle = above.get(runStart);
+      if (rectangle?.[2] === left) rectangle[5] = rectangle[7] = bottom;
+      else {
+        const start = offsetX + runStart * tileWidth;
+        rectangle = [start, top, left, top, left, bottom, start, bottom];
+        found.push(rectangle);
+      }
+      current.set(runStart, rectangle);
+      runStart = -1;
+    }
+    above = current;
+  }
+}
+
+function placePolygon(
+  polygon: readonly number[],
+  tile: TileDefinition,
+  cell: number,
+  left: number,
+  bottom: number,
+) {
+  const isSwapped = hasFlip(cell, flippedDiagonally);
+  const [width, height] = isSwapped ? [tile.height, tile.width] : [tile.width, tile.height];
+  const placed: number[] = [];
+  for (let i = 0; i < polygon.length; i += 2) {
+    const x = polygon[isSwapped ? i + 1 : i]!;
+    const y = polygon[isSwapped ? i : i + 1]!;
+    placed.push(
+      left + (tile.offsetX ?? 0) + (hasFlip(cell, flippedOnX) ? width - x : x),
+      bottom - height + (tile.offsetY ?? 0) + (hasFlip(cell, flippedOnY) ? height - y : y),
+    );
+  }
+  return placed;
+}

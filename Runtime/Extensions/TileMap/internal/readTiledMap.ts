@@ -1,0 +1,168 @@
+import { emptyCell } from './cells';
+import { checkDimensions, EditableTileMap, type TileDefinition } from './EditableTileMap';
+import { FreeLayer, type LayerSettings, TileLayer } from './layers';
+import type { TiledChunk, TiledLayer, TiledMap, TiledTile, TiledTileset } from './tiledFormat';
+import { getClass, readHitBoxes } from './tiledShapes';
+
+export type Inflate = (bytes: Uint8Array, compression: string) => Uint8Array;
+
+type Tileset = TiledMap['tilesets'][number];
+
+/** Tiled counts tiles from 1, and has a fourth flag that only hexagonal maps use. */
+function toCell(globalId: number): number {
+  const id = globalId & 0x0fffffff;
+  return id === 0 ? emptyCell : (globalId & 0xe0000000) | (id - 1);
+}
+
+/** Reads a map whose tilesets are all embedded. Throws when it is damaged. */
+export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
+  const { orientation = 'orthogonal', tilewidth: tileWidth, tileheight: tileHeight, tilesets } = map;
+  if (orientation !== 'orthogonal')
+    throw new Error(`Only orthogonal maps are supported, this one is ${orientation}.`);
+  const layers = [...flattenLayers(map.layers, { id: 0, visible: true, alpha: 1, offsetX: 0, offsetY: 0 })];
+  const area = getArea(
+    map,
+    layers.flatMap(([layer]) => layer.chunks ?? []),
+  );
+  checkDimensions(area.width, area.height);
+
+  const readTileLayer = (layer: TiledLayer, settings: LayerSettings) => {
+    const cells = new Int32Array(area.width * area.height).fill(emptyCell);
+    for (const chunk of layer.chunks ?? [{ ...area, data: layer.data ?? [] }]) {
+      const ids = decode(chunk.data, layer.compression, inflate);
+      if (ids.length !== chunk.width * chunk.height) throw new Error('The tiles of a layer are incomplete.');
+      const start = (chunk.y - area.y) * area.width + chunk.x - area.x;
+      for (let i = 0; i < ids.length; i++)
+        cells[start + Math.floor(i / chunk.width) * area.width + (i % chunk.width)] = toCell(ids[i]!);
+    }
+    return new TileLayer(settings, area.width, area.height, cells);
+  };
+  const readObjectLayer = ({ objects = [] }: TiledLayer, settings: Required<LayerSettings>) =>
+    new FreeLayer(
+      {
+        ...settings,
+        offsetX: settings.offsetX - area.x * tileWidth,
+        offsetY: settings.offsetY - area.y * tileHeight,
+      },
+      objects.flatMap(({ gid, visible = true, x, y, width, height }) =>
+        gid && visible ? [{ cell: toCell(gid), left: x, bottom: y, width, height }] : [],
+      ),
+      // Objects also mark places and areas: only those with a class are meant for collisions.
+      objects.filter(getClass).flatMap((object) => readHitBoxes(object, '')),
+    );
+
+  return new EditableTileMap({
+    tileWidth,
+    tileHeight,
+    columns: area.width,
+    rows: area.height,
+    layers: layers.map(([layer, settings]) =>
+      layer.type === 'tilelayer' ? readTileLayer(layer, settings) : readObjectLayer(layer, settings),
+    ),
+    findTile: makeTileFinder(tilesets),
+    atlasImage: tilesets.find(({ image }) => image)?.image,
+    overhang: Math.max(
+      0,
+      ...tilesets.map((tileset) => getOverhang(tileset, Math.min(tileWidth, tileHeight))),
+    ),
+  });
+}
+
+/** The layers in a group are as visible, as opaque and as far off as the group. */
+function* flattenLayers(
+  layers: readonly TiledLayer[],
+  group: Required<LayerSettings>,
+): Generator<[TiledLayer, Required<LayerSettings>]> {
+  for (const [index, layer] of layers.entries()) {
+    const settings = {
+      id: layer.id ?? index,
+      visible: group.visible && (layer.visible ?? true),
+      alpha: group.alpha * (layer.opacity ?? 1),
+      offsetX: group.offsetX + (layer.offsetx ?? 0),
+      offsetY: group.offsetY + (layer.offsety ?? 0),
+    };
+    if (layer.type === 'group') yield* flattenLayers(layer.layers ?? [], settings);
+    else yield [layer, settings];
+  }
+}
+
+/** In cells. An infinite map is as large as its chunks, which can lie left of and above the origin. */
+function getArea({ infinite, width, height }: TiledMap, chunks: readonly TiledChunk[]) {
+  if (!infinite) return { x: 0, y: 0, width, height };
+  let [left, top, right, bottom] = [0, 0, 1, 1];
+  for (const chunk of chunks) {
+    left = Math.min(left, chunk.x);
+    top = Math.min(top, chunk.y);
+    right = Math.max(right, chunk.x + chunk.width);
+    bottom = Math.max(bottom, chunk.y + chunk.height);
+  }
+  return { x: left, y: top, width: right - left, height: bottom - top };
+}
+
+function decode(
+  data: TiledChunk['data'],
+  compression: string | undefined,
+  inflate: Inflate,
+): ArrayLike<number> {
+  if (typeof data !== 'string') return data;
+  const stored = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
+  const bytes = compression ? inflate(stored, compression) : stored;
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  return Uint32Array.from({ length: bytes.length >> 2 }, (_, index) => view.getUint32(index * 4, true));
+}
+
+const getOverhang = ({ tilewidth = 0, tileheight = 0, tileoffset }: TiledTileset, cellSize: number): number =>
+  Math.max(0, tilewidth - cellSize, tileheight - cellSize) +
+  Math.max(Math.abs(tileoffset?.x ?? 0), Math.abs(tileoffset?.y ?? 0));
+
+function makeTileFinder(tilesets: readonly Tileset[]) {
+  const lastFirst = tilesets
+    .map((tileset) => ({
+      tileset,
+      firstId: (tileset.firstgid ?? 1) - 1,
+      details: new Map(tileset.tiles?.map((tile) => [tile.id, tile])),
+    }))
+    .sort((a, b) => b.firstId - a.firstId);
+  const read = (id: number) => {
+    const found = lastFirst.find(({ firstId }) => firstId <= id);
+    if (!found || !Number.isInteger(id)) return undefined;
+    const ownId = id - found.firstId;
+    return readTile(found.tileset, found.details.get(ownId) ?? { id: ownId }, found.firstId);
+  };
+  const tiles = new Map<number, TileDefinition | undefined>();
+  return (id: number) => {
+    if (!tiles.has(id)) tiles.set(id, read(id));
+    return tiles.get(id);
+  };
+}
+
+function readTile(tileset: TiledTileset, tile: TiledTile, firstId: number): TileDefinition | undefined {
+  const picture = findPicture(tileset, tile);
+  if (!picture) return undefined;
+  const tag = getClass(tile);
+  const hitBoxes = (tile.objectgroup?.objects ?? []).flatMap((object) => readHitBoxes(object, tag));
+  return {
+    ...picture,
+    offsetX: tileset.tileoffset?.x,
+    offsetY: tileset.tileoffset?.y,
+    frames: tile.animation?.map(({ tileid }) => firstId + tileid),
+    hitBoxes,
+    fullHitBoxTag: tag && hitBoxes.length === 0 ? tag : undefined,
+  };
+}
+
+function findPicture(tileset: TiledTileset, tile: TiledTile) {
+  if (tile.image) {
+    const { image, x = 0, y = 0, width = tile.imagewidth ?? 0, height = tile.imageheight ?? 0 } = tile;
+    return { image, x, y, width, height };
+  }
+  const { image, columns, tilecount = 0, tilewidth = 0, tileheight = 0, margin = 0, spacing = 0 } = tileset;
+  if (!image || !columns || tile.id >= tilecount) return undefined;
+  return {
+    image,
+    x: margin + (tile.id % columns) * (tilewidth + spacing),
+    y: margin + Math.floor(tile.id / columns) * (tileheight + spacing),
+    width: tilewidth,
+    height: tileheight,
+  };
+}

@@ -1,0 +1,54 @@
+import { guard, registerObject } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObject';
+import { TileMapHelper } from './helper/TileMapHelper';
+import type { HitBoxFilter } from './internal/findHitBoxes';
+import type { PaintedTileSet } from './internal/readPaintedTileMap';
+import type { DrawingOptions } from './internal/TileMapDrawing';
+
+const getPainting = (instance?: InstanceData): string =>
+  instance?.stringProperties?.find(({ name }) => name === 'tilemap')?.value ?? '';
+
+/** A tile map that was painted in the scene editor. */
+export class SimpleTileMapRuntimeObject extends AbstractTileMapRuntimeObject {
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.read(getPainting(instance));
+  }
+  private get tileSet(): PaintedTileSet {
+    return TileMapHelper.completeTileSet(this.data['content'] as Partial<PaintedTileSet> | undefined);
+  }
+  private read(painting: string): void {
+    const read = () => TileMapHelper.readPaintedTileMap(painting, this.tileSet);
+    this.setMap(guard(`The tiles of "${this.name}" can't be read`, read) ?? null);
+  }
+
+  override updateFrom(data: ObjectData): void {
+    super.updateFrom(data);
+    if (this.map) this.read(JSON.stringify(this.map.toJSObject()));
+  }
+  override updateFromInstance(previous: InstanceData, instance: InstanceData): void {
+    if (getPainting(instance) === getPainting(previous)) return;
+    this.read(getPainting(instance));
+    if (instance.customSize) this.setSize(instance.width ?? 0, instance.height ?? 0);
+  }
+
+  protected getHitBoxFilter(): HitBoxFilter {
+    return { tag: TileMapHelper.paintedHitBoxTag, layerId: null };
+  }
+  getDrawingOptions(): DrawingOptions {
+    return { displayMode: 'all' };
+  }
+  getImageResourceName(image: string): string {
+    return image;
+  }
+  getTileSetColumnCount(): number {
+    return this.tileSet.columnCount;
+  }
+  getTileSetRowCount(): number {
+    return this.tileSet.rowCount;
+  }
+}
+
+registerObject('TileMap::SimpleTileMap', SimpleTileMapRuntimeObject);

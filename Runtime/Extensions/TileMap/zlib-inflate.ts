@@ -1,0 +1,1 @@
+export { inflateTileLayer } from './internal/inflate';
