@@ -62,6 +62,7 @@ const pictures = [
     'CppPlatform/Extensions/lightIcon16.png',
     'CppPlatform/Extensions/lightIcon24.png',
     'CppPlatform/Extensions/lightIcon32.png',
+    '../../Runtime/Extensions/Lighting/InGameEditor/LightIcon.png',
   ],
   // Behaviors
   ['puzzle', 'green', 'res/types/behavior.png'],

@@ -41,6 +41,8 @@ export const effectsSeenAlone: readonly string[] = ['Scene3D::Skybox'];
 
 /** Files that a script loads when a game turns out to need them: they are exported with it, but no page names them. */
 const filesLoadedLater: Readonly<Record<string, readonly string[]>> = {
+  // Never loaded, but the licence has to go wherever the script goes.
+  'Extensions/Spine/spine-runtime/spine-runtime.js': ['Extensions/Spine/spine-runtime/LICENSE.txt'],
   'Extensions/3D/Model3DRuntimeObject.js': [
     'Extensions/3D/draco/draco_wasm_wrapper.js',
     'Extensions/3D/draco/draco_decoder.wasm',

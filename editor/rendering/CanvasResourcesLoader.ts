@@ -155,6 +155,12 @@ export const CanvasResourcesLoader = {
     return { skeletonData: value, loadingError: error, loadingErrorReason: error && reason };
   },
 
+  /** Undefined while it loads, null on failure. A file that is loaded again has other data. */
+  getLoadedSpineData(project: Project, resourceName: string): SpineDataResult['skeletonData'] | undefined {
+    const entry = getFiles(project).skeletons.get(resourceName);
+    return entry && !entry.error ? entry.value : null;
+  },
+
   /** The caller destroys the skeleton. It doesn't animate by itself: call its `update`. Null on failure. */
   async createSpine(project: Project, resourceName: string): Promise<Spine | null> {
     const result = await CanvasResourcesLoader.getSpineData(project, resourceName);
@@ -181,16 +187,9 @@ export const CanvasResourcesLoader = {
     return entry ? (await getValue(resourceName, entry)).family : defaultFontFamily;
   },
 
-  /** The text of a .fnt or .xml file. */
-  async getBitmapFontData(project: Project, resourceName: string): Promise<string> {
-    getExistingResource(project, resourceName);
-    const entry = getFiles(project).bitmapFonts.get(resourceName);
-    if (!entry)
-      throw new Error(
-        `The resource called ${resourceName} is not a bitmap font file. Require .fnt or .xml format.`,
-      );
-    return getValue(resourceName, entry);
-  },
+  /** The text of a .fnt or .xml file. Null until it is loaded, and when it is missing. */
+  getLoadedBitmapFontData: (project: Project, resourceName: string): string | null =>
+    getFiles(project).bitmapFonts.get(resourceName)?.value ?? null,
 
   /** Not cached: each call fetches the file. */
   async getResourceJsonData(project: Project, resourceName: string): Promise<unknown> {

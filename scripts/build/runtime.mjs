@@ -57,6 +57,7 @@ const isHolder = (entry) => libraries.some((id) => holdsLibrary(entry, id));
 
 /** Files that scripts load only when they need them. */
 const libraryFiles = {
+  'Extensions/Spine/spine-runtime/LICENSE.txt': '@esotericsoftware/spine-core/LICENSE',
   'Extensions/3D/draco/draco_wasm_wrapper.js': 'three/examples/jsm/libs/draco/gltf/draco_wasm_wrapper.js',
   'Extensions/3D/draco/draco_decoder.wasm': 'three/examples/jsm/libs/draco/gltf/draco_decoder.wasm',
 };
@@ -86,6 +87,8 @@ const licenceFiles = ['Electron/LICENSE.Varnoth.txt', 'Cordova/www/LICENSE.Varno
 const bundledPackages = [
   'pixi.js',
   'earcut',
+  'fflate',
+  'fzstd',
   'eventemitter3',
   'ismobilejs',
   'tiny-lru',
@@ -99,7 +102,7 @@ const bundledPackages = [
 const neededInits = /pixi\.js\/lib\/(rendering|filters|scene\/[\w-]+)\/init\./;
 /** @param {string} id */
 const hasSideEffects = (id) =>
-  !/pixi\.js\/lib\//.test(id) || neededInits.test(id) || /lib\/index\.mjs$/.test(id);
+  !/pixi\.js\/lib\//.test(id) || neededInits.test(id) || /(lib\/index|textureFrom)\.mjs$/.test(id);
 
 const knownEnvironment = `
   const environment = { extension: { type: 'environment', name: 'page' }, test: () => true, load: async () => {} };

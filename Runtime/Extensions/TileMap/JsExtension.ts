@@ -5,8 +5,8 @@ import { declareExternalTileMap } from './editor/declareExternalTileMap';
 import { declarePaintedTileMap, declareTileMapBehavior } from './editor/declarePaintedTileMap';
 import { makeCollisionMaskRenderer, makeTileMapRenderer } from './editor/externalMapRenderers';
 import { makeSimpleTileMapRenderer } from './editor/paintedMapRenderer';
-import { TileMapManager } from './editor/TileMapManager';
 import { icon } from './editor/sharedRows';
+import { TileMapManager } from './editor/TileMapManager';
 
 /** Tile maps: painted in the scene editor, or made with Tiled or LDtk. */
 export const createExtension: JsExtension['createExtension'] = (translate, vn) => {

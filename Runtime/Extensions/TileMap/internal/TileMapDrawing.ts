@@ -53,7 +53,10 @@ export class TileMapDrawing {
    * @param view gets a child for each layer
    * @param getTexture returns the texture of an image that the map names
    */
-  constructor(private readonly view: Container, private readonly getTexture: (image: string, map: EditableTileMap) => Texture) {}
+  constructor(
+    private readonly view: Container,
+    private readonly getTexture: (image: string, map: EditableTileMap) => Texture,
+  ) {}
 
   update(map: EditableTileMap | null, options: DrawingOptions = {}): void {
     if (map !== this.map || this.wasImageReplaced()) this.clear();

@@ -1,0 +1,43 @@
+import { registerObject } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { WrappingTextObject } from '../internal/WrappingTextObject';
+import { type BBTextContent, initialContent } from './internal/content';
+
+/** A text whose parts have their own styles. */
+export class BBTextRuntimeObject extends WrappingTextObject<BBTextContent> {
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance, initialContent);
+    this.hidden ||= !this.content.visible;
+  }
+
+  getBBText(): string {
+    return this.getText();
+  }
+  setBBText(text: string): void {
+    this.setText(text);
+  }
+  setColor(color: string): void {
+    this.setField('color', color);
+  }
+  getFontSize(): number {
+    return this.content.fontSize;
+  }
+  setFontSize(size: number): void {
+    this.setField('fontSize', Math.max(1, size));
+  }
+  getFontFamily(): string {
+    return this.content.fontFamily;
+  }
+  setFontFamily(resourceName: string): void {
+    this.setField('fontFamily', resourceName);
+  }
+  getAlignment(): string {
+    return this.content.align;
+  }
+  setAlignment(alignment: string): void {
+    this.setField('align', alignment);
+  }
+}
+
+registerObject('BBText::BBText', BBTextRuntimeObject);

@@ -1,0 +1,57 @@
+import { readColor, reportError } from '@runtime/engine';
+import { PixiObjectRenderer, registerObjectRenderer, type Surroundings } from '@runtime/pixi';
+import type { BitmapText } from 'pixi.js';
+import type { BitmapTextRuntimeObject } from './bitmaptextruntimeobject';
+import { BitmapTextDrawing } from './internal/BitmapTextDrawing';
+import type { InstalledFont } from './internal/bitmapFonts';
+
+class BitmapTextRenderer extends PixiObjectRenderer<BitmapTextRuntimeObject, BitmapText> {
+  constructor(
+    object: BitmapTextRuntimeObject,
+    surroundings: Surroundings,
+    private readonly drawing = new BitmapTextDrawing(),
+  ) {
+    super(object, surroundings, drawing.view);
+  }
+
+  private updateFont(): void {
+    const { bitmapFontResourceName: name, textureAtlasResourceName: atlasName } = this.object.content;
+    const { game, images } = this.surroundings.gameRenderer;
+    const atlas = images.get(atlasName);
+    const isMissing = atlas === images.get('');
+    this.drawing.setFont(game.resources.texts.get(name) ?? null, isMissing ? null : atlas, (error) =>
+      reportError(`The bitmap font "${name}" is damaged: the default font is used instead.`, error),
+    );
+  }
+  protected updateView(): void {
+    const { object } = this;
+    const { text, align, tint } = object.content;
+    this.updateFont();
+    this.drawing.update({
+      text,
+      align,
+      tint: readColor(tint),
+      scaleX: object.getScaleX(),
+      wrappingWidth: object.isWrapping() ? object.getWrappingWidth() : null,
+    });
+    this.view.scale.set(object.getScaleX(), object.getScaleY());
+  }
+  measure(): { width: number; height: number } {
+    this.updateView();
+    const { width, height } = this.drawing.size;
+    return { width: width * this.object.getScaleX(), height: height * this.object.getScaleY() };
+  }
+  getFont(): InstalledFont {
+    this.updateFont();
+    return this.drawing.font;
+  }
+  override destroy(): void {
+    super.destroy();
+    this.drawing.releaseFont();
+  }
+}
+
+registerObjectRenderer<BitmapTextRuntimeObject>(
+  'BitmapText::BitmapTextObject',
+  (...made) => new BitmapTextRenderer(...made),
+);

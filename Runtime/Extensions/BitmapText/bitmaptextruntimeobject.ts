@@ -1,0 +1,51 @@
+import { registerObject, type TextRenderer } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { WrappingTextObject } from '../internal/WrappingTextObject';
+import type { InstalledFont } from './internal/bitmapFonts';
+import { type BitmapTextContent, initialContent } from './internal/content';
+
+/** A text whose characters are cut from an image. */
+export class BitmapTextRuntimeObject extends WrappingTextObject<BitmapTextContent & { scaleY?: number }> {
+  declare renderer: (TextRenderer & { getFont(): InstalledFont }) | null;
+
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance, initialContent);
+  }
+
+  override getScaleX(): number {
+    return this.content.scale;
+  }
+  override getScaleY(): number {
+    return this.content.scaleY ?? this.content.scale;
+  }
+  override setScaleX(scale: number): void {
+    this.content.scaleY = this.getScaleY();
+    this.setField('scale', Math.max(0, scale));
+  }
+  override setScaleY(scale: number): void {
+    this.setField('scaleY', Math.max(0, scale));
+  }
+
+  getFontSize(): number {
+    return this.renderer?.getFont().size ?? 0;
+  }
+  getFontName(): string {
+    return this.renderer?.getFont().name ?? '';
+  }
+  setBitmapFontAndTextureAtlasResourceName(fontName: string, atlasName: string): void {
+    if (fontName) this.setField('bitmapFontResourceName', fontName);
+    if (atlasName) this.setField('textureAtlasResourceName', atlasName);
+  }
+  setTint(color: string): void {
+    this.setField('tint', color);
+  }
+  getTextAlignment(): string {
+    return this.content.align;
+  }
+  setTextAlignment(alignment: string): void {
+    this.setField('align', alignment);
+  }
+}
+
+registerObject('BitmapText::BitmapTextObject', BitmapTextRuntimeObject);

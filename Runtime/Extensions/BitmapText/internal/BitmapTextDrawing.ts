@@ -1,0 +1,55 @@
+import { BitmapText, type Texture } from 'pixi.js';
+import { getAnchorInBox } from '../../internal/textAlignment';
+import { getDefaultBitmapFont, obtainBitmapFont, releaseBitmapFont } from './bitmapFonts';
+
+export interface BitmapTextLook {
+  text: string;
+  align: string;
+  tint: number;
+  scaleX: number;
+  /** In pixels of the scene. */
+  wrappingWidth: number | null;
+}
+
+/** Draws a text with a bitmap font around the center of its box, in games and in the editor. Its owner scales it. */
+export class BitmapTextDrawing {
+  font = getDefaultBitmapFont();
+  readonly view = new BitmapText({ anchor: 0.5, style: { fill: '#ffffff', breakWords: true } });
+  /** Before it is scaled. */
+  size = { width: 0, height: 0 };
+  private description: string | null = null;
+  private atlas: Texture | null = null;
+
+  /** Without both, or when they are damaged, the default font is used. */
+  setFont(description: string | null, atlas: Texture | null, onError: (error: unknown) => void): void {
+    if (description === this.description && atlas === this.atlas) return;
+    Object.assign(this, { description, atlas });
+    this.releaseFont();
+    try {
+      if (description !== null && atlas) this.font = obtainBitmapFont(description, atlas);
+    } catch (error) {
+      onError(error);
+    }
+  }
+  releaseFont(): void {
+    releaseBitmapFont(this.font);
+    this.font = getDefaultBitmapFont();
+  }
+
+  update({ text, align, tint, scaleX, wrappingWidth }: BitmapTextLook): void {
+    const { view, font } = this;
+    const { style } = view;
+    const boxWidth = wrappingWidth === null ? null : wrappingWidth / (scaleX || 1);
+    // These setters ignore a value that they already have.
+    view.text = text;
+    view.tint = tint;
+    style.fontFamily = font.family;
+    style.fontSize = font.size;
+    style.align = align === 'center' || align === 'right' ? align : 'left';
+    style.wordWrap = boxWidth !== null;
+    style.wordWrapWidth = boxWidth ?? 0;
+    const { width, height } = view.getLocalBounds();
+    this.size = { width, height };
+    view.anchor.x = getAnchorInBox(align, boxWidth ?? width, width);
+  }
+}

@@ -1,0 +1,3 @@
+export const initialContent = { radius: 50, color: '255;255;255', debugMode: false, texture: '' };
+
+export type LightContent = typeof initialContent;

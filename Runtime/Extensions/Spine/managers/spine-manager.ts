@@ -1,0 +1,70 @@
+import type { SkeletonData, TextureAtlas } from '@esotericsoftware/spine-core';
+import { loadFile, type RuntimeGame, registerResourceLoader, reportError } from '@runtime/engine';
+import type { PixiGameRenderer } from '@runtime/pixi';
+import type { TextureSource } from 'pixi.js';
+import { spineRuntime } from '../spine-runtime/spine-runtime';
+
+/** A skeleton is read when it is first shown: only then are its atlas and its images surely loaded. */
+interface SkeletonFile {
+  readonly bytes: ArrayBuffer;
+  read?: { data: SkeletonData | null; images: TextureSource[] };
+}
+
+const files = new Map<string, SkeletonFile>();
+
+registerResourceLoader('spine', {
+  async load({ name }, url) {
+    files.set(name, { bytes: await loadFile(url, 'arraybuffer') });
+  },
+  unload({ name }) {
+    files.delete(name);
+  },
+});
+
+function readAtlas(
+  { resources, renderer }: RuntimeGame,
+  skeletonName: string,
+  usedImages: TextureSource[],
+): TextureAtlas {
+  const [atlasName = ''] = Object.values(resources.getEmbeddedResources(skeletonName));
+  const text = resources.texts.get(atlasName);
+  if (text === undefined) throw new Error('Its atlas is missing.');
+  const imageNames = resources.getEmbeddedResources(atlasName);
+  const atlas = new spineRuntime.TextureAtlas(text);
+  const { images } = renderer as PixiGameRenderer;
+  for (const page of atlas.pages) {
+    const texture = images.get(imageNames[page.name] ?? page.name);
+    if (texture === images.get('')) throw new Error(`Its image "${page.name}" is missing.`);
+    // Such images are stored with their alpha already multiplied in.
+    if (page.pma) texture.source.alphaMode = 'premultiplied-alpha';
+    page.setTexture(spineRuntime.SpineTexture.from(texture.source));
+    usedImages.push(texture.source);
+  }
+  return atlas;
+}
+
+function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<SkeletonFile['read']> {
+  const images: TextureSource[] = [];
+  try {
+    const attachments = new spineRuntime.AtlasAttachmentLoader(readAtlas(game, name, images));
+    const text = new TextDecoder().decode(bytes);
+    const data = /^\s*\{\s*"/.test(text)
+      ? new spineRuntime.SkeletonJson(attachments).readSkeletonData(text)
+      : new spineRuntime.SkeletonBinary(attachments).readSkeletonData(new Uint8Array(bytes));
+    if (data.bones.length === 0) throw new Error('It has no bones.');
+    return { data, images };
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : error;
+    reportError(`The skeleton "${name}" can't be shown (it must be exported from Spine 4.2): ${reason}`);
+    return { data: null, images };
+  }
+}
+
+/** Shared by all who ask for it. Null, after a message, when it can't be read. */
+export function getSkeletonData(game: RuntimeGame, name: string): SkeletonData | null {
+  const file = files.get(name);
+  if (!file || !game.renderer) return null;
+  if (!file.read || file.read.images.some(({ destroyed }) => destroyed))
+    file.read = read(game, name, file.bytes);
+  return file.read.data;
+}

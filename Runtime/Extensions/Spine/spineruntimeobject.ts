@@ -1,0 +1,279 @@
+import type { Bone, PointAttachment, TrackEntry } from '@esotericsoftware/spine-core';
+import type { Spine } from '@esotericsoftware/spine-pixi-v8';
+import { RuntimeObject, registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { getInitialAnimationIndex, measureSkeleton, placeholderBox, trySkin } from './internal/poses';
+import { getSkeletonData } from './managers/spine-manager';
+import { spineRuntime } from './spine-runtime/spine-runtime';
+
+const fallbacks = {
+  spineResourceName: '',
+  skinName: '',
+  scale: 1,
+  animations: [] as { name: string; source: string; loop: boolean }[],
+};
+
+/** A skeleton made with Spine. Its position is the skeleton's origin, around which it turns and flips. */
+export class SpineRuntimeObject extends RuntimeObject {
+  /** Null when it is missing or damaged. */
+  spine: Spine | null = null;
+  /** Around its first pose: a size that followed the animation would make it jitter on floors. */
+  box = placeholderBox;
+  private content: typeof fallbacks;
+  private scaleX = 1;
+  private scaleY = 1;
+  /** A size that was asked for before there was a skeleton to scale to it. */
+  private wantedSize: { width: number; height: number } | null;
+  private skinName: string;
+  private animationIndex: number;
+  private isPaused = false;
+  private speedScale = 1;
+  private mixingDuration = 0.1;
+
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.content = { ...fallbacks, ...data.content };
+    this.skinName = this.content.skinName;
+    const animation = instance?.numberProperties?.find(({ name }) => name === 'animation')?.value ?? 0;
+    this.animationIndex = getInitialAnimationIndex(animation, this.content.animations.length);
+    this.wantedSize = instance?.customSize
+      ? { width: instance.width ?? 0, height: instance.height ?? 0 }
+      : null;
+    this.load();
+  }
+  private load(): void {
+    const game = this.getGame();
+    const skeletonData = game.resources.isObjectLoaded(this.data)
+      ? getSkeletonData(game, this.content.spineResourceName)
+      : null;
+    if (skeletonData && skeletonData === this.spine?.skeleton.data) return;
+    this.spine = skeletonData && new spineRuntime.Spine({ skeletonData, autoUpdate: false });
+    this.applySkin(this.skinName);
+    this.startAnimation();
+    this.box = this.spine ? measureSkeleton(this.spine) : placeholderBox;
+    if (this.wantedSize) this.setSize(this.wantedSize.width, this.wantedSize.height);
+    if (this.spine) this.wantedSize = null;
+    this.markResized();
+  }
+  override updateFrom(data: ObjectData): void {
+    const previous = this.content;
+    this.content = { ...fallbacks, ...data.content };
+    super.updateFrom(data);
+    this.load();
+    if (this.content.skinName !== previous.skinName) this.setSkin(this.content.skinName);
+    if (JSON.stringify(this.content.animations) !== JSON.stringify(previous.animations))
+      this.startAnimation();
+  }
+  /** Its files may have arrived, or changed. */
+  override showAgain(): void {
+    super.showAgain();
+    this.load();
+  }
+  protected override update(elapsedTime: number): void {
+    if (!this.isPaused) this.spine?.update((elapsedTime / 1000) * this.speedScale);
+  }
+
+  // --- Size
+
+  private getBaseScale(): number {
+    return this.spine ? this.content.scale || 1 : 1;
+  }
+  /** From the units of the skeleton to those of the scene: negative when flipped. */
+  getSkeletonScale(): [x: number, y: number] {
+    const scale = this.getBaseScale();
+    return [
+      scale * (this.isXFlipped ? -this.scaleX : this.scaleX),
+      scale * (this.isYFlipped ? -this.scaleY : this.scaleY),
+    ];
+  }
+  override getOriginalWidth(): number {
+    return this.box.width * this.getBaseScale();
+  }
+  override getOriginalHeight(): number {
+    return this.box.height * this.getBaseScale();
+  }
+  override getWidth(): number {
+    return this.getOriginalWidth() * this.scaleX;
+  }
+  override getHeight(): number {
+    return this.getOriginalHeight() * this.scaleY;
+  }
+  override setWidth(width: number): void {
+    this.scaleX = Math.max(0, width) / this.getOriginalWidth();
+    this.markResized();
+  }
+  override setHeight(height: number): void {
+    this.scaleY = Math.max(0, height) / this.getOriginalHeight();
+    this.markResized();
+  }
+  override getOriginX(): number {
+    const { x, width } = this.box;
+    return (this.isXFlipped ? x + width : -x) * this.getBaseScale() * this.scaleX;
+  }
+  override getOriginY(): number {
+    const { y, height } = this.box;
+    return (this.isYFlipped ? y + height : -y) * this.getBaseScale() * this.scaleY;
+  }
+  override getCenterX(): number {
+    return this.getOriginX();
+  }
+  override getCenterY(): number {
+    return this.getOriginY();
+  }
+
+  // --- Skins
+
+  getSkin(): string {
+    return this.skinName || 'default';
+  }
+  setSkin(name: string): void {
+    if (name === this.skinName || !this.applySkin(name)) return;
+    this.skinName = name;
+    this.spine?.update(0);
+  }
+  private applySkin(name: string): boolean {
+    if (!this.spine || trySkin(this.spine, name)) return true;
+    reportError(`The skeleton of "${this.name}" has no skin "${name}".`);
+    return false;
+  }
+
+  // --- Animations. Times are in seconds.
+
+  private startAnimation(): void {
+    const { spine } = this;
+    if (!spine) return;
+    const { source = '', loop = false } = this.content.animations[this.animationIndex] ?? {};
+    spine.state.data.defaultMix = this.mixingDuration;
+    if (source && spine.skeleton.data.findAnimation(source)) spine.state.setAnimation(0, source, loop);
+    else {
+      if (source) reportError(`The skeleton of "${this.name}" has no animation "${source}".`);
+      spine.state.setEmptyAnimation(0, 0);
+    }
+    spine.update(0);
+  }
+  private getTrack(): TrackEntry | null {
+    return this.spine?.state.getCurrent(0) ?? null;
+  }
+  getAnimationIndex(): number {
+    return this.animationIndex;
+  }
+  setAnimationIndex(index: number): void {
+    const position = Math.floor(index);
+    if (position === this.animationIndex || !this.content.animations[position]) return;
+    this.animationIndex = position;
+    this.startAnimation();
+  }
+  getAnimationName(): string {
+    return this.content.animations[this.animationIndex]?.name ?? '';
+  }
+  setAnimationName(name: string): void {
+    if (name)
+      this.setAnimationIndex(this.content.animations.findIndex((animation) => animation.name === name));
+  }
+  pauseAnimation(): void {
+    this.isPaused = true;
+  }
+  resumeAnimation(): void {
+    this.isPaused = false;
+  }
+  isAnimationPaused(): boolean {
+    return this.isPaused;
+  }
+  hasAnimationEnded(): boolean {
+    const track = this.getTrack();
+    return !track || (!track.loop && track.isComplete());
+  }
+  getAnimationSpeedScale(): number {
+    return this.speedScale;
+  }
+  setAnimationSpeedScale(scale: number): void {
+    this.speedScale = Math.max(0, scale);
+  }
+  getAnimationElapsedTime(): number {
+    return this.getTrack()?.getAnimationTime() ?? 0;
+  }
+  setAnimationElapsedTime(seconds: number): void {
+    const track = this.getTrack();
+    if (track) track.trackTime = Math.max(0, seconds);
+    this.spine?.update(0);
+  }
+  getAnimationDuration(): number {
+    return this.getTrack()?.animation?.duration ?? 0;
+  }
+  getAnimationMixingDuration(): number {
+    return this.mixingDuration;
+  }
+  setAnimationMixingDuration(seconds: number): void {
+    this.mixingDuration = Math.max(0, seconds);
+  }
+
+  // --- Point attachments. World values are those on the scene.
+
+  /** Returns 0 when there is no such point. */
+  private readPoint(
+    name: string,
+    slotName: string,
+    read: (point: PointAttachment, bone: Bone) => number,
+  ): number {
+    if (!this.spine) return 0;
+    const { skeleton } = this.spine;
+    const slot = slotName || name ? skeleton.findSlot(slotName || name) : null;
+    const point = slot && name ? skeleton.getAttachment(slot.data.index, name) : null;
+    if (slot && point instanceof spineRuntime.PointAttachment) return read(point, slot.bone);
+    reportError(
+      `The skeleton of "${this.name}" has no point attachment "${name}" in the slot "${slotName || name}".`,
+    );
+    return 0;
+  }
+  /** A vector of a bone, on the scene. */
+  private toScene(
+    { a, b, c, d }: Bone,
+    boneX: number,
+    boneY: number,
+    fromX = 0,
+    fromY = 0,
+  ): [x: number, y: number] {
+    const [scaleX, scaleY] = this.getSkeletonScale();
+    const [x, y] = [(fromX + boneX * a + boneY * b) * scaleX, (fromY + boneX * c + boneY * d) * scaleY];
+    const [cos, sin] = [Math.cos(toRadians(this.angle)), Math.sin(toRadians(this.angle))];
+    return [x * cos - y * sin, x * sin + y * cos];
+  }
+  getPointAttachmentX(name: string, slotName: string): number {
+    return this.readPoint(
+      name,
+      slotName,
+      ({ x, y }, bone) => this.x + this.toScene(bone, x, y, bone.worldX, bone.worldY)[0],
+    );
+  }
+  getPointAttachmentY(name: string, slotName: string): number {
+    return this.readPoint(
+      name,
+      slotName,
+      ({ x, y }, bone) => this.y + this.toScene(bone, x, y, bone.worldX, bone.worldY)[1],
+    );
+  }
+  getPointAttachmentScaleXWorld(name: string, slotName: string): number {
+    return this.readPoint(name, slotName, (_, bone) => Math.hypot(...this.toScene(bone, 1, 0)));
+  }
+  getPointAttachmentScaleYWorld(name: string, slotName: string): number {
+    return this.readPoint(name, slotName, (_, bone) => Math.hypot(...this.toScene(bone, 0, 1)));
+  }
+  getPointAttachmentScaleXLocal(name: string, slotName: string): number {
+    return this.readPoint(name, slotName, (_, bone) => bone.scaleX);
+  }
+  getPointAttachmentScaleYLocal(name: string, slotName: string): number {
+    return this.readPoint(name, slotName, (_, bone) => bone.scaleY);
+  }
+  getPointAttachmentRotationWorld(name: string, slotName: string): number {
+    return this.readPoint(name, slotName, ({ rotation }, bone) => {
+      const [x, y] = this.toScene(bone, Math.cos(toRadians(rotation)), Math.sin(toRadians(rotation)));
+      return toDegrees(Math.atan2(y, x));
+    });
+  }
+  getPointAttachmentRotationLocal(name: string, slotName: string): number {
+    return this.readPoint(name, slotName, ({ rotation }) => rotation);
+  }
+}
+
+registerObject('SpineObject::SpineObject', SpineRuntimeObject);

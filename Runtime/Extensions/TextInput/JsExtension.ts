@@ -1,0 +1,54 @@
+import { declareInstructions } from '@core/tables/instructionTable';
+import { makeObjectImplementation } from '@core/tables/objectTable';
+import {
+  addCapabilities,
+  addScripts,
+  makeExtension,
+  registerDefaultEditor,
+} from '../editor/declareExtension';
+import type { JsExtension } from '../JsExtension';
+import { icon, makeRenderer } from './editor/makeRenderer';
+import { instructions, properties } from './editor/tables';
+import { initialContent } from './internal/content';
+
+const description = 'A text field the player can type text into.';
+
+export const createExtension: JsExtension['createExtension'] = (translate, vn) => {
+  const extension = makeExtension(vn, translate, {
+    name: 'TextInput',
+    fullName: 'Text Input',
+    description,
+    shortDescription:
+      'Text input field for players. Placeholder, font, color, disabled state, read-only, focus control.',
+    licence: 'MIT',
+    category: 'User interface',
+    helpPath: '/objects/text_input',
+    group: { name: 'Text Input', icon },
+  });
+  const implementation = makeObjectImplementation(vn, translate, {
+    content: initialContent,
+    rows: properties,
+    instanceRows: [
+      { name: 'initialValue', label: 'Initial value' },
+      { name: 'placeholder', label: 'Placeholder' },
+    ],
+  });
+  const object = extension
+    .addObject('TextInputObject', translate('Text input'), translate(description), icon, implementation)
+    .setCategory('User interface');
+  addCapabilities(object, 'TextContainer', 'Resizable', 'Opacity');
+  addScripts(object, 'TextInput', 'textinputruntimeobject', 'textinputruntimeobject-renderer');
+  declareInstructions(object, vn, translate, {
+    before: [{ type: 'object', label: 'Text input', extraInfo: 'TextInputObject' }],
+    rows: instructions,
+  });
+  return extension;
+};
+
+export const runExtensionSanityTests: JsExtension['runExtensionSanityTests'] = () => [];
+
+export const registerEditorConfigurations: JsExtension['registerEditorConfigurations'] = (service) =>
+  registerDefaultEditor(service, 'TextInput::TextInputObject', '/objects/text_input');
+
+export const registerInstanceRenderers: JsExtension['registerInstanceRenderers'] = (service) =>
+  service.registerInstanceRenderer('TextInput::TextInputObject', makeRenderer(service));

@@ -1,0 +1,81 @@
+import type { Project } from '@core/library';
+import type { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
+import type { EditableTileMap } from '../internal/EditableTileMap';
+import { inflateTileLayer } from '../internal/inflate';
+import { type EmbeddedResources, readTileMapFiles, type TileMapFiles } from '../internal/readTileMapFiles';
+
+export interface LoadedTileMap {
+  /** Undefined while it loads, null when it can't be read. Shared: never change it. */
+  map?: EditableTileMap | null;
+  readonly embedded: EmbeddedResources;
+  readonly settled: Promise<void>;
+}
+
+const managers = new WeakMap<Project, TileMapManager>();
+
+/** Loads the Tiled and LDtk maps of a project for the scene editor, each once. */
+export class TileMapManager {
+  private readonly maps = new Map<string, LoadedTileMap>();
+
+  private constructor(private readonly project: Project) {}
+  static getManager(project: Project): TileMapManager {
+    if (!managers.has(project)) managers.set(project, new TileMapManager(project));
+    return managers.get(project)!;
+  }
+
+  getOrLoadTileMap(loader: typeof CanvasResourcesLoader, files: TileMapFiles): LoadedTileMap {
+    const { tilemapJsonFile, tilesetJsonFile, levelIndex } = files;
+    const [map, tileset] = [tilemapJsonFile, tilesetJsonFile].map((name) =>
+      this.project.getResourcesManager().findResource(name),
+    );
+    const key = JSON.stringify([
+      tilemapJsonFile,
+      tilesetJsonFile,
+      levelIndex,
+      map?.file,
+      map?.metadata,
+      tileset?.file,
+    ]);
+    const known = this.maps.get(key);
+    if (known) return known;
+
+    const embedded = readEmbeddedResources(map?.metadata);
+    const loaded: LoadedTileMap = {
+      embedded,
+      settled: this.read(loader, files, embedded).then((read) => {
+        loaded.map = read;
+      }),
+    };
+    this.maps.set(key, loaded);
+    return loaded;
+  }
+  clearCaches(): void {
+    this.maps.clear();
+  }
+
+  private async read(
+    loader: typeof CanvasResourcesLoader,
+    files: TileMapFiles,
+    embedded: EmbeddedResources,
+  ): Promise<EditableTileMap | null> {
+    if (!files.tilemapJsonFile) return null;
+    try {
+      const reading = readTileMapFiles(files, embedded, inflateTileLayer);
+      let step = reading.next();
+      while (!step.done) step = reading.next(await loader.getResourceJsonData(this.project, step.value));
+      return step.value;
+    } catch (error) {
+      console.error('Unable to load a Tilemap JSON data: ', error);
+      return null;
+    }
+  }
+}
+
+function readEmbeddedResources(metadata: string | undefined): EmbeddedResources {
+  try {
+    return JSON.parse(metadata || '{}').embeddedResourcesMapping ?? {};
+  } catch (error) {
+    console.warn('Malformed metadata in a tilemap object:', error);
+    return {};
+  }
+}

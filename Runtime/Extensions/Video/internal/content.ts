@@ -1,0 +1,3 @@
+export const initialContent = { opacity: 255, loop: false, volume: 100, videoResource: '' };
+
+export type VideoContent = typeof initialContent;

@@ -1,0 +1,45 @@
+import { PixiObjectRenderer, registerObjectRenderer, type Surroundings } from '@runtime/pixi';
+import { ImageSource, Sprite, Texture } from 'pixi.js';
+import type { VideoRuntimeObject } from './videoruntimeobject';
+
+class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
+  /** Made when the first frame of a video is there. */
+  private frames: Texture | null = null;
+  private video = this.object.video;
+  private shownTime = -1;
+
+  constructor(object: VideoRuntimeObject, surroundings: Surroundings) {
+    super(object, surroundings, new Sprite({ anchor: 0.5 }));
+    this.view.onRender = () => this.showCurrentFrame();
+  }
+
+  protected updateView(): void {
+    const { object, view } = this;
+    const outdated = object.video === this.video ? null : this.frames;
+    if (outdated) this.frames = null;
+    this.video = object.video;
+    view.texture = object.video
+      ? (this.frames ?? Texture.EMPTY)
+      : this.surroundings.gameRenderer.images.get('');
+    view.setSize(object.getWidth(), object.getHeight());
+    outdated?.destroy(true);
+  }
+  private showCurrentFrame(): void {
+    const { element } = this.object;
+    const hasFrame =
+      element.readyState >= element.HAVE_CURRENT_DATA && element.videoWidth > 0 && !element.seeking;
+    if (!hasFrame || !this.view.visible) return;
+    if (!this.frames) {
+      this.frames = new Texture({ source: new ImageSource({ resource: element }) });
+      this.updateView();
+    } else if (element.currentTime !== this.shownTime) this.frames.source.update();
+    this.shownTime = element.currentTime;
+  }
+
+  override destroy(): void {
+    super.destroy();
+    this.frames?.destroy(true);
+  }
+}
+
+registerObjectRenderer<VideoRuntimeObject>('Video::VideoObject', (...made) => new VideoRenderer(...made));

@@ -1,0 +1,174 @@
+import {
+  getChangedValues,
+  RuntimeObject,
+  type RuntimeScene,
+  registerExtensionCallbacks,
+  registerObject,
+  registerResourceLoader,
+} from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { initialContent, type VideoContent } from './internal/content';
+import { type LoadedVideo, releaseVideoElement, VideoLoader } from './internal/VideoLoader';
+
+const loader = new VideoLoader();
+const living = new Set<VideoRuntimeObject>();
+
+const placeholderSize = 32;
+const clamp = (value: number, min: number, max: number): number => Math.min(max, Math.max(min, value || 0));
+
+/** A video with its sound. Each instance plays by itself. */
+export class VideoRuntimeObject extends RuntimeObject {
+  readonly element = document.createElement('video');
+  /** Null when it is missing or damaged. */
+  video: LoadedVideo | null = null;
+  private readonly content: VideoContent;
+  private customWidth: number | null = null;
+  private customHeight: number | null = null;
+  /** What events asked for: the element also waits while the scene is paused, or until the browser allows sound. */
+  private isPlaying = false;
+  private wasRefused = false;
+
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, data, instance);
+    this.content = { ...initialContent, ...data.content };
+    this.opacity *= clamp(this.content.opacity, 0, 255) / 255;
+    if (instance?.customSize) this.setSize(instance.width ?? 0, instance.height ?? 0);
+    this.element.playsInline = true;
+    this.element.preload = 'auto';
+    this.followContent();
+    living.add(this);
+  }
+  private followContent(): void {
+    this.element.loop = this.content.loop;
+    const video = loader.get(this.content.videoResource);
+    if (video === this.video) return;
+    this.video = video;
+    if (video) this.element.src = video.url;
+    else releaseVideoElement(this.element);
+  }
+  override updateFrom(data: ObjectData): void {
+    Object.assign(this.content, getChangedValues(this.data.content, data.content));
+    this.followContent();
+    super.updateFrom(data);
+  }
+  /** Its file may have arrived, or changed. */
+  override showAgain(): void {
+    this.followContent();
+    super.showAgain();
+  }
+  protected override update(): void {
+    this.driveElement();
+  }
+  protected override onDestroy(): void {
+    living.delete(this);
+    releaseVideoElement(this.element);
+  }
+
+  private driveElement(): void {
+    const { element } = this;
+    element.volume = (this.getVolume() / 100) * (this.getGame().sounds.getGlobalVolume() / 100);
+    if (element.ended) this.isPlaying = false;
+    if (this.isPlaying && element.paused) this.startElement();
+  }
+  private startElement(): void {
+    // Browsers refuse sound until the player has clicked or pressed a key.
+    if (!this.video || (this.wasRefused && !this.element.muted && !navigator.userActivation?.isActive))
+      return;
+    this.element.play().catch(({ name }: Error) => {
+      this.wasRefused = name === 'NotAllowedError';
+    });
+  }
+
+  // --- Size
+
+  override getOriginalWidth(): number {
+    return this.video?.width || placeholderSize;
+  }
+  override getOriginalHeight(): number {
+    return this.video?.height || placeholderSize;
+  }
+  override getWidth(): number {
+    return this.customWidth ?? this.getOriginalWidth();
+  }
+  override getHeight(): number {
+    return this.customHeight ?? this.getOriginalHeight();
+  }
+  override setWidth(width: number): void {
+    this.customWidth = Math.max(0, width);
+    this.markResized();
+  }
+  override setHeight(height: number): void {
+    this.customHeight = Math.max(0, height);
+    this.markResized();
+  }
+
+  // --- For events. Times are in seconds.
+
+  /** A video that has ended starts again. */
+  play(): void {
+    if (this.isPlayed()) return;
+    this.driveElement();
+    this.isPlaying = true;
+    this.startElement();
+  }
+  pause(): void {
+    this.isPlaying = false;
+    this.element.pause();
+  }
+  isPlayed(): boolean {
+    return this.isPlaying && !this.isEnded();
+  }
+  isPaused(): boolean {
+    return !this.isPlayed();
+  }
+  /** A missing video ends at once: a game that waits for its intro goes on. */
+  isEnded(): boolean {
+    if (this.video) return this.element.ended;
+    return this.isPlaying && this.getGame().resources.isObjectLoaded(this.data);
+  }
+  isLooped(): boolean {
+    return this.content.loop;
+  }
+  setLoop(isLooped: boolean): void {
+    this.content.loop = this.element.loop = isLooped;
+  }
+  isMuted(): boolean {
+    return this.element.muted;
+  }
+  mute(isMuted: boolean): void {
+    this.element.muted = isMuted;
+  }
+  getVolume(): number {
+    return clamp(this.content.volume, 0, 100);
+  }
+  setVolume(volume: number): void {
+    this.content.volume = volume;
+  }
+  getDuration(): number {
+    // Recordings don't always know how long they are.
+    return this.video && Number.isFinite(this.video.duration) ? this.video.duration : 0;
+  }
+  getCurrentTime(): number {
+    return this.element.currentTime;
+  }
+  setCurrentTime(time: number): void {
+    this.element.currentTime = clamp(time, 0, this.getDuration() || Number.MAX_SAFE_INTEGER);
+  }
+  getPlaybackSpeed(): number {
+    return this.element.playbackRate;
+  }
+  /** Browsers throw outside of this range. */
+  setPlaybackSpeed(speed: number): void {
+    this.element.playbackRate = this.element.defaultPlaybackRate = speed > 0 ? clamp(speed, 1 / 16, 16) : 0;
+  }
+}
+
+registerResourceLoader('video', loader);
+registerObject('Video::VideoObject', VideoRuntimeObject);
+registerExtensionCallbacks('Video', {
+  /** They go on with the next frame of their scene. */
+  onScenePaused(scene: RuntimeScene) {
+    for (const object of living) if (object.getScene() === scene) object.element.pause();
+  },
+});

@@ -1,0 +1,84 @@
+import { getChangedValues, RuntimeObject, type TextRenderer } from '@runtime/engine';
+import type { InstanceData, ObjectData } from '../../data';
+import type { InstanceContainer } from '../../scene/InstanceContainer';
+import { getAlignmentFactor } from './textAlignment';
+
+/** The base of texts whose renderer knows their size. A width doesn't stretch them: their lines wrap there. */
+export abstract class WrappingTextObject<
+  Content extends { text: string; align: string; verticalTextAlignment: string; opacity: number },
+> extends RuntimeObject {
+  declare renderer: TextRenderer | null;
+  readonly content: Content;
+  private wrapping: boolean;
+  private wrappingWidth: number;
+  private size: { width: number; height: number } | null = null;
+
+  constructor(
+    container: InstanceContainer,
+    data: ObjectData,
+    instance: InstanceData | undefined,
+    fallbacks: Content,
+  ) {
+    super(container, data, instance);
+    this.content = { ...fallbacks, ...data.content };
+    this.opacity *= this.content.opacity / 255;
+    this.wrapping = instance?.customSize ?? false;
+    this.wrappingWidth = this.wrapping ? Math.max(1, instance?.width ?? 0) : 250;
+  }
+  override updateFrom(data: ObjectData): void {
+    Object.assign(this.content, getChangedValues(this.data.content, data.content));
+    super.updateFrom(data);
+  }
+  protected override markResized(): void {
+    this.size = null;
+    super.markResized();
+  }
+  /** Events often set the same value in each frame, and laying out a text is slow. */
+  protected setField<Field extends keyof Content>(field: Field, value: Content[Field]): void {
+    if (value === this.content[field]) return;
+    this.content[field] = value;
+    this.markResized();
+  }
+
+  getText(): string {
+    return this.content.text;
+  }
+  setText(text: string): void {
+    this.setField('text', text);
+  }
+
+  private measure(): { width: number; height: number } {
+    this.size ??= this.renderer?.measure() ?? { width: 0, height: 0 };
+    return this.size;
+  }
+  override getWidth(): number {
+    return this.wrapping ? this.wrappingWidth : this.measure().width;
+  }
+  override getHeight(): number {
+    return this.measure().height;
+  }
+  override setWidth(width: number): void {
+    this.setWrappingWidth(width);
+    this.setWrapping(true);
+  }
+  override getOriginY(): number {
+    return this.getHeight() * getAlignmentFactor(this.content.verticalTextAlignment);
+  }
+
+  isWrapping(): boolean {
+    return this.wrapping;
+  }
+  setWrapping(isWrapping: boolean): void {
+    if (isWrapping === this.wrapping) return;
+    this.wrapping = isWrapping;
+    this.markResized();
+  }
+  getWrappingWidth(): number {
+    return this.wrappingWidth;
+  }
+  setWrappingWidth(width: number): void {
+    if (width === this.wrappingWidth) return;
+    this.wrappingWidth = Math.max(1, width);
+    this.markResized();
+  }
+}
