@@ -19,6 +19,7 @@ if (!tmpdir().includes('kelvaro-tests-')) {
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
+    setupFiles: ['scripts/testSetup.mjs'],
     // How long tests wait for what must happen. It is plenty, since other work may keep the machine busy.
     testTimeout: 60_000,
     hookTimeout: 120_000,

@@ -60,11 +60,14 @@ function useAll(owner: InstructionsOwner, own: readonly string[]): JsonRecord[] 
       when([], create, when([instruction(type, parameters.parameters)], [])),
     ),
     ...[owner.expressions, owner.strExpressions].flatMap(({ items }) =>
-      [...items].map(([name, { returnType, parameters }]) => {
-        const isNumber = returnType === 'number';
-        const [set, result] = isNumber ? ['SetNumberVariable', 'Number'] : ['SetStringVariable', 'Text'];
-        return always(...create, action(set, result, '=', expression(name, parameters.parameters)));
-      }),
+      // A name with a space can't be typed.
+      [...items]
+        .filter(([name]) => !name.includes(' '))
+        .map(([name, { returnType, parameters }]) => {
+          const isNumber = returnType === 'number';
+          const [set, result] = isNumber ? ['SetNumberVariable', 'Number'] : ['SetStringVariable', 'Text'];
+          return always(...create, action(set, result, '=', expression(name, parameters.parameters)));
+        }),
     ),
   ];
 }

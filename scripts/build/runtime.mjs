@@ -177,7 +177,10 @@ const buildScript = (input, file) =>
  * @type {(input: string, file: string) => Promise<void>}
  */
 const buildDeclaration = (input, file) =>
-  bundle(input, { output: { file, format: 'cjs', exports: 'named' } });
+  bundle(input, {
+    input: { platform: 'browser' },
+    output: { file, format: 'cjs', exports: 'named', minify: !process.env.KELVARO_READABLE_RUNTIME },
+  });
 
 /**
  * @param {string} folder

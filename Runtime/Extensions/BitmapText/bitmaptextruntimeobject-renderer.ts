@@ -17,9 +17,10 @@ class BitmapTextRenderer extends PixiObjectRenderer<BitmapTextRuntimeObject, Bit
   private updateFont(): void {
     const { bitmapFontResourceName: name, textureAtlasResourceName: atlasName } = this.object.content;
     const { game, images } = this.surroundings.gameRenderer;
-    const atlas = images.get(atlasName);
+    const description = game.resources.texts.get(name) ?? null;
+    const atlas = images.get(description === null ? '' : atlasName);
     const isMissing = atlas === images.get('');
-    this.drawing.setFont(game.resources.texts.get(name) ?? null, isMissing ? null : atlas, (error) =>
+    this.drawing.setFont(description, isMissing ? null : atlas, (error) =>
       reportError(`The bitmap font "${name}" is damaged: the default font is used instead.`, error),
     );
   }

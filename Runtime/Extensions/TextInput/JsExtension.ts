@@ -42,6 +42,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     before: [{ type: 'object', label: 'Text input', extraInfo: 'TextInputObject' }],
     rows: instructions,
   });
+  object.getAllExpressions().get('Font size').setHidden();
   return extension;
 };
 

@@ -106,6 +106,16 @@ export const instructions: InstructionRow[] = [
   { ...textExpressionRow, isHidden: true },
   { ...value('Placeholder', 'Placeholder'), operand: { type: 'string', label: 'Text' } },
   { ...value('Font size', 'Font size', 'FontSize'), group: 'Font', icon: olderOpacityRow.icon },
+  // Its name has a space, so that its expression can't be typed: this one can.
+  {
+    kind: 'number',
+    name: 'FontSize',
+    fullName: 'Font size',
+    description: 'Return the font size.',
+    group: 'Font',
+    icon: olderOpacityRow.icon,
+    call: 'getFontSize',
+  },
   {
     kind: 'readOnlyValue',
     name: 'FontResourceName',
