@@ -5,6 +5,7 @@
  */
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
+import type { ObjectsEditorService as editorService } from '@editor/objects/editors/ObjectsEditorService';
 import type { ObjectsRenderingService as renderingService } from '@editor/rendering/ObjectsRenderingService';
 
 export interface JsExtension {
@@ -23,11 +24,7 @@ export interface JsExtension {
 
 export type Translate = (text: string) => string;
 
-export interface ObjectsEditorService {
-  registerEditorConfiguration(objectType: string, configuration: unknown): void;
-  /** An editor that lists the properties of the object. */
-  getDefaultObjectJsImplementationPropertiesEditor(options: { helpPagePath: string }): unknown;
-}
+export type ObjectsEditorService = typeof editorService;
 
 /**
  * Renderers are registered at start-up, before PixiJS and three are loaded. A module may import both, or take them from

@@ -2,6 +2,7 @@ import type { Authentication } from '@editor/account/Authentication';
 import { AppProviders } from '@editor/mainframe/AppProviders';
 import { MainFrame } from '@editor/mainframe/MainFrame';
 import { NotBuiltDialog } from '@editor/mainframe/NotBuiltDialog';
+import { ObjectsEditorService } from '@editor/objects/editors/ObjectsEditorService';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
@@ -33,6 +34,7 @@ export function create(authentication: Authentication): ReactElement {
   const isDev = EditorWindow.isDev();
   const extensionsLoader = makeLocalExtensionsLoader({
     vn,
+    objectsEditorService: ObjectsEditorService,
     objectsRenderingService: ObjectsRenderingService,
     filterExamples: !isDev,
     excludedExtensionNames: onlineServicesEnabled ? [] : excludedExtensionNames,

@@ -1,0 +1,87 @@
+/** The registry of what edits each type of object. It is part of the start-up, so editors are loaded later. */
+import type { ObjectConfiguration, Project } from '@core/library';
+import { loadLater } from '@foundation/loadLater';
+import type { ComponentType } from 'react';
+import type { ObjectEditorProps } from './ObjectEditorProps';
+
+export interface ObjectEditorConfiguration {
+  /** May suspend while it loads. */
+  component: ComponentType<ObjectEditorProps>;
+  /** A new configuration of the type, owned by the caller. */
+  createNewObject(configuration: ObjectConfiguration): ObjectConfiguration;
+  castToObjectType(configuration: ObjectConfiguration): ObjectConfiguration;
+  helpPagePath?: string;
+}
+
+function defineEditor<Configuration extends ObjectConfiguration>(
+  component: ComponentType<ObjectEditorProps<Configuration>>,
+  helpPagePath: string,
+): ObjectEditorConfiguration {
+  return {
+    // The type of an object determines the class of its configuration.
+    component: component as ComponentType<ObjectEditorProps>,
+    createNewObject: (configuration) => configuration.clone(),
+    castToObjectType: (configuration) => configuration,
+    helpPagePath,
+  };
+}
+
+const DefaultObjectPropertiesEditor = loadLater(
+  async () => (await import('./genericEditors')).DefaultObjectPropertiesEditor,
+);
+const TextEntryObjectEditor = loadLater(async () => (await import('./genericEditors')).TextEntryObjectEditor);
+const CustomObjectPropertiesEditor = DefaultObjectPropertiesEditor;
+
+const editorConfigurations = new Map(
+  Object.entries({
+    Sprite: defineEditor(DefaultObjectPropertiesEditor, '/objects/sprite'),
+    'Scene3D::Cube3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-box'),
+    'Scene3D::Model3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-model'),
+    'SpineObject::SpineObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/spine'),
+    'TileMap::SimpleTileMap': defineEditor(DefaultObjectPropertiesEditor, '/objects/simple_tilemap'),
+    'TiledSpriteObject::TiledSprite': defineEditor(DefaultObjectPropertiesEditor, '/objects/tiled_sprite'),
+    'PanelSpriteObject::PanelSprite': defineEditor(DefaultObjectPropertiesEditor, '/objects/panel_sprite'),
+    'TextObject::Text': defineEditor(DefaultObjectPropertiesEditor, '/objects/text'),
+    'PrimitiveDrawing::Drawer': defineEditor(DefaultObjectPropertiesEditor, '/objects/shape_painter'),
+    'TextEntryObject::TextEntry': defineEditor(TextEntryObjectEditor, '/objects/text_entry'),
+    'ParticleSystem::ParticleEmitter': defineEditor(
+      DefaultObjectPropertiesEditor,
+      '/objects/particles_emitter',
+    ),
+  }),
+);
+
+const requiredFields = ['component', 'createNewObject', 'castToObjectType'] as const;
+
+export const ObjectsEditorService = {
+  editorConfigurations: editorConfigurations as ReadonlyMap<string, ObjectEditorConfiguration>,
+
+  getEditorConfiguration(project: Project, objectType: string): ObjectEditorConfiguration {
+    const registered = editorConfigurations.get(objectType);
+    if (registered) return registered;
+    if (project.hasEventsBasedObject(objectType)) {
+      const metadata = vn.MetadataProvider.getObjectMetadata(vn.JsPlatform.get(), objectType);
+      return ObjectsEditorService.getCustomObjectPropertiesEditor({ helpPagePath: metadata.getHelpPath() });
+    }
+    console.warn(
+      `Object with type ${objectType} has no editor configuration registered. Please use registerEditorConfiguration to register your editor.`,
+    );
+    return ObjectsEditorService.getDefaultObjectJsImplementationPropertiesEditor({ helpPagePath: '' });
+  },
+
+  registerEditorConfiguration(objectType: string, configuration: ObjectEditorConfiguration): void {
+    const refusal = `Tried to register editor configuration for object "${objectType}", but`;
+    const missingField = requiredFields.find((field) => !configuration[field]);
+    if (missingField) console.warn(`${refusal} "${missingField}" property is not defined.`);
+    else if (editorConfigurations.has(objectType))
+      console.warn(`${refusal} an editor configuration already exists.`);
+    else editorConfigurations.set(objectType, configuration);
+  },
+
+  /** An editor that lists the properties of the object. */
+  getDefaultObjectJsImplementationPropertiesEditor: ({ helpPagePath }: { helpPagePath: string }) =>
+    defineEditor(DefaultObjectPropertiesEditor, helpPagePath),
+
+  getCustomObjectPropertiesEditor: ({ helpPagePath }: { helpPagePath: string }) =>
+    defineEditor(CustomObjectPropertiesEditor, helpPagePath),
+};
