@@ -29,3 +29,22 @@ export const getPaintingTileMapTileSelection = (
   selection?.kind === 'rectangle' || selection?.kind === 'freehand' || selection?.kind === 'floodfill'
     ? selection
     : null;
+
+export interface TileFlips {
+  horizontal: boolean;
+  vertical: boolean;
+}
+
+/** Other tiles for the previous painting tool, with its flips. After any other tool, a rectangle with the given flips. */
+export function createPaintingTileMapTileSelection(
+  previous: TileMapTileSelection | null | undefined,
+  coordinates: [Cell, Cell],
+  flips: TileFlips,
+): PaintingTileMapTileSelection {
+  const tool = getPaintingTileMapTileSelection(previous) ?? {
+    kind: 'rectangle',
+    flipHorizontally: flips.horizontal,
+    flipVertically: flips.vertical,
+  };
+  return { ...tool, coordinates };
+}

@@ -1,4 +1,5 @@
-import type { vnObject } from '@core/library';
+import type { ObjectConfiguration, vnObject } from '@core/library';
+import type { Cell } from './TileMapTileSelection';
 
 export interface TileSet {
   rowCount: number;
@@ -9,8 +10,10 @@ export interface TileSet {
 }
 
 /** The tile set of a tile map object. */
-export function getTileSet(object: vnObject): TileSet {
-  const properties = object.getConfiguration().getProperties();
+export const getTileSet = (object: vnObject): TileSet => getTileSetOfConfiguration(object.getConfiguration());
+
+export function getTileSetOfConfiguration(configuration: ObjectConfiguration): TileSet {
+  const properties = configuration.getProperties();
   const read = (name: string): string => properties.get(name).getValue();
   return {
     rowCount: Number.parseFloat(read('rowCount')),
@@ -26,3 +29,12 @@ export const isTileSetBadlyConfigured = ({
   columnCount,
 }: Pick<TileSet, 'rowCount' | 'columnCount'>): boolean =>
   [rowCount, columnCount].some((count) => !Number.isInteger(count) || count <= 0);
+
+/** Tiles are numbered row by row, from 0. */
+export const getTileIdFromCoordinates = ({ x, y, columnCount }: Cell & { columnCount: number }): number =>
+  y * columnCount + x;
+
+export const getTileCoordinatesFromId = ({ id, columnCount }: { id: number; columnCount: number }): Cell => ({
+  x: id % columnCount,
+  y: Math.floor(id / columnCount),
+});
