@@ -204,10 +204,9 @@ export interface PageServices {
 export interface FileService {
   readText(path: string): string;
   readBytes(path: string): Uint8Array;
-  /** Atomic: writes a temporary file, then renames it. Its folder must exist. */
   /** At most `length` bytes from the start of a regular file. */
   readFirstBytes(path: string, length: number): Uint8Array;
-  /** Writes beside, then renames: a file is never left half written. Its folder must exist. */
+  /** Atomic: writes a temporary file, then renames it. Its folder must exist. */
   write(path: string, content: string | Uint8Array): void;
   append(path: string, content: string | Uint8Array): void;
   exists(path: string): boolean;

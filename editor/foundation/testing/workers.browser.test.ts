@@ -144,6 +144,6 @@ describe('3D model thumbnails', () => {
 
   it('are missing for a model that shows nothing, and for a damaged file', async () => {
     expect(await render(makeBox(0, 0, 0))).toBe('The 3D model has no visible mesh.');
-    expect(await render('{"asset":')).toContain('JSON');
+    expect(await render('{"asset":')).toContain('damaged');
   });
 });
