@@ -18,6 +18,7 @@ import {
   getInvalidTexture,
   getLoadingTexture,
   getTextureOf,
+  jsonKinds,
   ProjectFiles,
 } from './internal/loading/ProjectFiles';
 import type { Entry } from './internal/loading/ResourceCache';
@@ -194,8 +195,9 @@ export const CanvasResourcesLoader = {
   /** Not cached: each call fetches the file. */
   async getResourceJsonData(project: Project, resourceName: string): Promise<unknown> {
     const { kind, file } = getExistingResource(project, resourceName);
-    if (!['json', 'tilemap', 'tileset'].includes(kind))
-      throw new Error(`The resource called ${resourceName} is not a json file.`);
+    if (!jsonKinds.includes(kind)) throw new Error(`The resource called ${resourceName} is not a json file.`);
+    const { jsonErrors } = getFiles(project);
+    if (jsonErrors.delete(file)) scheduleNotification();
     try {
       return JSON.parse(
         await fetchResourceText(ResourcesLoader.getFullUrl(project, file, { isResourceForCanvas: true })),
@@ -203,6 +205,8 @@ export const CanvasResourcesLoader = {
     } catch (error) {
       const reason =
         error instanceof SyntaxError ? new Error(t('the file is not valid JSON')) : (error as Error);
+      jsonErrors.set(file, reason);
+      scheduleNotification();
       throw new Error(describeFailure(resourceName, reason), { cause: error });
     }
   },
@@ -215,10 +219,11 @@ export const CanvasResourcesLoader = {
 
   /** Says why a placeholder is drawn for a resource, or returns null. It loads nothing. */
   getLoadingProblem(project: Project, name: string): string | null {
-    if (!project.getResourcesManager().hasResource(name))
-      return name ? t('The project has no resource called "{name}".', { name }) : null;
-    const { caches, models } = getFiles(project);
-    const error = caches.map((cache) => cache.peek(name)?.error).find(Boolean);
+    const resource = project.getResourcesManager().findResource(name);
+    if (!resource) return name ? t('The project has no resource called "{name}".', { name }) : null;
+    const { caches, models, jsonErrors } = getFiles(project);
+    const error =
+      caches.map((cache) => cache.peek(name)?.error).find(Boolean) ?? jsonErrors.get(resource.file);
     if (error) return describeFailure(name, error);
     const file = models.peek(name)?.value?.missingFiles[0];
     return file ? t('"{name}" is drawn without its texture: put "{file}" beside it.', { name, file }) : null;

@@ -43,7 +43,7 @@ function getThumbnail(project: Project, configuration: ObjectConfiguration): str
 export const ObjectsRenderingService = {
   renderers: renderers as ReadonlyMap<string, InstanceRendererClass>,
   renderers3D: renderers3D as ReadonlyMap<string, Instance3DRendererClass>,
-  /** Called after files of the project were loaded again, and when it is closed. */
+  /** Called when a JSON file, a tile map or a tile set of the project has changed, and when the project is closed. */
   renderersCacheClearingMethods: renderersCacheClearingMethods as readonly ((project: Project) => void)[],
 
   /** The URL of a picture for an object of any type. */

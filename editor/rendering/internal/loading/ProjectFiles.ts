@@ -10,6 +10,7 @@ import { makeMissingTexture } from '@runtime/drawing/imageTextures';
 import { unloadTiles } from '@runtime/drawing/panel/cutTile';
 import { dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
+import { ObjectsRenderingService } from '../../ObjectsRenderingService';
 import { bitmapFontReader, fontReader, modelReader, readTexture, videoReader } from './fileReaders';
 import { type Entry, type FileReader, ResourceCache } from './ResourceCache';
 import { makeSpineReader } from './spineReader';
@@ -31,9 +32,13 @@ export function getLoadingTexture(): Texture {
 export const getTextureOf = (entry: Pick<Entry<Texture>, 'value' | 'error'> | null): Texture =>
   entry?.value ?? (entry && !entry.error ? getLoadingTexture() : getInvalidTexture());
 
+export const jsonKinds = ['json', 'tilemap', 'tileset'];
+
 /** Everything that was loaded for one project. */
 export class ProjectFiles {
   readonly caches: ResourceCache<unknown>[] = [];
+  /** Why the last reading of a JSON file failed, by the file's path. */
+  readonly jsonErrors = new Map<string, Error>();
   readonly materials = new MaterialCache({ get: (name) => getTextureOf(this.images.get(name)) });
   readonly images: ResourceCache<Texture>;
   readonly videos;
@@ -84,6 +89,9 @@ export class ProjectFiles {
   async reload(name: string, embedded: readonly string[] = []): Promise<void> {
     await Promise.all(this.caches.map((cache) => cache.reload(name, embedded.length > 0)));
     if (!this.project.isAlive) return;
+    // JSON isn't cached here, but by the extensions that make something of it.
+    if (jsonKinds.includes(this.project.getResourcesManager().getResource(name).getKind()))
+      for (const clear of ObjectsRenderingService.renderersCacheClearingMethods) clear(this.project);
     const embedders = this.project
       .getResourcesManager()
       .resources.filter(
