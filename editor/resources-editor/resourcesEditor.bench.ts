@@ -64,6 +64,8 @@ async function useList(): Promise<void> {
     await page.waitForSelector(`${list} [role="treeitem"]`);
   });
 
+  await page.click('#project-manager-drawer-close');
+
   for (const pixelsPerFrame of [40, 200, 5000])
     await measure(`scripts of a frame that scrolls ${pixelsPerFrame} px`, 'ScriptDuration', framesOfRun, () =>
       page.$eval(
@@ -86,7 +88,7 @@ async function useList(): Promise<void> {
     await search.fill('image-77');
     await page.waitForSelector('[aria-label="many/image-770.png"]');
   });
-  await page.click('#tab-resources', { button: 'middle' });
+  await page.click('#tab-resources-button', { button: 'middle' });
 }
 
 afterAll(async () => {

@@ -22,6 +22,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     platform = process.platform,
     browser: program = process.env['KELVARO_BROWSER'],
     isHeadless = !!process.env['KELVARO_HEADLESS'] || !hasScreen(platform),
+    dialogs = process.env['KELVARO_DIALOGS'] === 'windows' ? 'windows' : undefined,
     developmentServer,
     reportError,
   } = options;
@@ -123,7 +124,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
       {
         applicationName: options.name,
         platform,
-        means: options.dialogs ?? (isHeadless ? 'nobody' : 'system'),
+        means: dialogs ?? (isHeadless ? 'nobody' : 'system'),
         log: (message) => reportError(message),
       },
       windows,

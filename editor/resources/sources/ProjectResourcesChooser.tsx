@@ -36,7 +36,8 @@ const Card = styled(ButtonBase)({
     position: 'absolute',
     inset: 'auto 0 0',
     padding: '3px 6px',
-    fontFamily: 'inherit',
+    // Cut at the start: names that share a folder differ at their ends.
+    direction: 'rtl',
     fontSize: 12,
     color: 'white',
     backgroundColor: 'rgb(0 0 0 / 60%)',
@@ -80,7 +81,9 @@ export function ProjectResourcesChooser(props: ProjectResourcesChooserProps) {
             onClick={() => toggle(resource)}
           >
             <CardPicture project={project} resource={resource} />
-            <span className="name">{resource.getName()}</span>
+            <span className="name">
+              <bdi dir="ltr">{resource.getName()}</bdi>
+            </span>
           </Card>
         )}
       />

@@ -4,8 +4,7 @@ import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextField } from '@ui/fields/TextField';
-import { ColumnStack } from '@ui/layout/ColumnStack';
-import { RowStack } from '@ui/layout/RowStack';
+import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { useState } from 'react';
 
 interface UrlResourceChooserProps {
@@ -42,8 +41,8 @@ export function UrlResourceChooser({
   };
 
   return (
-    <RowStack noMargin alignItems="baseline">
-      <ColumnStack noMargin expand>
+    <TextFieldWithButtonRow
+      renderTextField={() => (
         <TextField
           fullWidth
           multiline={multiSelection}
@@ -55,13 +54,16 @@ export function UrlResourceChooser({
             t('Unable to verify URLs {0} . Please check they are correct.', { 0: wrongPositions.join(', ') })
           }
         />
-      </ColumnStack>
-      <RaisedButton
-        primary
-        label={t('Choose')}
-        disabled={urls.length === 0 || wrongPositions.length > 0}
-        onClick={() => onChooseResources(urls.map(makeResource))}
-      />
-    </RowStack>
+      )}
+      renderButton={(style) => (
+        <RaisedButton
+          style={style}
+          primary
+          label={t('Choose')}
+          disabled={urls.length === 0 || wrongPositions.length > 0}
+          onClick={() => onChooseResources(urls.map(makeResource))}
+        />
+      )}
+    />
   );
 }

@@ -80,6 +80,8 @@ const Body = styled('div')({
   // The scrollbar of the page is thinner, and hides more.
   scrollbarWidth: 'auto',
   scrollbarColor: 'auto',
+  // Inherited, it would make the scrollbars of the lists inside white.
+  '& > *': { scrollbarColor: 'var(--mosaic-toolbar-border-color-hover) transparent' },
   '&::-webkit-scrollbar': { width: 11 },
   '&::-webkit-scrollbar-track': { background: 'rgba(0, 0, 0, 0.04)', borderRadius: 6 },
   '&::-webkit-scrollbar-thumb': {
