@@ -39,9 +39,11 @@ async function findLDtkEmbeddedResources(file: string): Promise<Reference[]> {
 }
 
 async function findSpineEmbeddedResources(file: string): Promise<Reference[]> {
-  const atlasFile = file.replace(/\.(json|skel)$/i, '.atlas');
-  if (await optionalRequire('fs')!.promises.exists(atlasFile))
-    return [{ resourceKind: 'atlas', relPath: optionalRequire('path')!.basename(atlasFile) }];
+  const { dir, name } = optionalRequire('path')!.parse(file);
+  // Variants of a skeleton share an atlas: "hero-pro.json" comes with "hero.atlas".
+  for (const relPath of [`${name}.atlas`, `${name.replace(/-[^-]+$/, '')}.atlas`])
+    if (await optionalRequire('fs')!.promises.exists(`${dir}/${relPath}`))
+      return [{ resourceKind: 'atlas', relPath }];
   console.error(`Could not find an atlas file for Spine file ${file}.`);
   return [];
 }

@@ -93,15 +93,15 @@ it('reuses the resource of a file, but not one of that name with another kind or
 it('brings the atlas of a skeleton and its pages, which follow renames and count as used', async () => {
   write({
     'game/page.png': 'own',
-    'boy/boy.json': '{}',
+    'boy/boy-pro.json': '{}',
     'boy/boy.atlas': '\r\npage.png\r\nsize: 8,8\r\nhead\r\n',
     'boy/page.png': 'boy',
   });
-  expect(await choose('spine', ['boy/boy.json'])).toEqual(['boy.json']);
-  expect(getEmbeddedResourcesMapping(getResource('boy.json'))).toEqual({ 'boy.atlas': 'boy.atlas' });
+  expect(await choose('spine', ['boy/boy-pro.json'])).toEqual(['boy-pro.json']);
+  expect(getEmbeddedResourcesMapping(getResource('boy-pro.json'))).toEqual({ 'boy.atlas': 'boy.atlas' });
   expect(readResource('page2.png')).toBe('boy');
 
-  project.getPlatformSpecificAssets().set('desktop', 'icon-512', 'boy.json');
+  project.getPlatformSpecificAssets().set('desktop', 'icon-512', 'boy-pro.json');
   renameResource(project, getResource('page2.png'), 'Boy');
   expect(getEmbeddedResourcesMapping(getResource('boy.atlas'))).toEqual({ 'page.png': 'Boy' });
   expect(removeUnusedResources(project, ['image', 'atlas'])).toBe(0);
