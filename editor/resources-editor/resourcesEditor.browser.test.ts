@@ -53,7 +53,10 @@ test('a user renames an image, gives it another file, changes that on disk, and 
   await page.click('#project-manager-drawer-close');
   const getRow = (name: string) => page.getByRole('treeitem', { name, exact: true });
 
+  await getRow('unused.png').click();
+  await page.getByAltText('unused.png').waitFor();
   await getRow(oldName).click();
+  await page.getByAltText('unused.png').waitFor({ state: 'detached' });
   await page.keyboard.press('F2');
   await page.getByLabel('New name').fill('Hero');
   await page.keyboard.press('Enter');

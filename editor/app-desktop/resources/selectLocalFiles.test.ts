@@ -22,6 +22,7 @@ vi.mock('@foundation/optionalRequire', async () => {
     optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null,
   };
 });
+vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} });
 vi.stubGlobal('vn', createCoreLibrary());
 
 let folder: string;

@@ -31,7 +31,7 @@ function FilePreview({ project, resource, url }: ResourcePreviewProps & { url: s
   const [contentProblem, setContentProblem] = useState<ResourceProblem | null>(null);
   useEffect(() => void findResourceProblem(project, resource).then(setFileProblem), [project, resource]);
   const problem = fileProblem?.kind === 'error' ? fileProblem : (contentProblem ?? fileProblem);
-  const onError = () => setContentProblem({ kind: 'error', message: getUnreadableMessage() });
+  const onError = () => setContentProblem({ kind: 'error', message: getUnreadableMessage(resource.file) });
 
   const checkImageSize = ([width, height]: [number, number]) => {
     if (Math.max(width, height) <= maxTextureSize) return;

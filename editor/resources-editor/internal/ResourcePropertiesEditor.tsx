@@ -33,16 +33,16 @@ export function ResourcePropertiesEditor({ project, resources }: ResourcePropert
 
   return (
     <BackgroundSurface>
-      <ScrollView>
+      <ScrollView key={resources[0]?.ptr} autoHideScrollbar>
         <div style={{ display: 'flex', flexDirection: 'column', gap: 12, padding: 8 }}>
           {onlyResource ? (
-            <ResourcePreview key={onlyResource.ptr} project={project} resource={onlyResource} />
+            <ResourcePreview project={project} resource={onlyResource} />
           ) : (
             <Text>
               {t('{0} resources selected. Changes will be applied to all of them.', { 0: resources.length })}
             </Text>
           )}
-          <ResourceFields key={resources[0]?.ptr} project={project} resources={resources} />
+          <ResourceFields project={project} resources={resources} />
           {resources.some(({ kind }) => kind === 'javascript') && (
             <NoticeMessage kind="info">
               {t(

@@ -35,8 +35,10 @@ const contentChecks: Record<string, (url: string) => Promise<unknown>> = {
   font: async (url) => new FontFace('checked', await fetchResourceFile(url)).load(),
 };
 
-export const getUnreadableMessage = (): string =>
-  t("The file of this resource is damaged, or isn't of the expected kind.");
+export const getUnreadableMessage = (file: string): string =>
+  isURL(file)
+    ? t("The file of this resource can't be loaded from its URL.")
+    : t("The file of this resource is damaged, or isn't of the expected kind.");
 
 /** What is wrong with the file of a resource on this computer, if anything. */
 export async function findResourceProblem(
@@ -57,7 +59,7 @@ export async function findResourceProblem(
   try {
     if (stats.size <= maxCheckedSize) await checkContent?.(url);
   } catch {
-    return { kind: 'error', message: getUnreadableMessage() };
+    return { kind: 'error', message: getUnreadableMessage(file) };
   }
   return isOutside ? { kind: 'warning', message: getFileStatusMessage('warning') } : null;
 }
