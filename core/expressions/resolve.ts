@@ -56,16 +56,14 @@ export function findVariable(
   containers: readonly VariablesContainer[],
   path: readonly string[],
 ): Variable | undefined {
-  const [name, ...children] = path;
-  const root = containers.flatMap(
-    ({ variables }) => variables.find((variable) => variable.name === name) ?? [],
-  );
+  const [name = '', ...children] = path;
+  const root = containers.find((container) => container.has(name))?.find(name);
   return children.reduce<Variable | undefined>(
     (parent, child) =>
       parent?.type === Variable.Array
         ? parent.children[0]
         : parent?.children.find((variable) => variable.name === child),
-    root[0],
+    root,
   );
 }
 

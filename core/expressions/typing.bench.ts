@@ -47,3 +47,18 @@ describe('an expression of 500 characters, with 2,000 objects and 5,000 variable
     );
   });
 });
+
+describe('an expression that names a group of 2,000 objects 30 times', () => {
+  const group = layout.objects.getObjectGroups().insertNew('All', 0);
+  group.objectNames = layout.objects.objects.map(({ name }) => name);
+  const root = new ExpressionParser2()
+    .parseExpression(Array(15).fill('All.X() * All.Health').join(' + '))
+    .get();
+  bench('validate', () => {
+    const containers = ProjectScopedContainers.makeNewProjectScopedContainersForProjectAndLayout(
+      project,
+      layout,
+    );
+    root.visit(new ExpressionValidator(JsPlatform.get(), containers, 'number'));
+  });
+});

@@ -1,4 +1,4 @@
-import type { EventsBasedObject, EventsFunctionsExtension } from '@core/library';
+import type { EventsBasedObject, EventsFunctionsExtension, Layout } from '@core/library';
 import { useWorkbench } from './Workbench';
 
 export interface OpenLayoutOptions {
@@ -12,6 +12,9 @@ export interface Navigation {
   onOpenProjectManager(): void;
   onOpenPreferences(): void;
   onOpenAbout(): void;
+  /** With `onOpenMoreSettings`, the dialog has a button for it. */
+  onOpenSceneProperties(scene: Layout, onOpenMoreSettings?: () => void): void;
+  onOpenSceneVariables(scene: Layout): void;
   onOpenAskAi(): void;
   onCloseAskAi(): void;
 

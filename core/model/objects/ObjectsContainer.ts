@@ -6,7 +6,7 @@ import { NameIndex } from '../NameIndex';
 import { insertAt, itemAt, moveItem, positionOf, removeAt, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { ObjectGroupsContainer } from './ObjectGroupsContainer';
-import { vnObject } from './vnObject';
+import { objectNamings, vnObject } from './vnObject';
 
 /** The objects of a project, a scene or a custom object, with their folders and groups. */
 export class ObjectsContainer extends SerializableObject {
@@ -22,7 +22,7 @@ export class ObjectsContainer extends SerializableObject {
   static readonly Function = 4;
 
   readonly objects: vnObject[] = [];
-  private readonly index = new NameIndex(this.objects);
+  private readonly index = new NameIndex(this.objects, objectNamings);
   readonly rootFolder = new ObjectFolderOrObject();
   readonly groups = new ObjectGroupsContainer();
 

@@ -3,7 +3,7 @@ import { type JsonRecord, readList, readString } from '../../serialization/json'
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { Behavior } from '../behaviors/Behavior';
 import { EffectsContainer } from '../effects/EffectsContainer';
-import { noteNaming } from '../NameIndex';
+import { Namings } from '../NameIndex';
 import { itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { defaultBehaviorsOf } from '../types';
@@ -11,6 +11,8 @@ import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';
 import { createConfiguration } from './createConfiguration';
 import type { ObjectConfiguration } from './ObjectConfiguration';
+
+export const objectNamings = new Namings();
 
 /** An object of a game: its instances share its configuration and behaviors. */
 export class vnObject extends SerializableObject {
@@ -41,7 +43,7 @@ export class vnObject extends SerializableObject {
   }
   set name(name: string) {
     this.ownName = name;
-    noteNaming();
+    objectNamings.count++;
   }
   getName(): string {
     return this.name;

@@ -1,7 +1,9 @@
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
-import { noteNaming } from '../NameIndex';
+import { Namings } from '../NameIndex';
+
+export const resourceNamings = new Namings();
 
 /** A file that a game uses, under the name by which objects and events refer to it. */
 export class Resource extends SerializableObject {
@@ -24,7 +26,7 @@ export class Resource extends SerializableObject {
   }
   set name(name: string) {
     this.ownName = name;
-    noteNaming();
+    resourceNamings.count++;
   }
   getName(): string {
     return this.name;

@@ -5,7 +5,7 @@ import type { SerializerElement } from '../../serialization/SerializerElement';
 import { NameIndex } from '../NameIndex';
 import { itemAt, moveItem, positionOf, removeNamed, removeWhere, replaceAll } from '../namedList';
 import { createResource } from './kinds';
-import { Resource } from './Resource';
+import { Resource, resourceNamings } from './Resource';
 
 /** The resources of a project, or those that properties or parameters stand for. */
 export class ResourcesContainer extends SerializableObject {
@@ -20,7 +20,7 @@ export class ResourcesContainer extends SerializableObject {
   }
 
   readonly resources: Resource[] = [];
-  private readonly index = new NameIndex(this.resources);
+  private readonly index = new NameIndex(this.resources, resourceNamings);
 
   constructor(readonly sourceType: number = ResourcesContainer.Unknown) {
     super();

@@ -1,9 +1,11 @@
 import { Vector, VectorString } from '../../binding/collections';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
-import { noteNaming } from '../NameIndex';
+import { Namings } from '../NameIndex';
 import { insertAt, itemAt, moveItem, positionOf, removeAt, removeNamed, replaceAll } from '../namedList';
 import { newUuid } from '../uuid';
+
+export const variableNamings = new Namings();
 
 /** The name of each type in files and events, by its enum value. */
 const typeNames = ['string', 'number', 'boolean', 'structure', 'array', 'mixed', 'unknown'] as const;
@@ -42,7 +44,7 @@ export class Variable extends SerializableObject {
   }
   set name(name: string) {
     this.ownName = name;
-    noteNaming();
+    variableNamings.count++;
   }
 
   getType(): number {

@@ -11,7 +11,7 @@ import {
   removeNamed,
   replaceAll,
 } from '../namedList';
-import { Variable } from './Variable';
+import { Variable, variableNamings } from './Variable';
 
 /** The variables of a project, a scene, an object, an instance, an event or an extension, in order. */
 export class VariablesContainer extends SerializableList {
@@ -43,7 +43,7 @@ export class VariablesContainer extends SerializableList {
     return this.variables.length;
   }
   find(name: string): Variable | undefined {
-    this.index ??= new NameIndex(this.variables);
+    this.index ??= new NameIndex(this.variables, variableNamings);
     return this.index.find(name);
   }
   has(name: string): boolean {

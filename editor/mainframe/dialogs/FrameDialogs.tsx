@@ -1,6 +1,8 @@
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
 import { msg, t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
+import { Suspense } from 'react';
 import { NotBuiltDialog } from '../NotBuiltDialog';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
@@ -9,24 +11,10 @@ import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ChooseStorageProviderDialog } from './ChooseStorageProviderDialog';
 
+const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
+
 /** Placeholders for the dialogs that aren't built yet. */
 const notBuiltDialogs = {
-  'project properties': {
-    title: msg('Project properties'),
-    message: msg("The properties, the icons and the loading screen of the game can't be changed yet."),
-  },
-  'global variables': {
-    title: msg('Global variables'),
-    message: msg("The variables of the game can't be changed yet."),
-  },
-  'scene properties': {
-    title: msg('Scene properties'),
-    message: msg("The properties of scenes can't be changed yet."),
-  },
-  'scene variables': {
-    title: msg('Scene variables'),
-    message: msg("The variables of scenes can't be changed yet."),
-  },
   preferences: { title: msg('Preferences'), message: msg("The preferences can't be changed here yet.") },
   about: { title: msg('About'), message: msg("This page isn't there yet.") },
 };
@@ -94,6 +82,17 @@ export function FrameDialogs() {
           }
           onClose={onClose}
         />
+      );
+    case 'project properties':
+    case 'global variables':
+    case 'scene properties':
+    case 'scene variables':
+      return (
+        project && (
+          <Suspense>
+            <ProjectDialogs project={project} dialog={dialog} />
+          </Suspense>
+        )
       );
     case 'extension search':
       return <ExtensionsSearchDialog onClose={onClose} onCreateNewExtension={dialog.onCreateNewExtension} />;

@@ -12,16 +12,19 @@ import { initialPreviewState, type PreviewState } from '../previews/PreviewState
 import { noPreviewReports, type PreviewReports } from '../previews/previewReports';
 import { openEditorTab } from '../tabs/openEditorTab';
 
+export type OpenedProjectDialog =
+  | { name: 'project properties'; initialTab: 'properties' | 'loading-screen' | 'icons' }
+  | { name: 'global variables' }
+  | { name: 'scene properties'; scene: Layout; onOpenMoreSettings?: () => void }
+  | { name: 'scene variables'; scene: Layout };
+
 /** At most one is open. Its props are stored with its name. */
 export type OpenedDialog =
   | { name: 'open from storage provider' }
   | { name: 'save to storage provider' }
   | { name: 'new project'; example?: ExampleShortHeader }
   | { name: 'share'; initialTab: ShareDialogTab | null }
-  | { name: 'project properties'; initialTab: 'properties' | 'loading-screen' | 'icons' }
-  | { name: 'global variables' }
-  | { name: 'scene properties'; scene: Layout }
-  | { name: 'scene variables'; scene: Layout }
+  | OpenedProjectDialog
   | { name: 'extension search'; onCreateNewExtension?: () => void }
   | { name: 'preferences' }
   | { name: 'about' };

@@ -65,6 +65,9 @@ function makeNavigation(frame: Frame): Navigation {
     onOpenProjectManager: () => store.update({ isProjectManagerOpen: true }),
     onOpenPreferences: () => store.update({ openedDialog: { name: 'preferences' } }),
     onOpenAbout: () => store.update({ openedDialog: { name: 'about' } }),
+    onOpenSceneProperties: (scene, onOpenMoreSettings) =>
+      store.update({ openedDialog: { name: 'scene properties', scene, onOpenMoreSettings } }),
+    onOpenSceneVariables: (scene) => store.update({ openedDialog: { name: 'scene variables', scene } }),
     onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
     onCloseAskAi: () =>
       store.update(({ editorTabs }) => ({ editorTabs: closeItemTabs(editorTabs, ['ask-ai'], '') })),

@@ -1,0 +1,50 @@
+import type { Project } from '@core/library';
+import { ProjectPropertiesDialog } from '@editor/project-settings/ProjectPropertiesDialog';
+import { ScenePropertiesDialog } from '@editor/project-settings/ScenePropertiesDialog';
+import { GlobalVariablesDialog } from '@editor/variables/dialogs/GlobalVariablesDialog';
+import { SceneVariablesDialog } from '@editor/variables/dialogs/SceneVariablesDialog';
+import { onChangeProjectName, onSaveProjectProperties } from '../project/renameProject';
+import { useMainFrame } from '../state/MainFrameContext';
+import type { OpenedProjectDialog } from '../state/MainFrameState';
+
+/** The dialogs that edit the settings and variables of the project and of its scenes. */
+export function ProjectDialogs({ project, dialog }: { project: Project; dialog: OpenedProjectDialog }) {
+  const { frame } = useMainFrame();
+  const onClose = () => frame.store.update({ openedDialog: null });
+  // A tool may have deleted it.
+  if ('scene' in dialog && !dialog.scene.isAlive) return null;
+
+  switch (dialog.name) {
+    case 'project properties':
+      return (
+        <ProjectPropertiesDialog
+          project={project}
+          initialTab={dialog.initialTab}
+          onClose={onClose}
+          onApply={(options) => onSaveProjectProperties(frame, options)}
+          onPropertiesApplied={({ newName }) => {
+            onClose();
+            if (newName) void onChangeProjectName(frame, newName);
+          }}
+        />
+      );
+    case 'global variables':
+      return <GlobalVariablesDialog project={project} onCancel={onClose} onApply={onClose} />;
+    case 'scene variables':
+      return (
+        <SceneVariablesDialog project={project} layout={dialog.scene} onCancel={onClose} onApply={onClose} />
+      );
+    case 'scene properties':
+      return (
+        <ScenePropertiesDialog
+          project={project}
+          layout={dialog.scene}
+          onClose={onClose}
+          onEditVariables={() =>
+            frame.store.update({ openedDialog: { name: 'scene variables', scene: dialog.scene } })
+          }
+          onOpenMoreSettings={dialog.onOpenMoreSettings}
+        />
+      );
+  }
+}

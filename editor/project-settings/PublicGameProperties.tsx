@@ -1,0 +1,65 @@
+import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
+import { msg, t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ChoiceField } from './internal/fields';
+
+interface PublicGamePropertiesProps {
+  name: string;
+  setName(name: string): void;
+  description: string;
+  setDescription(description: string): void;
+  authorIds: readonly string[];
+  /** In the order of the ids. */
+  authorUsernames: readonly string[];
+  setAuthorIds(ids: string[]): void;
+  setAuthorUsernames(usernames: string[]): void;
+  orientation: string;
+  setOrientation(orientation: string): void;
+}
+
+/** What players get to know of a game. */
+export function PublicGameProperties(props: PublicGamePropertiesProps) {
+  const getStoredUsername = (userId: string) => props.authorUsernames[props.authorIds.indexOf(userId)] ?? '';
+  return (
+    <ColumnStack noMargin>
+      <SemiControlledTextField
+        fullWidth
+        autoFocus="desktop"
+        floatingLabelText={t('Game name')}
+        value={props.name}
+        onChange={props.setName}
+      />
+      <SemiControlledTextField
+        fullWidth
+        multiline
+        rows={5}
+        floatingLabelText={t('Game description')}
+        value={props.description}
+        onChange={props.setDescription}
+      />
+      {ProductConfig.onlineServicesEnabled && (
+        <UsersAutocomplete
+          userIds={props.authorIds}
+          floatingLabelText={t('Authors')}
+          helperText={t(
+            'Select the usernames of the authors of this project. They will be displayed in the selected order, if you publish this game as an example or in the community.',
+          )}
+          onChange={(users) => {
+            props.setAuthorIds(users.map(({ userId }) => userId));
+            props.setAuthorUsernames(
+              users.map(({ userId, username }) => username ?? getStoredUsername(userId)),
+            );
+          }}
+        />
+      )}
+      <ChoiceField
+        label={t('Device orientation (for mobile)')}
+        choices={{ default: msg('Platform default'), landscape: msg('Landscape'), portrait: msg('Portrait') }}
+        value={props.orientation}
+        onChange={props.setOrientation}
+      />
+    </ColumnStack>
+  );
+}

@@ -1,0 +1,12 @@
+import type { Project } from '@core/library';
+import { type ComponentType, createContext } from 'react';
+
+/** The tabs that the token platform adds to the project properties. */
+export interface TokenPanels {
+  /** Edits the project's extension properties in place, so that Cancel restores them. */
+  BlockchainSettingsPanel: ComponentType<{ project: Project; onChange(): void }>;
+  GameEconomyPanel: ComponentType<{ project: Project }>;
+}
+
+/** Without them, the dialog has no such tabs. */
+export const TokenPanelsContext = createContext<TokenPanels | null>(null);
