@@ -4,9 +4,12 @@ import type { Behavior } from '../model/behaviors/Behavior';
 import type { Layout } from '../model/layouts/Layout';
 import { itemAt } from '../model/namedList';
 import { ObjectsContainer } from '../model/objects/ObjectsContainer';
-import type { vnObject } from '../model/objects/vnObject';
+import { objectNamings, type vnObject } from '../model/objects/vnObject';
 import type { Project } from '../model/project/Project';
 import type { VariablesContainer } from '../model/variables/VariablesContainer';
+
+/** By a group's array of names, which is replaced by every change but an addition. `sources` tell when they are stale. */
+const knownMembers = new WeakMap<readonly string[], { sources: unknown[]; members: readonly vnObject[] }>();
 
 /**
  * The objects in scope, from the outermost container to the innermost, which wins. It only references the containers,
@@ -68,11 +71,28 @@ export class ObjectsContainersList extends BoundObject {
     return undefined;
   }
   /** The object of that name, or those in the group of that name that exist. */
-  findObjects(name: string, searchInGroups = true): vnObject[] {
+  findObjects(name: string, searchInGroups = true): readonly vnObject[] {
     const object = this.findObject(name);
     if (object) return [object];
-    const names = searchInGroups ? (this.findGroup(name) ?? []) : [];
-    return names.flatMap((member) => this.findObject(member) ?? []);
+    const names = searchInGroups ? this.findGroup(name) : undefined;
+    return names ? this.findMembers(names) : [];
+  }
+  /** Cached: validation asks at each mention of a group, and a group can have thousands of objects. */
+  private findMembers(names: readonly string[]): readonly vnObject[] {
+    const sources = [
+      objectNamings.count,
+      names.length,
+      ...this.containers.flatMap((container) => [container, container.objects.length]),
+    ];
+    const known = knownMembers.get(names);
+    if (
+      known?.sources.length === sources.length &&
+      known.sources.every((source, index) => source === sources[index])
+    )
+      return known.members;
+    const members = names.flatMap((member) => this.findObject(member) ?? []);
+    knownMembers.set(names, { sources, members });
+    return members;
   }
   hasObjectNamed(name: string): boolean {
     return this.findObject(name) !== undefined;
@@ -85,7 +105,9 @@ export class ObjectsContainersList extends BoundObject {
 
   /** Empty for objects of the base type, for groups of different types, and where there is nothing. */
   getTypeOfObject(objectOrGroupName: string, searchInGroups = true): string {
-    return common(this.findObjects(objectOrGroupName, searchInGroups).map((object) => object.type));
+    const objects = this.findObjects(objectOrGroupName, searchInGroups);
+    const type = objects[0]?.type ?? '';
+    return objects.every((object) => object.type === type) ? type : '';
   }
   getBehaviorsOfObject(objectOrGroupName: string, searchInGroups: boolean): VectorString {
     return new VectorString(
@@ -115,15 +137,13 @@ export class ObjectsContainersList extends BoundObject {
     return this.behaviorOf(objectOrGroupName, behaviorName, searchInGroups)?.isDefault ?? false;
   }
   private behaviorOf(name: string, behaviorName: string, searchInGroups: boolean): Behavior | undefined {
-    return this.behaviorsOf(name, searchInGroups).find((behavior) => behavior.name === behaviorName);
+    const objects = this.findObjects(name, searchInGroups);
+    const behavior = objects[0]?.behaviors.find((candidate) => candidate.name === behaviorName);
+    return behavior && allHave(objects, behavior) ? behavior : undefined;
   }
   private behaviorsOf(name: string, searchInGroups: boolean): Behavior[] {
-    const [first, ...others] = this.findObjects(name, searchInGroups);
-    return (first?.behaviors ?? []).filter((behavior) =>
-      others.every(({ behaviors }) =>
-        behaviors.some((other) => other.name === behavior.name && other.type === behavior.type),
-      ),
-    );
+    const objects = this.findObjects(name, searchInGroups);
+    return objects[0]?.behaviors.filter((behavior) => allHave(objects, behavior)) ?? [];
   }
   /** The type of the behaviors of that name, whatever object has them; empty when there are none. */
   getTypeOfBehavior(behaviorName: string, _searchInGroups: boolean): string {
@@ -149,8 +169,8 @@ export class ObjectsContainersList extends BoundObject {
   }
 }
 
-const common = (values: readonly string[]): string =>
-  values.every((value) => value === values[0]) ? (values[0] ?? '') : '';
+const allHave = (objects: readonly vnObject[], { name, type }: Behavior): boolean =>
+  objects.every(({ behaviors }) => behaviors.some((other) => other.name === name && other.type === type));
 
 const animationNamesOf = ({ configuration }: vnObject): string[] =>
   Array.from({ length: configuration.getAnimationsCount() }, (_, index) =>
