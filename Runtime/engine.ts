@@ -6,15 +6,17 @@ import { registerBuiltInBehaviors } from './behaviors/builtInBehaviors';
 import { registerBuiltInObjects } from './objects/builtInObjects';
 
 export * from './angles';
+export { ConfiguredBehavior } from './behaviors/ConfiguredBehavior';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
 export { RuntimeBehavior } from './behaviors/RuntimeBehavior';
 export { castRay, isPointInPolygon, type Polygon } from './collisions/polygons';
 export * from './colors';
-export { type Effect, EffectList } from './effects/EffectList';
+export { type Effect, EffectList, getEffectParameters, makeEffectData } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
 export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
+export * from './numbers';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
 export { CustomRuntimeObject } from './objects/custom/CustomRuntimeObject';
 export { getChangedValues } from './objects/custom/properties';
@@ -26,7 +28,12 @@ export {
 export { type ObjectRenderer, RuntimeObject } from './objects/RuntimeObject';
 export { type Brush, type Shape, ShapePainterRuntimeObject } from './objects/ShapePainterRuntimeObject';
 export { SpriteRuntimeObject } from './objects/sprite/SpriteRuntimeObject';
-export { type TextLook, type TextRenderer, TextRuntimeObject } from './objects/TextRuntimeObject';
+export {
+  readTextLook,
+  type TextLook,
+  type TextRenderer,
+  TextRuntimeObject,
+} from './objects/TextRuntimeObject';
 export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
 export * from './random';
 export * from './registry';
@@ -37,6 +44,7 @@ export { AsyncTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene
 export { type EventsFunctionArguments, EventsFunctionContext } from './scene/EventsFunctionContext';
 export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';
 export { Layer } from './scene/Layer';
+export { perScene } from './scene/perScene';
 export { RuntimeScene } from './scene/RuntimeScene';
 export { evtTools } from './tools/index';
 export { Variable } from './variables/Variable';

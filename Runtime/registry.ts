@@ -22,6 +22,9 @@ export interface ExtensionCallbacks {
   onSceneLoaded?(scene: RuntimeScene): void;
   onScenePreEvents?(scene: RuntimeScene): void;
   onScenePostEvents?(scene: RuntimeScene): void;
+  /** The views are up to date. What only changes the look for this frame is applied here, and undone after drawing. */
+  onBeforeDraw?(scene: RuntimeScene): void;
+  onAfterDraw?(scene: RuntimeScene): void;
   onScenePaused?(scene: RuntimeScene): void;
   onSceneResumed?(scene: RuntimeScene): void;
   onSceneUnloading?(scene: RuntimeScene): void;

@@ -90,3 +90,29 @@ export class EffectList {
     this.version++;
   }
 }
+
+/** All parameters of an effect in one record. */
+export const getEffectParameters = ({
+  numbers,
+  texts,
+  booleans,
+}: Effect): Record<string, number | string | boolean> => ({ ...numbers, ...texts, ...booleans });
+
+export function makeEffectData(
+  name: string,
+  effectType: string,
+  parameters: Readonly<Record<string, number | string | boolean>>,
+): EffectData {
+  const pick = <Value>(type: string) =>
+    Object.fromEntries(Object.entries(parameters).filter(([, value]) => typeof value === type)) as Record<
+      string,
+      Value
+    >;
+  return {
+    name,
+    effectType,
+    doubleParameters: pick('number'),
+    stringParameters: pick('string'),
+    booleanParameters: pick('boolean'),
+  };
+}

@@ -131,7 +131,9 @@ export class RuntimeGame {
     const scene = this._sceneStack.getCurrentScene();
     if (!scene) return;
     scene.render();
+    scene.callExtensions('onBeforeDraw');
     this.renderer?.draw(scene);
+    scene.callExtensions('onAfterDraw');
   }
 
   /** Fields were changed externally: invalidates all caches. */

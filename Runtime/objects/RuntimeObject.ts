@@ -11,6 +11,7 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 import { Timers } from '../scene/Timer';
 import { addDeletion } from '../tools/lists';
 import { VariablesContainer } from '../variables/VariablesContainer';
+import type { CustomRuntimeObject } from './custom/CustomRuntimeObject';
 import { getChangedValues } from './custom/properties';
 import { Forces } from './Forces';
 import { PlacedObject } from './PlacedObject';
@@ -169,6 +170,10 @@ export class RuntimeObject extends PlacedObject {
   }
   getGame(): RuntimeGame {
     return this.container.getGame();
+  }
+  /** The custom object that it is a child of. */
+  getParent(): CustomRuntimeObject | null {
+    return 'owner' in this.container ? (this.container.owner as CustomRuntimeObject) : null;
   }
   getVariables(): VariablesContainer {
     return this._variables;

@@ -49,7 +49,7 @@ export interface TextLook {
   shadowBlurRadius: number;
 }
 
-const readLook = (content: TextContentData): TextLook => ({
+export const readTextLook = (content: TextContentData): TextLook => ({
   font: content.font ?? '',
   characterSize: content.characterSize ?? 20,
   lineHeight: content.lineHeight ?? 0,
@@ -93,13 +93,13 @@ export class TextRuntimeObject extends RuntimeObject {
   constructor(container: InstanceContainer, data: TextData, instance?: InstanceData) {
     super(container, data, instance);
     this.text = data.content?.text ?? '';
-    this.look = readLook(data.content ?? {});
+    this.look = readTextLook(data.content ?? {});
     if (instance?.customSize) this.wrappingWidth = Math.max(1, instance.width ?? 0);
   }
   override updateFrom(data: TextData): void {
     const oldText = (this.data as TextData).content?.text;
     if (this.text === oldText) this.text = data.content?.text ?? '';
-    this.look = readLook(data.content ?? {});
+    this.look = readTextLook(data.content ?? {});
     super.updateFrom(data);
     this.markTextChanged();
   }

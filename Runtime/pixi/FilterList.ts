@@ -1,65 +1,76 @@
 import type { Container, Filter } from 'pixi.js';
-import { type Effect, type EffectList, reportError } from '../engine';
+import { type Effect, type Layer, type RuntimeObject, reportError } from '../engine';
 import type { PixiGameRenderer } from './PixiGameRenderer';
 
-/** The filter that renders an effect. */
+/** What an effect is on the screen. */
 export interface RunningFilter {
-  readonly filter: Filter;
-  /** Applies the parameters: at the start, and whenever one changed. */
+  /** Read after each `apply`. Effects that add views of their own, such as rain, have none. */
+  readonly filter?: Filter;
+  /** Takes over the parameters: at the start, and whenever one changed. */
   apply(effect: Effect): void;
-  /** For effects that move by themselves: the time of the frame, in seconds. */
+  /** Called before each frame is drawn, with its duration in seconds. */
   update?(seconds: number): void;
+  /** Frees what it made besides the filter. */
+  destroy?(): void;
 }
 
-/** The filter factory of an effect type. The textures of its resource parameters come from the renderer. */
-export type FilterMaker = (renderer: PixiGameRenderer) => RunningFilter;
+/** What has the effects. `objects` is the container of a layer's objects, in the coordinates of the layer. */
+export type FilterTarget =
+  | { owner: Layer; view: Container; objects: Container }
+  | { owner: RuntimeObject; view: Container; objects?: undefined };
+
+/** Makes the filter of an effect type. The images of its resource parameters come from the renderer. */
+export type FilterMaker = (renderer: PixiGameRenderer, target: FilterTarget) => RunningFilter;
 
 const filterMakers = new Map<string, FilterMaker>();
-/** Registers a filter for a full effect type: `Effects::Blur`. */
+/** Lets events use a filter, by its full effect type: `Effects::Blur`. */
 export function registerFilter(effectType: string, maker: FilterMaker): void {
   filterMakers.set(effectType, maker);
 }
 
-/** Keeps the filters of a container in sync with the effects of a layer or an object. */
+function destroy(running: RunningFilter): void {
+  running.filter?.destroy();
+  running.destroy?.();
+}
+
+/** Keeps the filters of a view in step with the effects of a layer or an object. */
 export class FilterList {
   private version = -1;
   private running = new Map<Effect, RunningFilter>();
 
   constructor(
     private readonly renderer: PixiGameRenderer,
-    private readonly container: Container,
-    private readonly effects: EffectList,
-  ) {}
+    private readonly target: FilterTarget,
+  ) {
+    target.view.once('destroyed', () => this.running.forEach(destroy));
+  }
 
   update(): void {
-    if (this.effects.version !== this.version) this.follow();
-    if (this.running.size === 0) return;
-    const scene = this.renderer.game.getSceneStack().getCurrentScene();
-    const seconds = (scene?.getElapsedTime() ?? 0) / 1000;
+    const { owner } = this.target;
+    if (owner.effects.version !== this.version) this.follow();
+    const seconds = this.renderer.game.isPaused() ? 0 : owner.getElapsedTime() / 1000;
     for (const filter of this.running.values()) filter.update?.(seconds);
   }
   private follow(): void {
-    this.version = this.effects.version;
+    const { owner, view } = this.target;
+    this.version = owner.effects.version;
     const running = new Map<Effect, RunningFilter>();
-    for (const effect of this.effects.effects) {
+    for (const effect of owner.effects.effects) {
       const filter = this.running.get(effect) ?? this.make(effect);
       if (!filter) continue;
       running.set(effect, filter);
       filter.apply(effect);
-      filter.filter.enabled = effect.isEnabled;
+      if (filter.filter) filter.filter.enabled = effect.isEnabled;
     }
-    for (const [effect, { filter }] of this.running) if (!running.has(effect)) filter.destroy();
+    for (const [effect, filter] of this.running) if (!running.has(effect)) destroy(filter);
     this.running = running;
-    this.container.filters = [...running.values()].map(({ filter }) => filter);
+    view.filters = [...running.values()].flatMap(({ filter }) => filter ?? []);
   }
   private make(effect: Effect): RunningFilter | undefined {
     const maker = filterMakers.get(effect.type);
-    // 3D effects belong to another renderer.
-    if (!maker) {
-      if (!effect.type.startsWith('Scene3D::'))
-        reportError(`The effect "${effect.name}" isn't shown: its type ${effect.type} has no script.`);
-      return undefined;
-    }
-    return maker(this.renderer);
+    // Effects in three dimensions belong to another renderer.
+    if (!maker && !effect.type.startsWith('Scene3D::'))
+      reportError(`The effect "${effect.name}" isn't shown: its type ${effect.type} has no script.`);
+    return maker?.(this.renderer, this.target);
   }
 }

@@ -1,4 +1,4 @@
-import { AlphaFilter, Container, Sprite, Texture } from 'pixi.js';
+import { AlphaFilter, Container, Rectangle, Sprite, Texture } from 'pixi.js';
 import { type Layer, toRadians } from '../engine';
 import { FilterList } from './FilterList';
 import type { PixiGameRenderer } from './PixiGameRenderer';
@@ -16,6 +16,7 @@ export class LayerRenderer {
   readonly view = new Container();
   /** Holds the objects, in the coordinates of the layer. */
   readonly container = new Container({ sortableChildren: true });
+  private readonly screen = new Rectangle();
   private readonly filters: FilterList;
   /** Of a lighting layer: the ambient darkness that its objects light up. */
   private readonly dark: Sprite | null = null;
@@ -32,7 +33,9 @@ export class LayerRenderer {
       // Multiplies the layers below by this one.
       this.view.filters = new AlphaFilter({ alpha: 1, blendMode: 'multiply' });
     } else this.view.addChild(this.container);
-    this.filters = new FilterList(gameRenderer, effectsView, layer.effects);
+    // Effects cover the whole screen, however few objects the layer has.
+    if (layer.hasCamera()) effectsView.filterArea = this.screen;
+    this.filters = new FilterList(gameRenderer, { owner: layer, view: effectsView, objects: this.container });
   }
 
   update(): void {
@@ -55,8 +58,11 @@ export class LayerRenderer {
     const { container } = this;
     const { game } = this.gameRenderer;
     container.pivot.set(x, y);
-    container.position.set(game.getResolutionWidth() / 2, game.getResolutionHeight() / 2);
+    const { shake } = this.layer;
+    this.screen.width = game.getResolutionWidth();
+    this.screen.height = game.getResolutionHeight();
+    container.position.set(this.screen.width / 2 + shake.x, this.screen.height / 2 + shake.y);
     container.scale.set(zoom);
-    container.rotation = -toRadians(this.layer.getCameraRotation());
+    container.rotation = -toRadians(this.layer.getCameraRotation() + shake.angle);
   }
 }

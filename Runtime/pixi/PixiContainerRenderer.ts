@@ -7,6 +7,8 @@ import {
   type RuntimeObject,
   reportError,
 } from '../engine';
+import type { FilterList } from './FilterList';
+
 import { LayerRenderer } from './LayerRenderer';
 import { makeObjectRenderer } from './objectRenderers';
 import type { PixiGameRenderer } from './PixiGameRenderer';
@@ -15,6 +17,8 @@ import { takeOffLayers } from './takeOffLayers';
 /** The display objects of a scene or of a custom object: a container for each layer, back to front. */
 export class PixiContainerRenderer implements ContainerRenderer {
   readonly view = new Container();
+  /** Updated in every frame: effects can move while their object doesn't. */
+  readonly objectFilters = new Set<FilterList>();
   protected readonly layers = new Map<Layer, LayerRenderer>();
 
   constructor(
@@ -52,6 +56,7 @@ export class PixiContainerRenderer implements ContainerRenderer {
   }
 
   updateLayers(): void {
+    for (const filters of this.objectFilters) filters.update();
     const layers = this.container.getLayers();
     layers.forEach((layer, index) => {
       const renderer = this.getLayerRenderer(layer);

@@ -20,15 +20,17 @@ import { TextRenderer } from './objects/TextRenderer';
 import { TiledSpriteRenderer } from './objects/TiledSpriteRenderer';
 import { PixiGameRenderer, startPixi } from './PixiGameRenderer';
 
+export { makeTextStyle } from '../drawing/textStyle';
 export * as pixi from './exports';
-export { type FilterMaker, type RunningFilter, registerFilter } from './FilterList';
+export { type FilterMaker, type FilterTarget, type RunningFilter, registerFilter } from './FilterList';
 export { ImageLoader } from './ImageLoader';
 export { type FlatView, LayerRenderer } from './LayerRenderer';
 export { registerObjectRenderer, type Surroundings } from './objectRenderers';
 export { CustomObjectRenderer } from './objects/CustomObjectRenderer';
-export { PixiObjectRenderer } from './objects/PixiObjectRenderer';
+export { getObjectView, PixiObjectRenderer } from './objects/PixiObjectRenderer';
 export { PixiContainerRenderer } from './PixiContainerRenderer';
 export { PixiGameRenderer, startPixi } from './PixiGameRenderer';
+export { makeShaderFilter, makeUniforms, toRgb } from './shaders';
 
 setRendererFactory(async (game, canvas) => new PixiGameRenderer(game, await startPixi(game, canvas)));
 

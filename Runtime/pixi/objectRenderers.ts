@@ -2,7 +2,10 @@ import type { ObjectRenderer, RuntimeObject } from '../engine';
 import type { PixiContainerRenderer } from './PixiContainerRenderer';
 
 /** Where a renderer adds its display object, and where it gets textures. */
-export type Surroundings = Pick<PixiContainerRenderer, 'getLayerContainer' | 'gameRenderer'>;
+export type Surroundings = Pick<
+  PixiContainerRenderer,
+  'getLayerContainer' | 'gameRenderer' | 'objectFilters'
+>;
 export type ObjectRendererMaker<Type extends RuntimeObject = never> = (
   object: Type,
   surroundings: Surroundings,

@@ -36,6 +36,8 @@ export class Layer {
   _zoomFactor = 1;
   _hidden: boolean;
   _timeScale = 1;
+  /** Moves the picture only, in pixels of the screen and degrees: events never see it. */
+  shake = { x: 0, y: 0, angle: 0 };
   readonly camera3D: Camera3D;
   /** Set while the camera is tilted. */
   projection: Projection | null = null;
@@ -165,6 +167,7 @@ export class Layer {
     this._cameraY = base._cameraY;
     this._cameraRotation = base._cameraRotation;
     this._zoomFactor = base._zoomFactor;
+    this.shake = base.shake;
     const { nearPlane, farPlane } = this.camera3D;
     Object.assign(this.camera3D, base.camera3D, { nearPlane, farPlane });
   }

@@ -37,6 +37,7 @@ export class RuntimeScene extends InstanceContainer {
   private events: SceneEvents = () => {};
   private readonly onceTriggers = new OnceTriggers();
   private readonly extensionVariables = new Map<string, VariablesContainer>();
+  private readonly endOfStep: (() => void)[] = [];
   private frameNumber = 0;
   private wasJustResumed = false;
 
@@ -87,8 +88,14 @@ export class RuntimeScene extends InstanceContainer {
     profiler?.end();
     profiler?.begin('Objects (after events)');
     this.forEachInstance((object) => object.stepPostEvents());
+    for (const run of this.endOfStep.splice(0)) run();
     profiler?.end();
     this.wasJustResumed = false;
+  }
+
+  /** Runs once, after all objects and behaviors have had this frame's step. */
+  runAtEndOfStep(run: () => void): void {
+    this.endOfStep.push(run);
   }
 
   /** Updates the renderers of the scene, without rendering yet. */
@@ -111,7 +118,7 @@ export class RuntimeScene extends InstanceContainer {
     this.destroyRenderer();
   }
 
-  private callExtensions(name: keyof ExtensionCallbacks): void {
+  callExtensions(name: keyof ExtensionCallbacks): void {
     for (const [extension, callbacks] of extensionCallbacks)
       if (callbacks[name])
         guard(`${name} of the extension ${extension} failed`, () => callbacks[name]!(this));

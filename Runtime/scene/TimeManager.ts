@@ -5,9 +5,11 @@ export class TimeManager {
   _timeScale = 1;
   _timers = new Timers();
   private elapsedTime = 0;
+  private realElapsedTime = 0;
   private timeFromStart = 0;
 
   update(realElapsedTime: number): void {
+    this.realElapsedTime = realElapsedTime;
     this.elapsedTime = realElapsedTime * this._timeScale;
     this.timeFromStart += this.elapsedTime;
     this._timers.update(this.elapsedTime);
@@ -15,6 +17,10 @@ export class TimeManager {
 
   getElapsedTime(): number {
     return this.elapsedTime;
+  }
+  /** Whatever the time scale is. */
+  getRealElapsedTime(): number {
+    return this.realElapsedTime;
   }
   getTimeFromStart(): number {
     return this.timeFromStart;

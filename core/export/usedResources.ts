@@ -95,7 +95,7 @@ function exposeObjects(
   knownTypes = new Set<string>(),
 ): void {
   for (const object of objects) {
-    renameResourcesInObject(object, expose(used));
+    renameResourcesInObject(object, expose(used), project.resources);
     const { type } = object;
     if (knownTypes.has(type)) continue;
     knownTypes.add(type);

@@ -10,6 +10,8 @@ export interface ParameterRow {
   readonly extraInfo?: string;
   /** The default value, as an expression. Parameters without one are required. */
   readonly default?: string;
+  /** By default, parameters are optional exactly when they have a default. */
+  readonly isOptional?: boolean;
   readonly longDescription?: string;
 }
 
@@ -58,7 +60,7 @@ export interface InstructionTable {
   readonly before?: readonly ParameterRow[];
   readonly after?: readonly ParameterRow[];
   /** The script of the game that has the functions. */
-  readonly includeFile?: string;
+  readonly includeFile?: string | readonly string[];
   readonly rows: readonly InstructionRow[];
 }
 
@@ -117,13 +119,13 @@ export function declareInstructions(
     addParameters(metadata, [...(row.parametersAfterOperand ?? []), ...after]);
     metadata.setFunctionName(row.call);
     if (row.getter) metadata.setGetter(row.getter);
-    if (includeFile) metadata.setIncludeFile(includeFile);
+    for (const file of [includeFile ?? []].flat()) metadata.addIncludeFile(file);
     if (row.isHidden) metadata.setHidden();
   }
   function addParameters(metadata: Declared, parameters: readonly ParameterRow[]): void {
-    for (const { type, label, extraInfo, default: value, longDescription } of parameters) {
+    for (const { type, label, extraInfo, default: value, isOptional, longDescription } of parameters) {
       if (label === undefined) metadata.addCodeOnlyParameter(type, extraInfo);
-      else metadata.addParameter(type, translate(label), extraInfo, value !== undefined);
+      else metadata.addParameter(type, translate(label), extraInfo, isOptional ?? value !== undefined);
       if (value !== undefined) metadata.setDefaultValue(value);
       if (longDescription) metadata.setParameterLongDescription(longDescription);
     }

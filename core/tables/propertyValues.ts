@@ -20,3 +20,25 @@ export function readPropertyText(propertyType: string, text: string): number | b
   const number = Number.parseFloat(text);
   return Number.isNaN(number) ? undefined : number;
 }
+
+/** What the runtime needs of a row of a property table. */
+export interface PropertyDefault {
+  readonly name: string;
+  readonly value: number | boolean | string;
+}
+
+type Widened<Value> = Value extends number ? number : Value extends boolean ? boolean : string;
+
+/** The values of a table's properties, by name. Declare the table `as const`. */
+export type TableValues<Rows extends readonly PropertyDefault[]> = {
+  [Row in Rows[number] as Row['name']]: Widened<Row['value']>;
+};
+
+/** Lets the runtime share a table with the declaration: returns the stored values, and the defaults of missing ones. */
+export const readPropertyValues = <Rows extends readonly PropertyDefault[]>(
+  rows: Rows,
+  stored: Readonly<Record<string, unknown>> = {},
+): TableValues<Rows> =>
+  Object.fromEntries(
+    rows.map(({ name, value }) => [name, typeof stored[name] === typeof value ? stored[name] : value]),
+  ) as TableValues<Rows>;

@@ -86,6 +86,7 @@ const hostPages = {
 const licenceFiles = ['Electron/LICENSE.Varnoth.txt', 'Cordova/www/LICENSE.Varnoth.txt'];
 const bundledPackages = [
   'pixi.js',
+  'pixi-filters',
   'earcut',
   'fflate',
   'fzstd',

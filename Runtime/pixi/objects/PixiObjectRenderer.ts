@@ -31,9 +31,9 @@ export abstract class PixiObjectRenderer<
     view.visible = !object.hidden;
     view.alpha = object.opacity / 255;
     view.zIndex = object.zOrder;
-    if (this.filters || object.effects.effects.length > 0) {
-      this.filters ??= new FilterList(this.surroundings.gameRenderer, view, object.effects);
-      this.filters.update();
+    if (!this.filters && object.effects.effects.length > 0) {
+      this.filters = new FilterList(this.surroundings.gameRenderer, { owner: object, view });
+      this.surroundings.objectFilters.add(this.filters);
     }
     this.updateView();
     this.centerX = object.getCenterX() - object.getOriginX();
@@ -51,6 +51,11 @@ export abstract class PixiObjectRenderer<
   }
 
   destroy(): void {
+    if (this.filters) this.surroundings.objectFilters.delete(this.filters);
     destroyView(this.view);
   }
 }
+
+/** Returns null for objects that aren't drawn in 2D. */
+export const getObjectView = ({ renderer }: RuntimeObject): Container | null =>
+  renderer instanceof PixiObjectRenderer ? renderer.view : null;

@@ -1,5 +1,6 @@
 /** Opens the game in a window of its own. */
-const { join, sep } = require('node:path');
+const { mkdir, writeFile } = require('node:fs/promises');
+const { dirname, join, resolve, sep } = require('node:path');
 const { pathToFileURL } = require('node:url');
 const { app, BrowserWindow, net, protocol, shell } = require('electron');
 const { productName, window: size } = require('./package.json');
@@ -15,8 +16,21 @@ function openFile({ url }) {
   return net.fetch(pathToFileURL(path).href);
 }
 
+/** For the "Take screenshot" action. Relative paths start in the user's pictures. */
+async function saveScreenshot(request) {
+  try {
+    const path = resolve(app.getPath('pictures'), new URL(request.url).searchParams.get('path'));
+    if (!/\.png$/i.test(path)) throw new Error('Screenshots are PNG files.');
+    await mkdir(dirname(path), { recursive: true });
+    await writeFile(path, Buffer.from(await request.arrayBuffer()));
+    return new Response(null, { status: 204 });
+  } catch (error) {
+    return new Response(error.message, { status: 500 });
+  }
+}
+
 app.whenReady().then(() => {
-  protocol.handle('game', openFile);
+  protocol.handle('game', (request) => (request.method === 'PUT' ? saveScreenshot : openFile)(request));
   const window = new BrowserWindow({
     ...size,
     title: productName,

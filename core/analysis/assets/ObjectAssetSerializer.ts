@@ -22,7 +22,11 @@ export class ObjectAssetSerializer {
     const variants = findVariants(project, object);
     const helper = new ResourcesInUseHelper(project.resources);
     for (const part of [object, ...variants.flatMap(({ variant }) => variant.objects.objects)])
-      renameResourcesInObject(part, (kind, name) => (name ? helper.rename(kind, name) : ''));
+      renameResourcesInObject(
+        part,
+        (kind, name) => (name ? helper.rename(kind, name) : ''),
+        project.resources,
+      );
     const resources = project.resources.resources.filter(({ name }) =>
       helper.getAllResources().items.has(name),
     );

@@ -12,6 +12,7 @@ import {
   renameResourcesInProperties,
   resourceKindIn,
 } from '../../model/resources/resourceProperties';
+import { getNormalMapName, normalMapBehaviorType } from '../../tables/normalMaps';
 import { familyOf, resourceKindOf } from '../../tables/valueTypes';
 import { objectsOf, placedInstancesOf, variantsOf } from '../objectsOf';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
@@ -23,7 +24,7 @@ import { renameEmbeddedResources } from './renameEmbeddedResources';
 export function renameResourcesInProject(project: Project, renameOne: ResourceRenaming): void {
   const rename: ResourceRenaming = (kind, name) => (name === '' ? '' : renameOne(kind, name));
 
-  for (const object of objectsOf(project)) renameResourcesInObject(object, rename);
+  for (const object of objectsOf(project)) renameResourcesInObject(object, rename, project.resources);
   for (const { overridings } of placedInstancesOf(project))
     for (const overriding of overridings)
       renameResourcesInProperties(overriding, rename, (name) => overriding.hasPropertyValue(name));
@@ -71,7 +72,21 @@ const isGivenToFunction = (name: string, scope: EventsScope): boolean =>
       container.hasResource(name),
   );
 
-export function renameResourcesInObject(object: vnObject, rename: ResourceRenaming): void {
+/** Given the resources, it also visits the normal maps, which are found by the names of the object's images. */
+export function renameResourcesInObject(
+  object: vnObject,
+  rename: ResourceRenaming,
+  resources?: ResourcesContainer,
+): void {
+  for (const behavior of resources ? object.behaviors : []) {
+    if (behavior.type !== normalMapBehaviorType) continue;
+    const suffix = behavior.getProperties().get('suffix').getValue();
+    object.configuration.renameResources((_kind, name) => {
+      const mapName = getNormalMapName(name, suffix);
+      if (resources?.hasResource(mapName)) rename('image', mapName);
+      return name;
+    });
+  }
   object.configuration.renameResources(rename);
   for (const effect of object.effects.effects) renameInEffect(effect, rename);
   for (const behavior of object.behaviors) renameResourcesInProperties(behavior, rename);

@@ -1,22 +1,19 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { describeProperty, type PropertyRow } from '@core/tables/propertyTable';
+import { declareEffect, type EffectRow } from '@core/tables/extensionTable';
+import type { PropertyRow } from '@core/tables/propertyTable';
 import type { Translate } from '../../JsExtension';
 import { folder } from './sharedRows';
 
-interface EffectRow {
-  readonly fullName: string;
-  readonly description: string;
-  readonly helpPath?: string;
+interface Effect3DRow extends EffectRow {
   /** The script that shows it; the one of the effect's own name unless given. */
   readonly script?: string;
-  readonly properties: readonly PropertyRow[];
 }
 
 const lightHelp = '/objects/3d-light';
 
 /** By the names that projects store, without the extension's prefix. */
-function makeEffects({ MeasurementUnit }: CoreLibrary): Record<string, EffectRow> {
+function makeEffects({ MeasurementUnit }: CoreLibrary): Record<string, Effect3DRow> {
   const degrees = { type: 'number', unit: MeasurementUnit.getDegreeAngle() } as const;
   const pixels = { type: 'number', unit: MeasurementUnit.getPixel() } as const;
   const image = { type: 'resource', value: '', extraInfo: 'image' } as const;
@@ -386,16 +383,11 @@ const makeShadows = (pixels: Pick<PropertyRow, 'unit'> & { type: 'number' }): Pr
 ];
 
 export function declareEffects(extension: PlatformExtension, vn: CoreLibrary, translate: Translate): void {
-  for (const [name, effect] of Object.entries(makeEffects(vn))) {
-    const metadata = extension
-      .addEffect(name)
-      .setFullName(translate(effect.fullName))
-      .setDescription(translate(effect.description))
-      .markAsNotWorkingForObjects()
-      .markAsOnlyWorkingFor3D()
-      .addIncludeFile(`${folder}/${effect.script ?? name}`);
-    if (effect.helpPath) metadata.setHelpPath(effect.helpPath);
-    const properties = metadata.getProperties();
-    for (const row of effect.properties) describeProperty(properties, row, String(row.value), translate);
-  }
+  for (const [name, { script = name, ...row }] of Object.entries(makeEffects(vn)))
+    declareEffect(extension, translate, name, {
+      ...row,
+      dimension: '3D',
+      isForLayersOnly: true,
+      includeFiles: [`${folder}/${script}`],
+    });
 }

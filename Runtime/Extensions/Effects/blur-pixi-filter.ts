@@ -1,0 +1,15 @@
+import { BlurFilter } from 'pixi.js';
+import { readQuality, registerEffect } from './internal/registerEffect';
+
+registerEffect('Blur', {
+  make: ({ numbers }) =>
+    new BlurFilter({ kernelSize: Math.min(15, Math.max(5, (numbers['kernelSize'] ?? 5) | 1)) }),
+  compiledIn: 'kernelSize',
+  apply(filter, { numbers }, _renderer, { objects }) {
+    // Else the background shows along the edges of the screen.
+    filter.repeatEdgePixels = !!objects;
+    filter.strength = numbers['blur'] ?? 8;
+    filter.quality = readQuality(numbers['quality']);
+    filter.resolution = Math.min(4, Math.max(0.1, numbers['resolution'] ?? 1));
+  },
+});

@@ -1,0 +1,7 @@
+import { registerEffect } from './internal/registerEffect';
+import { MotionBlurFilter } from './pixi-filters/filter-motion-blur';
+
+registerEffect('MotionBlur', {
+  make: () => new MotionBlurFilter(),
+  numbers: ['velocityX', 'velocityY', 'kernelSize', 'offset'],
+});

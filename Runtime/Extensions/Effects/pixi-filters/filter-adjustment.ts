@@ -1,0 +1,1 @@
+export { AdjustmentFilter } from 'pixi-filters/adjustment';

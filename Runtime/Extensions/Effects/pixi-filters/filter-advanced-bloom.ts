@@ -1,0 +1,1 @@
+export { AdvancedBloomFilter } from 'pixi-filters/advanced-bloom';

@@ -1,0 +1,1 @@
+export { AsciiFilter } from 'pixi-filters/ascii';

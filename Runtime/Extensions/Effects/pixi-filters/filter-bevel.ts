@@ -1,0 +1,1 @@
+export { BevelFilter } from 'pixi-filters/bevel';

@@ -1,0 +1,1 @@
+export { BulgePinchFilter } from 'pixi-filters/bulge-pinch';

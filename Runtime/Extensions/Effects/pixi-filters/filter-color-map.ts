@@ -1,0 +1,1 @@
+export { ColorMapFilter } from 'pixi-filters/color-map';

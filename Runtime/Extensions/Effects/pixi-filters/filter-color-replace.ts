@@ -1,0 +1,1 @@
+export { ColorReplaceFilter } from 'pixi-filters/color-replace';

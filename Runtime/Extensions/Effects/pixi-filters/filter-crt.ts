@@ -1,0 +1,1 @@
+export { CRTFilter } from 'pixi-filters/crt';

@@ -1,0 +1,1 @@
+export { DotFilter } from 'pixi-filters/dot';

@@ -1,0 +1,1 @@
+export { DropShadowFilter } from 'pixi-filters/drop-shadow';

@@ -1,0 +1,1 @@
+export { GlitchFilter } from 'pixi-filters/glitch';

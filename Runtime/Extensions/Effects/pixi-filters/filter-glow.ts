@@ -1,0 +1,1 @@
+export { GlowFilter } from 'pixi-filters/glow';

@@ -1,0 +1,1 @@
+export { GodrayFilter } from 'pixi-filters/godray';

@@ -1,0 +1,1 @@
+export { HslAdjustmentFilter } from 'pixi-filters/hsl-adjustment';

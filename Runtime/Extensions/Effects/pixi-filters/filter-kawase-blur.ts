@@ -1,0 +1,1 @@
+export { KawaseBlurFilter } from 'pixi-filters/kawase-blur';

@@ -1,0 +1,1 @@
+export { MotionBlurFilter } from 'pixi-filters/motion-blur';

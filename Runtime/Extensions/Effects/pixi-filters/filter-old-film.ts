@@ -1,0 +1,1 @@
+export { OldFilmFilter } from 'pixi-filters/old-film';

@@ -1,0 +1,1 @@
+export { OutlineFilter } from 'pixi-filters/outline';

@@ -1,0 +1,1 @@
+export { PixelateFilter } from 'pixi-filters/pixelate';

@@ -1,0 +1,1 @@
+export { RadialBlurFilter } from 'pixi-filters/radial-blur';

@@ -1,0 +1,1 @@
+export { ReflectionFilter } from 'pixi-filters/reflection';

@@ -1,0 +1,1 @@
+export { RGBSplitFilter } from 'pixi-filters/rgb-split';

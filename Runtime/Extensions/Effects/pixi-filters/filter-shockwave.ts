@@ -1,0 +1,1 @@
+export { ShockwaveFilter } from 'pixi-filters/shockwave';

@@ -1,0 +1,1 @@
+export { TiltShiftFilter } from 'pixi-filters/tilt-shift';

@@ -1,0 +1,1 @@
+export { TwistFilter } from 'pixi-filters/twist';

@@ -1,0 +1,1 @@
+export { ZoomBlurFilter } from 'pixi-filters/zoom-blur';

@@ -1,0 +1,11 @@
+import { registerEffect } from './internal/registerEffect';
+import { RadialBlurFilter } from './pixi-filters/filter-radial-blur';
+
+registerEffect('RadialBlur', {
+  make: () => new RadialBlurFilter(),
+  numbers: ['radius', 'angle', 'kernelSize', 'padding'],
+  update(filter, { numbers }, { getSize }) {
+    const { width, height } = getSize();
+    filter.center = { x: (numbers['centerX'] ?? 0.5) * width, y: (numbers['centerY'] ?? 0.5) * height };
+  },
+});

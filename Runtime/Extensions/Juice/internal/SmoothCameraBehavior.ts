@@ -1,0 +1,131 @@
+import { ConfiguredBehavior, clamp, lerp, perScene } from '@runtime/engine';
+import { cameraZoneProperties, smoothCameraProperties } from './properties';
+
+const getZones = perScene(() => new Set<CameraZoneBehavior>());
+
+export class CameraZoneBehavior extends ConfiguredBehavior(cameraZoneProperties) {
+  override onCreated(): void {
+    getZones(this.getScene()).add(this);
+    if (this.properties.hideAtStart) this.owner.hide();
+  }
+  override onDestroy(): void {
+    getZones(this.getScene()).delete(this);
+  }
+}
+
+/** Smoothing is the share of the distance that is left after a 60th of a second. */
+const approach = (from: number, to: number, smoothing: number, seconds: number): number =>
+  lerp(to, from, clamp(smoothing, 0, 0.999) ** (seconds * 60));
+
+/** Where the view is larger than the range, it is centered on it. */
+const keepInside = (center: number, size: number, min: number, max: number): number =>
+  size >= max - min ? (min + max) / 2 : clamp(center, min + size / 2, max - size / 2);
+
+/** Slower than this, in pixels per second, the object counts as standing. */
+const minSpeed = 20;
+
+export class SmoothCameraBehavior extends ConfiguredBehavior(smoothCameraProperties) {
+  /** The center of the dead zone, which the object drags along. */
+  private focus: { x: number; y: number } | null = null;
+  private last = { x: 0, y: 0 };
+  private ahead = { x: 0, y: 0 };
+  /** It keeps looking the way that the object last walked. */
+  private directionX = 0;
+  private target = { x: 0, y: 0 };
+
+  override doStepPostEvents(): void {
+    const { owner, properties, ahead } = this;
+    if (!this.focus && properties.snapAtStart) this.snap();
+    const seconds = owner.getElapsedTime() / 1000;
+    const [x, y] = [owner.getCenterXInScene(), owner.getCenterYInScene()];
+    const last = this.focus ? this.last : { x, y };
+    const direction = (distance: number) =>
+      Math.abs(distance) > minSpeed * seconds ? Math.sign(distance) : 0;
+    this.directionX = direction(x - last.x) || this.directionX;
+    ahead.x = approach(
+      ahead.x,
+      this.directionX * properties.lookAheadX,
+      properties.lookAheadSmoothing,
+      seconds,
+    );
+    ahead.y = approach(
+      ahead.y,
+      direction(y - last.y) * properties.lookAheadY,
+      properties.lookAheadSmoothing,
+      seconds,
+    );
+    const [halfWidth, halfHeight] = [properties.deadZoneWidth / 2, properties.deadZoneHeight / 2];
+    this.aim(x, y, {
+      x: clamp(this.focus?.x ?? x, x - halfWidth, x + halfWidth),
+      y: clamp(this.focus?.y ?? y, y - halfHeight, y + halfHeight),
+    });
+    const layer = this.getLayer();
+    layer.setCameraX(approach(layer.getCameraX(), this.target.x, properties.smoothingX, seconds));
+    layer.setCameraY(approach(layer.getCameraY(), this.target.y, properties.smoothingY, seconds));
+  }
+  private getLayer() {
+    return this.getScene().getLayer(this.properties.layer);
+  }
+  private aim(x: number, y: number, focus: { x: number; y: number }): void {
+    const { properties, target } = this;
+    this.last = { x, y };
+    this.focus = focus;
+    target.x = focus.x + this.ahead.x + properties.offsetX;
+    target.y = focus.y + this.ahead.y + properties.offsetY;
+    const zone = properties.useZones ? this.findZone() : undefined;
+    const [left, top, right, bottom] = zone
+      ? [zone.getLeft(), zone.getTop(), zone.getRight(), zone.getBottom()]
+      : [properties.boundsLeft, properties.boundsTop, properties.boundsRight, properties.boundsBottom];
+    if (right <= left) return;
+    const layer = this.getLayer();
+    target.x = keepInside(target.x, layer.getCameraWidth(), left, right);
+    if (bottom > top) target.y = keepInside(target.y, layer.getCameraHeight(), top, bottom);
+  }
+  /** The smallest of those around the object. */
+  private findZone() {
+    const [x, y] = [this.owner.getCenterXInScene(), this.owner.getCenterYInScene()];
+    return [...getZones(this.getScene())]
+      .filter((zone) => zone.activated() && zone.owner.isNear(x, y, x, y))
+      .map(({ owner }) => owner)
+      .sort((a, b) => a.getWidth() * a.getHeight() - b.getWidth() * b.getHeight())[0];
+  }
+
+  snap(): void {
+    const [x, y] = [this.owner.getCenterXInScene(), this.owner.getCenterYInScene()];
+    this.ahead = { x: 0, y: 0 };
+    this.directionX = 0;
+    this.aim(x, y, { x, y });
+    this.getLayer().setCameraX(this.target.x);
+    this.getLayer().setCameraY(this.target.y);
+  }
+  setBounds(boundsLeft: number, boundsTop: number, boundsRight: number, boundsBottom: number): void {
+    Object.assign(this.properties, { boundsLeft, boundsTop, boundsRight, boundsBottom });
+  }
+  removeBounds(): void {
+    this.setBounds(0, 0, 0, 0);
+  }
+  setLookAhead(lookAheadX: number, lookAheadY: number): void {
+    Object.assign(this.properties, { lookAheadX, lookAheadY });
+  }
+  setOffset(offsetX: number, offsetY: number): void {
+    Object.assign(this.properties, { offsetX, offsetY });
+  }
+  setSmoothing(smoothingX: number, smoothingY: number): void {
+    Object.assign(this.properties, { smoothingX, smoothingY });
+  }
+  setDeadZone(deadZoneWidth: number, deadZoneHeight: number): void {
+    Object.assign(this.properties, { deadZoneWidth, deadZoneHeight });
+  }
+  setLayer(layer: string): void {
+    this.properties.layer = layer;
+  }
+  isInCameraZone(): boolean {
+    return this.findZone() !== undefined;
+  }
+  targetX(): number {
+    return this.target.x;
+  }
+  targetY(): number {
+    return this.target.y;
+  }
+}

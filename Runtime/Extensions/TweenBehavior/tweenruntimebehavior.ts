@@ -1,0 +1,225 @@
+import {
+  RuntimeBehavior,
+  type RuntimeObject,
+  readColor,
+  registerBehavior,
+  type Variable,
+  writeColor,
+} from '@runtime/engine';
+import { type NewTween, type Tween, TweenManager } from './TweenManager';
+
+/** Properties that only some types of objects have. Their tweens leave other objects as they are. */
+type Tweenable = RuntimeObject &
+  Partial<
+    Record<`get${Optional}`, () => number> &
+      Record<`set${Optional}`, (value: number) => void> & {
+        getColor(): string;
+        setColor(color: string): void;
+      }
+  >;
+type Optional = 'Z' | 'Depth' | 'RotationX' | 'RotationY' | 'CharacterSize';
+type NumberProperty =
+  Optional | 'X' | 'Y' | 'Angle' | 'Width' | 'Height' | 'Opacity' | 'Scale' | 'ScaleX' | 'ScaleY';
+
+type Setter = (object: Tweenable, first: number, second: number, tween: Tween) => void;
+
+const setters: Record<string, Setter> = {
+  number: (object, value, _, { names }) => object[`set${names[0] as NumberProperty}`]?.(value),
+  aroundCenter(object, ...values) {
+    const [x, y] = [object.getCenterXInScene(), object.getCenterYInScene()];
+    setters['number']!(object, ...values);
+    object.setCenterPositionInScene(x, y);
+  },
+  position: (object, x, y) => object.setPosition(x, y),
+  color: (object, color) => object.setColor?.(writeColor(color)),
+  variable: (_object, value, _, { variable }) => variable?.setNumber(value),
+  effectNumber: (object, value, _, { names }) => object.setEffectDoubleParameter(names[0]!, names[1]!, value),
+  effectColor: (object, color, _, { names }) =>
+    object.setEffectStringParameter(names[0]!, names[1]!, writeColor(color)),
+};
+
+/** How the parameters of most actions end. */
+type Timing = [easing: string, seconds: number, deletesOwner: boolean];
+type NumberArguments = [id: string, to: number, ...timing: Timing, isAroundCenter?: boolean];
+
+class TweenBehavior extends RuntimeBehavior<Tweenable> {
+  readonly manager = new TweenManager({
+    getGame: () => this.owner.getGame(),
+    getSeconds: () => this.owner.getElapsedTime() / 1000,
+    setValues: (tween, first, second) => setters[tween.kind]?.(this.owner, first, second, tween),
+    onFinished: ({ deletesOwner }) => deletesOwner && this.owner.deleteFromScene(),
+  });
+
+  override doStepPreEvents(): void {
+    this.manager.step();
+  }
+
+  private add(
+    id: string,
+    tween: Omit<NewTween, 'easing' | 'duration'>,
+    [easing, duration, deletesOwner]: Timing,
+  ): void {
+    this.manager.add(id, { ...tween, easing, duration, deletesOwner });
+  }
+  private addNumber(
+    property: NumberProperty,
+    [id, to, easing, seconds, deletes, isAroundCenter]: NumberArguments,
+  ): void {
+    const from = [this.owner[`get${property}`]?.() ?? 0];
+    this.add(id, { kind: isAroundCenter ? 'aroundCenter' : 'number', names: [property], from, to: [to] }, [
+      easing,
+      seconds,
+      deletes,
+    ]);
+  }
+
+  addVariableTween(
+    id: string,
+    variable: Variable,
+    from: number,
+    to: number,
+    easing: string,
+    milliseconds: number,
+    deletes: boolean,
+  ): void {
+    this.add(id, { kind: 'variable', variable, from: [from], to: [to] }, [
+      easing,
+      milliseconds / 1000,
+      deletes,
+    ]);
+  }
+  addVariableTween2(
+    id: string,
+    variable: Variable,
+    to: number,
+    easing: string,
+    milliseconds: number,
+    deletes: boolean,
+  ): void {
+    this.addVariableTween(id, variable, variable.getAsNumber(), to, easing, milliseconds, deletes);
+  }
+  addVariableTween3(id: string, variable: Variable, to: number, ...[easing, seconds, deletes]: Timing): void {
+    this.addVariableTween2(id, variable, to, easing, seconds * 1000, deletes);
+  }
+  addValueTween(
+    id: string,
+    from: number,
+    to: number,
+    easing: string,
+    seconds: number,
+    isExponential: boolean,
+    deletes: boolean,
+  ): void {
+    const interpolation = isExponential ? 'exponential' : 'linear';
+    this.add(id, { kind: 'value', interpolation, from: [from], to: [to] }, [easing, seconds, deletes]);
+  }
+  addPositionTween(id: string, x: number, y: number, ...timing: Timing): void {
+    this.add(id, { kind: 'position', from: [this.owner.getX(), this.owner.getY()], to: [x, y] }, timing);
+  }
+  addColorTween(id: string, color: string, ...timing: Timing): void {
+    const from = [readColor(this.owner.getColor?.() ?? '')];
+    this.add(id, { kind: 'color', interpolation: 'color', from, to: [readColor(color)] }, timing);
+  }
+  addNumberEffectPropertyTween(
+    id: string,
+    to: number,
+    effect: string,
+    property: string,
+    ...timing: Timing
+  ): void {
+    const from = [this.owner.effects.getNumber(effect, property)];
+    this.add(id, { kind: 'effectNumber', names: [effect, property], from, to: [to] }, timing);
+  }
+  addColorEffectPropertyTween(
+    id: string,
+    color: string,
+    effect: string,
+    property: string,
+    ...timing: Timing
+  ): void {
+    const from = [readColor(this.owner.effects.find(effect)?.texts[property] ?? '')];
+    this.add(
+      id,
+      {
+        kind: 'effectColor',
+        interpolation: 'color',
+        names: [effect, property],
+        from,
+        to: [readColor(color)],
+      },
+      timing,
+    );
+  }
+  addPositionXTween(...args: NumberArguments): void {
+    this.addNumber('X', args);
+  }
+  addPositionYTween(...args: NumberArguments): void {
+    this.addNumber('Y', args);
+  }
+  addPositionZTween(...args: NumberArguments): void {
+    this.addNumber('Z', args);
+  }
+  addAngleTween(...args: NumberArguments): void {
+    this.addNumber('Angle', args);
+  }
+  addRotationXTween(...args: NumberArguments): void {
+    this.addNumber('RotationX', args);
+  }
+  addRotationYTween(...args: NumberArguments): void {
+    this.addNumber('RotationY', args);
+  }
+  addWidthTween(...args: NumberArguments): void {
+    this.addNumber('Width', args);
+  }
+  addHeightTween(...args: NumberArguments): void {
+    this.addNumber('Height', args);
+  }
+  addDepthTween(...args: NumberArguments): void {
+    this.addNumber('Depth', args);
+  }
+  addScaleTween(...args: NumberArguments): void {
+    this.addNumber('Scale', args);
+  }
+  addScaleXTween(...args: NumberArguments): void {
+    this.addNumber('ScaleX', args);
+  }
+  addScaleYTween(...args: NumberArguments): void {
+    this.addNumber('ScaleY', args);
+  }
+  addOpacityTween(...args: NumberArguments): void {
+    this.addNumber('Opacity', args);
+  }
+  addCharacterSizeTween(...args: NumberArguments): void {
+    this.addNumber('CharacterSize', args);
+  }
+
+  exists(id: string): boolean {
+    return this.manager.exists(id);
+  }
+  isPlaying(id: string): boolean {
+    return this.manager.isPlaying(id);
+  }
+  hasFinished(id: string): boolean {
+    return this.manager.hasFinished(id);
+  }
+  pauseTween(id: string): void {
+    this.manager.setPaused(id, true);
+  }
+  resumeTween(id: string): void {
+    this.manager.setPaused(id, false);
+  }
+  stopTween(id: string, jumpsToEnd: boolean): void {
+    this.manager.stop(id, jumpsToEnd);
+  }
+  removeTween(id: string): void {
+    this.manager.remove(id);
+  }
+  getProgress(id: string): number {
+    return this.manager.getProgress(id);
+  }
+  getValue(id: string): number {
+    return this.manager.getValue(id);
+  }
+}
+
+registerBehavior('Tween::TweenBehavior', TweenBehavior);

@@ -1,0 +1,179 @@
+import {
+  evtTools,
+  perScene,
+  type RuntimeScene,
+  readColor,
+  registerExtensionCallbacks,
+  type Variable,
+  writeColor,
+} from '@runtime/engine';
+import { type NewTween, type Tween, TweenManager } from './TweenManager';
+
+type Setter = (scene: RuntimeScene, tween: Tween, first: number, second: number) => void;
+
+const layerOf = (scene: RuntimeScene, { layer = '' }: Tween) => scene.getLayer(layer);
+
+const setters: Record<string, Setter> = {
+  variable: (_scene, { variable }, value) => variable?.setNumber(value),
+  cameraPosition(scene, tween, x, y) {
+    layerOf(scene, tween).setCameraX(x);
+    layerOf(scene, tween).setCameraY(y);
+  },
+  cameraZ: (scene, tween, z) => layerOf(scene, tween).setCameraZ(z),
+  cameraZoom: (scene, tween, zoom) => layerOf(scene, tween).setCameraZoom(zoom),
+  cameraRotation: (scene, tween, angle) => layerOf(scene, tween).setCameraRotation(angle),
+  effectNumber: (scene, tween, value) =>
+    layerOf(scene, tween).effects.setNumber(tween.names[0]!, tween.names[1]!, value),
+  effectColor: (scene, tween, color) =>
+    layerOf(scene, tween).effects.setText(tween.names[0]!, tween.names[1]!, writeColor(color)),
+};
+
+export const getSceneTweens = perScene(
+  (scene) =>
+    new TweenManager({
+      getGame: () => scene.getGame(),
+      getSeconds: ({ layer }) =>
+        (layer === undefined ? scene : scene.getLayer(layer)).getElapsedTime() / 1000,
+      setValues: (tween, first, second) => setters[tween.kind]?.(scene, tween, first, second),
+    }),
+);
+
+registerExtensionCallbacks('Tween', { onScenePreEvents: (scene) => getSceneTweens(scene).step() });
+
+const add = (scene: RuntimeScene, id: string, tween: NewTween) => getSceneTweens(scene).add(id, tween);
+
+function tweenVariable(
+  scene: RuntimeScene,
+  id: string,
+  variable: Variable,
+  from: number,
+  to: number,
+  easing: string,
+  duration: number,
+): void {
+  add(scene, id, { kind: 'variable', variable, from: [from], to: [to], easing, duration });
+}
+
+function tweenValue(
+  scene: RuntimeScene,
+  id: string,
+  from: number,
+  to: number,
+  easing: string,
+  duration: number,
+  isExponential: boolean,
+  layer?: string,
+): void {
+  const interpolation = isExponential ? 'exponential' : 'linear';
+  add(scene, id, { kind: 'value', from: [from], to: [to], easing, duration, interpolation, layer });
+}
+
+function tweenCameraPosition(
+  scene: RuntimeScene,
+  id: string,
+  x: number,
+  y: number,
+  layer: string,
+  easing: string,
+  duration: number,
+): void {
+  const camera = scene.getLayer(layer);
+  const from = [camera.getCameraX(), camera.getCameraY()];
+  add(scene, id, { kind: 'cameraPosition', layer, from, to: [x, y], easing, duration });
+}
+
+const cameraTween =
+  (
+    kind: string,
+    getter: 'getCameraZ' | 'getCameraZoom' | 'getCameraRotation',
+    interpolation: Tween['interpolation'] = 'linear',
+  ) =>
+  (scene: RuntimeScene, id: string, to: number, layer: string, easing: string, duration: number): void =>
+    add(scene, id, {
+      kind,
+      layer,
+      from: [scene.getLayer(layer)[getter]()],
+      to: [to],
+      easing,
+      duration,
+      interpolation,
+    });
+
+// Zooming by equal factors looks steady.
+const tweenCameraZoom = cameraTween('cameraZoom', 'getCameraZoom', 'exponential');
+const tweenCameraRotation = cameraTween('cameraRotation', 'getCameraRotation');
+
+/** The older actions end with milliseconds and the easing, where the newer ones have the easing and seconds. */
+const withMilliseconds =
+  <Start extends unknown[]>(tween: (...args: [...Start, string, number]) => void) =>
+  (...args: [...Start, number, string]): void =>
+    tween(...(args.slice(0, -2) as Start), args.at(-1) as string, (args.at(-2) as number) / 1000);
+
+const tweenVariableNumber3 = (
+  scene: RuntimeScene,
+  id: string,
+  variable: Variable,
+  to: number,
+  easing: string,
+  duration: number,
+) => tweenVariable(scene, id, variable, variable.getAsNumber(), to, easing, duration);
+
+Object.assign(evtTools['tween']!, {
+  tweenVariableNumber: withMilliseconds(tweenVariable),
+  tweenVariableNumber2: withMilliseconds(tweenVariableNumber3),
+  tweenVariableNumber3,
+  addLayoutValueTween: tweenValue,
+  addLayerValueTween: tweenValue,
+  tweenCamera: withMilliseconds(tweenCameraPosition),
+  tweenCamera2: tweenCameraPosition,
+  tweenCameraZ: cameraTween('cameraZ', 'getCameraZ'),
+  tweenCameraZoom: withMilliseconds(tweenCameraZoom),
+  tweenCameraZoom2: tweenCameraZoom,
+  tweenCameraRotation: withMilliseconds(tweenCameraRotation),
+  tweenCameraRotation2: tweenCameraRotation,
+  tweenNumberEffectPropertyTween(
+    scene: RuntimeScene,
+    id: string,
+    to: number,
+    layer: string,
+    effect: string,
+    property: string,
+    easing: string,
+    duration: number,
+  ): void {
+    const from = [scene.getLayer(layer).effects.getNumber(effect, property)];
+    add(scene, id, {
+      kind: 'effectNumber',
+      layer,
+      names: [effect, property],
+      from,
+      to: [to],
+      easing,
+      duration,
+    });
+  },
+  tweenColorEffectPropertyTween(
+    scene: RuntimeScene,
+    id: string,
+    color: string,
+    layer: string,
+    effect: string,
+    property: string,
+    easing: string,
+    duration: number,
+  ): void {
+    const from = [readColor(scene.getLayer(layer).effects.find(effect)?.texts[property] ?? '')];
+    const [names, to] = [[effect, property], [readColor(color)]];
+    add(scene, id, { kind: 'effectColor', interpolation: 'color', layer, names, from, to, easing, duration });
+  },
+  sceneTweenExists: (scene: RuntimeScene, id: string) => getSceneTweens(scene).exists(id),
+  sceneTweenIsPlaying: (scene: RuntimeScene, id: string) => getSceneTweens(scene).isPlaying(id),
+  sceneTweenHasFinished: (scene: RuntimeScene, id: string) => getSceneTweens(scene).hasFinished(id),
+  pauseSceneTween: (scene: RuntimeScene, id: string) => getSceneTweens(scene).setPaused(id, true),
+  resumeSceneTween: (scene: RuntimeScene, id: string) => getSceneTweens(scene).setPaused(id, false),
+  stopSceneTween: (scene: RuntimeScene, id: string, jumpsToEnd: boolean) =>
+    getSceneTweens(scene).stop(id, jumpsToEnd),
+  removeSceneTween: (scene: RuntimeScene, id: string) => getSceneTweens(scene).remove(id),
+  getProgress: (scene: RuntimeScene, id: string) => getSceneTweens(scene).getProgress(id),
+  getValue: (scene: RuntimeScene, id: string) => getSceneTweens(scene).getValue(id),
+});

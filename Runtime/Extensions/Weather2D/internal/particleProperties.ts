@@ -1,0 +1,228 @@
+import type { PropertyRow } from '@core/tables/propertyTable';
+import { fadeTime, zOrder } from './fadeRows';
+
+export const rainProperties = [
+  { name: 'intensity', type: 'number', value: 0.8, label: 'Intensity (0 to 1)' },
+  {
+    name: 'wind',
+    type: 'number',
+    value: 0.25,
+    label: 'Wind (-1 to 1, negative to the left)',
+    description: 'Sets the wind of the whole scene (rain, snow, fog, swaying plants).',
+  },
+  { name: 'darken', type: 'number', value: 0.4, label: 'Overcast: darken the scene (0 to 1)' },
+  { name: 'lightning', type: 'boolean', value: false, label: 'Thunderstorm (lightning flashes)' },
+  {
+    name: 'splashes',
+    type: 'boolean',
+    value: true,
+    label: 'Splashes',
+    description:
+      'Drops splash on objects with the "Weather surface" behavior (ground, platforms). Without any, they splash on the whole screen, like on the ground of a top-down game.',
+  },
+  {
+    name: 'amount',
+    type: 'number',
+    value: 650,
+    label: 'Drops on screen at full intensity (for 1280x720)',
+    group: 'Look',
+  },
+  { name: 'speed', type: 'number', value: 1500, label: 'Fall speed (pixels per second)', group: 'Look' },
+  { name: 'dropLength', type: 'number', value: 36, label: 'Drop length (pixels)', group: 'Look' },
+  { name: 'thickness', type: 'number', value: 1, label: 'Drop thickness', group: 'Look' },
+  { name: 'color', type: 'color', value: '194;212;237', label: 'Color', group: 'Look' },
+  { name: 'opacity', type: 'number', value: 0.55, label: 'Opacity (0 to 1)', group: 'Look' },
+  {
+    name: 'depth',
+    type: 'number',
+    value: 0.6,
+    label: 'Depth (0 to 1): drops far away and close to the camera',
+    group: 'Look',
+  },
+  fadeTime,
+  zOrder,
+] as const satisfies PropertyRow[];
+
+export const snowProperties = [
+  { name: 'intensity', type: 'number', value: 0.8, label: 'Intensity (0 to 1)' },
+  {
+    name: 'wind',
+    type: 'number',
+    value: 0.15,
+    label: 'Wind (-1 to 1, negative to the left)',
+    description: 'Sets the wind of the whole scene (rain, snow, fog, swaying plants).',
+  },
+  { name: 'haze', type: 'number', value: 0.55, label: 'Overcast: grey sky, cold haze (0 to 1)' },
+  {
+    name: 'settle',
+    type: 'boolean',
+    value: true,
+    label: 'Flakes rest on surfaces ("Weather surface" behavior)',
+  },
+  {
+    name: 'amount',
+    type: 'number',
+    value: 480,
+    label: 'Flakes on screen at full intensity (for 1280x720)',
+    group: 'Look',
+  },
+  { name: 'speed', type: 'number', value: 70, label: 'Fall speed (pixels per second)', group: 'Look' },
+  { name: 'size', type: 'number', value: 7, label: 'Flake size (pixels)', group: 'Look' },
+  { name: 'sway', type: 'number', value: 1, label: 'Sway (0 = straight down)', group: 'Look' },
+  { name: 'color', type: 'color', value: '255;255;255', label: 'Color', group: 'Look' },
+  { name: 'opacity', type: 'number', value: 0.95, label: 'Opacity (0 to 1)', group: 'Look' },
+  {
+    name: 'depth',
+    type: 'number',
+    value: 0.6,
+    label: 'Depth (0 to 1): flakes far away and close to the camera',
+    group: 'Look',
+  },
+  fadeTime,
+  zOrder,
+] as const satisfies PropertyRow[];
+
+export const dustProperties = [
+  { name: 'intensity', type: 'number', value: 1, label: 'Intensity (0 to 1)' },
+  { name: 'amount', type: 'number', value: 70, label: 'Specks on screen (for 1280x720)' },
+  { name: 'color', type: 'color', value: '255;237;194', label: 'Color' },
+  { name: 'size', type: 'number', value: 3, label: 'Size (pixels)', group: 'Look' },
+  { name: 'opacity', type: 'number', value: 0.75, label: 'Opacity (0 to 1)', group: 'Look' },
+  { name: 'speed', type: 'number', value: 14, label: 'Drift speed (pixels per second)', group: 'Look' },
+  { name: 'twinkle', type: 'number', value: 1, label: 'Glints (0 to 1)', group: 'Look' },
+  { name: 'bokeh', type: 'boolean', value: true, label: 'Blurry specks close to the camera', group: 'Look' },
+  {
+    name: 'bandTop',
+    type: 'number',
+    value: 0,
+    label: 'Area top (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  {
+    name: 'bandBottom',
+    type: 'number',
+    value: 1,
+    label: 'Area bottom (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  fadeTime,
+  zOrder,
+] as const satisfies PropertyRow[];
+
+export const firefliesProperties = [
+  { name: 'intensity', type: 'number', value: 1, label: 'Intensity (0 to 1)' },
+  { name: 'amount', type: 'number', value: 26, label: 'Fireflies on screen (for 1280x720)' },
+  { name: 'color', type: 'color', value: '199;255;107', label: 'Color' },
+  { name: 'onlyAtNight', type: 'boolean', value: true, label: 'Only at night (with the day/night cycle)' },
+  {
+    name: 'lights',
+    type: 'number',
+    value: 6,
+    label: 'Fireflies that light the scene (needs the "Lighting 2D" effect, 0 = none)',
+  },
+  { name: 'size', type: 'number', value: 1, label: 'Size', group: 'Look' },
+  { name: 'speed', type: 'number', value: 1, label: 'Speed', group: 'Look' },
+  { name: 'blink', type: 'number', value: 1, label: 'Blink speed', group: 'Look' },
+  {
+    name: 'bandTop',
+    type: 'number',
+    value: 0.4,
+    label: 'Area top (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  {
+    name: 'bandBottom',
+    type: 'number',
+    value: 0.95,
+    label: 'Area bottom (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  fadeTime,
+  zOrder,
+] as const satisfies PropertyRow[];
+
+export const starsProperties = [
+  { name: 'intensity', type: 'number', value: 1, label: 'Intensity (0 to 1)' },
+  { name: 'amount', type: 'number', value: 160, label: 'Stars on screen (for 1280x720)' },
+  { name: 'onlyAtNight', type: 'boolean', value: true, label: 'Only at night (with the day/night cycle)' },
+  { name: 'shootingStars', type: 'boolean', value: true, label: 'Shooting stars' },
+  { name: 'color', type: 'color', value: '235;240;255', label: 'Color', group: 'Look' },
+  { name: 'size', type: 'number', value: 1, label: 'Size', group: 'Look' },
+  { name: 'twinkle', type: 'number', value: 1, label: 'Twinkle (0 to 1)', group: 'Look' },
+  {
+    name: 'bandTop',
+    type: 'number',
+    value: 0,
+    label: 'Sky top (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  {
+    name: 'bandBottom',
+    type: 'number',
+    value: 0.6,
+    label: 'Horizon (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  {
+    name: 'parallax',
+    type: 'number',
+    value: 0.04,
+    label: 'Parallax (how much the stars move with the camera)',
+    group: 'Look',
+  },
+  { ...fadeTime, value: 2 },
+  { ...zOrder, value: 1 },
+] as const satisfies PropertyRow[];
+
+export const embersProperties = [
+  { name: 'intensity', type: 'number', value: 1, label: 'Intensity (0 to 1)' },
+  { name: 'amount', type: 'number', value: 40, label: 'Embers on screen (for 1280x720)' },
+  {
+    name: 'sources',
+    type: 'string',
+    value: '',
+    label: 'Rise from the objects (names, comma separated; empty = from the bottom of the screen)',
+    description: 'For example: Lava, Torch. Only objects visible on the screen emit embers.',
+  },
+  { name: 'color', type: 'color', value: '255;217;115', label: 'Color when hot (rising)', group: 'Look' },
+  { name: 'color2', type: 'color', value: '255;77;20', label: 'Color when cooling (fading)', group: 'Look' },
+  { name: 'size', type: 'number', value: 1, label: 'Size', group: 'Look' },
+  { name: 'speed', type: 'number', value: 80, label: 'Rise speed (pixels per second)', group: 'Look' },
+  { name: 'life', type: 'number', value: 3, label: 'Life (seconds)', group: 'Look' },
+  { name: 'wiggle', type: 'number', value: 1, label: 'Wiggle (0 = straight up)', group: 'Look' },
+  fadeTime,
+  zOrder,
+] as const satisfies PropertyRow[];
+
+export const sandProperties = [
+  { name: 'intensity', type: 'number', value: 0.8, label: 'Intensity (0 to 1)' },
+  {
+    name: 'wind',
+    type: 'number',
+    value: 0.6,
+    label: 'Wind (-1 to 1, negative to the left)',
+    description: 'Sets the wind of the whole scene (rain, snow, fog, swaying plants).',
+  },
+  { name: 'amount', type: 'number', value: 160, label: 'Grains on screen (for 1280x720)' },
+  { name: 'color', type: 'color', value: '237;204;153', label: 'Color' },
+  { name: 'opacity', type: 'number', value: 0.55, label: 'Opacity (0 to 1)', group: 'Look' },
+  { name: 'speed', type: 'number', value: 520, label: 'Speed (pixels per second)', group: 'Look' },
+  { name: 'length', type: 'number', value: 70, label: 'Streak length (pixels)', group: 'Look' },
+  { name: 'size', type: 'number', value: 2.5, label: 'Grain size (pixels)', group: 'Look' },
+  {
+    name: 'bandTop',
+    type: 'number',
+    value: 0.45,
+    label: 'Area top (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  {
+    name: 'bandBottom',
+    type: 'number',
+    value: 1,
+    label: 'Area bottom (0 = top of the screen, 1 = bottom)',
+    group: 'Look',
+  },
+  fadeTime,
+  zOrder,
+] as const satisfies PropertyRow[];

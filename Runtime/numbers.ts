@@ -1,0 +1,25 @@
+import { clamp, lerp } from './tools/math';
+
+export { clamp, lerp };
+
+/** The remainder, never negative. */
+export const wrap = (value: number, length: number): number => ((value % length) + length) % length;
+
+/** Eases from 0 at one edge to 1 at the other. */
+export function smoothStep(from: number, to: number, value: number): number {
+  const part = clamp((value - from) / (to - from), 0, 1);
+  return part * part * (3 - 2 * part);
+}
+
+/** Between 0 and 1, always the same for the same integers. Leaves the game's random numbers alone. */
+export function hash(index: number, salt = 0): number {
+  let bits = Math.imul(index ^ Math.imul(salt + 1, 0x9e3779b1), 0x85ebca6b);
+  bits = Math.imul(bits ^ (bits >>> 15), 0xc2b2ae35);
+  return ((bits ^ (bits >>> 13)) >>> 0) / 2 ** 32;
+}
+
+/** Wanders smoothly between -1 and 1, changing its course once per unit of time. */
+export function smoothNoise(time: number, salt = 0): number {
+  const index = Math.floor(time);
+  return lerp(hash(index, salt), hash(index + 1, salt), smoothStep(0, 1, time - index)) * 2 - 1;
+}
