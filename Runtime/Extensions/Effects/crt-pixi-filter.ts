@@ -2,7 +2,8 @@ import { registerEffect } from './internal/registerEffect';
 import { CRTFilter } from './pixi-filters/filter-crt';
 
 registerEffect('CRT', {
-  make: () => new CRTFilter(),
+  // A seed of 0 makes no noise.
+  make: () => new CRTFilter({ seed: 0.5 }),
   numbers: [
     'lineWidth',
     'lineContrast',

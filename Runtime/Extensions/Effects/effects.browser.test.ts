@@ -29,7 +29,8 @@ const starts: Record<string, Record<string, number | string>> = {
   ZoomBlur: { innerRadius: 10 },
 };
 /** These show only at the edges of objects, over time, or with another parameter. */
-const notSeen = /\.(padding|animationSpeed|animationFrequency)$|Godray\.[xy]|Glitch\.minSize|ColorMap\.nearest/;
+const notSeen =
+  /\.(padding|animationSpeed|animationFrequency)$|Godray\.[xy]|Glitch\.minSize|ColorMap\.nearest/;
 
 const changeValue = (name: string, value: number | string | boolean) => {
   if (typeof value === 'number')

@@ -2,7 +2,8 @@ import { registerEffect } from './internal/registerEffect';
 import { OldFilmFilter } from './pixi-filters/filter-old-film';
 
 registerEffect('OldFilm', {
-  make: () => new OldFilmFilter(),
+  // A seed of 0 makes no noise.
+  make: () => new OldFilmFilter({ seed: 0.5 }),
   numbers: [
     'sepia',
     'noise',

@@ -58,7 +58,7 @@ playCases(
     {
       title: 'hit stops that overlap restore the first time scale',
       actions: {
-        1: [action('ChangeTimeScale', '2'), action('Juice::HitStop')],
+        1: [action('ChangeTimeScale', '=', '2'), action('Juice::HitStop')],
         3: [action('Juice::HitStop', '80', '0', '50')],
       },
       frames: 20,

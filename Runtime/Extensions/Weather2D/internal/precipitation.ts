@@ -137,7 +137,16 @@ registerSpeckWeather('Sand', 'normal', () => (specks, sand, frame) => {
     const rotation = Math.cos(wave) * 0.05 + (wind < 0 ? Math.PI : 0);
     if (i % 12 === 0) specks.add('glow', x, y, 520, 170, color, alpha * 0.9);
     else if (i % 3 === 0)
-      specks.add('streak', x, y, sand.length * (0.5 + Math.abs(wind)), sand.size * 1.3, color, alpha * 1.5, rotation);
+      specks.add(
+        'streak',
+        x,
+        y,
+        sand.length * (0.5 + Math.abs(wind)),
+        sand.size * 1.3,
+        color,
+        alpha * 1.5,
+        rotation,
+      );
     else specks.add('dot', x, y, sand.size * 2, sand.size * 1.7, color, alpha * 1.5);
   }
 });
