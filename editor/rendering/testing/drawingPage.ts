@@ -3,7 +3,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
-import * as scene3D from '@runtime/Extensions/3D/JsExtension';
+import type { JsExtension } from '@runtime/Extensions/JsExtension';
 import { Container, WebGLRenderer as PixiRenderer } from 'pixi.js';
 import { AmbientLight, OrthographicCamera, Scene, WebGLRenderer } from 'three';
 import { CanvasResourcesLoader } from '../CanvasResourcesLoader';
@@ -13,8 +13,13 @@ import { loadedProjects, releaseCanvasResources } from '../loadedProjects';
 import { ObjectsRenderingService } from '../ObjectsRenderingService';
 
 globalThis.vn = createCoreLibrary();
-vn.loadExtension((text) => text, vn, vn.JsPlatform.get(), scene3D);
-scene3D.registerInstanceRenderers?.(ObjectsRenderingService);
+const modules = import.meta.glob<JsExtension>('../../../Runtime/Extensions/*/JsExtension.ts', {
+  eager: true,
+});
+for (const module of Object.values(modules)) {
+  vn.loadExtension((text) => text, vn, vn.JsPlatform.get(), module);
+  module.registerInstanceRenderers?.(ObjectsRenderingService);
+}
 
 const pixi = new PixiRenderer();
 const pixiReady = pixi.init({ backgroundAlpha: 0 });

@@ -52,13 +52,20 @@ export function findLDtkLevel({ levels = [], worlds = [] }: LDtkProject, index: 
   return level;
 }
 
+/** LDtk cuts off the tiles that stick out of a level. Returns what is left of one along an axis. */
+function cropToLevel(position: number, tileSize: number, levelSize: number, isFlipped: boolean) {
+  const start = Math.max(0, position);
+  const end = Math.min(levelSize, position + tileSize);
+  return { start, length: end - start, inTile: isFlipped ? position + tileSize - end : start - position };
+}
+
 /** The id of a layer is its position in LDtk's list, counted from the top. Throws when the level is damaged. */
 export function readLDtkLevel(project: LDtkProject, level: LDtkLevel): EditableTileMap {
   // Tiles of all tilesets get their ids in the order in which they are met.
   const tiles: TileDefinition[] = [];
   const ids = new Map<string, number>();
   const getTileId = (image: string, x: number, y: number, width: number, height: number) => {
-    const key = `${x} ${y} ${width} ${image}`;
+    const key = `${x} ${y} ${width} ${height} ${image}`;
     if (!ids.has(key)) ids.set(key, tiles.push({ image, x, y, width, height }) - 1);
     return ids.get(key)!;
   };
@@ -74,12 +81,17 @@ export function readLDtkLevel(project: LDtkProject, level: LDtkLevel): EditableT
       offsetY: layer.__pxTotalOffsetY,
     };
     if (!relPath) return new FreeLayer(settings, []);
-    const placed = [...(layer.autoLayerTiles ?? []), ...(layer.gridTiles ?? [])].map(({ px, src, f, a }) => ({
-      cell: getTileId(relPath, ...src, size, size) | (f & 1 ? flippedOnX : 0) | (f & 2 ? flippedOnY : 0),
-      left: px[0],
-      bottom: px[1] + size,
-      alpha: a,
-    }));
+    const { offsetX = 0, offsetY = 0 } = settings;
+    const placed = [...(layer.autoLayerTiles ?? []), ...(layer.gridTiles ?? [])].flatMap(
+      ({ px, src, f, a }) => {
+        const x = cropToLevel(px[0] + offsetX, size, level.pxWid, (f & 1) !== 0);
+        const y = cropToLevel(px[1] + offsetY, size, level.pxHei, (f & 2) !== 0);
+        if (x.length <= 0 || y.length <= 0) return [];
+        const tileId = getTileId(relPath, src[0] + x.inTile, src[1] + y.inTile, x.length, y.length);
+        const cell = tileId | (f & 1 ? flippedOnX : 0) | (f & 2 ? flippedOnY : 0);
+        return [{ cell, left: x.start - offsetX, bottom: y.start + y.length - offsetY, alpha: a }];
+      },
+    );
     return new FreeLayer(settings, placed);
   });
   if (level.bgRelPath && level.__bgPos) {

@@ -1,0 +1,135 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { PlatformerObjectBehavior } from '../../behaviors/platformer/PlatformerObjectBehavior';
+import type { InstanceData, ObjectData } from '../../data';
+import { objects, painting, tiledMap } from '../../testing/extensionObjects';
+import { box, playScene } from '../../testing/playScene';
+import type { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObject';
+import './simpletilemapruntimeobject';
+import './tilemapcollisionmaskruntimeobject';
+import './tilemapruntimeobject';
+
+const files = vi.hoisted(() => ({ map: {} }));
+vi.mock('../../resources/loadFile', () => ({ loadFile: async () => JSON.stringify(files.map) }));
+afterEach(() => vi.restoreAllMocks());
+
+/** Painted, and as a Tiled map. Tile 1 collides. */
+async function play(rows: number[][], shown: ObjectData[], instances: InstanceData[]) {
+  files.map = tiledMap(
+    rows[0]!.length,
+    rows.flat().map((id) => id + 1),
+  );
+  const data = { resources: { resources: [{ kind: 'tilemap', name: 'map', file: 'map.json' }] } };
+  const played = await playScene(
+    shown,
+    instances.map((instance) => ({ ...instance, stringProperties: painting(rows) })),
+    { data },
+  );
+  const [first, second] = played.scene.getAllInstances();
+  return { ...played, map: first as AbstractTileMapRuntimeObject, other: second! };
+}
+
+test.each([objects.Painted, objects.Tiled, objects.Mask])(
+  'a platformer runs over the tiles of $type until a wall',
+  async (object) => {
+    const floor = {
+      ...object,
+      behaviors: [{ name: 'Platform', type: 'PlatformBehavior::PlatformBehavior' }],
+    };
+    const hero = box('Hero', 20, 30, { name: 'Legs', type: 'PlatformBehavior::PlatformerObjectBehavior' });
+    const rows = [
+      [-1, 0, -1, -1, -1, -1, -1, 1],
+      [-1, 0, -1, -1, -1, -1, -1, 1],
+      [1, 1, 1, 1, 1, 1, 1, 1],
+    ];
+    const { other, run } = await play(
+      rows,
+      [floor, hero],
+      [
+        { name: object.name, x: 100, y: 100, customSize: true, width: 256, height: 96 },
+        { name: 'Hero', x: 100, y: 50 },
+      ],
+    );
+    const legs = other.getBehavior('Legs') as PlatformerObjectBehavior;
+    for (let frame = 0; frame < 120; frame++) {
+      legs.simulateRightKey();
+      run(1);
+    }
+    expect([Math.round(other.x), Math.round(other.y), legs.isOnFloor()]).toEqual([
+      100 + 7 * 32 - 20,
+      100 + 64 - 30,
+      true,
+    ]);
+  },
+);
+
+test('what slides along a wall does not catch on the seams of its tiles', async () => {
+  const { map, other } = await play(
+    [[1], [1], [1]],
+    [objects.Painted, box('Hero', 10, 10)],
+    [{ name: 'Painted' }, { name: 'Hero', x: -7, y: 15 }],
+  );
+  other.separateFrom([map]);
+  expect([other.x, other.y]).toEqual([-10, 15]);
+});
+
+test.each([objects.Painted, objects.Tiled])(
+  'events read and change the tiles of one turned and scaled $type',
+  async (object) => {
+    const instance = {
+      name: object.name,
+      x: 100,
+      y: 100,
+      angle: 90,
+      customSize: true,
+      width: 64,
+      height: 32,
+    };
+    const { map, other } = await play([[0, 1]], [object], [instance, instance]);
+    const getCenter = (column: number) =>
+      [map.getSceneXCoordinateOfTileCenter(column, 0), map.getSceneYCoordinateOfTileCenter(column, 0)].map(
+        Math.round,
+      ) as [number, number];
+    expect(getCenter(1)).toEqual([132, 132]);
+    expect([
+      map.getTileAtPosition(132, 132),
+      map.isPointInside(132, 132),
+      map.isPointInside(132, 100),
+    ]).toEqual([1, true, false]);
+    expect(map.castRay(132, 16, 132, 216)).toBeCloseTo(0.5);
+
+    map.flipTileOnYAtPosition(132, 132, true);
+    expect([
+      map.isTileFlippedOnYAtGridCoordinates(1, 0),
+      map.isTileFlippedOnXAtPosition(132, 132),
+      map.getTileAtGridCoordinates(1, 0),
+    ]).toEqual([true, false, 1]);
+
+    // The grid grows to the left, and the tiles stay where they were.
+    map.setTileAtGridCoordinates(1, -2, 0);
+    expect([map.getGridColumnCount(), getCenter(3), map.isPointInside(...getCenter(0))]).toEqual([
+      4,
+      [132, 132],
+      true,
+    ]);
+    map.removeTileAtPosition(132, 132);
+    expect([map.isPointInside(132, 132), other.isPointInside(132, 132)]).toEqual([false, true]);
+
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+    map.setTileAtGridCoordinates(1, 1e9, 0);
+    map.setGridRowCount(3);
+    expect([map.getGridColumnCount(), map.getGridRowCount(), getCenter(3)]).toEqual([4, 3, [132, 132]]);
+    expect(error).toHaveBeenCalledOnce();
+  },
+);
+
+test('a running game takes over what is painted in the editor', async () => {
+  const { map } = await play([[0]], [objects.Painted], [{ name: 'Painted' }]);
+  const [before, after] = [[[0]], [[0, 1]]].map((rows) => ({
+    name: 'Painted',
+    stringProperties: painting(rows),
+  }));
+  map.updateFromInstance(before!, after!);
+  expect([map.getWidth(), map.isPointInside(20, 4)]).toEqual([32, true]);
+  map.updateFrom({ ...objects.Painted, content: { ...objects.Painted.content, tilesWithHitBox: '0' } });
+  expect([map.isPointInside(4, 4), map.isPointInside(20, 4)]).toEqual([true, false]);
+});

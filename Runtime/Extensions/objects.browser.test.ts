@@ -1,0 +1,301 @@
+import type { JsonRecord } from '@core/serialization/json';
+import { closeBrowser } from '@core/testing/openPage';
+import { type PlayedGame, playProject } from '@core/testing/playProject';
+import { action, always, condition, when } from '@core/testing/writeEvents';
+import { afterAll, afterEach, expect, test } from 'vitest';
+import { file, objects, painting, resources, tiledMap, tiledTileset } from '../testing/extensionObjects';
+import { vn } from '../testing/loadExtensions';
+
+const [red, blue, black, placeholder] = ['#ff0000', '#0000ff', '#000000', '#ff3ba7'];
+
+let game: PlayedGame;
+afterEach(() => game.close());
+afterAll(closeBrowser);
+
+/** Each object has an instance at 100;100, unless others are given. */
+async function play(shown: { name: string }[], scene: JsonRecord = {}, files: object[] = []) {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const instances = shown.map(({ name }) => ({ name, x: 100, y: 100 }));
+  const variables = [{ name: 'Result', type: 'string', value: '' }];
+  const layout = {
+    name: 'Scene',
+    r: 0,
+    v: 0,
+    b: 0,
+    layers: [{ name: '' }],
+    objects: shown,
+    instances,
+    variables,
+    ...scene,
+  };
+  project.load({
+    properties: { windowWidth: 800, windowHeight: 600 },
+    resources: { resources: [...resources, ...files] },
+    layouts: [layout, { name: 'Menu', layers: [{ name: '' }] }],
+  } as JsonRecord);
+  game = await playProject(project);
+  await game.run(1);
+}
+
+/** Runs code in the game, where `it` is the first instance of the scene. */
+const evaluate = (code: string) =>
+  game.page.evaluate(
+    `{ const scene = gamePage.game.getSceneStack().getCurrentScene(), [it, other] = scene.getAllInstances(); ${code} }`,
+  );
+
+const getColors = (...points: [x: number, y: number][]) =>
+  evaluate(`gamePage.draw();
+    const context = new OffscreenCanvas(800, 600).getContext('2d', { willReadFrequently: true });
+    context.drawImage(gamePage.canvas, 0, 0);
+    ${JSON.stringify(points)}.map(([x, y]) => '#' + [...context.getImageData(x, y, 1, 1).data.slice(0, 3)].map((part) => part.toString(16).padStart(2, '0')).join(''))`);
+
+const getScripts = () =>
+  game.page.evaluate(() =>
+    [...document.scripts].flatMap(({ src }) => /Extensions\/([^?]*)\.js/.exec(src)?.[1] ?? []),
+  );
+
+test('a painted map draws what events change, and what the camera comes to', async () => {
+  const rows = [Array.from({ length: 200 }, () => 0)];
+  await play([objects.Painted], {
+    instances: [{ name: 'Painted', stringProperties: painting(rows) }],
+    events: [
+      always(action('TileMap::TileMapBehavior::SetTileIdAtGrid', 'Painted', 'TileMap', '=', '1', '1', '0')),
+    ],
+  });
+  expect(await getColors([12, 12], [28, 12])).toEqual([red, blue]);
+  await evaluate(`it.removeTileAtGridCoordinates(0, 0); it.flipTileOnYAtGridCoordinates(2, 0, true)`);
+  expect(await getColors([12, 12], [34, 2], [34, 14])).toEqual([black, red, '#ffffff']);
+  await evaluate(`scene.getLayer('').setCameraX(200 * 16)`);
+  expect(await getColors([396, 12], [404, 12])).toEqual([red, black]);
+  expect(
+    (await getScripts()).filter((path) => !path.startsWith('TileMap/') || /inflate|mask/i.test(path)),
+  ).toEqual([]);
+  expect(game.messages).toEqual([]);
+});
+
+test('a Tiled map plays its animations, and shows the layers of its display mode', async () => {
+  const layers = [
+    { id: 1, type: 'tilelayer', data: [1, 0] },
+    { id: 2, type: 'tilelayer', data: [0, 2], visible: false },
+  ];
+  const tilesets = [{ ...tiledTileset, tiles: [{ id: 0, animation: [{ tileid: 0 }, { tileid: 1 }] }] }];
+  await play(
+    [objects.Tiled],
+    { events: [always(action('TileMap::SetTilemapJsonFile', 'Tiled', 'animated'))] },
+    [file('tilemap', 'animated', tiledMap(2, [0, 0], { layers, tilesets }))],
+  );
+  const steps: [code: string, frames: number, colors: string[]][] = [
+    ['', 0, [red, black]],
+    ['', 20, [blue, black]],
+    [`it.setDisplayMode('all'); it.setAnimationSpeedScale(2)`, 8, [red, blue]],
+    [`it.setDisplayMode('index'); it.setDisplayedLayerIndex(2); it.setOpacity(51)`, 0, [black, '#000033']],
+  ];
+  for (const [code, frames, colors] of steps) {
+    await evaluate(code);
+    await game.run(frames);
+    expect(await getColors([112, 112], [128, 112]), code).toEqual(colors);
+  }
+});
+
+test('texts are measured, wrapped, aligned and tinted', async () => {
+  await play([objects.Bitmap, objects.Rich], {
+    instances: [
+      { name: 'Bitmap', x: 100, y: 100 },
+      { name: 'Rich', y: 300 },
+    ],
+  });
+  const table: [code: string, result: unknown][] = [
+    ['[it.getFontName(), it.getFontSize(), it.getWidth(), it.getHeight()]', ['Blocks', 16, 64, 16]],
+    ['it.setScale(2); [it.getWidth(), it.getHeight()]', [128, 32]],
+    ['it.setWrappingWidth(100); [it.isWrapping(), it.getWidth()]', [false, 128]],
+    ['it.setWrapping(true); [it.getWidth(), it.getHeight()]', [100, 64]],
+    [
+      `other.setBBText('[b]one[/b] two'); window.line = other.getHeight(); other.setWidth(50); Math.round(other.getHeight() / line)`,
+      2,
+    ],
+    [`other.setWrapping(false); other.setFontSize(40); Math.round(other.getHeight() / line)`, 2],
+  ];
+  for (const [code, result] of table) expect(await evaluate(code), code).toEqual(result);
+  await evaluate(`it.setText('A'); it.setTextAlignment('right'); it.setTint('0;255;0')`);
+  expect(await getColors([104, 104], [172, 104])).toEqual([black, '#00ff00']);
+
+  await evaluate(`other.setBBText('[color=blurple]still there')`);
+  await game.run(1);
+  expect(game.messages).toEqual([
+    'Error rendering BBText (invalid color or style in BBCode): [color=blurple]',
+  ]);
+});
+
+test('a light stops at the tiles of an obstacle, as long as it is one', async () => {
+  const wall = {
+    ...objects.Painted,
+    behaviors: [{ name: 'Obstacle', type: 'Lighting::LightObstacleBehavior' }],
+  };
+  await play([objects.Light, wall], {
+    instances: [
+      { name: 'Light', x: 100, y: 100 },
+      { name: 'Painted', x: 120, y: 92, stringProperties: painting([[1]]) },
+    ],
+  });
+  const getLit = async () =>
+    ((await getColors([60, 100], [150, 100], [100, 230])) as string[]).map((color) => color !== black);
+  expect(await getLit()).toEqual([true, false, false]);
+  await evaluate('other.setX(70)');
+  expect(await getLit()).toEqual([false, true, false]);
+  await evaluate(`other.activateBehavior('Obstacle', false); it.setRadius(200); it.setColor('255;0;0')`);
+  expect(await getLit()).toEqual([true, true, true]);
+  expect(await getColors([60, 100])).toEqual([expect.stringMatching(/0000$/)]);
+});
+
+test('the player types into a text input, which follows the camera, the window and the scene', async () => {
+  await play([objects.Input], {
+    events: [
+      when(
+        [condition('TextInput::TextInputObject::IsInputSubmitted', 'Input')],
+        [action('SetStringVariable', 'Result', '+', 'Input.Text()')],
+      ),
+    ],
+  });
+  const input = game.page.locator('input');
+  await evaluate('it.focus()');
+  await game.page.keyboard.press('End');
+  await game.page.keyboard.type('ette\n');
+  await game.run(3);
+  expect([await game.look(['Result']), await evaluate('it.isFocused()')]).toEqual([
+    { Result: 'Annet' },
+    true,
+  ]);
+
+  await evaluate(
+    `scene.getLayer('').setCameraX(450); it.setInputType('Password'); it.setDisabled(true); it.setText('x')`,
+  );
+  await game.resize(400, 300);
+  await game.run(1);
+  expect(await input.boundingBox()).toEqual({ x: 25, y: 50, width: 150, height: 15 });
+  expect([await input.getAttribute('type'), await input.isDisabled(), await input.inputValue()]).toEqual([
+    'password',
+    true,
+    'x',
+  ]);
+
+  const steps: [code: string, isVisible: boolean][] = [
+    [`scene.getLayer('').show(false)`, false],
+    [`scene.getLayer('').show(true)`, true],
+    [`gamePage.game.getSceneStack().push('Menu')`, false],
+    ['gamePage.game.getSceneStack().pop()', true],
+    ['it.deleteFromScene()', false],
+  ];
+  for (const [code, isVisible] of steps) {
+    await evaluate(`void ${code}`);
+    await game.run(1);
+    expect(await input.isVisible(), code).toBe(isVisible);
+  }
+});
+
+test('a skeleton plays animations, changes its skin and tells where its points are', async () => {
+  await play([objects.Skeleton]);
+  const point = `['X', 'Y', 'RotationWorld', 'RotationLocal', 'ScaleXWorld', 'ScaleYLocal'].map((name) => Math.round(it['getPointAttachment' + name]('hand', '')))`;
+  const table: [code: string, frames: number, read: string, result: unknown][] = [
+    ['', 0, '[it.getLeft(), it.getTop(), it.getWidth()].map(Math.round)', [84, 68, 32]],
+    ['', 0, point, [120, 100, -90, 90, 2, 1]],
+    ['it.flipX(true); it.setAngle(90)', 0, point, [100, 80, -0, 90, 2, 1]],
+    [
+      `it.flipX(false); it.setAngle(0); it.setAnimationName('Slide')`,
+      30,
+      `[Math.round(it.getPointAttachmentX('hand', 'hand')), it.hasAnimationEnded()]`,
+      [180, false],
+    ],
+    ['it.pauseAnimation()', 60, 'it.getAnimationElapsedTime().toFixed(2)', '0.50'],
+    [
+      `it.resumeAnimation(); it.setAnimationSpeedScale(2); it.setSkin('blue')`,
+      16,
+      '[it.hasAnimationEnded(), it.getSkin()]',
+      [true, 'blue'],
+    ],
+    [
+      `it.setAnimationMixingDuration(2); it.setAnimationIndex(0)`,
+      30,
+      `Math.round(it.getPointAttachmentX('hand', ''))`,
+      180,
+    ],
+  ];
+  for (const [code, frames, read, result] of table) {
+    await evaluate(code);
+    await game.run(frames);
+    expect(JSON.stringify(await evaluate(read)), code).toBe(JSON.stringify(result));
+  }
+  expect(await getColors([100, 90], [160, 90])).toEqual([black, blue]);
+  expect(game.messages).toEqual([]);
+  const licence = await game.page.evaluate(
+    `fetch('Extensions/Spine/spine-runtime/LICENSE.txt').then((response) => response.text())`,
+  );
+  expect(licence).toContain('Spine Runtimes License Agreement');
+});
+
+test('a video is sought, plays to its end, and starts again', async () => {
+  await play([objects.Video]);
+  expect(await evaluate('[it.getWidth(), it.getHeight(), it.getDuration(), it.isPaused()]')).toEqual([
+    64,
+    32,
+    1,
+    true,
+  ]);
+  await expect.poll(() => getColors([110, 110])).toEqual([expect.stringMatching(/^#f.0.0.$/)]);
+  await evaluate('it.setCurrentTime(0.8)');
+  await expect.poll(() => getColors([110, 110])).toEqual([expect.stringMatching(/^#0.0.f.$/)]);
+
+  await evaluate(
+    'it.mute(true); it.setPlaybackSpeed(1000); it.setVolume(50); gamePage.game.sounds.setGlobalVolume(50); it.play()',
+  );
+  await expect
+    .poll(() => evaluate('[it.isEnded(), it.isPlayed(), it.element.volume]'))
+    .toEqual([true, false, 0.25]);
+  expect(await evaluate('it.setLoop(true); it.play(); [it.isEnded(), it.isPlayed()]')).toEqual([false, true]);
+  await evaluate(`window.video = it.element; void gamePage.game.getSceneStack().push('Menu')`);
+  expect(await evaluate('video.paused')).toBe(true);
+  await evaluate('void gamePage.game.getSceneStack().pop()');
+  await game.run(1);
+  expect(await evaluate('video.paused')).toBe(false);
+  expect(game.messages).toEqual([]);
+});
+
+test('damaged files show a placeholder and a message, and the game goes on', async () => {
+  const withContent = (object: { name: string; content: object }, content: object) => ({
+    ...object,
+    content: { ...object.content, ...content },
+  });
+  const shown = [
+    withContent(objects.Video, { videoResource: 'bad video' }),
+    withContent(objects.Bitmap, { bitmapFontResourceName: 'bad font' }),
+    withContent(objects.Tiled, { tilemapJsonFile: 'bad map' }),
+    withContent(objects.Skeleton, { spineResourceName: 'bad skeleton' }),
+  ];
+  const { metadata } = resources.find(({ kind }) => kind === 'spine')!;
+  await play(
+    shown,
+    {
+      instances: shown.map(({ name }, index) => ({ name, x: index * 200, y: 200 })),
+      events: [always(action('SetStringVariable', 'Result', '+', '"."'))],
+    },
+    [
+      file('video', 'bad video', 'no video'),
+      file('bitmapFont', 'bad font', 'info face="Cut off'),
+      file(
+        'tilemap',
+        'bad map',
+        tiledMap(1, [1], { layers: [{ type: 'tilelayer', compression: 'zlib', data: 'AAAA' }] }),
+      ),
+      file('spine', 'bad skeleton', '{"bones": [', metadata),
+    ],
+  );
+  await game.run(2);
+  expect(await game.look(['Result'])).toEqual({ Result: '...' });
+  expect(await getColors([2, 202], [402, 202], [602, 202])).toEqual([placeholder, placeholder, placeholder]);
+  expect(await evaluate('it.play(); [it.isEnded(), other.getFontSize()]')).toEqual([true, 20]);
+  expect(game.messages.map((message) => /"bad \w+"/.exec(message)?.[0]).sort()).toEqual([
+    '"bad font"',
+    '"bad map"',
+    '"bad skeleton"',
+    '"bad video"',
+  ]);
+});
