@@ -1,3 +1,4 @@
+import { ResourceProblems } from '@editor/rendering/ResourceProblems';
 import { t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { styled } from '@mui/material/styles';
@@ -53,6 +54,7 @@ interface InstancesEditorProps {
 /** The canvas of the scene editor around it. It fills its positioned parent. */
 export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEditorProps) {
   const editor = useSceneEditor();
+  const { target } = editor;
   const { use3DEditor, showBasicProfilingCounters } = useContext(PreferencesContext).values;
   const isTouchScreen = useScreenType() === 'touch';
   const area = useRef<HTMLDivElement>(null);
@@ -109,6 +111,11 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
         tabIndex={-1}
         role="application"
         aria-label={t('Instances editor')}
+      />
+      <ResourceProblems
+        project={target.project}
+        objects={target.objectsContainer}
+        globalObjects={target.globalObjectsContainer}
       />
       <StatusBar ref={statusBar} />
       {withScrollbars && !isTouchScreen && <CanvasScrollbars view={editor.view} area={area} />}

@@ -11,7 +11,12 @@ export function followProject(editor: SceneEditor): () => void {
     if (editor.target.initialInstances.isAlive && editor.target.objectsContainer.isAlive)
       onEdit(editor, edit);
   });
+  // A painting tool belongs to the tile map that it was chosen for.
+  const stopFollowingSelection = editor.instancesSelection.changed.subscribe(() => {
+    if (editor.state.tileMapTileSelection) editor.store.update({ tileMapTileSelection: null });
+  });
   return () => {
+    stopFollowingSelection();
     unsubscribe();
     closeHistory();
   };
@@ -19,8 +24,7 @@ export function followProject(editor: SceneEditor): () => void {
 
 function onEdit(editor: SceneEditor, { target, changed, refactors }: ProjectEdit): void {
   dropDeletedItems(editor);
-  if (refactors || target.kind === 'extensions' || target.kind === 'resources')
-    resetInstanceRenderers(editor);
+  if (refactors || target.kind === 'extensions') resetInstanceRenderers(editor);
   else if (target.kind === 'instances' && target.instances === editor.target.initialInstances)
     editor.measurer.invalidate(changed as ReadonlySet<InitialInstance> | undefined);
   else if (target.kind === 'events' || target.kind === 'variables') return;

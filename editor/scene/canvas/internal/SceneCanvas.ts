@@ -15,6 +15,7 @@ import {
 } from './overlays/decorations';
 import { drawGrid } from './overlays/grid';
 import { Overlay } from './overlays/Overlay';
+import { TileMapPainter } from './painting/TileMapPainter';
 import type { DrawingSurface } from './rendering/DrawingSurface';
 import { InstancesRenderer } from './rendering/InstancesRenderer';
 
@@ -37,6 +38,7 @@ export class SceneCanvas implements SceneCanvasHandle {
   readonly #overlay = new Overlay();
   readonly #hiddenIcon = new Image();
   readonly #renderer: InstancesRenderer;
+  readonly #painter: TileMapPainter;
   readonly #pointer: CanvasPointer;
   readonly #keyboard: CanvasKeyboard;
   readonly #listening = new AbortController();
@@ -56,9 +58,11 @@ export class SceneCanvas implements SceneCanvasHandle {
       showObjectInstancesIn3D,
       requestFrame: this.#drawSceneSoon,
     });
+    this.#painter = new TileMapPainter(editor, (instance) => this.#renderer.getRendererOfInstance(instance));
+    this.#painter.followTool();
     this.#pointer = new CanvasPointer(editor, element, {
       shouldMoveView: () => this.#keyboard.handler.shouldMoveView(),
-      startPainting: () => null,
+      startPainting: (start) => this.#painter.start(start),
       onChanged: this.#drawSoon,
     });
     this.#keyboard = new CanvasKeyboard(editor, element, this.#pointer);
@@ -105,7 +109,10 @@ export class SceneCanvas implements SceneCanvasHandle {
   #subscribe(): (() => void)[] {
     const { editor } = this;
     return [
-      editor.store.subscribe(this.#drawSoon),
+      editor.store.subscribe(() => {
+        this.#painter.followTool();
+        this.#drawSoon();
+      }),
       editor.instancesSelection.changed.subscribe(this.#drawSoon),
       editor.objectChanged.subscribe((objectName) => this.#renderer.resetInstanceRenderersFor(objectName)),
       editor.view.changed.subscribe(() => {
@@ -165,7 +172,8 @@ export class SceneCanvas implements SceneCanvasHandle {
     const handles = pointer.getHandles();
     const hover = pointer.getHover(handles);
     this.element.style.cursor = hover.cursor;
-    this.options.onCursorMoved(pointer.isOverCanvas ? this.getLastCursorSceneCoordinates() : null);
+    const cursor = pointer.isOverCanvas ? this.getLastCursorSceneCoordinates() : null;
+    this.options.onCursorMoved(cursor);
 
     overlay.beginFrame(editor.view.getWidth(), editor.view.getHeight(), devicePixelRatio);
     drawGrid(overlay, editor.view, editor.state.instancesEditorSettings);
@@ -175,7 +183,8 @@ export class SceneCanvas implements SceneCanvasHandle {
     drawHiddenInstances(overlay, editor, this.#hiddenIcon);
     if (hover.instance) drawHighlightedInstance(overlay, editor, hover.instance);
     drawHandles(overlay, handles);
-    pointer.gesture?.draw?.(overlay);
+    if (pointer.gesture) pointer.gesture.draw?.(overlay);
+    else if (cursor) this.#painter.drawPreview(overlay, [cursor]);
 
     if (!this.options.showBasicProfilingCounters) return;
     const { counters } = this.#renderer;

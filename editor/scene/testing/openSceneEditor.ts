@@ -1,0 +1,41 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+
+export interface InstanceRecord {
+  name: string;
+  x: number;
+  y: number;
+  [property: string]: unknown;
+}
+
+/** Opens the first level of a starter game in the built program, with other instances and at a zoom of 1. */
+export async function openSceneEditor(instances: InstanceRecord[]) {
+  const folder = mkdtempSync(join(tmpdir(), 'scene-editor-'));
+  cpSync('app/www/templates/cloud-hopper', join(folder, 'game'), { recursive: true });
+  const file = join(folder, 'game', 'cloud-hopper.json');
+  const readProject = () => JSON.parse(readFileSync(file, 'utf8'));
+  const project = readProject();
+  Object.assign(project.layouts[0], { instances, editorSettings: { zoomFactor: 1 } });
+  writeFileSync(file, JSON.stringify(project));
+
+  const desktop = await openDesktopEditor(folder, file);
+  const { page } = desktop;
+  await page.setViewportSize({ width: 1400, height: 850 });
+  await page.waitForSelector('#instances-editor-canvas canvas');
+  return {
+    page,
+    /** Where a point of the scene is in the window, as long as the view hasn't moved. */
+    async locate(x: number, y: number): Promise<[number, number]> {
+      const box = (await page.locator('#instances-editor-canvas').boundingBox())!;
+      return [box.x + Math.round(box.width) / 2 + x - 640, box.y + Math.round(box.height) / 2 + y - 360];
+    },
+    readSavedScene: (): { instances: InstanceRecord[]; editorSettings: { zoomFactor: number } } =>
+      readProject().layouts[0],
+    async close() {
+      await desktop.close();
+      rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}
