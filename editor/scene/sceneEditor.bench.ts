@@ -1,4 +1,4 @@
-/** The built program (`npm run build` first) with 100,000 instances. Only the time of scripts counts. */
+/** The built program (`npm run build` first) with 100,000 instances. */
 import type { CDPSession, Page } from 'playwright-core';
 import { afterAll, bench } from 'vitest';
 import { openSceneEditor } from './testing/openSceneEditor';
@@ -19,32 +19,40 @@ const frames = 40;
 let editor: Awaited<ReturnType<typeof openSceneEditor>> | undefined;
 let page: Page;
 let session: CDPSession;
-const results: Record<string, { 'script time': string; budget: string }> = {};
+const results: Record<string, { scripts: string; budget: string; 'main thread': string }> = {};
 
 const nextFrame = () => page.evaluate(() => new Promise(requestAnimationFrame));
 
-async function readScriptTime(): Promise<number> {
+/** The time of scripts leaves out microtasks; that of tasks includes painting in software, and this benchmark's calls. */
+async function readTimes() {
   const { metrics } = await session.send('Performance.getMetrics');
-  return metrics.find(({ name }) => name === 'ScriptDuration')!.value * 1000;
+  const read = (metric: string) => metrics.find(({ name }) => name === metric)!.value * 1000;
+  return { scripts: read('ScriptDuration'), tasks: read('TaskDuration') };
 }
 
 /** Waits until the canvas has done the work that it spreads over frames. */
 async function settle(): Promise<void> {
-  for (let before = -Infinity; (await readScriptTime()) - before > 10; ) {
-    before = await readScriptTime();
+  for (let before = -Infinity; (await readTimes()).scripts - before > 1; ) {
+    before = (await readTimes()).scripts;
+    await nextFrame();
     await page.waitForTimeout(500);
   }
 }
 
 async function measure(name: string, budget: number, step: (index: number) => Promise<unknown>, count = 1) {
+  const takePicture = () => page.locator('#scene-editor').screenshot();
   await settle();
-  const before = await readScriptTime();
+  const picture = name.startsWith('open') ? null : await takePicture();
+  const before = await readTimes();
   for (let index = 0; index < count; index++) {
     await step(index);
     await nextFrame();
   }
-  const time = ((await readScriptTime()) - before) / count;
-  results[name] = { 'script time': `${time.toFixed(1)} ms`, budget: `${budget} ms` };
+  const after = await readTimes();
+  const format = (key: keyof typeof after) => `${((after[key] - before[key]) / count).toFixed(1)} ms`;
+  results[name] = { scripts: format('scripts'), budget: `${budget} ms`, 'main thread': format('tasks') };
+  // Input that misses the canvas would be wonderfully fast.
+  if (step !== nextFrame && picture?.equals(await takePicture())) throw new Error(`Nothing happened: ${name}`);
 }
 
 async function run(): Promise<void> {
@@ -55,6 +63,10 @@ async function run(): Promise<void> {
   // CPU time, so that other load on the machine doesn't count.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const [x, y] = await editor.locate(640, 360);
+  const zoomTo = async (name: string) => {
+    await page.getByRole('button', { name: 'Change editor zoom' }).click();
+    await page.getByRole('menuitem', { name, exact: true }).click();
+  };
   const boxSelect = async (halfWidth: number, halfHeight: number) => {
     await mouse.move(x - halfWidth, y - halfHeight);
     // With Shift, a press on an instance starts a rectangle too.
@@ -71,6 +83,7 @@ async function run(): Promise<void> {
     await page.waitForSelector('#instances-editor-canvas canvas');
     await settle();
   });
+  await keyboard.press('Escape');
   await measure('a frame without changes', 1, nextFrame, frames);
 
   await mouse.move(x, y);
@@ -79,11 +92,13 @@ async function run(): Promise<void> {
     'pan, a frame',
     8,
     (index) => mouse.move(x + 300 * Math.sin((index * Math.PI) / 20), y),
-    frames + 1,
+    frames + 5,
   );
   await mouse.up({ button: 'middle' });
-  await measure('zoom, a frame', 8, (index) => mouse.wheel(0, index < frames / 2 ? 120 : -120), frames);
+  await measure('zoom, a frame', 8, (index) => mouse.wheel(0, index < frames / 2 + 1 ? 120 : -120), frames);
 
+  await keyboard.press('Shift+2');
+  await zoomTo('100%');
   await boxSelect(12.5 * pitch + 2, 10 * pitch + 8);
   await measure('select about 500', 16, () => mouse.up());
   await mouse.move(x + 2, y + 2);
@@ -92,8 +107,7 @@ async function run(): Promise<void> {
   await measure('drop them', 16, () => mouse.up());
   await measure('undo', 16, () => keyboard.press('Control+z'));
 
-  await page.getByRole('button', { name: 'Change editor zoom' }).click();
-  await page.getByRole('menuitem', { name: '25%', exact: true }).click();
+  await zoomTo('25%');
   await boxSelect((50 * pitch) / 4 + 2, (50 * pitch) / 4 + 2);
   await mouse.up();
   await measure('delete about 10,000', 100, () => keyboard.press('Delete'));

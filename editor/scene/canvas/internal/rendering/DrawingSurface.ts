@@ -1,4 +1,4 @@
-import { Container, RenderTexture, WebGLRenderer } from 'pixi.js';
+import { Container, RenderTexture, Ticker, WebGLRenderer } from 'pixi.js';
 import {
   DoubleSide,
   ExternalTexture,
@@ -38,6 +38,9 @@ export class DrawingSurface {
       accessibilityOptions: { activateOnTab: false },
     });
     pixi.events?.setTargetElement(null as never);
+    // It would wake the page up 60 times a second, for ever: `endFrame` runs its housekeeping instead.
+    Ticker.system.autoStart = false;
+    Ticker.system.stop();
     return new DrawingSurface(pixi);
   }
 
@@ -64,6 +67,10 @@ export class DrawingSurface {
       container: nothing,
       clearColor: backgroundColor === null ? [0, 0, 0, 0] : backgroundColor,
     });
+  }
+
+  endFrame(): void {
+    Ticker.system.update();
   }
 
   drawFlat(container: Container): void {

@@ -13,18 +13,22 @@ import type { DrawingSurface } from './DrawingSurface';
 /** In canvas pixels around the view. Renderers go further out than they come, so that panning to and fro makes none. */
 const creationMargin = 200;
 const removalMargin = 1000;
-/** Milliseconds of a frame for making and destroying renderers; what is left over waits for the next one. */
+/** Milliseconds of a frame for making renderers; what is left over waits for the next one. */
 const frameBudget = { moving: 2, still: 40 };
 /** Adding to this many display objects makes the 2D renderer batch them all again: too slow while the view moves. */
-const crowdSize = 3000;
+const crowdSize = 10_000;
+const destroyedAtOnce = 300;
 
 interface LayerDrawing {
   /** A render group: moving the view changes one matrix, and none of its children. */
   container: Container;
   objects3D: Group | null;
+  /** The display objects to take out before the next drawing. */
+  leaving: Set<Container>;
 }
 
 interface Drawn {
+  measured: MeasuredInstance;
   renderer: InstanceRenderer;
   layer: string;
   objectName: string;
@@ -37,8 +41,9 @@ export class InstancesRenderer {
   counters = new BasicProfilingCounters();
   readonly #layers = new Map<string, LayerDrawing>();
   readonly #drawn = new Map<MeasuredInstance, Drawn>();
-  /** Hidden, and waiting to be destroyed. */
+  /** Waiting to be destroyed. */
   readonly #discarded: InstanceRenderer[] = [];
+  #destroyTimer: ReturnType<typeof setTimeout> | undefined;
   #haveInstancesChanged = false;
 
   constructor(
@@ -50,7 +55,7 @@ export class InstancesRenderer {
   getRendererOfInstance(instance: InitialInstance): InstanceRenderer {
     const measured = this.editor.measurer.getInstanceAABB(instance);
     const drawn = this.#drawn.get(measured) ?? this.#create(measured);
-    if (drawn.revision !== measured.revision) this.#update(measured, drawn);
+    if (drawn.revision !== measured.revision) this.#update(drawn);
     return drawn.renderer;
   }
 
@@ -66,8 +71,8 @@ export class InstancesRenderer {
 
   /** Without a name, for all objects. */
   resetInstanceRenderersFor(objectName?: string): void {
-    for (const [measured, drawn] of this.#drawn)
-      if (objectName === undefined || drawn.objectName === objectName) this.#discard(measured, drawn);
+    for (const drawn of this.#drawn.values())
+      if (objectName === undefined || drawn.objectName === objectName) this.#discard(drawn);
   }
 
   /** Returns whether everything in view is drawn; otherwise it needs more frames. */
@@ -77,46 +82,56 @@ export class InstancesRenderer {
     if (this.#haveInstancesChanged) this.#followInstances();
     const isPostponed = isViewMoving && this.#drawn.size > crowdSize;
     const isComplete = !isPostponed && this.#followView(all, frameBudget[isViewMoving ? 'moving' : 'still']);
+    for (const drawing of this.#layers.values()) removeLeaving(drawing);
     this.#draw(pixelRatio);
+    this.#destroyDiscardedSoon();
     return isComplete;
   }
 
   #followInstances(): void {
     this.#haveInstancesChanged = false;
-    for (const [measured, drawn] of this.#drawn) {
+    for (const drawn of this.#drawn.values()) {
+      const { measured } = drawn;
       const { instance } = measured;
       if (!instance.isAlive || instance.layer !== drawn.layer || instance.objectName !== drawn.objectName)
-        this.#discard(measured, drawn);
-      else if (drawn.revision !== measured.revision) this.#update(measured, drawn);
-      else this.#stack(measured, drawn);
+        this.#discard(drawn);
+      else if (drawn.revision !== measured.revision) this.#update(drawn);
+      else this.#stack(drawn);
     }
   }
 
   #followView(all: readonly MeasuredInstance[], budget: number): boolean {
     const { view } = this.editor;
     const kept = view.getVisibleArea(removalMargin);
-    for (const [measured, drawn] of this.#drawn)
-      if (!kept.intersects(measured)) this.#discard(measured, drawn);
+    for (const drawn of this.#drawn.values())
+      if (!kept.intersects(drawn.measured)) this.#discard(drawn);
 
     const wanted = view.getVisibleArea(creationMargin);
     const missing = all.filter((measured) => wanted.intersects(measured) && !this.#drawn.has(measured));
     const deadline = performance.now() + budget;
     for (const measured of missing) {
-      this.#update(measured, this.#create(measured));
-      if (performance.now() > deadline) return false;
-    }
-    for (let renderer = this.#discarded.pop(); renderer; renderer = this.#discarded.pop()) {
-      destroyRenderer(renderer);
+      this.#update(this.#create(measured));
       if (performance.now() > deadline) return false;
     }
     return true;
+  }
+
+  /** In slices between the frames: nothing on the screen waits for it. */
+  #destroyDiscardedSoon(): void {
+    if (this.#discarded.length === 0) return;
+    this.#destroyTimer ??= setTimeout(() => {
+      this.#destroyTimer = undefined;
+      for (const drawing of this.#layers.values()) removeLeaving(drawing);
+      for (const renderer of this.#discarded.splice(-destroyedAtOnce)) destroyRenderer(renderer);
+      this.#destroyDiscardedSoon();
+    }, 20);
   }
 
   #create(measured: MeasuredInstance): Drawn {
     const { instance } = measured;
     const { container, objects3D } = this.#getLayerDrawing(instance.layer);
     const renderer = createRenderer(this.editor.target, instance, container, objects3D);
-    const drawn = { renderer, layer: instance.layer, objectName: instance.objectName, revision: -1 };
+    const drawn = { measured, renderer, layer: instance.layer, objectName: instance.objectName, revision: -1 };
     renderer.onChanged = () => {
       drawn.revision = -1;
       this.#haveInstancesChanged = true;
@@ -126,25 +141,26 @@ export class InstancesRenderer {
     return drawn;
   }
 
-  #update(measured: MeasuredInstance, drawn: Drawn): void {
+  #update(drawn: Drawn): void {
+    const { measured } = drawn;
     const start = performance.now();
     updateRenderer(drawn.renderer, drawn.objectName);
     const { defaultDepth, isRenderedIn3D } = measured.shape;
     this.editor.measurer.refine(measured, { ...readShape(drawn.renderer), defaultDepth, isRenderedIn3D });
     drawn.revision = measured.revision;
-    this.#stack(measured, drawn);
+    this.#stack(drawn);
     this.counters.countUpdate(drawn.objectName, performance.now() - start);
   }
 
   /** Renderers are made in any order, but equal Z orders must be stacked as the game does it: by the container. */
-  #stack(measured: MeasuredInstance, { renderer }: Drawn): void {
+  #stack({ measured, renderer }: Drawn): void {
     const displayObject = renderer.getCanvasObject();
     if (displayObject) displayObject.zIndex = measured.sortKey + measured.order * 1e-8;
   }
 
-  #discard(measured: MeasuredInstance, { renderer }: Drawn): void {
+  #discard({ measured, renderer, layer }: Drawn): void {
     const displayObject = renderer.getCanvasObject();
-    if (displayObject) displayObject.visible = false;
+    if (displayObject) this.#getLayerDrawing(layer).leaving.add(displayObject);
     if (renderer instanceof Rendered3DInstance) renderer.getCanvas3DObject()?.removeFromParent();
     this.#drawn.delete(measured);
     this.#discarded.push(renderer);
@@ -154,6 +170,7 @@ export class InstancesRenderer {
     const drawing = this.#layers.get(name) ?? {
       container: new Container({ isRenderGroup: true, sortableChildren: true }),
       objects3D: this.options.showObjectInstancesIn3D && this.surface.canDraw3D ? new Group() : null,
+      leaving: new Set(),
     };
     this.#layers.set(name, drawing);
     return drawing;
@@ -186,10 +203,11 @@ export class InstancesRenderer {
         this.counters.totalCanvasRenderingTime += performance.now() - start;
       }
     }
+    this.surface.endFrame();
   }
 
   delete(): void {
-    // All at once: removing children one by one searches the list each time.
+    clearTimeout(this.#destroyTimer);
     for (const { container, objects3D } of this.#layers.values()) {
       container.removeChildren();
       objects3D?.clear();
@@ -198,6 +216,20 @@ export class InstancesRenderer {
     for (const renderer of this.#discarded) destroyRenderer(renderer);
     for (const { container } of this.#layers.values()) container.destroy();
   }
+}
+
+/** All at once, from the end: removing children one by one would search the whole list for each. */
+function removeLeaving({ container, leaving }: LayerDrawing): void {
+  if (leaving.size === 0) return;
+  const { children } = container;
+  let keptCount = 0;
+  children.forEach((child, index) => {
+    if (leaving.has(child)) return;
+    children[index] = children[keptCount]!;
+    children[keptCount++] = child;
+  });
+  if (keptCount < children.length) container.removeChildren(keptCount);
+  leaving.clear();
 }
 
 function destroyRenderer(renderer: InstanceRenderer): void {
