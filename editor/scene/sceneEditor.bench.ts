@@ -52,7 +52,8 @@ async function measure(name: string, budget: number, step: (index: number) => Pr
   const format = (key: keyof typeof after) => `${((after[key] - before[key]) / count).toFixed(1)} ms`;
   results[name] = { scripts: format('scripts'), budget: `${budget} ms`, 'main thread': format('tasks') };
   // Input that misses the canvas would be wonderfully fast.
-  if (step !== nextFrame && picture?.equals(await takePicture())) throw new Error(`Nothing happened: ${name}`);
+  if (step !== nextFrame && picture?.equals(await takePicture()))
+    throw new Error(`Nothing happened: ${name}`);
 }
 
 async function run(): Promise<void> {

@@ -5,7 +5,13 @@
 import { type EditTarget, getEditSubject, getUndoableContainer, type UndoableTarget } from './EditTarget';
 import { canRedo, canUndo, type HistoryAction, redo, undo } from './History';
 import { findDraft } from './internal/drafts';
-import { clearRewrittenHistories, findHistory, recordStep, retainHistory } from './internal/openHistories';
+import {
+  clearHistory,
+  clearRewrittenHistories,
+  findHistory,
+  recordStep,
+  retainHistory,
+} from './internal/openHistories';
 
 export interface EditOptions extends HistoryAction {
   origin?: 'user' | 'tool';
@@ -104,6 +110,9 @@ function commit(target: EditTarget, options: EditOptions): void {
 /** From now on, edits of the target's list are undo steps. Returns the function that ends this. */
 export const openHistory = (target: UndoableTarget, maxSize: number): (() => void) =>
   retainHistory(getUndoableContainer(target), maxSize);
+
+/** For a change elsewhere after which the steps of the target's list can't be undone any more. */
+export const forgetSteps = (target: UndoableTarget): void => clearHistory(getUndoableContainer(target));
 
 export function canUndoEdit(target: UndoableTarget): boolean {
   const open = findHistory(getUndoableContainer(target));

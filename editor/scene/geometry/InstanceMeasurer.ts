@@ -19,7 +19,7 @@ export interface InstanceShape {
 /** An instance with its box after rotation and flipping. */
 export class MeasuredInstance extends Rectangle {
   /** Its position in the container: of two with the same Z order, the later one is on top. */
-  order = 0;
+  order = -1;
   /** Changes whenever it is measured, so that its renderer knows that it is out of date. */
   revision = 0;
 
@@ -88,15 +88,26 @@ function measure(measured: MeasuredInstance): void {
   measured.revision++;
 }
 
+function areSame(a: readonly unknown[], b: readonly unknown[]): boolean {
+  if (a.length !== b.length) return false;
+  for (let index = 0; index < a.length; index++) if (a[index] !== b[index]) return false;
+  return true;
+}
+
 /**
  * The boxes of all instances of a container, cached until it is told of a change. There is no spatial index:
- * scanning 100,000 boxes takes about a millisecond, and keeping an index up to date would cost more.
+ * scanning 100,000 boxes takes less than a millisecond, and keeping an index up to date would cost more.
  */
 export class InstanceMeasurer {
   /** Instances were added, removed or changed; during a drag, at each step. */
   readonly changed = new Signal();
+  /** Changes when instances were added, removed or reordered. */
+  listRevision = 0;
   /** In the order of the container. */
   #all: MeasuredInstance[] = [];
+  /** The same again, packed for scans: the instances, and the four sides of each. */
+  #instances: InitialInstance[] = [];
+  #boxes = new Float64Array();
   readonly #byInstance = new Map<InitialInstance, MeasuredInstance>();
   readonly #hidden = new Set<MeasuredInstance>();
   #isListStale = true;
@@ -119,7 +130,7 @@ export class InstanceMeasurer {
   /** The renderer of an instance knows better than the shape that similar instances share: a text wraps, for example. */
   refine(measured: MeasuredInstance, shape: InstanceShape): void {
     measured.shape = shape;
-    measure(measured);
+    this.#measure(measured);
   }
 
   getAll(): readonly MeasuredInstance[] {
@@ -141,21 +152,36 @@ export class InstanceMeasurer {
 
   #followContainer(): void {
     const { instances } = this.container;
-    const former = this.#all;
-    if (
-      former.length === instances.length &&
-      former.every((each, index) => each.instance === instances[index])
-    )
-      return;
+    const [former, formerInstances, formerBoxes] = [this.#all, this.#instances, this.#boxes];
+    if (areSame(formerInstances, instances)) return;
+    this.listRevision++;
+    this.#instances = [...instances];
+    this.#boxes = new Float64Array(4 * instances.length);
 
-    const alive = former.filter(({ instance }) => instance.isAlive || !this.#byInstance.delete(instance));
-    // Most are where they were: stepping through both lists spares 100,000 lookups.
+    // Most are in the order that they were in: stepping through both lists spares 100,000 lookups.
     let next = 0;
+    const skipRemoved = () => {
+      while (formerInstances[next]?.isAlive === false) this.#byInstance.delete(formerInstances[next++]!);
+    };
     this.#all = instances.map((instance, order) => {
-      const measured = alive[next]?.instance === instance ? alive[next++]! : this.#findOrAdd(instance);
+      if (formerInstances[next] !== instance) skipRemoved();
+      if (formerInstances[next] !== instance) return this.#place(this.#findOrAdd(instance), order);
+      for (let side = 0; side < 4; side++) this.#boxes[4 * order + side] = formerBoxes[4 * next + side]!;
+      const measured = former[next++]!;
       measured.order = order;
       return measured;
     });
+    for (const instance of formerInstances.slice(next))
+      if (!instance.isAlive) this.#byInstance.delete(instance);
+  }
+
+  #place(measured: MeasuredInstance, order: number): MeasuredInstance {
+    measured.order = order;
+    this.#boxes[4 * order] = measured.left;
+    this.#boxes[4 * order + 1] = measured.top;
+    this.#boxes[4 * order + 2] = measured.right;
+    this.#boxes[4 * order + 3] = measured.bottom;
+    return measured;
   }
 
   #findOrAdd(instance: InitialInstance): MeasuredInstance {
@@ -169,6 +195,7 @@ export class InstanceMeasurer {
 
   #measure(measured: MeasuredInstance): void {
     measure(measured);
+    if (measured.order >= 0) this.#place(measured, measured.order);
     if (measured.instance.isHidden()) this.#hidden.add(measured);
     else if (this.#hidden.size > 0) this.#hidden.delete(measured);
   }
@@ -202,9 +229,20 @@ export class InstanceMeasurer {
     return Rectangle.around(this.getAll());
   }
 
+  /** The instances whose boxes touch the area, in the order of the container. */
+  findTouching({ left, top, right, bottom }: Rectangle): MeasuredInstance[] {
+    const all = this.getAll();
+    const boxes = this.#boxes;
+    const found: MeasuredInstance[] = [];
+    for (let at = 0; at < boxes.length; at += 4)
+      if (boxes[at]! <= right && boxes[at + 1]! <= bottom && boxes[at + 2]! >= left && boxes[at + 3]! >= top)
+        found.push(all[at / 4]!);
+    return found;
+  }
+
   /** The instances that lie wholly inside the area. */
   findInside(area: Rectangle): InitialInstance[] {
-    return this.getAll()
+    return this.findTouching(area)
       .filter((measured) => area.contains(measured))
       .map(({ instance }) => instance);
   }
@@ -213,8 +251,8 @@ export class InstanceMeasurer {
   findAt(point: ScenePoint): InitialInstance | null {
     const rankOf = ({ instance }: MeasuredInstance) => this.layers.getLayerPosition(instance.layer);
     return (
-      this.getAll()
-        .filter((measured) => measured.containsPoint(point) && this.#takesPointer(measured, point))
+      this.findTouching(Rectangle.between(point, point))
+        .filter((measured) => this.#takesPointer(measured, point))
         .sort((a, b) => rankOf(a) - rankOf(b) || a.sortKey - b.sortKey || a.order - b.order)
         .at(-1)?.instance ?? null
     );

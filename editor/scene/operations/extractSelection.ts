@@ -1,6 +1,6 @@
 import type { EventsBasedObject, EventsFunctionsExtension, InitialInstance, Project } from '@core/library';
 import type { Rectangle } from '@editor/geometry/Rectangle';
-import { edit } from '@editor/project/edits/edit';
+import { edit, forgetSteps } from '@editor/project/edits/edit';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
@@ -101,15 +101,13 @@ export async function extractAsCustomObject(
           (each) => objectsContainer.hasObjectNamed(each) && !initialInstances.hasInstancesOfObject(each),
         )
     : [];
-  // As a refactoring, it ends the history: an undo would bring back instances without their objects.
-  if (unused.length > 0)
-    edit(
-      { kind: 'objects', place: target },
-      () => {
-        for (const each of unused) objectsContainer.removeObject(each);
-      },
-      { refactors: true },
-    );
+  if (unused.length > 0) {
+    // An undo would bring back instances without their objects.
+    forgetSteps(editor.instancesTarget);
+    edit({ kind: 'objects', place: target }, () => {
+      for (const each of unused) objectsContainer.removeObject(each);
+    });
+  }
 
   editor.closeDialog('extractAsCustomObject');
   editor.workbench.projectItems.onExtractAsEventBasedObject(extension.getName(), customObject.getName());

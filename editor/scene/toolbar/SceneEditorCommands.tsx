@@ -7,8 +7,7 @@ import { sceneEditorPanelIds, sceneEditorPanels } from '../display/panels';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab, SceneEditorPanelId } from '../model/SceneEditorState';
 import { useSceneEditor } from '../model/useSceneEditor';
-import { deleteSelection } from '../operations/editSelection';
-import { useAvailableActions } from './useAvailableActions';
+import { useAction } from './useAction';
 
 function getObjectCommandOptions(editor: SceneEditor, initialTab: ObjectEditorTab): CommandOption[] {
   const { project, objectsContainer } = editor.target;
@@ -41,10 +40,10 @@ function PanelCommand({ id }: { id: SceneEditorPanelId }) {
 /** Offers the editor's actions to the command palette and the shortcuts, while its tab is shown. */
 export function SceneEditorCommands() {
   const editor = useSceneEditor();
-  const { canUndo, canRedo, canDeleteSelection } = useAvailableActions();
-  useCommand('SCENE_EDITOR_UNDO', canUndo, { handler: editor.undo });
-  useCommand('SCENE_EDITOR_REDO', canRedo, { handler: editor.redo });
-  useCommand('DELETE_INSTANCES', canDeleteSelection, { handler: () => deleteSelection(editor) });
+  const [undo, redo, deleteSelection] = [useAction('undo'), useAction('redo'), useAction('deleteSelection')];
+  useCommand('SCENE_EDITOR_UNDO', undo.isEnabled, undo);
+  useCommand('SCENE_EDITOR_REDO', redo.isEnabled, redo);
+  useCommand('DELETE_INSTANCES', deleteSelection.isEnabled, deleteSelection);
   useCommand('TOGGLE_WINDOW_MASK', true, { handler: editor.toggleWindowMask });
   useCommand('TOGGLE_GRID', true, { handler: editor.toggleGrid });
   useCommand('OPEN_SETUP_GRID', true, { handler: () => editor.openDialog('setupGrid', {}) });

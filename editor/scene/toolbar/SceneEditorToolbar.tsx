@@ -10,11 +10,10 @@ import type { ComponentType } from 'react';
 import type { SceneEditor } from '../model/SceneEditor';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
 import { getContextMenuZoomItems } from '../operations/contextMenu';
-import { deleteSelection } from '../operations/editSelection';
 import { setZoomFactor } from '../operations/view';
 import { GridIcon, Mode2DIcon, Mode3DIcon, RedoIcon, SettingsIcon, UndoIcon, ZoomIcon } from './icons';
 import { PanelButtons } from './PanelButtons';
-import { useAvailableActions } from './useAvailableActions';
+import { type ActionName, useAction } from './useAction';
 
 function buildGridMenu(editor: SceneEditor): MenuItemTemplate[] {
   const { windowMask, grid } = editor.state.instancesEditorSettings;
@@ -45,6 +44,15 @@ const button = (
     <Icon fontSize="small" />
   </IconButton>
 );
+
+function ActionButton(props: {
+  action: ActionName;
+  Icon: ComponentType<IconProps>;
+  tooltip: MessageDescriptor;
+}) {
+  const { isEnabled, handler } = useAction(props.action);
+  return button(props.Icon, props.tooltip, handler, isEnabled);
+}
 
 function ModeSwitch() {
   const editor = useSceneEditor();
@@ -80,7 +88,6 @@ function ModeSwitch() {
 /** The compact one is for small windows, whose drawer has the buttons of the panels. */
 export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
   const editor = useSceneEditor();
-  const { canUndo, canRedo, canDeleteSelection } = useAvailableActions();
   const gridButton = (
     <ElementWithContextMenu
       element={button(GridIcon, msg('Toggle/edit grid'))}
@@ -98,18 +105,17 @@ export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
           <ToolbarSeparator />
         </>
       )}
-      {button(UndoIcon, msg('Undo the last changes'), editor.undo, canUndo)}
-      {button(RedoIcon, msg('Redo the last changes'), editor.redo, canRedo)}
+      <ActionButton action="undo" Icon={UndoIcon} tooltip={msg('Undo the last changes')} />
+      <ActionButton action="redo" Icon={RedoIcon} tooltip={msg('Redo the last changes')} />
       <ElementWithContextMenu
         element={button(ZoomIcon, msg('Change editor zoom'))}
         buildMenuTemplate={() => buildZoomMenu(editor)}
       />
-      {button(
-        DeleteIcon,
-        msg('Delete the selected instances from the scene'),
-        () => deleteSelection(editor),
-        canDeleteSelection,
-      )}
+      <ActionButton
+        action="deleteSelection"
+        Icon={DeleteIcon}
+        tooltip={msg('Delete the selected instances from the scene')}
+      />
       <ToolbarSeparator />
       {isCompact && gridButton}
       {button(SettingsIcon, msg('Open settings'), () => editor.openDialog('sceneProperties', {}))}

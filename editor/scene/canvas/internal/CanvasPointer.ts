@@ -79,6 +79,8 @@ export class CanvasPointer {
     on('pointerleave', () => {
       this.isOverCanvas = false;
     });
+    // The click that would follow a touch would close the menu or the dialog that the touch has opened.
+    on('touchend', (event) => event.cancelable && event.preventDefault());
     on('contextmenu', (event) => {
       event.preventDefault();
       // A long touch has a timer of its own: not every system reports it.

@@ -20,7 +20,7 @@ export class WheelGestures {
     const withCommand = event.ctrlKey || event.metaKey;
 
     // A pinch comes as small steps with Ctrl.
-    if (withCommand && !isNotch && Math.abs(deltaY) < 50) view.zoomAround(at, Math.exp(-deltaY / 100));
+    if (withCommand && Math.abs(deltaY) < 50) view.zoomAround(at, Math.exp(-deltaY / 100));
     else if (withCommand || (shouldZoom && !isTouchpad && deltaY !== 0))
       view.zoomAround(at, getWheelZoomFactor(-deltaY));
     else {

@@ -8,6 +8,8 @@ export class Overlay {
   readonly element = document.createElement('canvas');
   readonly context = this.element.getContext('2d')!;
   #pixelRatio = 1;
+  #lineWidth = 1;
+  #fontFamily: string | undefined;
 
   beginFrame(width: number, height: number, pixelRatio: number): void {
     const { element, context } = this;
@@ -19,12 +21,13 @@ export class Overlay {
     this.#pixelRatio = pixelRatio;
     context.setTransform(pixelRatio, 0, 0, pixelRatio, 0, 0);
     context.clearRect(0, 0, width + 1, height + 1);
-    context.lineWidth = Math.max(1, Math.floor(pixelRatio)) / pixelRatio;
+    this.#lineWidth = Math.max(1, Math.floor(pixelRatio)) / pixelRatio;
+    context.lineWidth = this.#lineWidth;
   }
 
   /** Where a line must run to cover whole device pixels, and stay sharp at any display scale. */
   align(position: number): number {
-    return Math.round(position * this.#pixelRatio) / this.#pixelRatio + this.context.lineWidth / 2;
+    return Math.round(position * this.#pixelRatio) / this.#pixelRatio + this.#lineWidth / 2;
   }
 
   drawBoxes(
@@ -55,7 +58,8 @@ export class Overlay {
   ): void {
     const { context } = this;
     const [padding, lineHeight] = [6, Math.round(fontSize * 1.3)];
-    context.font = `${fontSize}px ${getComputedStyle(this.element).fontFamily}`;
+    this.#fontFamily ??= getComputedStyle(this.element).fontFamily;
+    context.font = `${fontSize}px ${this.#fontFamily}`;
     const width = Math.max(...lines.map((line) => context.measureText(line).width)) + 2 * padding;
     const height = lines.length * lineHeight + 2 * padding;
     const { x, y } = place(width, height);

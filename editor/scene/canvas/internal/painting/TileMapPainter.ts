@@ -3,11 +3,17 @@ import { getDistance } from '@editor/geometry/Point';
 import { getTileMapTilePatches, type TileMapTilePatch } from '@editor/project/tileMap/getTileMapTilePatches';
 import {
   type Cell,
+  createPaintingTileMapTileSelection,
   getPaintingTileMapTileSelection,
   type PaintingTileMapTileSelection,
   type TileMapTileSelection,
 } from '@editor/project/tileMap/TileMapTileSelection';
-import { getTileSet, isTileSetBadlyConfigured, type TileSet } from '@editor/project/tileMap/tileSet';
+import {
+  getTileCoordinatesFromId,
+  getTileSet,
+  isTileSetBadlyConfigured,
+  type TileSet,
+} from '@editor/project/tileMap/tileSet';
 import type { InstanceRenderer } from '@editor/rendering/InstanceRenderer';
 import { t } from '@foundation/i18n';
 import { showWarningBox } from '@foundation/messageBoxes';
@@ -154,12 +160,13 @@ export class TileMapPainter {
   #pick({ map, tileSet: { columnCount } }: Painting, { x, y }: Cell): void {
     const id = map.getTileLayer(0)?.getTileId(x, y) ?? -1;
     if (id < 0) return;
-    const tile = { x: id % columnCount, y: Math.floor(id / columnCount) };
-    const tool = this.#toolBeforePicker ?? {
-      kind: 'rectangle',
-      flipHorizontally: false,
-      flipVertically: false,
-    };
-    this.editor.store.update({ tileMapTileSelection: { ...tool, coordinates: [tile, tile] } });
+    const tile = getTileCoordinatesFromId({ id, columnCount });
+    const noFlips = { horizontal: false, vertical: false };
+    const tileMapTileSelection = createPaintingTileMapTileSelection(
+      this.#toolBeforePicker,
+      [tile, tile],
+      noFlips,
+    );
+    this.editor.store.update({ tileMapTileSelection });
   }
 }

@@ -4,6 +4,7 @@ import { addPoints, type Point, rotatePoint, subtractPoints } from '@editor/geom
 import { Rectangle } from '@editor/geometry/Rectangle';
 import type { TileMapTilePatch } from '@editor/project/tileMap/getTileMapTilePatches';
 import type { Cell, PaintingTileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
+import { getTileIdFromCoordinates } from '@editor/project/tileMap/tileSet';
 import type { ScenePoint } from '../../../geometry/ViewPosition';
 
 /** What painting needs of the `EditableTileMap` that the renderer of the tile map extension owns. */
@@ -87,7 +88,8 @@ export function paintTileMap(
   }
 
   const fills = patches.flatMap((patch) => {
-    const id = patch.tileCoordinates && patch.tileCoordinates.y * brush.columnCount + patch.tileCoordinates.x;
+    const tile = patch.tileCoordinates;
+    const id = tile && getTileIdFromCoordinates({ ...tile, columnCount: brush.columnCount });
     return id !== undefined && map.getTileDefinition(id) ? [{ cells: getCells(patch), id }] : [];
   });
   const setTile = (x: number, y: number, id: number) => {

@@ -14,9 +14,12 @@ import type { DrawingSurface } from './DrawingSurface';
 const creationMargin = 200;
 const removalMargin = 1000;
 /** Milliseconds of a frame for making renderers; what is left over waits for the next one. */
-const frameBudget = { moving: 2, still: 40 };
-/** Adding to this many display objects makes the 2D renderer batch them all again: too slow while the view moves. */
-const crowdSize = 10_000;
+const frameBudget = { moving: 5, still: 40 };
+/**
+ * Adding a display object makes the 2D renderer batch all of them again. While the view moves, that waits one frame for
+ * each so many of them.
+ */
+const batchedPerFrame = 1500;
 const destroyedAtOnce = 300;
 
 interface LayerDrawing {
@@ -45,6 +48,8 @@ export class InstancesRenderer {
   readonly #discarded: InstanceRenderer[] = [];
   #destroyTimer: ReturnType<typeof setTimeout> | undefined;
   #haveInstancesChanged = false;
+  #listRevision = 0;
+  #postponedFrames = 0;
 
   constructor(
     private readonly editor: SceneEditor,
@@ -78,10 +83,10 @@ export class InstancesRenderer {
   /** Returns whether everything in view is drawn; otherwise it needs more frames. */
   render(isViewMoving: boolean, pixelRatio: number): boolean {
     this.counters = new BasicProfilingCounters();
-    const all = this.editor.measurer.getAll();
     if (this.#haveInstancesChanged) this.#followInstances();
-    const isPostponed = isViewMoving && this.#drawn.size > crowdSize;
-    const isComplete = !isPostponed && this.#followView(all, frameBudget[isViewMoving ? 'moving' : 'still']);
+    this.#postponedFrames++;
+    const isPostponed = isViewMoving && this.#postponedFrames * batchedPerFrame < this.#drawn.size;
+    const isComplete = !isPostponed && this.#followView(frameBudget[isViewMoving ? 'moving' : 'still']);
     for (const drawing of this.#layers.values()) removeLeaving(drawing);
     this.#draw(pixelRatio);
     this.#destroyDiscardedSoon();
@@ -90,8 +95,13 @@ export class InstancesRenderer {
 
   #followInstances(): void {
     this.#haveInstancesChanged = false;
+    const { measurer } = this.editor;
+    measurer.getAll();
+    const isReordered = this.#listRevision !== measurer.listRevision;
+    this.#listRevision = measurer.listRevision;
     for (const drawn of this.#drawn.values()) {
       const { measured } = drawn;
+      if (!isReordered && drawn.revision === measured.revision) continue;
       const { instance } = measured;
       if (!instance.isAlive || instance.layer !== drawn.layer || instance.objectName !== drawn.objectName)
         this.#discard(drawn);
@@ -100,14 +110,14 @@ export class InstancesRenderer {
     }
   }
 
-  #followView(all: readonly MeasuredInstance[], budget: number): boolean {
-    const { view } = this.editor;
+  #followView(budget: number): boolean {
+    this.#postponedFrames = 0;
+    const { view, measurer } = this.editor;
     const kept = view.getVisibleArea(removalMargin);
-    for (const drawn of this.#drawn.values())
-      if (!kept.intersects(drawn.measured)) this.#discard(drawn);
+    for (const drawn of this.#drawn.values()) if (!kept.intersects(drawn.measured)) this.#discard(drawn);
 
     const wanted = view.getVisibleArea(creationMargin);
-    const missing = all.filter((measured) => wanted.intersects(measured) && !this.#drawn.has(measured));
+    const missing = measurer.findTouching(wanted).filter((measured) => !this.#drawn.has(measured));
     const deadline = performance.now() + budget;
     for (const measured of missing) {
       this.#update(this.#create(measured));
@@ -131,7 +141,13 @@ export class InstancesRenderer {
     const { instance } = measured;
     const { container, objects3D } = this.#getLayerDrawing(instance.layer);
     const renderer = createRenderer(this.editor.target, instance, container, objects3D);
-    const drawn = { measured, renderer, layer: instance.layer, objectName: instance.objectName, revision: -1 };
+    const drawn = {
+      measured,
+      renderer,
+      layer: instance.layer,
+      objectName: instance.objectName,
+      revision: -1,
+    };
     renderer.onChanged = () => {
       drawn.revision = -1;
       this.#haveInstancesChanged = true;

@@ -1,0 +1,180 @@
+import { edit } from '@editor/project/edits/edit';
+import { Clipboard } from '@foundation/Clipboard';
+import { expect, test, vi } from 'vitest';
+import type { InGameEditorHandle } from '../model/SceneEditor';
+import { makeTestEditor } from '../testing/makeTestEditor';
+import { addInstanceOnTheScene } from './addInstances';
+import {
+  copySelection,
+  cutSelection,
+  deleteSelection,
+  duplicateSelection,
+  onMoveInstancesZOrder,
+  paste,
+} from './editSelection';
+import { extractAsCustomObject, extractAsExternalLayout } from './extractSelection';
+import { editObjectByName, setSelectedInstances } from './selection';
+
+vi.mock('@foundation/messageBoxes');
+
+const extraction = {
+  extensionName: 'My Things',
+  isNewExtension: true,
+  objectName: 'Crate',
+  shouldRemoveSceneObjectsWhenNoMoreInstance: false,
+};
+
+test.each<[string, (editor: ReturnType<typeof makeTestEditor>['editor']) => unknown]>([
+  ['adding', (editor) => addInstanceOnTheScene(editor, 'Tree')],
+  ['duplicating', duplicateSelection],
+  ['deleting', deleteSelection],
+  ['cutting', cutSelection],
+  ['pasting', (editor) => [copySelection(editor), paste(editor)]],
+  ['sending to the back', (editor) => onMoveInstancesZOrder(editor, 'back')],
+  ['extracting', (editor) => extractAsCustomObject(editor, extraction)],
+])('%s is exactly one step of the history', async (_name, operation) => {
+  const { editor, layout, instances } = makeTestEditor([{ zOrder: 1 }, { x: 50, zOrder: 2 }, { zOrder: 0 }]);
+  const save = () => layout.getInitialInstances().save();
+  const before = save();
+  setSelectedInstances(editor, instances.slice(0, 2));
+  await operation(editor);
+  const after = save();
+  expect(after).not.toEqual(before);
+  editor.undo();
+  expect([save(), editor.canUndo()]).toEqual([before, false]);
+  editor.redo();
+  expect(save()).toEqual(after);
+});
+
+test('a cut goes on top of another scene, in its order, without what that scene lacks', () => {
+  const source = makeTestEditor([{ zOrder: 3 }, { x: 200, zOrder: 5, layer: 'Top' }, { name: 'Tree' }]);
+  const uuids = source.read('persistentUuid').flat();
+  setSelectedInstances(source.editor, source.instances);
+  cutSelection(source.editor);
+
+  const { editor, layout, read } = makeTestEditor([{ zOrder: 10 }], source.project);
+  layout.getObjects().removeObject('Tree');
+  layout.getLayers().removeLayer('Top');
+  editor.view.scrollTo({ x: 1000, y: 1000 });
+  editor.toggleGrid();
+  paste(editor, { useLastCursorPosition: true });
+  // Around the middle of the view, with the corner on the grid.
+  expect(read('x', 'y', 'zOrder', 'layer').slice(1)).toEqual([
+    [864, 960, 11, ''],
+    [1064, 960, 13, ''],
+  ]);
+  expect(editor.instancesSelection.getSelectedInstances()).toHaveLength(2);
+  expect(
+    read('persistentUuid')
+      .flat()
+      .filter((uuid) => uuids.includes(uuid)),
+  ).toEqual([]);
+});
+
+test('pasting in the game goes to its cursor, or else to where it was copied', () => {
+  const { editor, instances, read } = makeTestEditor([{ x: 20, y: 30 }]);
+  editor.setInstancesEditorSettings({ gameEditorMode: 'embedded-game' });
+  setSelectedInstances(editor, instances);
+  copySelection(editor);
+  paste(editor, { embeddedGameCursorScenePosition: null });
+  paste(editor, { embeddedGameCursorScenePosition: [500.4, 500, 7] });
+  expect(read('x', 'y').slice(1)).toEqual([
+    [20, 30],
+    [450, 475],
+  ]);
+});
+
+test.each([
+  null,
+  { x: 0, y: 0 },
+  { x: 'left', y: 0, instances: [{ name: 'Crate' }] },
+  { x: 0, y: 0, instances: [7, null] },
+])('a clipboard that holds %j pastes nothing', (content) => {
+  const { editor, read } = makeTestEditor();
+  Clipboard.set('Instances', content);
+  paste(editor);
+  expect([read('x'), editor.canUndo()]).toEqual([[], false]);
+});
+
+test('locked instances are neither reordered nor deleted, and each layer has its own front', () => {
+  const { editor, instances, read } = makeTestEditor([
+    { zOrder: 5 },
+    { zOrder: 1 },
+    { zOrder: 2, locked: true },
+    { zOrder: 3, layer: 'Top' },
+  ]);
+  setSelectedInstances(editor, instances.slice(1));
+  onMoveInstancesZOrder(editor, 'front');
+  expect(read('zOrder').flat()).toEqual([5, 6, 2, 3]);
+  deleteSelection(editor);
+  expect([read('zOrder').flat(), editor.instancesSelection.hasSelectedInstances()]).toEqual([[5, 2], false]);
+});
+
+test('what a tool deletes leaves the selection, its dialogs and the chosen layer', () => {
+  const { editor, layout, instances } = makeTestEditor([{}]);
+  setSelectedInstances(editor, instances);
+  editObjectByName(editor, { objectName: 'Crate' });
+  editor.store.update({ chosenLayer: 'Top' });
+  const remove = () => {
+    layout.getInitialInstances().removeInstance(instances[0]);
+    layout.getObjects().removeObject('Crate');
+    layout.getLayers().removeLayer('Top');
+  };
+  edit({ kind: 'objects', place: editor.target }, remove, { origin: 'tool', refactors: true });
+  expect(editor.instancesSelection.hasSelectedInstances()).toBe(false);
+  expect(editor.state).toMatchObject({ chosenLayer: '', selectedObjectFolderOrObjectsWithContext: [] });
+  expect(editor.isEditingObject()).toBe(false);
+});
+
+test('an external layout takes the selection, and locked instances also stay', () => {
+  const { editor, project, instances, read, projectItems } = makeTestEditor([
+    { x: 1 },
+    { x: 2, locked: true },
+  ]);
+  project.insertNewExternalLayout('Part', 0);
+  setSelectedInstances(editor, instances);
+  extractAsExternalLayout(editor, 'Part');
+  const part = project.getExternalLayout('Part2');
+  expect([part.getAssociatedLayout(), part.getInitialInstances().getInstancesCount()]).toEqual([
+    'Scene 1',
+    2,
+  ]);
+  expect(read('x')).toEqual([[2]]);
+  expect(projectItems.onExtractAsExternalLayout).toHaveBeenCalledWith('Part2');
+});
+
+test('a custom object takes the place of the selection', async () => {
+  const { editor, project, layout, instances, read } = makeTestEditor([
+    { x: 100, y: 200, zOrder: 4 },
+    { name: 'Tree', x: 300, y: 250, layer: 'Top' },
+    { x: 900 },
+  ]);
+  setSelectedInstances(editor, instances.slice(0, 2));
+  await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
+
+  const type = layout.getObjects().getObject('Crate2').getType();
+  const variant = project.getEventsBasedObject(type).getDefaultVariant();
+  expect([variant.getAreaMaxX(), variant.getAreaMaxY(), variant.getObjects().getObjectsCount()]).toEqual([
+    300, 100, 2,
+  ]);
+  expect(variant.getInitialInstances().save()).toMatchObject([
+    { name: 'Crate', x: 0, y: 0 },
+    { name: 'Tree', x: 200, y: 50, layer: '' },
+  ]);
+  expect(read('name', 'x', 'y', 'layer', 'zOrder').at(-1)).toEqual(['Crate2', 100, 200, 'Top', 4]);
+  expect(['Crate', 'Tree'].map((name) => layout.getObjects().hasObjectNamed(name))).toEqual([true, false]);
+  // It would bring back a tree without its object.
+  expect(editor.canUndo()).toBe(false);
+});
+
+test("nothing is extracted when the game doesn't tell the size of the selection", async () => {
+  const { editor, project, instances, read } = makeTestEditor([{}]);
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  editor.setInstancesEditorSettings({ gameEditorMode: 'embedded-game' });
+  editor.inGameEditor = {
+    getSelectionAABB: () => Promise.reject(new Error('Timeout')),
+  } as InGameEditorHandle;
+  setSelectedInstances(editor, instances);
+  await extractAsCustomObject(editor, extraction);
+  expect([read('name'), project.getEventsFunctionsExtensionsCount()]).toEqual([[['Crate']], 0]);
+});

@@ -1,0 +1,91 @@
+import { afterEach, expect, test } from 'vitest';
+import { openSceneEditor } from './testing/openSceneEditor';
+
+let editor: Awaited<ReturnType<typeof openSceneEditor>>;
+afterEach(() => editor.close());
+
+/** Its origin is its top left corner. */
+const block = (x: number, y: number) => ({ name: 'Ground', x, y, customSize: true, width: 100, height: 50 });
+
+async function expectSaved(instances: object[]): Promise<void> {
+  await expect
+    .poll(async () => {
+      await editor.page.keyboard.press('Control+s');
+      return editor.readSavedScene().instances;
+    })
+    .toMatchObject(instances);
+}
+
+test('the mouse and the keyboard edit instances, and each undo takes back one gesture', async () => {
+  editor = await openSceneEditor([block(400, 300), block(600, 300)]);
+  const { mouse, keyboard } = editor.page;
+  const drag = async (from: [number, number], to: [number, number], beforeRelease?: () => Promise<void>) => {
+    await mouse.move(...(await editor.locate(...from)));
+    await mouse.down();
+    await mouse.move(...(await editor.locate(...to)), { steps: 3 });
+    await beforeRelease?.();
+    await mouse.up();
+  };
+
+  await drag([720, 370], [380, 280]);
+  await drag([420, 320], [420, 420]);
+  await drag([420, 420], [700, 200], () => keyboard.press('Escape'));
+  // The handle at the bottom right.
+  await drag([710, 460], [860, 510]);
+  await expectSaved([
+    { x: 400, y: 400, width: 150, height: 100 },
+    { x: 700, y: 400, width: 150, height: 100 },
+  ]);
+
+  await mouse.click(...(await editor.locate(400, 100)));
+  await keyboard.down('Control');
+  await drag([450, 450], [450, 250]);
+  await keyboard.up('Control');
+  // The handle above it.
+  await drag([475, 164], [600, 250]);
+  await keyboard.press('Shift+ArrowRight');
+  await expectSaved([{ x: 405, y: 200, angle: 90 }, { x: 700 }, { x: 400, y: 400, angle: 0 }]);
+
+  for (let step = 0; step < 4; step++) await keyboard.press('Control+z');
+  await expectSaved([block(400, 400), block(600, 400)]);
+});
+
+test('fingers edit, pinch and open the menu in a small window at 150%', async () => {
+  editor = await openSceneEditor([block(600, 300)]);
+  const { page } = editor;
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setDeviceMetricsOverride', {
+    width: 500,
+    height: 800,
+    deviceScaleFactor: 1.5,
+    mobile: false,
+  });
+  await page.waitForSelector('#swipeable-drawer-container');
+  await expect
+    .poll(() => page.locator('#instances-editor-canvas canvas').first().getAttribute('width'))
+    .toBe('750');
+  const touch = async (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) => {
+    const located = await Promise.all(points.map((point) => editor.locate(...point)));
+    await session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: located.map(([x, y], id) => ({ x, y, id })),
+    });
+  };
+
+  await touch('touchStart', [650, 325]);
+  await touch('touchMove', [650, 385]);
+  await touch('touchEnd');
+  await touch('touchStart', [650, 385]);
+  await page.getByRole('menuitem', { name: 'Duplicate' }).waitFor();
+  await touch('touchEnd');
+  await page.getByRole('menuitem', { name: 'Duplicate' }).click();
+
+  // The second finger takes back what the first one has dragged.
+  await touch('touchStart', [640, 390]);
+  await touch('touchMove', [620, 390]);
+  await touch('touchStart', [620, 390], [720, 390]);
+  await touch('touchMove', [570, 390], [770, 390]);
+  await touch('touchEnd');
+  await expectSaved([block(600, 360), block(610, 370)]);
+  expect(editor.readSavedScene().editorSettings.zoomFactor).toBeCloseTo(2);
+});
