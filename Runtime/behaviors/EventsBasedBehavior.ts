@@ -1,7 +1,7 @@
 import type { BehaviorContent, BehaviorData, CustomBehaviorTypeData } from '../data';
 import { type PropertyValue, type PropertyValues, readProperties } from '../objects/custom/properties';
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import type { RuntimeScene } from '../scene/RuntimeScene';
+import { perScene } from '../scene/perScene';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
 /** The base class of the code generated for a custom behavior. Its functions are methods of that class. */
@@ -32,8 +32,7 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   /** The values that all behaviors of the same name share on the scene. */
   private getSharedProperties(): PropertyValues {
     const scene = this.getScene();
-    const ofScene = sharedProperties.get(scene) ?? new Map<string, PropertyValues>();
-    sharedProperties.set(scene, ofScene);
+    const ofScene = getSharedPropertiesByName(scene).values;
     const known = ofScene.get(this.name);
     if (known) return known;
     const { content } = scene.getBehaviorSharedData(this.name) ?? {};
@@ -49,4 +48,7 @@ export class EventsBasedBehavior extends RuntimeBehavior {
   }
 }
 
-const sharedProperties = new WeakMap<RuntimeScene, Map<string, PropertyValues>>();
+const getSharedPropertiesByName = perScene(
+  () => ({ values: new Map<string, PropertyValues>() }),
+  'shared properties',
+);

@@ -8,6 +8,8 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
  * outlive their owner.
  */
 export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
+  static readonly notSaved: readonly string[] = ['name', 'type', 'owner', 'isActive'];
+
   readonly name: string;
   readonly type: string;
   private isActive = true;

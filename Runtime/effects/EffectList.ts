@@ -21,12 +21,18 @@ const makeEffect = (data: EffectData): Effect => ({
 
 /** The effects of a layer or an object, in the order in which they apply. Renderers watch `version`. */
 export class EffectList {
+  static readonly notSaved: readonly string[] = ['version'];
+
   readonly effects: Effect[];
   /** Grows with every change. */
   version = 0;
 
   constructor(data: readonly EffectData[] = []) {
     this.effects = data.map(makeEffect);
+  }
+
+  onRestored(): void {
+    this.version++;
   }
 
   find(name: string): Effect | undefined {

@@ -36,6 +36,19 @@ enum Change {
  * decides (sizes, origin, hit boxes).
  */
 export class RuntimeObject extends PlacedObject {
+  static readonly notSaved: readonly string[] = [
+    'id',
+    'name',
+    'type',
+    'data',
+    'renderer',
+    'change',
+    'isDeleted',
+    'behaviors',
+    'hitBoxes',
+    '_variables',
+  ];
+
   readonly id: number;
   readonly name: string;
   readonly type: string;

@@ -29,6 +29,8 @@ export interface Projection {
 
 /** A layer with its camera. The camera's position is the point of the scene that it shows in the middle. */
 export class Layer {
+  static readonly notSaved: readonly string[] = ['name', 'data', 'projection', 'shake'];
+
   readonly name: string;
   _cameraX: number;
   _cameraY: number;

@@ -26,6 +26,24 @@ export type SceneRequest =
 
 /** A running scene, or one paused under another. */
 export class RuntimeScene extends InstanceContainer {
+  static readonly notSaved: readonly string[] = [
+    '_name',
+    'data',
+    'request',
+    '_variables',
+    'extensionVariables',
+    'endOfStep',
+    '_instances',
+    '_objects',
+    '_layers',
+    'deletedSince',
+    'layersInOrder',
+    'allInstances',
+    'changedObjects',
+    'deletedObjects',
+    'renderer',
+  ];
+
   readonly _name: string;
   _variables: VariablesContainer;
   _timeManager = new TimeManager();

@@ -1,4 +1,6 @@
 export interface PlaybackOptions {
+  /** Of the resource. */
+  name: string;
   isLooping: boolean;
   /** 0 to 1 */
   volume: number;
@@ -11,7 +13,7 @@ export abstract class Playback {
   protected ended = false;
   protected paused = false;
 
-  constructor(protected readonly options: PlaybackOptions) {}
+  constructor(readonly options: PlaybackOptions) {}
 
   protected abstract start(): void;
   protected abstract halt(): void;

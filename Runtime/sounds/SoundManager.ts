@@ -4,6 +4,13 @@ import { loadFile } from '../resources/loadFile';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
 import { BufferPlayback, type Playback, type PlaybackOptions, StreamPlayback } from './Playback';
 
+export interface SavedPlayback extends PlaybackOptions {
+  kind: 'sound' | 'music';
+  channel?: number;
+  offset: number;
+  isPaused: boolean;
+}
+
 /** Files up to this size are decoded up front, the others when first played. */
 const largestDecodedFile = 1_000_000;
 
@@ -79,7 +86,7 @@ export class SoundManager implements ResourceLoader {
 
   playSound(file: string, isLooping: boolean, volume: number, pitch: number, channel?: number): void {
     const name = this.resources.findByNameOrFile(file)?.name ?? file;
-    const options = makeOptions(isLooping, volume, pitch);
+    const options = makeOptions(name, isLooping, volume, pitch);
     const buffer = this.decoded.get(name);
     if (buffer) this.playBuffer(buffer, options, channel);
     else if (this.files.has(name))
@@ -113,7 +120,7 @@ export class SoundManager implements ResourceLoader {
     if (typeof Audio === 'undefined') return;
     const playback = new StreamPlayback(
       this.getFileUrl(resource),
-      makeOptions(isLooping, volume, pitch),
+      makeOptions(resource.name, isLooping, volume, pitch),
       () => this.globalVolume,
       (refused) => this.refused.add(refused),
     );
@@ -159,6 +166,36 @@ export class SoundManager implements ResourceLoader {
     this.pausedWithGame.clear();
   }
 
+  /** What plays or is paused, for saved games. */
+  getPlaybacks(): SavedPlayback[] {
+    return this.playing
+      .filter((playback) => !playback.hasEnded())
+      .map((playback) => {
+        const kind = playback instanceof StreamPlayback ? 'music' : 'sound';
+        const [channel] = [...this.channels[kind]].find(([, other]) => other === playback) ?? [];
+        const isPaused = playback.isPaused() && !this.pausedWithGame.has(playback);
+        return { ...playback.options, kind, channel, isPaused, offset: playback.getOffset() };
+      });
+  }
+  /** Loads what `restorePlaybacks` needs to start at once. */
+  async preparePlaybacks(saved: readonly SavedPlayback[]): Promise<void> {
+    for (const { name, kind } of saved) {
+      await this.resources.load(name);
+      if (kind === 'sound') await this.decode(name)?.catch(() => {});
+    }
+  }
+  restorePlaybacks(saved: readonly SavedPlayback[]): void {
+    this.stopAll();
+    for (const { kind, name, isLooping, volume, pitch, channel, offset, isPaused } of saved) {
+      const last = this.playing.at(-1);
+      this[kind === 'music' ? 'playMusic' : 'playSound'](name, isLooping, volume * 100, pitch, channel);
+      const playback = this.playing.at(-1);
+      if (playback === last) continue;
+      playback?.setOffset(offset);
+      if (isPaused) playback?.pause();
+    }
+  }
+
   getGlobalVolume(): number {
     return this.globalVolume * 100;
   }
@@ -169,7 +206,8 @@ export class SoundManager implements ResourceLoader {
   }
 }
 
-const makeOptions = (isLooping: boolean, volume: number, pitch: number): PlaybackOptions => ({
+const makeOptions = (name: string, isLooping: boolean, volume: number, pitch: number): PlaybackOptions => ({
+  name,
   isLooping,
   volume: Math.min(100, Math.max(0, volume)) / 100,
   pitch: pitch > 0 ? pitch : 1,

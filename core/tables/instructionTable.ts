@@ -51,6 +51,8 @@ export interface InstructionRow {
   readonly call: string;
   readonly getter?: string;
   readonly level?: 'simple' | 'advanced';
+  /** Of an action whose function returns a task: events may wait for it, or not. */
+  readonly isAsync?: boolean;
   readonly isHidden?: boolean;
 }
 
@@ -99,6 +101,7 @@ export function declareInstructions(
     complete(instruction, row, () => {
       if (row.operand) instruction[addOperand](row.operand.parameterType ?? row.operand.type, optionsOf(row));
     });
+    if (row.isAsync) instruction.setAsyncFunctionName(row.call);
     if (row.level === 'simple') instruction.markAsSimple();
     if (row.level === 'advanced') instruction.markAsAdvanced();
   }

@@ -1,6 +1,6 @@
 import type { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
 import type { ObjectJsImplementation } from '../model/objects/ObjectJsImplementation';
-import { describeProperty, type PropertyRow } from './propertyTable';
+import { describeProperty, findChoice, type PropertyRow } from './propertyTable';
 
 type Value = string | number | boolean;
 
@@ -39,9 +39,7 @@ function readValue(row: ObjectPropertyRow, text: string): Value | undefined {
     const number = Number.parseFloat(text);
     return Number.isFinite(number) ? Math.min(max, Math.max(min, number)) : undefined;
   }
-  if (!choices) return text;
-  const values = choices.map((choice) => (typeof choice === 'string' ? choice : choice[0]));
-  return values.find((value) => value.toLowerCase() === text.toLowerCase());
+  return choices ? findChoice(choices, text) : text;
 }
 
 function showValue({ type, fallback, isNeverEmpty }: ObjectPropertyRow, stored: unknown): string {

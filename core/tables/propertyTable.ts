@@ -21,6 +21,8 @@ export interface PropertyRow {
   readonly choices?: readonly (string | readonly [value: string, label: string])[];
   /** The kind of a resource, or the type of a required behavior. */
   readonly extraInfo?: string;
+  /** Refuses other texts, and corrects the case of its own. */
+  readonly acceptsOnlyChoices?: boolean;
   readonly unit?: MeasurementUnit;
 }
 
@@ -52,7 +54,7 @@ export function withPropertyTable<Implementation extends JsContentImplementation
   implementation.updateProperty = (content, name, text) => {
     const row = rows.find((candidate) => candidate.name === name);
     if (!row) return false;
-    const value = readPropertyText(row.type, text);
+    const value = row.acceptsOnlyChoices ? findChoice(row.choices, text) : readPropertyText(row.type, text);
     if (value === undefined) return false;
     content.getOrCreateChild(name).setValue(value);
     return true;
@@ -92,3 +94,9 @@ export function describeProperty(
     property.addChoice(chosen, translate(label));
   }
 }
+
+/** Ignores the case. */
+export const findChoice = (choices: PropertyRow['choices'], text: string): string | undefined =>
+  choices
+    ?.map((choice) => (typeof choice === 'string' ? choice : choice[0]))
+    .find((value) => value.toLowerCase() === text.toLowerCase());

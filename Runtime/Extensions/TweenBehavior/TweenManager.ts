@@ -5,6 +5,7 @@ import {
   lerp,
   mixColors,
   type RuntimeGame,
+  registerSavedClasses,
   type Variable,
 } from '@runtime/engine';
 
@@ -135,6 +136,8 @@ export class TweenManager {
     return this.tweens.get(identifier)?.value ?? 0;
   }
 }
+
+registerSavedClasses({ TweenManager });
 
 /** The expression has no scene from which to reach the project's named easings. */
 let game: RuntimeGame | undefined;

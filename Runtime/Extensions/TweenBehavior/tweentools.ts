@@ -36,6 +36,7 @@ export const getSceneTweens = perScene(
         (layer === undefined ? scene : scene.getLayer(layer)).getElapsedTime() / 1000,
       setValues: (tween, first, second) => setters[tween.kind]?.(scene, tween, first, second),
     }),
+  'Tween',
 );
 
 registerExtensionCallbacks('Tween', { onScenePreEvents: (scene) => getSceneTweens(scene).step() });

@@ -10,13 +10,16 @@ import {
   readColor,
   registerBehavior,
   registerExtensionCallbacks,
+  registerSavedClasses,
 } from '@runtime/engine';
+import { DayClock } from './internal/DayClock';
 import { getWeatherKind, SceneWeather } from './internal/SceneWeather';
 import type { WeatherKind } from './internal/weatherKinds';
 
 export { weatherKinds } from './internal/weatherKinds';
 
-export const getSceneWeather = perScene((scene) => new SceneWeather(scene));
+export const getSceneWeather = perScene((scene) => new SceneWeather(scene), 'Weather2D');
+registerSavedClasses({ SceneWeather, DayClock });
 
 registerExtensionCallbacks('Weather2D', {
   onScenePreEvents: (scene) => getSceneWeather(scene).step(scene.getElapsedTime() / 1000),

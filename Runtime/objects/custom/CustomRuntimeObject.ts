@@ -28,6 +28,8 @@ const noArea: Area3D = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64
  * children live in coordinates of their own, in which the object's position is 0;0.
  */
 export class CustomRuntimeObject extends AnimatedRuntimeObject {
+  static override readonly notSaved = ['objectType', 'variant', 'area', 'mappings'];
+
   children: CustomObjectContainer;
   private objectType: CustomObjectTypeData | undefined;
   private variant: VariantData = {};

@@ -4,6 +4,8 @@ const noDirection: Direction = { isLooping: false, secondsPerFrame: 0, frames: [
 
 /** Which frame of its animations something shows, as time goes by. */
 export class SpriteAnimator {
+  static readonly notSaved: readonly string[] = ['animations', 'direction'];
+
   private animationIndex = 0;
   private directionIndex = 0;
   private frameIndex = 0;
@@ -23,6 +25,9 @@ export class SpriteAnimator {
     if (this.animationIndex >= animations.length) this.animationIndex = 0;
     this.direction = this.findDirection();
     this.frameIndex = Math.min(this.frameIndex, Math.max(0, this.direction.frames.length - 1));
+  }
+  onRestored(): void {
+    this.setAnimations(this.animations);
   }
   private findDirection(): Direction {
     const directions = this.animations[this.animationIndex]?.directions ?? [];

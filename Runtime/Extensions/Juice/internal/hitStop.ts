@@ -10,7 +10,7 @@ interface HitStop {
   ownScale: number;
 }
 
-const getState = perScene(() => ({ running: null as HitStop | null }));
+const getState = perScene(() => ({ running: null as HitStop | null }), 'Juice hit stop');
 
 function setScale(scene: RuntimeScene, stop: HitStop, factor: number): void {
   const time = scene.getTimeManager();

@@ -45,6 +45,8 @@ const getPart = ({ elapsed, duration }: Fade | SkyTransition) =>
 
 /** The weather of a scene, without anything that draws it. */
 export class SceneWeather {
+  static readonly notSaved: readonly string[] = ['surfaces'];
+
   readonly clock = new DayClock();
   readonly surfaces = new Set<RuntimeBehavior>();
   time = 0;

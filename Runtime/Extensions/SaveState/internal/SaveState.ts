@@ -1,0 +1,85 @@
+import type { RuntimeGame, RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
+import type { SavedPlayback } from '@runtime/sounds/SoundManager';
+import type { Encoded, SavedFields } from './fields';
+
+export interface SavedVariable {
+  name: string;
+  value: unknown;
+  /** Only when it has its own. */
+  profiles?: string[];
+}
+/** By the keys of `getContainers`. */
+export type SavedVariables = Record<string, SavedVariable[]>;
+
+export interface SavedObject extends SavedFields {
+  id: number;
+  name: string;
+  profiles: string[];
+  variables: SavedVariable[];
+  behaviors: (SavedFields & { name: string; isActive: boolean })[];
+  /** Of a custom object. */
+  inside?: { objects: SavedObject[]; layers: SavedLayer[] };
+}
+
+export type SavedLayer = SavedFields & { name: string };
+
+export interface SavedScene {
+  name: string;
+  objects: SavedObject[];
+  variables: SavedVariables;
+  data?: SavedFields & {
+    profiles: string[];
+    layers: SavedLayer[];
+    waits: Encoded[];
+    extensions: Record<string, SavedFields>;
+  };
+}
+
+export interface SaveState {
+  /** Those that it was made for. */
+  profiles: string[];
+  /** The one that plays is last. */
+  scenes: SavedScene[];
+  variables: SavedVariables;
+  data?: { profiles: string[]; volume: number; playbacks: SavedPlayback[] };
+}
+
+/** The variables of the game or of a scene, with those that extensions keep there. */
+export function getContainers(
+  owner: RuntimeGame | RuntimeScene,
+  game: RuntimeGame,
+  key: string,
+): [string, VariablesContainer][] {
+  return [
+    [key, owner.getVariables()],
+    ...(game.data.eventsFunctionsExtensions ?? []).map(({ name }): [string, VariablesContainer] => [
+      `${key} ${name}`,
+      owner.getExtensionVariables(name),
+    ]),
+  ];
+}
+
+const format = 'vnrt-save-1';
+
+/** Variables that hold a save are neither saved nor overwritten: checkpoints would nest, or be lost by loading. */
+export const holdsSave = (variable: Variable): boolean =>
+  variable.getType() === 'string' && variable.getAsString().startsWith(`${format} `);
+
+/** FNV-1a. Loading changes the running game piece by piece, so damage must be found before it starts. */
+function getChecksum(text: string): number {
+  let sum = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) sum = Math.imul(sum ^ text.charCodeAt(i), 0x01000193);
+  return sum >>> 0;
+}
+
+export function stringifySave(save: SaveState): string {
+  const json = JSON.stringify(save);
+  return `${format} ${getChecksum(json)} ${json}`;
+}
+
+export function parseSave(text: string): SaveState {
+  const [, foundFormat, checksum, json = ''] = /^(\S+) (\d+) (.*)$/s.exec(text) ?? [];
+  if (foundFormat !== format) throw new Error('it is no save of this game');
+  if (Number(checksum) !== getChecksum(json)) throw new Error('it is damaged');
+  return JSON.parse(json);
+}

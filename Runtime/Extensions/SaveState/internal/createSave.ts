@@ -1,0 +1,128 @@
+import {
+  CustomRuntimeObject,
+  type InstanceContainer,
+  type RuntimeGame,
+  type RuntimeObject,
+  type RuntimeScene,
+  savedSceneStates,
+  type Variable,
+  type VariablesContainer,
+} from '@runtime/engine';
+import { FieldWriter, type VariablePath } from './fields';
+import { configuration, defaultProfile, getObjectProfiles, overlap } from './profiles';
+import {
+  getContainers,
+  holdsSave,
+  type SavedLayer,
+  type SavedObject,
+  type SavedScene,
+  type SavedVariable,
+  type SavedVariables,
+  type SaveState,
+} from './SaveState';
+
+function findVariablePaths(game: RuntimeGame): Map<Variable, VariablePath> {
+  const paths = new Map<Variable, VariablePath>();
+  function addVariable(variable: Variable, path: VariablePath): void {
+    paths.set(variable, path);
+    const names = variable.getChildNames();
+    for (const [index, child] of variable.getChildren().entries())
+      addVariable(child, [...path, names[index] ?? String(index)]);
+  }
+  function addContainer([key, { _variables }]: [string, VariablesContainer]): void {
+    for (const name of _variables.names()) addVariable(_variables.get(name)!, [key, name]);
+  }
+  function addObjects(container: InstanceContainer): void {
+    for (const object of container.getAllInstances()) {
+      addContainer([`object ${object.id}`, object.getVariables()]);
+      if (object instanceof CustomRuntimeObject) addObjects(object.children);
+    }
+  }
+  getContainers(game, game, 'game').forEach(addContainer);
+  for (const [index, scene] of game.getSceneStack()._stack.entries()) {
+    getContainers(scene, game, `scene ${index}`).forEach(addContainer);
+    addObjects(scene);
+  }
+  return paths;
+}
+
+export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
+  // Most games have no field that holds a variable.
+  let paths: Map<Variable, VariablePath> | undefined;
+  const writer = new FieldWriter((variable) => {
+    paths ??= findVariablePaths(game);
+    return paths.get(variable);
+  });
+
+  const saveVariables = ({ _variables }: VariablesContainer, inherited = profiles): SavedVariable[] =>
+    Object.entries(_variables.items).flatMap(([name, variable]) => {
+      const own = configuration.variables.get(variable);
+      return !holdsSave(variable) && overlap(own ?? inherited, profiles)
+        ? { name, value: writer.encode(variable.toObject()), profiles: own }
+        : [];
+    });
+  const saveContainers = (
+    owner: RuntimeGame | RuntimeScene,
+    key: string,
+    inherited: string[],
+  ): SavedVariables =>
+    Object.fromEntries(
+      getContainers(owner, game, key).map(([name, container]) => [name, saveVariables(container, inherited)]),
+    );
+  const saveLayers = (container: InstanceContainer): SavedLayer[] =>
+    container.getLayers().map((layer) => ({ name: layer.name, ...writer.write(layer) }));
+
+  const saveObject = (object: RuntimeObject): SavedObject => ({
+    id: object.id,
+    name: object.name,
+    profiles: getObjectProfiles(object),
+    variables: saveVariables(object.getVariables()),
+    behaviors: object.behaviors.map((behavior) => ({
+      name: behavior.name,
+      isActive: behavior.activated(),
+      ...writer.write(behavior),
+    })),
+    ...writer.write(object),
+    inside:
+      object instanceof CustomRuntimeObject
+        ? { objects: object.children.getAllInstances().map(saveObject), layers: saveLayers(object.children) }
+        : undefined,
+  });
+
+  function saveScene(scene: RuntimeScene, index: number): SavedScene {
+    const dataProfiles = configuration.scenes.get(scene.getName()) ?? [defaultProfile];
+    return {
+      name: scene.getName(),
+      objects: scene
+        .getAllInstances()
+        .filter((object) => overlap(getObjectProfiles(object), profiles))
+        .map(saveObject),
+      variables: saveContainers(scene, `scene ${index}`, dataProfiles),
+      data: overlap(dataProfiles, profiles)
+        ? {
+            profiles: dataProfiles,
+            ...writer.write(scene),
+            layers: saveLayers(scene),
+            // What waits inside a function, or for a promise, can't be resumed.
+            waits: scene._asyncTasksManager.tasksWithCallback.flatMap((wait) => writer.encode(wait) ?? []),
+            extensions: Object.fromEntries(
+              [...savedSceneStates].map(([name, getState]) => [name, writer.write(getState(scene))]),
+            ),
+          }
+        : undefined,
+    };
+  }
+
+  return {
+    profiles,
+    scenes: game.getSceneStack()._stack.map(saveScene),
+    variables: saveContainers(game, 'game', configuration.game),
+    data: overlap(configuration.game, profiles)
+      ? {
+          profiles: configuration.game,
+          volume: game.sounds.getGlobalVolume(),
+          playbacks: game.sounds.getPlaybacks(),
+        }
+      : undefined,
+  };
+}

@@ -1,0 +1,155 @@
+import { RuntimeBehavior, RuntimeObject, type Saved, savedClasses, Variable } from '@runtime/engine';
+
+/** Plain JSON, in which what JSON lacks is a record with a `$` member. */
+export type Encoded = null | boolean | number | string | Encoded[] | { [key: string]: Encoded };
+export type SavedFields = { fields: Record<string, Encoded>; state?: Encoded };
+
+/** Names a variable of a save: the key of its container, then its name and those of its children. */
+export type VariablePath = string[];
+
+const notSavable = Symbol('not savable');
+const maxDepth = 40;
+
+function getNotSaved(instance: object): string[] {
+  const names: string[] = [];
+  for (let type = instance.constructor; type; type = Object.getPrototypeOf(type))
+    if (Object.hasOwn(type, 'notSaved')) names.push(...Reflect.get(type, 'notSaved'));
+  return names;
+}
+
+export class FieldWriter {
+  private readonly classNames = new Map([...savedClasses].map(([name, { prototype }]) => [prototype, name]));
+
+  constructor(private readonly findPath: (variable: Variable) => VariablePath | undefined) {}
+
+  write(instance: object & Saved, depth = 0): SavedFields {
+    const notSaved = getNotSaved(instance);
+    const entries = Object.entries(instance).flatMap(([name, value]) => {
+      const encoded = notSaved.includes(name) ? notSavable : this.encodeAny(value, depth);
+      return encoded === notSavable ? [] : [[name, encoded] as const];
+    });
+    return {
+      fields: Object.fromEntries(entries),
+      ...(instance.getSaveState && { state: this.encode(instance.getSaveState()) }),
+    };
+  }
+
+  /** Returns undefined when something in the value can't be saved. */
+  encode(value: unknown): Encoded | undefined {
+    const encoded = this.encodeAny(value, 0);
+    return encoded === notSavable ? undefined : encoded;
+  }
+  private encodeAny(value: unknown, depth: number): Encoded | typeof notSavable {
+    if (value === null || typeof value === 'string' || typeof value === 'boolean') return value;
+    if (value === undefined) return { $: 'undefined' };
+    if (typeof value === 'number')
+      return Number.isFinite(value) ? value : { $: 'number', text: String(value) };
+    if (typeof value !== 'object' || depth > maxDepth) return notSavable;
+    if (value instanceof RuntimeObject) return { $: 'object', id: value.id };
+    if (value instanceof RuntimeBehavior) return { $: 'behavior', id: value.owner.id, name: value.name };
+    if (value instanceof Variable)
+      return { $: 'variable', path: this.findPath(value) ?? null, json: value.toJson() };
+
+    const prototype = Object.getPrototypeOf(value);
+    const className = this.classNames.get(prototype);
+    if (className) return { $: 'instance', className, ...this.write(value, depth + 1) };
+    const isRecord = prototype === Object.prototype || prototype === null;
+    if (!isRecord && !(Array.isArray(value) || value instanceof Map || value instanceof Set))
+      return notSavable;
+    const items: Encoded[] = [];
+    for (const item of isRecord ? Object.entries(value) : (value as Iterable<unknown>)) {
+      const encoded = this.encodeAny(item, depth + 1);
+      if (encoded === notSavable) return notSavable;
+      items.push(encoded);
+    }
+    if (Array.isArray(value)) return items;
+    return {
+      $: value instanceof Map ? 'map' : value instanceof Set ? 'set' : prototype ? 'record' : 'dictionary',
+      items,
+    };
+  }
+}
+
+export class FieldReader {
+  private readonly restored: (() => void)[] = [];
+
+  constructor(
+    /** By the ids that they had when they were saved. */
+    private readonly objects: ReadonlyMap<number, RuntimeObject>,
+    private readonly findVariable: (path: VariablePath) => Variable | undefined,
+  ) {}
+
+  read(instance: object & Saved, { fields, state = null }: SavedFields): void {
+    const notSaved = getNotSaved(instance);
+    // Never a method or an accessor, whatever the save says.
+    for (const [name, value] of Object.entries(fields))
+      if (!notSaved.includes(name) && (Object.hasOwn(instance, name) || !(name in instance)))
+        Reflect.set(instance, name, this.decode(value, Reflect.get(instance, name)));
+    if (instance.onRestored) this.restored.push(() => instance.onRestored?.(this.decode(state) as never));
+  }
+  /** To call after everything was read. */
+  finish(): void {
+    for (const notify of this.restored.splice(0)) notify();
+  }
+
+  /** An instance of a registered class is read into `current`, which others may hold. */
+  decode(value: Encoded, current?: unknown): unknown {
+    if (value === null || typeof value !== 'object') return value;
+    if (Array.isArray(value)) {
+      // Objects that aren't in the save leave the lists that held them.
+      const isGone = (item: Encoded) => isReference(item) && !this.objects.has(item.id);
+      return value.filter((item) => !isGone(item)).map((item) => this.decode(item));
+    }
+    const items = () => this.decode(value['items'] ?? []) as [string, unknown][];
+    const pairs = () => items().filter((pair) => pair.length === 2);
+    const object = this.objects.get(value['id'] as number) ?? null;
+    switch (value['$']) {
+      case 'number':
+        return Number(value['text']);
+      case 'object':
+        return object;
+      case 'behavior':
+        return object?.behaviors.find(({ name }) => name === value['name']) ?? null;
+      case 'variable':
+        return this.decodeVariable(value['path'] as VariablePath | null, String(value['json']));
+      case 'map':
+        return new Map(pairs());
+      case 'set':
+        return new Set(items());
+      case 'record':
+      case 'dictionary': {
+        const entries = (value['items'] as [string, Encoded][]).map(([name, item]) => [
+          name,
+          this.decode(item),
+        ]);
+        return Object.setPrototypeOf(
+          Object.fromEntries(entries),
+          value['$'] === 'record' ? Object.prototype : null,
+        );
+      }
+      case 'instance': {
+        const prototype = savedClasses.get(String(value['className']))?.prototype;
+        if (!prototype) return current;
+        const instance =
+          current && Object.getPrototypeOf(current) === prototype ? current : Object.create(prototype);
+        this.read(instance, value as SavedFields);
+        return instance;
+      }
+      default:
+        return undefined;
+    }
+  }
+  private decodeVariable(path: VariablePath | null, json: string): Variable {
+    const found = path && this.findVariable(path);
+    if (found) return found;
+    const local = new Variable();
+    local.fromJson(json);
+    return local;
+  }
+}
+
+const isReference = (value: Encoded): value is { $: string; id: number } =>
+  typeof value === 'object' &&
+  value !== null &&
+  !Array.isArray(value) &&
+  (value['$'] === 'object' || value['$'] === 'behavior');

@@ -1,0 +1,39 @@
+import type { TableValues } from '@core/tables/propertyValues';
+import type { RuntimeObject, Variable } from '@runtime/engine';
+import type { saveConfigurationProperties } from './properties';
+
+export const defaultProfile = 'default';
+
+const split = (list: string): string[] =>
+  list
+    .split(',')
+    .map((name) => name.trim())
+    .filter(Boolean);
+
+/** An empty list means the default profile. */
+export const readProfiles = (list: string): string[] =>
+  split(list).length > 0 ? split(list) : [defaultProfile];
+
+export const makeProfiles = (isInDefault: boolean, list: string): string[] => [
+  ...(isInDefault ? [defaultProfile] : []),
+  ...split(list),
+];
+
+export const overlap = (some: readonly string[], others: readonly string[]): boolean =>
+  some.some((name) => others.includes(name));
+
+export function getObjectProfiles({ behaviors }: RuntimeObject): string[] {
+  const configuration = behaviors.find(({ type }) => type === 'SaveState::SaveConfiguration');
+  if (!configuration) return [defaultProfile];
+  const { properties } = configuration as typeof configuration & {
+    properties: TableValues<typeof saveConfigurationProperties>;
+  };
+  return makeProfiles(properties.defaultProfilePersistence !== 'DoNotSave', properties.persistedInProfiles);
+}
+
+/** What the actions have set. A variable without profiles of its own has those of its scene or of the game. */
+export const configuration = {
+  game: [defaultProfile],
+  scenes: new Map<string, string[]>(),
+  variables: new WeakMap<Variable, string[]>(),
+};

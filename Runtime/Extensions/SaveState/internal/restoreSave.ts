@@ -1,0 +1,178 @@
+import {
+  CustomRuntimeObject,
+  type InstanceContainer,
+  type RuntimeGame,
+  type RuntimeObject,
+  type RuntimeScene,
+  savedSceneStates,
+  type VariablesContainer,
+} from '@runtime/engine';
+import { type Encoded, FieldReader } from './fields';
+import { configuration, defaultProfile, getObjectProfiles, overlap } from './profiles';
+import {
+  getContainers,
+  holdsSave,
+  type SavedLayer,
+  type SavedObject,
+  type SavedScene,
+  type SavedVariable,
+  type SavedVariables,
+  type SaveState,
+} from './SaveState';
+
+/** Rejects before it has changed anything when the save doesn't fit the game. */
+export async function restoreSave(
+  game: RuntimeGame,
+  save: SaveState,
+  askedProfiles: string[],
+  restartsScenes: boolean,
+): Promise<void> {
+  // What the save wasn't made for stays as it is.
+  const profiles = askedProfiles.filter((name) => save.profiles.includes(name));
+  if (profiles.length === 0) throw new Error(`it has none of the profiles ${askedProfiles.join(', ')}`);
+  const stack = game.getSceneStack();
+  const areOtherScenes = () =>
+    stack._stack.length !== save.scenes.length ||
+    stack._stack.some((scene, index) => scene.getName() !== save.scenes[index]?.name);
+  // A profile of a few things, such as settings, takes the player to no other scene.
+  const opensScenes = () => restartsScenes || (profiles.includes(defaultProfile) && areOtherScenes());
+  const missing = save.scenes.find(({ name }) => !game.findScene(name));
+  if (missing) throw new Error(`the game has no scene "${missing.name}"`);
+  const hasData = !!save.data && overlap(save.data.profiles, profiles);
+
+  if (hasData) await game.sounds.preparePlaybacks(save.data!.playbacks);
+  for (const { name } of opensScenes() ? save.scenes : []) {
+    const data = game.findScene(name)!;
+    if (!game.resources.isSceneLoaded(data)) await game.loadScene(data);
+  }
+
+  if (opensScenes()) {
+    stack.clear();
+    for (const { name } of save.scenes) stack.push(name);
+  }
+  const restoration = new Restoration(game, profiles);
+  for (const [index, saved] of save.scenes.entries()) {
+    const scene = stack._stack[index];
+    if (scene?.getName() === saved.name) restoration.addScene(scene, saved, index);
+  }
+  restoration.addContainers(game, 'game', save.variables, hasData);
+  restoration.finish();
+  if (!hasData) return;
+  game.sounds.setGlobalVolume(save.data!.volume);
+  game.sounds.restorePlaybacks(save.data!.playbacks);
+}
+
+/** First all objects are created, since that runs events. Then variables are read, then fields, which can name both. */
+class Restoration {
+  private readonly objects = new Map<number, RuntimeObject>();
+  private readonly containers = new Map<string, VariablesContainer>();
+  private readonly variableSteps: (() => void)[] = [];
+  private readonly fieldSteps: (() => void)[] = [];
+  private readonly reader = new FieldReader(this.objects, ([key = '', name = '', ...children]) => {
+    const root = this.containers.get(key)?.get(name);
+    return root && children.reduce((parent, child) => parent.getChild(child), root);
+  });
+
+  constructor(
+    private readonly game: RuntimeGame,
+    private readonly profiles: string[],
+  ) {}
+
+  addScene(scene: RuntimeScene, { objects, variables, data }: SavedScene, index: number): void {
+    const { profiles, reader } = this;
+    const saved = objects.filter((object) => overlap(object.profiles, profiles));
+    this.replaceObjects(scene, saved, (object) => overlap(getObjectProfiles(object), profiles));
+    const hasData = !!data && overlap(data.profiles, profiles);
+    this.addContainers(scene, `scene ${index}`, variables, hasData);
+    if (!hasData) return;
+    this.addLayers(scene, data.layers);
+    this.fieldSteps.push(() => {
+      reader.read(scene, data);
+      const tasks = scene._asyncTasksManager;
+      tasks.tasksWithCallback = reader.decode(data.waits) as typeof tasks.tasksWithCallback;
+      for (const [name, state] of Object.entries(data.extensions)) {
+        const current = savedSceneStates.get(name)?.(scene);
+        if (current) reader.read(current, state);
+      }
+    });
+  }
+
+  private replaceObjects(
+    container: InstanceContainer,
+    saved: SavedObject[],
+    isReplaced = (_: RuntimeObject) => true,
+  ): void {
+    const made = new Set<RuntimeObject>();
+    const deleteOthers = () => {
+      for (const object of container.getAllInstances())
+        if (!made.has(object) && isReplaced(object)) object.deleteFromScene();
+    };
+    deleteOthers();
+    for (const entry of saved) {
+      // The game may have lost an object since the save was made.
+      if (!container._objects.has(entry.name)) continue;
+      const { x, y, layer } = entry.fields as { x: number; y: number; layer: string };
+      const object = container.createObject(entry.name, { x, y, layer });
+      if (!object) continue;
+      made.add(object);
+      this.addObject(object, entry);
+    }
+    // Those that the events of creations and deletions have just made.
+    deleteOthers();
+  }
+  private addObject(object: RuntimeObject, saved: SavedObject): void {
+    this.objects.set(saved.id, object);
+    if (object instanceof CustomRuntimeObject && saved.inside) {
+      this.replaceObjects(object.children, saved.inside.objects);
+      this.addLayers(object.children, saved.inside.layers);
+    }
+    this.addVariables(`object ${saved.id}`, object.getVariables(), saved.variables, true);
+    for (const state of saved.behaviors) {
+      const behavior = object.behaviors.find(({ name }) => name === state.name);
+      behavior?.activate(state.isActive);
+      if (behavior) this.fieldSteps.push(() => this.reader.read(behavior, state));
+    }
+    this.fieldSteps.push(() => {
+      this.reader.read(object, saved);
+      object.showAgain();
+    });
+  }
+  private addLayers(container: InstanceContainer, layers: SavedLayer[]): void {
+    for (const saved of layers)
+      if (container.hasLayer(saved.name))
+        this.fieldSteps.push(() => this.reader.read(container.getLayer(saved.name), saved));
+  }
+
+  addContainers(
+    owner: RuntimeGame | RuntimeScene,
+    key: string,
+    saved: SavedVariables,
+    hasData: boolean,
+  ): void {
+    for (const [name, container] of getContainers(owner, this.game, key))
+      this.addVariables(name, container, saved[name] ?? [], hasData);
+  }
+  /** In place: the code of events holds the variables. */
+  private addVariables(
+    key: string,
+    container: VariablesContainer,
+    saved: SavedVariable[],
+    hasData: boolean,
+  ): void {
+    this.containers.set(key, container);
+    this.variableSteps.push(() => {
+      for (const { name, value, profiles } of saved) {
+        const variable = container.get(name);
+        const own = configuration.variables.get(variable) ?? profiles;
+        if (holdsSave(variable) || (own ? !overlap(own, this.profiles) : !hasData)) continue;
+        if (own) configuration.variables.set(variable, own);
+        variable.fromObject(this.reader.decode(value as Encoded));
+      }
+    });
+  }
+
+  finish(): void {
+    for (const step of [...this.variableSteps, ...this.fieldSteps]) step();
+    this.reader.finish();
+  }
+}

@@ -1,0 +1,194 @@
+import { closeBrowser } from '@core/testing/openPage';
+import { type PlayedGame, playProject } from '@core/testing/playProject';
+import { action, always, condition, once, when } from '@core/testing/writeEvents';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { loadExtensions, plainImage, sprite } from '../../testing/playCases';
+import * as tween from '../TweenBehavior/JsExtension';
+import * as weather from '../Weather2D/JsExtension';
+import * as extension from './JsExtension';
+
+loadExtensions(extension, tween, weather);
+
+const number = (name: string) => ({ name, type: 'number', value: 0 });
+const add = (name: string) => action('SetNumberVariable', name, '+', '1');
+const configured = (content: Record<string, string>) => ({
+  name: 'Save',
+  type: 'SaveState::SaveConfiguration',
+  content,
+});
+const outcomes = [
+  'SaveJustSucceeded',
+  'LoadJustSucceeded',
+  'LoadJustFailed',
+  'DeleteJustSucceeded',
+  'DuplicateJustSucceeded',
+  'DuplicateJustFailed',
+  'CheckJustCompleted',
+  'ListJustCompleted',
+];
+/** A second of silence. */
+const sound = `data:audio/wav;base64,${Buffer.concat([Buffer.from('UklGRmQfAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YUAfAAA=', 'base64'), Buffer.alloc(8000, 128)]).toString('base64')}`;
+
+let game: PlayedGame;
+beforeAll(async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({
+    resources: { resources: [plainImage('white', '#fff'), { kind: 'audio', name: 'hum', file: sound }] },
+    variables: [number('Starts')],
+    layouts: [
+      { name: 'Menu', events: [always(action('SaveState::SetSceneDataSaveConfiguration', '"Menu"', 'yes'))] },
+      {
+        name: 'Level',
+        variables: [number('Frames'), number('Tweened'), number('Waited'), number('Result')],
+        objects: [
+          sprite('Hero', 'white', { name: 'Platformer', type: 'PlatformBehavior::PlatformerObjectBehavior' }),
+          sprite(
+            'Lift',
+            'white',
+            { name: 'Platform', type: 'PlatformBehavior::PlatformBehavior' },
+            { name: 'Tween', type: 'Tween::TweenBehavior' },
+          ),
+          sprite(
+            'Menu',
+            'white',
+            configured({ defaultProfilePersistence: 'DoNotSave', persistedInProfiles: ' interface, other' }),
+          ),
+        ],
+        instances: [{ name: 'Hero', x: 100, y: 50 }, { name: 'Lift', x: 100, y: 120 }, { name: 'Menu' }],
+        events: [
+          always(add('Frames'), action('SetX', 'Menu', '+', '1')),
+          when(
+            [once()],
+            [
+              add('Starts'),
+              action('ResetTimer', '"Run"'),
+              action(
+                'Tween::TweenBehavior::AddObjectPositionXTween',
+                'Lift',
+                'Tween',
+                '"a"',
+                '400',
+                '"easeInQuad"',
+                '2',
+                'no',
+              ),
+              action('Tween::TweenSceneVariableNumber3', '"a"', 'Tweened', '120', '"linear"', '2'),
+              action('Weather2D::StartRain', '', '0.5', '0'),
+              action('Weather2D::StartDayNightCycle', '10'),
+            ],
+            when(
+              [condition('IsVisible', 'Hero')],
+              [action('Wait', '1'), add('Waited'), action('SetAngle', 'Hero', '=', '45')],
+            ),
+          ),
+        ],
+      },
+    ],
+  });
+  game = await playProject(project);
+});
+afterAll(async () => {
+  await game.close();
+  await closeBrowser();
+});
+beforeEach(async () => {
+  await game.playScene('Level', 40, []);
+});
+
+const inGame = <Result>(code: string) =>
+  game.page.evaluate<Result>(`(async () => {
+    const { game } = gamePage, { saveState } = vnrt, scene = game.getSceneStack().getCurrentScene();
+    const result = scene.getVariables().get('Result');
+    ${code}
+  })()`);
+
+/** Calls a function, plays frames until it is done, and returns the outcomes that the next frame sees. */
+const call = (code: string, { isPlaying = false } = {}) =>
+  inGame<string[]>(`
+    const task = saveState.${code};
+    if (${isPlaying}) gamePage.runFrame(1000 / 60, false);
+    while (!task.update()) await new Promise((resolve) => setTimeout(resolve));
+    gamePage.runFrame(1000 / 60, false);
+    return ${JSON.stringify(outcomes)}.filter((name) => saveState['has' + name]());`);
+const save = (name: string, profiles = 'default') =>
+  call(`createGameSaveStateInStorage(scene, '${name}', '${profiles}')`, { isPlaying: true });
+const load = (name: string, profiles = 'default') =>
+  call(`restoreGameSaveStateFromStorage(scene, '${name}', '${profiles}', false)`);
+
+async function look() {
+  const more = await inGame<unknown[]>(`return [
+    game.getVariables().get('Starts').getAsNumber(),
+    scene.getTimers().getTime('Run'),
+    scene.getLayer('').effects.effects,
+    vnrt.evtTools.weather2d.timeOfDay(scene),
+    game.sounds.getPlaybacks().map(({ offset, ...playback }) => playback),
+  ];`);
+  return {
+    ...(await game.look(['Frames', 'Tweened', 'Waited', 'Hero.x', 'Hero.y', 'Hero.angle', 'Lift.x'])),
+    more,
+  };
+}
+
+test('a game that is saved, closed and restored goes on as it would have', async () => {
+  await inGame(`await game.resources.load('hum'); game.sounds.playSound('hum', true, 40, 1, 3);`);
+  expect(await save('slot')).toEqual(['SaveJustSucceeded']);
+  await game.run(40);
+  const expected = await look();
+  expect(expected).toMatchObject({ Waited: 1, 'Hero.angle': [45] });
+  expect(expected.more.at(-1)).toMatchObject([{ name: 'hum', channel: 3 }]);
+
+  await game.page.reload();
+  await game.page.waitForFunction('window.gamePage?.game.getSceneStack().getCurrentScene()');
+  expect(await load('slot')).toEqual(['LoadJustSucceeded']);
+  await game.run(40);
+  expect(await look()).toEqual(expected);
+  expect(game.messages.filter((message) => !/GL Driver|AudioContext/.test(message))).toEqual([]);
+});
+
+test('profiles choose what is saved, and a load leaves the rest alone', async () => {
+  await inGame(
+    `saveState.setVariableSaveConfiguration(scene, scene.getVariables().get('Frames'), false, 'interface');`,
+  );
+  await save('all');
+  await save('some', 'interface');
+  await game.run(10);
+  await load('all');
+  expect(await game.look(['Menu.x', 'Frames', 'Tweened'])).toEqual({
+    'Menu.x': [55],
+    Frames: 55,
+    Tweened: expect.closeTo(41),
+  });
+  await load('some', 'interface');
+  expect(await game.look(['Menu.x', 'Frames', 'Tweened'])).toEqual({
+    'Menu.x': [44],
+    Frames: 44,
+    Tweened: expect.closeTo(42),
+  });
+});
+
+test('a save in a variable can be loaded again and again, but not once it is damaged', async () => {
+  await call(`createGameSaveStateInVariable(scene, result, '')`, { isPlaying: true });
+  const loadVariable = () => call(`restoreGameSaveStateFromVariable(scene, result, '', false)`);
+  for (const _ of [1, 2]) {
+    await game.run(5);
+    await loadVariable();
+    expect(await game.look(['Frames'])).toEqual({ Frames: 42 });
+  }
+  await inGame(`result.setString(result.getAsString().replace('Hero', 'Zero'));`);
+  expect(await loadVariable()).toEqual(['LoadJustFailed']);
+  expect(await load('missing')).toEqual(['LoadJustFailed']);
+  expect(await game.look(['Frames', 'Hero.name'])).toEqual({ Frames: 44, 'Hero.name': ['Hero'] });
+});
+
+test('saves are copied, listed, checked and deleted', async () => {
+  await save('first');
+  expect(await call(`duplicateSaveInStorage(scene, 'first', 'copy')`)).toEqual(['DuplicateJustSucceeded']);
+  expect(await call(`duplicateSaveInStorage(scene, 'missing', 'copy')`)).toEqual(['DuplicateJustFailed']);
+  expect(await call(`deleteSaveFromStorage(scene, 'first')`)).toEqual(['DeleteJustSucceeded']);
+  expect(await call(`checkSaveExistsInStorage(scene, 'first', result)`)).toEqual(['CheckJustCompleted']);
+  expect(await game.look(['Result'])).toEqual({ Result: false });
+  expect(await call('listSavesInVariable(scene, result)')).toEqual(['ListJustCompleted']);
+  expect(await game.look(['Result'])).toMatchObject({
+    Result: { 0: { name: 'copy', savedAt: expect.any(Number) } },
+  });
+});
