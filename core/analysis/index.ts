@@ -4,6 +4,7 @@ export { DiagnosticReport } from './DiagnosticReport';
 export { EventsContext } from './events/EventsContext';
 export { EventsContextAnalyzer } from './events/EventsContextAnalyzer';
 export { EventsFunctionSelfCallChecker } from './events/EventsFunctionSelfCallChecker';
+export { EventsIdentifiersFinder } from './events/EventsIdentifiersFinder';
 export { EventsListUnfolder } from './events/EventsListUnfolder';
 export { EventsPositionFinder } from './events/EventsPositionFinder';
 export { EventsRefactorer } from './events/EventsRefactorer';
