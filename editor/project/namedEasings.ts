@@ -17,6 +17,8 @@ import {
   parseCubicBezier,
 } from '@core/tables/easings';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
+import type { EditTarget } from './edits/EditTarget';
+import { edit } from './edits/edit';
 import { mapFor } from './mapFor';
 
 /** The easings in scope of some events, and their owners. */
@@ -134,7 +136,14 @@ export function validateEasingValue(
 
 interface NamedEasingChange {
   projectScopedContainersAccessor: ScopeAccessor;
-  triggerUnsavedChanges: () => void;
+}
+
+function getEditTarget(accessor: ScopeAccessor): EditTarget {
+  const place = { project: accessor.getScope().project };
+  const extension = getScopeExtension(accessor);
+  return extension
+    ? { kind: 'extensions', place, extensionNames: [extension.getName()] }
+    : { kind: 'properties', place };
 }
 
 export function createNamedEasing({
@@ -142,16 +151,16 @@ export function createNamedEasing({
   name,
   points,
   onChange,
-  triggerUnsavedChanges,
 }: NamedEasingChange & {
   name: string;
   points: CubicBezierPoints;
   onChange: (value: string) => void;
 }): void {
   const container = getNamedEasingsContainer(projectScopedContainersAccessor);
-  setPoints(container.insertNewNamedEasing(name, container.getNamedEasingsCount()), points);
+  edit(getEditTarget(projectScopedContainersAccessor), () =>
+    setPoints(container.insertNewNamedEasing(name, container.getNamedEasingsCount()), points),
+  );
   onChange(quote(name));
-  triggerUnsavedChanges();
 }
 
 /** Every parameter that uses the easing follows its new name. */
@@ -162,7 +171,6 @@ export function updateNamedEasing({
   points,
   currentValue,
   onChange,
-  triggerUnsavedChanges,
 }: NamedEasingChange & {
   oldName: string;
   newName: string;
@@ -174,13 +182,14 @@ export function updateNamedEasing({
   const container = getNamedEasingsContainer(projectScopedContainersAccessor);
   if (!container.hasNamedEasingNamed(oldName)) return;
   const easing = container.getNamedEasing(oldName);
-  setPoints(easing, points);
-  if (newName !== oldName) {
+  const isRenamed = newName !== oldName;
+  const change = () => {
+    setPoints(easing, points);
     easing.setName(newName);
-    renameUses(projectScopedContainersAccessor, oldName, newName);
-    if (currentValue === quote(oldName)) onChange(quote(newName));
-  }
-  triggerUnsavedChanges();
+    if (isRenamed) renameUses(projectScopedContainersAccessor, oldName, newName);
+  };
+  edit(getEditTarget(projectScopedContainersAccessor), change, { refactors: isRenamed });
+  if (isRenamed && currentValue === quote(oldName)) onChange(quote(newName));
 }
 
 function renameUses(accessor: ScopeAccessor, oldName: string, newName: string): void {
@@ -200,10 +209,8 @@ function renameUses(accessor: ScopeAccessor, oldName: string, newName: string): 
 export function deleteNamedEasing({
   projectScopedContainersAccessor,
   name,
-  triggerUnsavedChanges,
 }: NamedEasingChange & { name: string }): void {
   const container = getNamedEasingsContainer(projectScopedContainersAccessor);
   if (!container.hasNamedEasingNamed(name)) return;
-  container.removeNamedEasing(name);
-  triggerUnsavedChanges();
+  edit(getEditTarget(projectScopedContainersAccessor), () => container.removeNamedEasing(name));
 }

@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { Layout, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { subscribeToEdits } from './edits/edit';
 import {
   createNamedEasing,
   deleteNamedEasing,
@@ -156,8 +157,11 @@ it("a group's variables are merged into a container that the caller owns", () =>
 
 describe('Named easings', () => {
   const onChange = vi.fn();
-  const triggerUnsavedChanges = vi.fn();
-  beforeEach(() => void vi.clearAllMocks());
+  const onEdit = vi.fn();
+  beforeEach(() => {
+    vi.clearAllMocks();
+    return subscribeToEdits(onEdit);
+  });
 
   const makeAccessor = () => ({
     get: () => vn.ProjectScopedContainers.makeNewProjectScopedContainersForProject(project),
@@ -166,7 +170,6 @@ describe('Named easings', () => {
   const common = () => ({
     projectScopedContainersAccessor: makeAccessor(),
     onChange,
-    triggerUnsavedChanges,
   });
 
   it('are created, renamed with their uses, and deleted', () => {
@@ -181,7 +184,7 @@ describe('Named easings', () => {
     });
     expect(onChange).toHaveBeenLastCalledWith('"Jump"');
     expect(project.getNamedEasings().getNamedEasing('Jump').getX1()).toBe(0.2);
-    expect(triggerUnsavedChanges).toHaveBeenCalledTimes(2);
+    expect(onEdit).toHaveBeenCalledTimes(2);
 
     updateNamedEasing({
       ...common(),
@@ -191,7 +194,7 @@ describe('Named easings', () => {
       currentValue: '',
     });
     deleteNamedEasing({ ...common(), name: 'Gone' });
-    expect(triggerUnsavedChanges).toHaveBeenCalledTimes(2);
+    expect(onEdit).toHaveBeenCalledTimes(2);
     deleteNamedEasing({ ...common(), name: 'Jump' });
     expect(getNamedEasingNames(project.getNamedEasings())).toEqual([]);
   });

@@ -81,3 +81,6 @@ export const isCollectionVariable = (variable: Variable): boolean =>
 
 export const hasNestedVariables = (container: VariablesContainer): boolean =>
   container.variables.some((variable) => variable.children.length > 0);
+
+/** Returns what a path such as `Score.best["Anna"]` begins with. */
+export const getRootVariableName = (path: string): string => path.split(/[.[]/, 1)[0]!.trim();

@@ -2,7 +2,7 @@ import type { InitialInstancesContainer, Project, SerializerElement } from '@cor
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import { insertNewVariable } from '@editor/project/variables';
+import { getRootVariableName, insertNewVariable } from '@editor/project/variables';
 import { HotReloadPreviewButton } from '@editor/workbench/HotReloadPreviewButton';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
@@ -26,6 +26,8 @@ export interface VariablesEditorDialogTab extends VariablesListContent {
   label: ReactNode;
   /** What Apply edits, when the variables are part of an event, an instance or an object. */
   editTarget?: EditTarget;
+  /** Replaces the usual refactoring on Apply. The snapshot holds the variables as they were. */
+  refactor?(snapshot: SerializerElement): void;
 }
 
 export interface InitiallySelectedVariable {
@@ -86,7 +88,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
     if (!tab || !initiallySelectedVariable?.shouldCreate || lastSelectedId.current !== null) return;
     const { variablesContainer: container, inheritedVariablesContainer = null } = tab;
     const { variableName, variableType } = initiallySelectedVariable;
-    const rootName = vn.Project.getSafeName(variableName.split(/[.[]/)[0] || 'Variable');
+    const rootName = vn.Project.getSafeName(getRootVariableName(variableName) || 'Variable');
     const { name } = insertNewVariable(
       container,
       rootName,
@@ -175,9 +177,10 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
 
 function planRefactoring(
   { project, objectName, initialInstances }: VariablesEditorDialogProps,
-  { variablesContainer: container, inheritedVariablesContainer }: VariablesEditorDialogTab,
+  { variablesContainer: container, inheritedVariablesContainer, refactor }: VariablesEditorDialogTab,
   snapshot: SerializerElement,
 ): { refactor?(): void; refactors: boolean } {
+  if (refactor) return { refactors: true, refactor: () => refactor(snapshot) };
   // Nothing refers to the variables of an instance.
   if (inheritedVariablesContainer) return { refactors: false };
   const refactorer = vn.WholeProjectRefactorer;

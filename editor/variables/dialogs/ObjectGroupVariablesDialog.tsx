@@ -1,0 +1,73 @@
+import type { ObjectGroup, SerializerElement, VariablesContainer } from '@core/library';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { mergeVariablesContainers } from '@editor/project/variables';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { t } from '@foundation/i18n';
+import {
+  type VariablesDialogProps,
+  VariablesEditorDialog,
+  type VariablesEditorDialogTab,
+} from './VariablesEditorDialog';
+import { findUsedObjectVariables } from './variablesTabs';
+
+interface ObjectGroupVariablesDialogProps extends VariablesDialogProps {
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  objectGroup: ObjectGroup;
+}
+
+/** Gives the edited variables to the members of the group, and makes events and instances follow. */
+function applyToMembers(
+  accessor: ProjectScopedContainersAccessor,
+  group: ObjectGroup,
+  variables: VariablesContainer,
+  snapshot: SerializerElement,
+): void {
+  const { project, layout, eventsBasedObject } = accessor.getScope();
+  const objects = accessor.get().getObjectsContainersList();
+  const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(snapshot, variables);
+  vn.WholeProjectRefactorer.applyRefactoringForGroupVariablesContainer(
+    project,
+    objects.getObjectsContainer(0),
+    objects.getObjectsContainer(objects.getObjectsContainersCount() - 1),
+    (layout ?? eventsBasedObject)?.getInitialInstances() ?? new vn.InitialInstancesContainer(),
+    variables,
+    group,
+    changeset,
+    snapshot,
+  );
+  if (eventsBasedObject)
+    for (const objectName of group.getAllObjectsNames().toJSArray())
+      vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, objectName, changeset);
+}
+
+/** A group has no variables of its own: this edits a copy of those that its objects have in common. */
+export function ObjectGroupVariablesDialog({ objectGroup, ...props }: ObjectGroupVariablesDialogProps) {
+  const { projectScopedContainersAccessor: accessor } = props;
+  const tab = useLazyValue((): VariablesEditorDialogTab => {
+    const scope = accessor.getScope();
+    // Not freed: the copy is garbage collected with the dialog.
+    const variables = mergeVariablesContainers(accessor.get().getObjectsContainersList(), objectGroup);
+    return {
+      id: 'object-group-variables',
+      label: '',
+      variablesContainer: variables,
+      editTarget: { kind: 'objects', place: scope },
+      refactor: (snapshot) => applyToMembers(accessor, objectGroup, variables, snapshot),
+      emptyPlaceholderTitle: t('Add your first object group variable'),
+      emptyPlaceholderDescription: t(
+        'These variables hold additional information and are available on all objects of the group.',
+      ),
+      onComputeAllVariableNames: () => findUsedObjectVariables(scope, objectGroup.getName()),
+    };
+  });
+  return (
+    <VariablesEditorDialog
+      {...props}
+      id="object-group-variables-dialog"
+      title={t('{0} variables', { 0: objectGroup.getName() })}
+      helpPagePath="/all-features/variables/object-variables"
+      tabs={[tab]}
+      objectName={objectGroup.getName()}
+    />
+  );
+}
