@@ -1,4 +1,4 @@
-/** The tutorials that the editors suggest beside a type of object or behavior. */
+/** The tutorials that the editors suggest beside a type of object, behavior or instruction. */
 
 const lookUpIn =
   (table: Record<string, string>) =>
@@ -20,3 +20,45 @@ export const getTutorialIdsForBehaviorType = lookUpIn({
   'PlatformBehavior::PlatformBehavior': 'in-depth-tutorial-platformer',
   'TopDownMovementBehavior::TopDownMovementBehavior': 'in-depth-tutorial-top-down-behavior',
 });
+
+const instructionTypesByTutorialId = {
+  'smooth-camera-movement': ['CameraX', 'CameraY', 'RotateCamera', 'ZoomCamera', 'FixCamera', 'CentreCamera'],
+  'pause-menu': ['ChangeTimeScale'],
+  'intermediate-storage': [
+    'EcrireFichierExp',
+    'EcrireFichierTxt',
+    'LireFichierExp',
+    'LireFichierTxt',
+    'ReadNumberFromStorage',
+    'ReadStringFromStorage',
+  ],
+  'simple-trampoline-platformer': ['PlatformBehavior::SimulateJumpKey'],
+  'intermediate-object-picking': ['AjoutObjConcern', 'PickNearest', 'AjoutHasard'],
+  'intermediate-toggle-states-with-variable': [
+    'ToggleObjectVariableAsBoolean',
+    'ToggleGlobalVariableAsBoolean',
+    'ToggleSceneVariableAsBoolean',
+    'SetBooleanObjectVariable',
+    'SetBooleanVariable',
+  ],
+  'intermediate-level-select-menu': ['Scene', 'PushScene', 'PopScene'],
+  'intermediate-changing-animations': [
+    'Animation',
+    'AnimationName',
+    'ChangeAnimation',
+    'ChangeAnimationName',
+    'AnimatableCapability::AnimatableBehavior::Index',
+    'AnimatableCapability::AnimatableBehavior::Name',
+    'AnimatableCapability::AnimatableBehavior::SetIndex',
+    'AnimatableCapability::AnimatableBehavior::SetName',
+  ],
+  'intermediate-touchscreen-controls': [
+    'PopStartedTouch',
+    'MouseButtonPressed',
+    'HasAnyTouchOrMouseStarted',
+    'HasTouchEnded',
+  ],
+};
+
+export const getTutorialIdsForInstructionType = (type: string): string[] =>
+  Object.entries(instructionTypesByTutorialId).flatMap(([id, types]) => (types.includes(type) ? id : []));

@@ -1,3 +1,5 @@
+import type { LucideIcon } from 'lucide-react';
+
 type MatchRanges = ReadonlyArray<readonly [start: number, end: number]>;
 
 /** An item of a `SelectorTreeView`. `Choice` is what choosing its row means to the caller. */
@@ -10,7 +12,9 @@ export interface SelectorTreeItem<Choice> {
   /** Characters to highlight, both ends included. */
   nameMatches?: MatchRanges;
   descriptionMatches?: MatchRanges;
-  /** The URL of an icon, or "FOLDER". A function is only called for rows that are on screen. */
+  /** Drawn when there is no thumbnail. */
+  icon?: LucideIcon;
+  /** The URL of a picture. A function is only called for rows that are on screen. */
   thumbnail?: string | (() => string);
   htmlId?: string;
   dataset?: Record<string, string>;

@@ -1,6 +1,6 @@
 import { t } from '@foundation/i18n';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
-import { ChevronDown, ChevronRight, Folder } from 'lucide-react';
+import { ChevronDown, ChevronRight } from 'lucide-react';
 import { RaisedButton } from '../../buttons/RaisedButton';
 import { ListIcon } from '../../lists/ListIcon';
 import { HighlightedText } from '../../text/HighlightedText';
@@ -48,10 +48,17 @@ export function SelectorTreeRow<Choice>(props: SelectorTreeRowProps<Choice>) {
         </button>
       )}
       {!item.children && depth > 0 && <span className="leafSpace" />}
-      {thumbnail === 'FOLDER' ? (
-        <Folder className="folderIcon" size={18} strokeWidth={1.75} />
+      {thumbnail ? (
+        <ListIcon iconSize={iconSize} src={thumbnail} />
       ) : (
-        thumbnail && <ListIcon iconSize={iconSize} src={thumbnail} />
+        item.icon && (
+          <item.icon
+            className="folderIcon"
+            width={iconSize - 2}
+            height={Math.min(18, iconSize)}
+            strokeWidth={1.75}
+          />
+        )
       )}
       <span className="itemTexts" translate="no" title={item.name}>
         <span className={item.isRoot ? 'itemName rootFolder' : 'itemName'}>

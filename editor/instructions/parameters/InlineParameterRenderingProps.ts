@@ -1,0 +1,22 @@
+import type { Expression, ParameterMetadata } from '@core/library';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import type { ComponentType, ReactNode } from 'react';
+
+/** What the events sheet gives to draw a parameter's value inside a sentence. */
+export interface InlineParameterRenderingProps {
+  value: string;
+  expression: Expression;
+  parameterMetadata: ParameterMetadata;
+  expressionIsValid: boolean;
+  hasDeprecationWarning: boolean;
+  /** "+=" rather than "add". */
+  useAssignmentOperators: boolean;
+  renderObjectThumbnail: (objectName: string) => ReactNode;
+  /** With `isEmpty`, the children are a prompt that stands for the missing value. */
+  InvalidParameterValue: ComponentType<{ children: ReactNode; isEmpty?: boolean }>;
+  DeprecatedParameterValue: ComponentType<{ children: ReactNode }>;
+  MissingParameterValue: ComponentType;
+  highlightedSearchText?: string | null;
+  highlightedSearchMatchCase?: boolean;
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+}

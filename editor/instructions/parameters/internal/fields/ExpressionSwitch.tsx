@@ -1,0 +1,40 @@
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
+import { type ReactNode, useState } from 'react';
+import { ExpressionField, type ExpressionFieldProps } from '../../../expressions/ExpressionField';
+import { ExpressionIcon, SelectionIcon } from '../../../internal/icons';
+
+interface ExpressionSwitchProps {
+  /** For the expression mode. */
+  field: ExpressionFieldProps;
+  /** Only read on mount: afterwards only the button changes the mode. */
+  startsAsExpression: boolean;
+  /** The select mode. */
+  children: ReactNode;
+}
+
+/** Shows a chooser or an expression field, with a button to go from one to the other. */
+export function ExpressionSwitch({ field, startsAsExpression, children }: ExpressionSwitchProps) {
+  const [isExpression, setIsExpression] = useState(startsAsExpression);
+  const button = {
+    id: 'switch-expression-select',
+    primary: true,
+    onClick: () => setIsExpression(!isExpression),
+  };
+  return (
+    <TextFieldWithButtonRow
+      margin={field.isInline ? 'none' : 'dense'}
+      noFloatingLabelText={!field.parameterMetadata?.getDescription()}
+      renderTextField={() => (isExpression ? <ExpressionField {...field} /> : children)}
+      renderButton={(style) =>
+        isExpression ? (
+          <FlatButton {...button} style={style} leftIcon={<SelectionIcon />} label={t('Select')} />
+        ) : (
+          <RaisedButton {...button} style={style} icon={<ExpressionIcon />} label={t('Use an expression')} />
+        )
+      }
+    />
+  );
+}
