@@ -36,7 +36,7 @@ beforeAll(async () => {
     resources: { resources: [plainImage('white', '#fff'), { kind: 'audio', name: 'hum', file: sound }] },
     variables: [number('Starts')],
     layouts: [
-      { name: 'Menu', events: [always(action('SaveState::SetSceneDataSaveConfiguration', '"Menu"', 'yes'))] },
+      { name: 'Menu' },
       {
         name: 'Level',
         variables: [number('Frames'), number('Tweened'), number('Waited'), number('Result')],
@@ -61,6 +61,7 @@ beforeAll(async () => {
             [once()],
             [
               add('Starts'),
+              action('PlaySoundOnChannel', 'hum', '3', 'yes', '40', '1'),
               action('ResetTimer', '"Run"'),
               action(
                 'Tween::TweenBehavior::AddObjectPositionXTween',
@@ -130,7 +131,6 @@ async function look() {
 }
 
 test('a game that is saved, closed and restored goes on as it would have', async () => {
-  await inGame(`await game.resources.load('hum'); game.sounds.playSound('hum', true, 40, 1, 3);`);
   expect(await save('slot')).toEqual(['SaveJustSucceeded']);
   await game.run(40);
   const expected = await look();
