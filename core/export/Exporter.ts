@@ -44,6 +44,7 @@ export class Exporter extends BoundObject {
       game.addShellScript(options.desktopShellRemoteRequirePath);
     }
     const data = game.makeData();
+    if ([...featuresOf(options)].includes('inGameEditor')) game.addInGameEditorResources(data);
     game.writeData(data);
     this.exported = { project, data, scripts: isOnlyData ? undefined : game.scripts };
     if (!isOnlyData)

@@ -139,6 +139,17 @@ export class GameExport {
     return makeGameData(this.project, resources, files, new Set(extensions.map(({ name }) => name)));
   }
 
+  /** Adds the files with which the in-game editor shows objects that a game doesn't draw. */
+  addInGameEditorResources(data: JsonRecord): void {
+    const { resources } = data['resources'] as { resources: JsonRecord[] };
+    for (const { objects } of this.project.getCurrentPlatform().extensions)
+      for (const { inGameEditorResources } of objects.values())
+        for (const { resourceName: name, kind, filePath } of inGameEditorResources) {
+          resources.push({ name, kind, file: this.copyOfRuntime(filePath) });
+          (data['usedResources'] as JsonRecord[]).push({ name });
+        }
+  }
+
   writeData(data: JsonRecord): void {
     this.folder.write('data.js', `vnrt.projectData = ${JSON.stringify(data)};\n`);
   }

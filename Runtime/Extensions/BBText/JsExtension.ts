@@ -1,11 +1,7 @@
+import { makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
-import {
-  addCapabilities,
-  addScripts,
-  makeExtension,
-  registerDefaultEditor,
-} from '../editor/declareExtension';
+import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import { alignmentChoices, verticalAlignmentRow, wordWrapRows } from '../editor/textRows';
 import type { JsExtension } from '../JsExtension';
 import { makeRenderer } from './editor/makeRenderer';
@@ -178,9 +174,11 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     shortDescription:
       'Rich text with BBCode markup: bold, italic, colors, sizes, shadows in a single object.',
     dimension: '2D',
+    author: 'The Kelvaro team',
+    license: 'Open source (MIT License)',
     category: 'Text',
     helpPath: '/objects/bbtext',
-    group: { name: 'BBCode Text Object', icon },
+    groupIcon: icon,
   });
   const object = extension
     .addObject(

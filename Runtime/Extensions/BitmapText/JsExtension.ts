@@ -1,11 +1,7 @@
+import { makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
-import {
-  addCapabilities,
-  addScripts,
-  makeExtension,
-  registerDefaultEditor,
-} from '../editor/declareExtension';
+import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import {
   alignmentChoices,
   colorIcons,
@@ -162,9 +158,11 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     shortDescription:
       'Text rendered from bitmap font images. High performance, full character aesthetic control.',
     dimension: '2D',
+    author: 'The Kelvaro team',
+    license: 'Open source (MIT License)',
     category: 'Text',
     helpPath: '/objects/bitmap_text',
-    group: { name: 'Bitmap Text', icon },
+    groupIcon: icon,
   });
   const object = extension
     .addObject(

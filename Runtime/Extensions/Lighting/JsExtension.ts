@@ -1,12 +1,7 @@
+import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
-import { withPropertyTable } from '@core/tables/propertyTable';
-import {
-  addCapabilities,
-  addScripts,
-  makeExtension,
-  registerDefaultEditor,
-} from '../editor/declareExtension';
+import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { icon, makeRenderer } from './editor/makeRenderer';
 import { initialContent } from './internal/content';
@@ -66,26 +61,22 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       'This provides a 2D light object, and a behavior to mark other 2D objects as being obstacles for the lights. This is a great way to create a special atmosphere to your game, along with effects, make it more realistic or to create gameplays based on lights.',
     shortDescription:
       '2D light objects with configurable radius, color, and optional texture. Obstacle behavior blocks light.',
-    licence: 'MIT',
     dimension: '2D',
+    author: 'The Kelvaro team',
+    license: 'MIT',
     category: 'Visual effect',
     helpPath: '/objects/light',
-  }).setTags('light');
+    tags: 'light',
+  });
 
-  const obstacle = extension.addBehavior(
-    'LightObstacleBehavior',
-    translate('Light Obstacle Behavior'),
-    'LightObstacleBehavior',
-    translate(
+  declareBehavior(extension, vn, translate, {
+    name: 'LightObstacleBehavior',
+    fullName: 'Light Obstacle Behavior',
+    description:
       'Flag objects as being obstacles to 2D lights. The light emitted by light objects will be stopped by the object. This does not work on 3D objects and 3D games.',
-    ),
-    '',
-    'CppPlatform/Extensions/lightObstacleIcon32.png',
-    'LightObstacleBehavior',
-    withPropertyTable(new vn.BehaviorJsImplementation(), vn, []),
-    new vn.BehaviorsSharedData(),
-  );
-  addScripts(obstacle, 'Lighting', 'lightobstacleruntimebehavior');
+    icon: 'CppPlatform/Extensions/lightObstacleIcon32.png',
+    includeFiles: ['Extensions/Lighting/lightobstacleruntimebehavior'],
+  });
 
   const object = extension
     .addObject(

@@ -1,5 +1,6 @@
+import { makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
-import { addCapabilities, addScripts, makeExtension } from '../editor/declareExtension';
+import { addCapabilities, addScripts } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { icon, makeRenderer } from './editor/makeRenderer';
 
@@ -77,10 +78,12 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     description: 'Displays a Spine animation.',
     shortDescription: 'Spine skeletal animation object. Play animations, mix, set skins, track events.',
     dimension: '2D',
+    author: 'The Kelvaro team',
+    license: 'Open source (MIT License)',
     category: 'Advanced',
     helpPath: '/objects/spine',
-    group: { name: 'Spine', icon },
   });
+  extension.addInstructionOrExpressionGroupMetadata(translate('Spine')).setIcon(icon);
   const object = extension
     .addObject(
       'SpineObject',

@@ -1,11 +1,7 @@
+import { makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions } from '@core/tables/instructionTable';
 import { makeObjectImplementation } from '@core/tables/objectTable';
-import {
-  addCapabilities,
-  addScripts,
-  makeExtension,
-  registerDefaultEditor,
-} from '../editor/declareExtension';
+import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { icon, makeRenderer } from './editor/makeRenderer';
 import { instructions, properties } from './editor/tables';
@@ -20,10 +16,11 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     description,
     shortDescription:
       'Text input field for players. Placeholder, font, color, disabled state, read-only, focus control.',
-    licence: 'MIT',
+    author: 'The Kelvaro team',
+    license: 'MIT',
     category: 'User interface',
     helpPath: '/objects/text_input',
-    group: { name: 'Text Input', icon },
+    groupIcon: icon,
   });
   const implementation = makeObjectImplementation(vn, translate, {
     content: initialContent,

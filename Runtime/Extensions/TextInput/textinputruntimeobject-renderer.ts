@@ -22,8 +22,6 @@ class TextInputElementRenderer
 
   constructor(object: TextInputRuntimeObject, surroundings: Surroundings) {
     super(object, surroundings, new Container());
-    // The camera, the window and the layers change without telling the object.
-    this.view.onRender = () => this.followView();
     renderers.add(this);
   }
   private get canvas(): HTMLCanvasElement {
@@ -79,10 +77,11 @@ class TextInputElementRenderer
     this.view.pivot.set(object.getWidth() / 2, object.getHeight() / 2);
   }
 
-  private followView(): void {
+  /** The camera, the window, the layers and the scene change without telling the object. */
+  followView(shownScene: RuntimeScene): void {
     const { view, element, canvas } = this;
     if (!element) return;
-    let isVisible = true;
+    let isVisible = this.object.getScene() === shownScene;
     for (let ancestor: Container | null = view; ancestor; ancestor = ancestor.parent)
       isVisible &&= ancestor.visible;
     const game = this.object.getGame();
@@ -96,17 +95,11 @@ class TextInputElementRenderer
     element.style.transform = `matrix(${a},${b},${c},${d},${tx},${ty})`;
     element.style.opacity = String(view.getGlobalAlpha(false));
   }
-  /** What isn't drawn gets no chance to follow its view: the element returns with the next drawing. */
-  hideUnlessDrawn(scene: RuntimeScene, isScenePaused: boolean): void {
-    const { object, element } = this;
-    if (element && object.getScene() === scene && (isScenePaused || !object.getRuntimeLayer().isVisible()))
-      element.style.display = 'none';
-  }
 
   focus(): void {
     // It may have been created or shown in this very frame.
     this.update();
-    this.followView();
+    this.followView(this.object.getScene());
     this.element?.focus({ preventScroll: true });
   }
   isFocused(): boolean {
@@ -124,10 +117,7 @@ registerObjectRenderer<TextInputRuntimeObject>(
   (...made) => new TextInputElementRenderer(...made),
 );
 registerExtensionCallbacks('TextInput', {
-  onScenePostEvents(scene) {
-    for (const renderer of renderers) renderer.hideUnlessDrawn(scene, false);
-  },
-  onScenePaused(scene) {
-    for (const renderer of renderers) renderer.hideUnlessDrawn(scene, true);
+  onAfterDraw(scene) {
+    for (const renderer of renderers) renderer.followView(scene);
   },
 });

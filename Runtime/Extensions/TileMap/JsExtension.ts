@@ -1,4 +1,5 @@
-import { makeExtension, registerDefaultEditor } from '../editor/declareExtension';
+import { makeExtension } from '@core/tables/extensionTable';
+import { registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { declareCollisionMask } from './editor/declareCollisionMask';
 import { declareExternalTileMap } from './editor/declareExternalTileMap';
@@ -18,10 +19,12 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     shortDescription:
       'Tile-based map object for RPG, platformers, strategy. Built-in editor. External Tiled/LDtk support.',
     dimension: '2D',
+    author: 'The Kelvaro team',
+    license: 'Open source (MIT License)',
     category: 'Advanced',
     helpPath: '/objects/tilemap',
-    group: { name: 'Tilemap', icon },
   });
+  extension.addInstructionOrExpressionGroupMetadata(translate('Tilemap')).setIcon(icon);
   for (const declare of [
     declareTileMapBehavior,
     declareExternalTileMap,

@@ -1,11 +1,7 @@
+import { makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
-import {
-  addCapabilities,
-  addScripts,
-  makeExtension,
-  registerDefaultEditor,
-} from '../editor/declareExtension';
+import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { expressions, instructions, smallIcon } from './editor/instructions';
 import { makeRenderer } from './editor/makeRenderer';
@@ -33,9 +29,11 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       'Provides an object to display a video on the scene. The recommended file format is MPEG4, with H264 video codec and AAC audio codec, to maximize the support of the video on different platform and browsers.',
     shortDescription:
       'Video object: play/pause/loop MPEG4 videos on screen. Volume, playback speed, opacity control.',
+    author: 'The Kelvaro team',
+    license: 'Open source (MIT License)',
     category: 'User interface',
     helpPath: '/objects/video',
-    group: { name: 'Video', icon: smallIcon },
+    groupIcon: smallIcon,
   });
   const object = extension
     .addObject(

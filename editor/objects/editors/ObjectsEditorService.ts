@@ -29,6 +29,10 @@ function defineEditor<Configuration extends ObjectConfiguration>(
 const DefaultObjectPropertiesEditor = loadLater(
   async () => (await import('./genericEditors')).DefaultObjectPropertiesEditor,
 );
+const SpineEditor = loadLater(async () => (await import('./SpineEditor')).SpineEditor);
+const SimpleTileMapEditor = loadLater(
+  async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
+);
 const TextEntryObjectEditor = loadLater(async () => (await import('./genericEditors')).TextEntryObjectEditor);
 const CustomObjectPropertiesEditor = DefaultObjectPropertiesEditor;
 
@@ -37,8 +41,8 @@ const editorConfigurations = new Map(
     Sprite: defineEditor(DefaultObjectPropertiesEditor, '/objects/sprite'),
     'Scene3D::Cube3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-box'),
     'Scene3D::Model3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-model'),
-    'SpineObject::SpineObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/spine'),
-    'TileMap::SimpleTileMap': defineEditor(DefaultObjectPropertiesEditor, '/objects/simple_tilemap'),
+    'SpineObject::SpineObject': defineEditor(SpineEditor, '/objects/spine'),
+    'TileMap::SimpleTileMap': defineEditor(SimpleTileMapEditor, '/objects/simple_tilemap'),
     'TiledSpriteObject::TiledSprite': defineEditor(DefaultObjectPropertiesEditor, '/objects/tiled_sprite'),
     'PanelSpriteObject::PanelSprite': defineEditor(DefaultObjectPropertiesEditor, '/objects/panel_sprite'),
     'TextObject::Text': defineEditor(DefaultObjectPropertiesEditor, '/objects/text'),

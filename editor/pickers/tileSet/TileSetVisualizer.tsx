@@ -28,7 +28,7 @@ export interface TileSetVisualizerProps {
   showPaintingToolbar?: boolean;
   interactive?: boolean;
   onAtlasImageLoaded?(event: SyntheticEvent<HTMLImageElement>, atlasImage: string): void;
-  /** A finger on the atlas scrolls the panel around it by so many pixels. */
+  /** A finger on the atlas scrolls the panel around it by so many pixels. By default, the nearest one that scrolls. */
   onScrollY?(distance: number): void;
 }
 
@@ -57,7 +57,7 @@ export function TileSetVisualizer(props: TileSetVisualizerProps) {
           highlights={paintedBlock ? [paintedBlock] : chosenTiles.map((tile) => [tile, tile])}
           onChoose={canChoose ? (allowMultipleSelection ? toggleTiles : tools.chooseBlock) : null}
           onLoad={(event) => props.onAtlasImageLoaded?.(event, atlasImage)}
-          onScrollY={(distance) => props.onScrollY?.(distance)}
+          onScrollY={props.onScrollY}
         />
       ) : (
         <CenteredEmptyMessage>{t('No atlas image configured.')}</CenteredEmptyMessage>

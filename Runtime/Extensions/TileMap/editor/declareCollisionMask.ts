@@ -2,7 +2,7 @@ import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
 import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
-import { addCapabilities, addScripts } from '../../editor/declareExtension';
+import { addCapabilities, addScripts } from '../../editor/declareObject';
 import type { Translate } from '../../JsExtension';
 import type { CollisionMaskContent } from '../internal/drawCollisionMask';
 import { classFilterRow, mapFile, olderSizeRows, tilesetFileTexts, tilesetRow } from './sharedRows';

@@ -119,7 +119,7 @@ export interface TaggedHitBox {
   readonly polygon: readonly number[];
 }
 
-/** Tiles and shapes that keep to no grid: Tiled's objects and images, and LDtk's tiles, which can be stacked. */
+/** Tiles and shapes that keep to no grid: LDtk's tiles, which can be stacked, and the shapes of Tiled's objects. */
 export class FreeLayer extends MapLayer {
   constructor(
     settings: LayerSettings,

@@ -44,10 +44,8 @@ export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
         offsetX: settings.offsetX - area.x * tileWidth,
         offsetY: settings.offsetY - area.y * tileHeight,
       },
-      objects.flatMap(({ gid, visible = true, x, y, width, height }) =>
-        gid && visible ? [{ cell: toCell(gid), left: x, bottom: y, width, height }] : [],
-      ),
-      // Objects also mark places and areas: only those with a class are meant for collisions.
+      [],
+      // Objects mark what a game puts there itself, so they aren't drawn. Those with a class can collide.
       objects.filter(getClass).flatMap((object) => readHitBoxes(object, '')),
     );
 

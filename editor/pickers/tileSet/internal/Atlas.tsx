@@ -20,6 +20,14 @@ const longTouchDelay = 600;
 const outline = 'inset 0 0 0 1px #fff, 0 0 0 1px #000';
 const highlighted: CSSProperties = { boxShadow: outline, background: 'rgba(61, 135, 217, 0.45)' };
 
+function findScrollingPanel(element: Element | null): Element | null {
+  const parent = element?.parentElement;
+  if (!parent) return null;
+  const canScroll =
+    parent.scrollHeight > parent.clientHeight && /auto|scroll/.test(getComputedStyle(parent).overflowY);
+  return canScroll ? parent : findScrollingPanel(parent);
+}
+
 interface AtlasProps {
   url: string;
   tileSet: TileSet;
@@ -27,7 +35,7 @@ interface AtlasProps {
   /** Null when nothing can be chosen. */
   onChoose: ((block: Block) => void) | null;
   onLoad(event: SyntheticEvent<HTMLImageElement>): void;
-  onScrollY(distance: number): void;
+  onScrollY?(distance: number): void;
 }
 
 /** The atlas image, on which a click or a drag chooses a block of tiles. A finger scrolls, unless it rests first. */
@@ -74,7 +82,9 @@ export function Atlas({ url, tileSet, highlights, onChoose, onLoad, onScrollY }:
     const from = scrollingFrom.current;
     if (from) {
       scroller.current?.scrollBy(from.clientX - event.clientX, 0);
-      onScrollY(from.clientY - event.clientY);
+      const distance = from.clientY - event.clientY;
+      if (onScrollY) onScrollY(distance);
+      else findScrollingPanel(scroller.current)?.scrollBy(0, distance);
       scrollingFrom.current = event;
     } else if (canChoose) {
       const tile = getTileAt(event);

@@ -1,0 +1,89 @@
+/** Fields that read and write one property of an object's configuration. */
+import type { ObjectConfiguration, Project } from '@core/library';
+import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import {
+  formatMeasurementUnitShortLabel,
+  MeasurementUnitDescription,
+} from '@editor/properties/measurementUnits';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import InputAdornment from '@mui/material/InputAdornment';
+import Tooltip from '@mui/material/Tooltip';
+import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+
+interface PropertyFieldProps {
+  objectConfiguration: ObjectConfiguration;
+  propertyName: string;
+  /** Called after a write that changed the stored value. */
+  onChange?(value: string): void;
+}
+
+function useProperty({ objectConfiguration, propertyName, onChange }: PropertyFieldProps) {
+  const forceUpdate = useForceUpdate();
+  const getProperty = () => objectConfiguration.getProperties().get(propertyName);
+  const write = (text: string) => {
+    const previous = getProperty().getValue();
+    objectConfiguration.updateProperty(propertyName, text);
+    const stored = getProperty().getValue();
+    if (stored !== previous) onChange?.(stored);
+    forceUpdate();
+  };
+  return [getProperty(), write] as const;
+}
+
+export function PropertyNumberField(props: PropertyFieldProps) {
+  const [property, write] = useProperty(props);
+  const unit = property.getMeasurementUnit();
+  const unitLabel = formatMeasurementUnitShortLabel(unit);
+  return (
+    <SemiControlledTextField
+      id={props.propertyName}
+      type="number"
+      floatingLabelText={property.getLabel()}
+      floatingLabelFixed
+      fullWidth
+      value={property.getValue()}
+      onChange={(text) => {
+        if (!Number.isNaN(Number.parseFloat(text))) write(text);
+      }}
+      endAdornment={
+        unitLabel && (
+          <Tooltip
+            describeChild
+            title={
+              <MeasurementUnitDescription
+                label={unit.getLabel()}
+                description={unit.getDescription()}
+                elementsWithWords={unit.getElementsWithWords()}
+              />
+            }
+          >
+            <InputAdornment position="end">{unitLabel}</InputAdornment>
+          </Tooltip>
+        )
+      }
+    />
+  );
+}
+
+interface PropertyResourceFieldProps extends PropertyFieldProps {
+  project: Project;
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+}
+
+export function PropertyResourceField(props: PropertyResourceFieldProps) {
+  const [property, write] = useProperty(props);
+  const kinds = property.getExtraInfo();
+  return (
+    <ResourceSelector
+      id={props.propertyName}
+      project={props.project}
+      projectScopedContainersAccessor={props.projectScopedContainersAccessor}
+      resourceKind={kinds.size() > 0 ? kinds.at(0) : ''}
+      floatingLabelText={property.getLabel()}
+      initialResourceName={property.getValue()}
+      onChange={write}
+      fullWidth
+    />
+  );
+}
