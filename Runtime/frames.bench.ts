@@ -1,7 +1,8 @@
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
 import { afterAll, bench, describe } from 'vitest';
-import type { GameData, InstanceData } from './data';
+import type { GameData, InstanceData, SceneData } from './data';
+import { objects, painting } from './testing/extensionObjects';
 import { openGame } from './testing/openGame';
 
 /**
@@ -57,45 +58,73 @@ const startByHand = ({ width, height }: Canvas) => `
   });
 `;
 
-/** Milliseconds of the two frames. Reading a pixel waits until they are rendered. */
+/** Milliseconds of the two frames, and of their scripts alone. Reading a pixel waits until they are rendered. */
 const runInTurns = `(() => {
   const measure = (run, gl) => {
     const start = performance.now();
     run();
+    const script = performance.now() - start;
     gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
-    return performance.now() - start;
+    return { script, frame: performance.now() - start };
   };
-  return [measure(() => gamePage.runFrame(16), gamePage.canvas.getContext('webgl2')), measure(runByHand, window.gl)];
+  const turns = [() => measure(() => gamePage.runFrame(16), gamePage.canvas.getContext('webgl2')), () => measure(runByHand, window.gl)];
+  // Whichever goes first finds the caches cold.
+  window.isReversed = !window.isReversed;
+  return isReversed ? turns.reverse().map((turn) => turn()).reverse() : turns.map((turn) => turn());
 })()`;
 
-const median = (numbers: number[]): number => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
+type Times = Record<'frame' | 'script', number>;
 
-/** `byHand` sets `window.runByHand`: one frame of the scene as somebody would write it for the renderer alone. */
+/** The mean of the middle half: as robust as a median, but finer than the browser's clock, which ticks every 0.1 ms. */
+function getTypical(numbers: number[]): number {
+  const middle = numbers.sort((a, b) => a - b).slice(numbers.length / 4, (numbers.length * 3) / 4);
+  return middle.reduce((sum, number) => sum + number, 0) / middle.length;
+}
+
+interface Comparison {
+  /** Of sprites, by their names. */
+  counts?: Record<string, number>;
+  /** Replaces parts of their scene. */
+  scene?: Partial<SceneData>;
+  scripts?: string[];
+  code: string;
+  /** Sets `window.runByHand`: one frame of the scene as somebody would write it for the renderer alone. */
+  byHand: string;
+}
+
 async function compare(
   name: string,
   canvas: Canvas,
-  { counts, code, byHand }: { counts: Record<string, number>; code: string; byHand: string },
+  { counts = {}, scene, scripts, code, byHand }: Comparison,
 ): Promise<void> {
-  const game = await openGame({ data: makeGame(canvas, counts), code, ...canvas });
+  const data = makeGame(canvas, counts);
+  Object.assign(data.layouts![0]!, scene);
+  const game = await openGame({ data, scripts, code, ...canvas });
   // Only what is measured runs.
   await game.page.evaluate('gamePage.requestFrame = () => {}');
   await game.page.evaluate(`(async () => { ${startByHand(canvas)} ${byHand} })()`);
-  const ours: number[] = [];
-  const others: number[] = [];
+  const ours: Times[] = [];
+  const others: Times[] = [];
   bench(
     `a frame of each: ${name}`,
     async () => {
-      const [our, other] = await game.page.evaluate<[number, number]>(runInTurns);
+      const [our, other] = await game.page.evaluate<[Times, Times]>(runInTurns);
       ours.push(our);
       others.push(other);
     },
     {
       iterations: 50,
+      time: 3000,
       teardown: (_, mode) => {
         if (mode !== 'run') return;
-        const [our, other] = [median(ours), median(others)];
-        const times = `${our.toFixed(1)} ms, by hand ${other.toFixed(1)} ms`;
-        console.log(`${name}: ${times}, ${(our / other).toFixed(2)} times as long`);
+        for (const part of ['frame', 'script'] as const) {
+          const [our, other] = [ours, others].map((all) => getTypical(all.map((times) => times[part]))) as [
+            number,
+            number,
+          ];
+          const times = `${our.toFixed(2)} ms, by hand ${other.toFixed(2)} ms`;
+          console.log(`${name}, ${part}: ${times}, ${(our / other).toFixed(2)} times as long`);
+        }
       },
     },
   );
@@ -142,6 +171,49 @@ describe.each(canvases)('frames%s', async (where, canvas) => {
         for (const rock of rocks)
           if (ball.x < rock.x + 16 && ball.x + 16 > rock.x && ball.y < rock.y + 16 && ball.y + 16 > rock.y)
             ball.alpha = 1;
+      renderer.render(stage);
+    };`,
+  });
+  await compare(`a scrolling map of 256 by 256 tiles${where}`, canvas, {
+    scene: {
+      objects: [
+        { ...objects.Painted, content: { atlasImage: 'ball', columnCount: 1, rowCount: 1, tileSize: 16 } },
+      ],
+      instances: [{ name: 'Painted', stringProperties: painting(Array(256).fill(Array(256).fill(0))) }],
+    },
+    scripts: [
+      'collision/TransformedTileMap',
+      'AbstractTileMapRuntimeObject',
+      'simpletilemapruntimeobject',
+      'tilemapruntimeobject-renderer',
+      'helper/TileMapHelper',
+    ].map((name) => `Extensions/TileMap/${name}.js`),
+    code: `vnrt.registerSceneCode('Scene', (scene) => {
+      let left = 0;
+      return () => {
+        left = (left + 5) % 2800;
+        scene.getLayer('').setCameraX(left + ${canvas.width / 2});
+        scene.getLayer('').setCameraY(left + ${canvas.height / 2});
+      };
+    });`,
+    byHand: `const positions = [], uvs = [], indices = [];
+    for (let tile = 0; tile < 32 * 32; tile++) {
+      for (const [x, y] of [[0, 0], [1, 0], [0, 1], [1, 1]]) {
+        positions.push((tile % 32 + x) * 16, ((tile >> 5) + y) * 16);
+        uvs.push(x, y);
+      }
+      indices.push(...[0, 1, 2, 1, 3, 2].map((corner) => tile * 4 + corner));
+    }
+    for (let chunk = 0; chunk < 64; chunk++) {
+      const geometry = new vnrt.pixi.MeshGeometry({ positions: new Float32Array(positions), uvs: new Float32Array(uvs), indices: new Uint32Array(indices) });
+      stage.addChild(new vnrt.pixi.Mesh({ geometry, texture, x: (chunk % 8) * 512, y: (chunk >> 3) * 512 }));
+    }
+    let left = 0;
+    window.runByHand = () => {
+      left = (left + 5) % 2800;
+      stage.position.set(-left, -left);
+      for (const chunk of stage.children)
+        chunk.visible = chunk.x < left + ${canvas.width} && chunk.x + 512 > left && chunk.y < left + ${canvas.height} && chunk.y + 512 > left;
       renderer.render(stage);
     };`,
   });

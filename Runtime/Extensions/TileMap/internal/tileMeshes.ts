@@ -21,7 +21,7 @@ uniform float uRound;
 uniform vec2 uImageSize;
 
 void main() {
-  vec2 position = (uProjectionMatrix * uWorldTransformMatrix * uTransformMatrix * vec3(aPosition, 1.0)).xy;
+  vec2 position = (uProjectionMatrix * (uWorldTransformMatrix * (uTransformMatrix * vec3(aPosition, 1.0)))).xy;
   if (uRound == 1.0) position = floor((position * 0.5 + 0.5) * uResolution + 0.5) / uResolution * 2.0 - 1.0;
   gl_Position = vec4(position, 0.0, 1.0);
   vUV = aUV / uImageSize;
