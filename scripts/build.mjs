@@ -32,6 +32,11 @@ const parts = [
     build: async () => (await import('./build/external.mjs')).buildExternalEditors(),
   },
   {
+    name: 'code editor',
+    sources: ['editor/code-editor/internal/monacoEntry.ts'],
+    build: async () => (await import('./build/codeEditor.mjs')).buildCodeEditor(),
+  },
+  {
     name: 'editor page',
     sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing'],
     build: async () => (await import('./build/page.mjs')).buildPage(),

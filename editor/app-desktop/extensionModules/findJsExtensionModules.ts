@@ -1,4 +1,4 @@
-import { findVNRT } from '@editor/export/findVNRT';
+import { findVNRT } from '@editor/preview/findVNRT';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 interface FindJsExtensionModulesOptions {

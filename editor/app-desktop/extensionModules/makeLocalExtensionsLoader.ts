@@ -1,6 +1,6 @@
 import type { JsExtensionLoadResult } from '@core/metadata/loadExtension';
-import type { findVNRT } from '@editor/export/findVNRT';
 import type { ExtensionsLoader } from '@editor/extensions/ExtensionsLoader';
+import type { findVNRT } from '@editor/preview/findVNRT';
 import { drawingLibraries } from '@editor/rendering/drawingLibraries';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { findJsExtensionModules } from './findJsExtensionModules';

@@ -1,7 +1,7 @@
 // biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that start with "use" are no hooks.
 import type { Exporter, PreviewExportOptions } from '@core/library';
-import { findVNRT } from '@editor/export/findVNRT';
 import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { findVNRT } from '@editor/preview/findVNRT';
 import type { PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
 import type { PreviewLauncherProps, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { optionalRequire } from '@foundation/optionalRequire';

@@ -1,0 +1,162 @@
+import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { t } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import type { editor as monacoEditor } from 'monaco-editor/editor/editor.api';
+import {
+  type Ref,
+  type SyntheticEvent,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { loadMonaco } from './internal/loadMonaco';
+import { showTypeErrors } from './internal/loadRuntimeTypings';
+import type { Monaco } from './internal/monacoEntry';
+import { suppressDiagnosticsForModel } from './internal/suppressDiagnosticsForModel';
+
+export interface CodeEditorState {
+  scrollTop: number;
+  cursorColumn: number;
+  cursorLine: number;
+}
+
+export interface CodeEditorHandle {
+  /** Puts the cursor there, and takes the focus. Lines count from 1. */
+  goToLine(line: number): void;
+}
+
+export interface CodeEditorProps {
+  value: string;
+  onChange(value: string): void;
+  initialScrollTop?: number;
+  initialCursorColumn?: number;
+  initialCursorLine?: number;
+  /** Called before the editor goes away. */
+  saveEditorState?(state: CodeEditorState): void;
+  /** In pixels, or a CSS length. */
+  width?: number | string;
+  height?: number | string;
+  onEditorMounted?(): void;
+  onFocus?(): void;
+  onBlur?(): void;
+  suppressedDiagnosticsMessages?: readonly string[];
+  ref?: Ref<CodeEditorHandle>;
+}
+
+/** Edits JavaScript, with completion for the game runtime. It works in pop-out windows, too. */
+export function CodeEditor({ width, height, ...props }: CodeEditorProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [loaded, setLoaded] = useState<Monaco | 'loading' | 'failed'>('loading');
+  useEffect(() => {
+    if (loaded !== 'loading' || !box.current) return;
+    loadMonaco(box.current.ownerDocument).then(setLoaded, (error) => {
+      console.error('[CodeEditor] Unable to load the code editor:', error);
+      setLoaded('failed');
+    });
+  }, [loaded]);
+
+  const keepInside = (event: SyntheticEvent) => {
+    event.stopPropagation();
+    event.preventDefault();
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the editor's own menu from opening a second one
+    <div
+      ref={box}
+      style={{ display: 'flex', width: width || 600, height: height || 200 }}
+      onContextMenu={keepInside}
+    >
+      {loaded === 'loading' && <LoadingPlaceholder />}
+      {loaded === 'failed' && (
+        <RetryPlaceholder onRetry={() => setLoaded('loading')}>
+          {t('Unable to load the code editor')}
+        </RetryPlaceholder>
+      )}
+      {typeof loaded === 'object' && <LoadedCodeEditor monaco={loaded} {...props} />}
+    </div>
+  );
+}
+
+function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco: Monaco }) {
+  const { codeEditorThemeName, eventsSheetZoomLevel, showJsTypeError } =
+    useContext(PreferencesContext).values;
+  const container = useRef<HTMLDivElement>(null);
+  const editorRef = useRef<monacoEditor.IStandaloneCodeEditor>(null);
+  const latest = useLatestRef({ ...props, fontSize: eventsSheetZoomLevel });
+  /** What the parent was last told, or last gave. */
+  const knownValue = useRef(props.value);
+
+  useLayoutEffect(() => monaco.editor.setTheme(codeEditorThemeName), [monaco, codeEditorThemeName]);
+  useEffect(() => showTypeErrors(monaco, showJsTypeError), [monaco, showJsTypeError]);
+
+  useLayoutEffect(() => {
+    const { value, fontSize, initialCursorLine, initialCursorColumn, initialScrollTop } = latest.current;
+    const editor = monaco.editor.create(container.current!, {
+      value,
+      fontSize,
+      language: 'javascript',
+      ariaLabel: t('JavaScript code'),
+      automaticLayout: true,
+      scrollBeyondLastLine: false,
+      minimap: { enabled: false },
+      wordWrap: 'on',
+      tabSize: 2,
+      // Shortcuts of the page leave the keys of text fields alone, and know a text area as one.
+      editContext: false,
+      // At its ends, the wheel scrolls the sheet around it.
+      scrollbar: { alwaysConsumeMouseWheel: false },
+    });
+    editorRef.current = editor;
+    const suppression = suppressDiagnosticsForModel(
+      monaco,
+      editor.getModel()!,
+      () => latest.current.suppressedDiagnosticsMessages ?? [],
+    );
+    editor.onDidChangeModelContent(() => {
+      if (editor.getValue() === knownValue.current) return;
+      knownValue.current = editor.getValue();
+      latest.current.onChange(knownValue.current);
+    });
+    editor.onDidFocusEditorText(() => latest.current.onFocus?.());
+    editor.onDidBlurEditorText(() => latest.current.onBlur?.());
+    editor.setScrollTop(initialScrollTop ?? 0);
+    editor.setPosition({ lineNumber: initialCursorLine || 1, column: initialCursorColumn || 1 });
+    latest.current.onEditorMounted?.();
+    return () => {
+      const { column, lineNumber } = editor.getPosition() ?? { column: 1, lineNumber: 1 };
+      // Removing a focused element fires no blur event.
+      if (editor.hasTextFocus()) latest.current.onBlur?.();
+      latest.current.saveEditorState?.({
+        scrollTop: editor.getScrollTop(),
+        cursorColumn: column,
+        cursorLine: lineNumber,
+      });
+      suppression.dispose();
+      editor.dispose();
+    };
+  }, [monaco]);
+
+  useEffect(
+    () => editorRef.current?.updateOptions({ fontSize: eventsSheetZoomLevel }),
+    [eventsSheetZoomLevel],
+  );
+  useLayoutEffect(() => {
+    if (props.value === knownValue.current) return;
+    knownValue.current = props.value;
+    editorRef.current?.setValue(props.value);
+  }, [props.value]);
+  useImperativeHandle(ref, () => ({
+    goToLine(lineNumber) {
+      editorRef.current?.setPosition({ lineNumber, column: 1 });
+      editorRef.current?.revealLineInCenterIfOutsideViewport(lineNumber);
+      editorRef.current?.focus();
+    },
+  }));
+
+  return <div ref={container} style={{ flex: 1, minWidth: 0 }} />;
+}
