@@ -149,7 +149,12 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     kindLabel: msg('Resources'),
   },
   'global-search': {
-    ...notBuilt(outlineIcon(Search), msg("The search in all events isn't there yet.")),
+    component: loadLater(
+      async () =>
+        (await import('@editor/events-sheet/globalSearch/GlobalSearchEditorContainer'))
+          .GlobalSearchEditorContainer,
+    ),
+    Icon: outlineIcon(Search),
     getLabel: () => t('Global search'),
     kindLabel: msg('Global search'),
   },

@@ -1,10 +1,29 @@
 import type { EventsBasedObject, EventsFunctionsExtension, Layout } from '@core/library';
+import type { EventsSearchFilters } from './EditorContainer';
 import { useWorkbench } from './Workbench';
 
 export interface OpenLayoutOptions {
   openEventsEditor?: boolean;
   openSceneEditor?: boolean;
   focusWhenOpened?: 'scene' | 'events' | 'none';
+}
+
+/** A sheet of events. */
+export type EventsLocation =
+  | { locationType: 'layout' | 'external-events'; name: string }
+  | {
+      locationType: 'extension';
+      name: string;
+      functionName: string;
+      behaviorName: string | null;
+      objectName: string | null;
+    };
+
+/** What the search in all events found in one sheet. */
+export interface EventsHighlights {
+  highlightedEventPaths: number[][];
+  searchText: string;
+  searchFilterParams: EventsSearchFilters;
 }
 
 /** Opens tabs and the frame's dialogs. */
@@ -37,6 +56,8 @@ export interface Navigation {
   onOpenEventBasedObjectVariantEditor(extensionName: string, objectName: string, variantName: string): void;
   /** Shows what an instruction does, when it is made of events. */
   openInstructionOrExpression(type: string): void;
+  onNavigateToEvent(location: EventsLocation, eventPath: number[], highlights?: EventsHighlights): void;
+  clearGlobalSearchHighlights(): void;
   openObjectEvents(extensionName: string, objectName: string): void;
   openBehaviorEvents(extensionName: string, behaviorName: string): void;
 }

@@ -74,6 +74,21 @@ export function MainFrameCommands() {
     ['RELOAD_PROJECT', hasProject, () => void reloadProject(frame)],
     ['OPEN_GLOBAL_SEARCH', hasProject, callbacks.onOpenGlobalSearch],
     ['LAUNCH_NEW_PREVIEW', canPreview, launch()],
+    [
+      'LAUNCH_PREVIEW_WITH_DIAGNOSTIC_REPORT',
+      canPreview && !hasPreviewsRunning,
+      launch({ forceDiagnosticReport: true }),
+    ],
+    [
+      'OPEN_DIAGNOSTIC_REPORT',
+      hasProject,
+      () => frame.store.update({ openedDialog: { name: 'diagnostic report' } }),
+    ],
+    [
+      'OPEN_MEMORY_TRACKER_REGISTRY',
+      true,
+      () => frame.store.update({ openedDialog: { name: 'memory tracker' } }),
+    ],
     ['HOT_RELOAD_PREVIEW', hasPreviewsRunning, launch({ hotReload: true })],
     ['LAUNCH_DEBUG_PREVIEW', canPreviewInNetwork, () => launchDebuggerAndPreview(frame)],
     ['LAUNCH_NETWORK_PREVIEW', canPreviewInNetwork, launch({ networkPreview: true })],

@@ -3,6 +3,8 @@ import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { Suspense } from 'react';
+import { DiagnosticReportDialog } from '../diagnostics/DiagnosticReportDialog';
+import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistryDialog';
 import { NotBuiltDialog } from '../NotBuiltDialog';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
@@ -94,6 +96,10 @@ export function FrameDialogs() {
           </Suspense>
         )
       );
+    case 'diagnostic report':
+      return project && <DiagnosticReportDialog project={project} onClose={onClose} />;
+    case 'memory tracker':
+      return <MemoryTrackerRegistryDialog onClose={onClose} />;
     case 'extension search':
       return <ExtensionsSearchDialog onClose={onClose} onCreateNewExtension={dialog.onCreateNewExtension} />;
     default:

@@ -4,6 +4,7 @@ import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { msg } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { scanProject } from '../diagnostics/scanProject';
 import { getAllEditorTabs } from '../EditorTabsState';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { whileUsingProject } from '../project/projectUses';
@@ -27,6 +28,8 @@ export interface LaunchOptions
       | 'fullLoadingScreen'
     >
   > {
+  /** Shows the report, if there are issues, whatever the preference says. */
+  forceDiagnosticReport?: boolean;
   /** Runs the game as the in-game editor. */
   isForInGameEdition?: {
     forcedSceneName: string;
@@ -57,6 +60,21 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       'Preview already loading. Ignoring but it should not be even possible to launch a preview while another one is loading, as this could break the game of the first preview when it is loading or reading files.',
     );
 
+  const { preferences, extensions, authenticatedUser, dialogs } = getServices();
+  // A dialog with unapplied edits may be open: those have preview buttons, too.
+  const openReport = () =>
+    store.update(({ openedDialog }) => ({ openedDialog: openedDialog ?? { name: 'diagnostic report' } }));
+  if (
+    !edition &&
+    preferences.values.blockPreviewAndExportOnDiagnosticErrors &&
+    scanProject(project).length > 0
+  ) {
+    store.update({
+      snackMessage: { message: msg('The preview is blocked until the errors in the events are fixed.') },
+    });
+    return openReport();
+  }
+
   // Before any await: browsers only open popups right after a click.
   const previewWindows =
     previewLauncher.immediatelyPreparePreviewWindows?.({
@@ -70,7 +88,6 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   });
   for (const { editorRef } of getAllEditorTabs(editorTabs)) editorRef.current?.previewOrExportWillStart?.();
 
-  const { preferences, extensions, authenticatedUser, dialogs } = getServices();
   const { layoutName, externalLayoutName } = edition
     ? { layoutName: edition.forcedSceneName, externalLayoutName: edition.forcedExternalLayoutName }
     : getPreviewedLayout(previewState);
@@ -129,6 +146,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
     if (edition) return;
+    const wantsReport = options.forceDiagnosticReport || preferences.values.openDiagnosticReportAutomatically;
+    if (wantsReport && project.getWholeProjectDiagnosticReport().hasAnyIssue()) openReport();
     usageAnalytics.reportUsage('preview-launched', {
       projectUuid: project.getProjectUuid(),
       networkPreview: !!options.networkPreview,

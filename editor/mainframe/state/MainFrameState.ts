@@ -26,6 +26,8 @@ export type OpenedDialog =
   | { name: 'share'; initialTab: ShareDialogTab | null }
   | OpenedProjectDialog
   | { name: 'extension search'; onCreateNewExtension?: () => void }
+  | { name: 'diagnostic report' }
+  | { name: 'memory tracker' }
   | { name: 'preferences' }
   | { name: 'about' };
 

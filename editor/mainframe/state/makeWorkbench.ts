@@ -35,6 +35,7 @@ import {
 } from '../projectItems/outsideChanges';
 import { renameGameplayTest } from '../projectItems/renameProjectItems';
 import { closeItemTabs } from '../tabs/closeEditorTabs';
+import { clearGlobalSearchHighlights, navigateToEvent } from '../tabs/navigateToEvent';
 import {
   openEventsFunctionsExtension,
   openExtensionPart,
@@ -88,6 +89,8 @@ function makeNavigation(frame: Frame): Navigation {
     onOpenEventBasedObjectEditor: (...names) => openVariant(frame, ...names),
     onOpenEventBasedObjectVariantEditor: (...names) => openVariant(frame, ...names),
     openInstructionOrExpression: (type) => openInstructionOrExpression(frame, type),
+    onNavigateToEvent: (...target) => void navigateToEvent(frame, ...target),
+    clearGlobalSearchHighlights: () => clearGlobalSearchHighlights(frame),
     openObjectEvents: (extensionName, objectName) => openExtensionPart(frame, extensionName, { objectName }),
     openBehaviorEvents: (extensionName, behaviorName) =>
       openExtensionPart(frame, extensionName, { behaviorName }),

@@ -42,6 +42,15 @@ export const PreviewButtons = memo(function PreviewButtons() {
       click: () => launchDebuggerAndPreview(frame),
       enabled: canPreview,
     },
+    ...(frame.getServices().preferences.values.openDiagnosticReportAutomatically
+      ? []
+      : [
+          {
+            label: t('Start preview with diagnostic report'),
+            click: () => launch({ forceDiagnosticReport: true }),
+            enabled: canPreview && !hasPreviewsRunning,
+          },
+        ]),
     {
       label: t('Launch preview in...'),
       submenu: [1, 2, 3, 4].map((numberOfWindows) => ({

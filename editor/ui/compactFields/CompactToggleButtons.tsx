@@ -63,7 +63,12 @@ export const CompactToggleButtons = ({ buttons, id, noSeparator, expand }: Compa
     {buttons.map((button, index) => (
       <Fragment key={button.id}>
         {index > 0 && !noSeparator && <span className="separator" />}
-        <Tooltip title={button.tooltip} placement="top" enterDelay={tooltipEnterDelay}>
+        <Tooltip
+          title={button.tooltip}
+          describeChild={!!button.label}
+          placement="top"
+          enterDelay={tooltipEnterDelay}
+        >
           <button
             type="button"
             className={joinClasses('compactToggleButton', button.isActive && 'active')}

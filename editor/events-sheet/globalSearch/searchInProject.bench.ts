@@ -1,0 +1,19 @@
+import { createCoreLibrary } from '@core/initialize';
+import { action, condition, when } from '@core/testing/writeEvents';
+import { bench } from 'vitest';
+import { defaultSearchFilterParams, searchInProjectEvents } from './searchInProject';
+
+globalThis.vn = createCoreLibrary();
+
+const events = Array.from({ length: 500 }, (_, index) =>
+  when(
+    [condition('Collision', 'Hero', `Coin${index}`)],
+    [action('Delete', `Coin${index}`), action('SetNumberVariable', 'Score', '+', '1')],
+  ),
+);
+const project = vn.ProjectHelper.createNewVNRTProject();
+project.load({ layouts: Array.from({ length: 100 }, (_, index) => ({ name: `Level ${index}`, events })) });
+
+bench('search 50,000 events, with 1,100 matches (under 500 ms)', () => {
+  searchInProjectEvents(project, { searchText: 'coin12', searchFilterParams: defaultSearchFilterParams });
+});

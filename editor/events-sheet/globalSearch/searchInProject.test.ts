@@ -1,0 +1,57 @@
+import { createCoreLibrary } from '@core/initialize';
+import { action, always, condition, event, when } from '@core/testing/writeEvents';
+import { expect, it, vi } from 'vitest';
+import {
+  defaultSearchFilterParams,
+  type GlobalSearchFilterParams,
+  searchInProjectEvents,
+} from './searchInProject';
+
+vi.stubGlobal('vn', createCoreLibrary());
+
+const deleteCoin = always(action('Delete', 'Hero'), action('Delete', 'Coin'));
+const eventsFunctions = [{ name: 'Collect', events: [deleteCoin] }];
+const project = vn.ProjectHelper.createNewVNRTProject();
+project.load({
+  layouts: [
+    { name: 'Empty' },
+    {
+      name: 'Level',
+      events: [
+        event('comment', [], [], { comment: ' The coins ' }),
+        when([condition('IsVisible', 'Hero')], [], always(), deleteCoin),
+      ],
+    },
+  ],
+  externalEvents: [{ name: 'Rules', events: [when([condition('IsVisible', 'Coin')], [])] }],
+  eventsFunctionsExtensions: [
+    { name: 'Own', fullName: 'My own', eventsBasedBehaviors: [{ name: 'Greedy', eventsFunctions }] },
+    { name: 'Bought', origin: { name: 'varnoth-extension-store', identifier: 'Bought' }, eventsFunctions },
+  ],
+});
+const search = (searchText: string, filters: Partial<GlobalSearchFilterParams> = {}) =>
+  searchInProjectEvents(project, {
+    searchText,
+    searchFilterParams: { ...defaultSearchFilterParams, ...filters },
+  });
+
+it.each([
+  ['coin', {}, ['Level', 'Rules', 'My own / Greedy / Collect']],
+  [
+    'coin',
+    { includeStoreExtensions: true },
+    ['Level', 'Rules', 'My own / Greedy / Collect', 'Bought / Collect'],
+  ],
+  ['coin', { matchCase: true }, ['Level']],
+  ['coin', { searchInActions: false, searchInEventStrings: false }, ['Rules']],
+  ['  ', {}, []],
+])('finds "%s" with %o in %j', (text, filters, labels) => {
+  expect(search(text, filters).map(({ label }) => label)).toEqual(labels);
+});
+
+it('returns the path of each event, and the sentence that matched', () => {
+  expect(search('coin')[0]?.matches).toMatchObject([
+    { eventPath: [0], context: { otherText: 'The coins' } },
+    { eventPath: [1, 1], context: { conditionText: '', actionText: 'Delete Coin' } },
+  ]);
+});

@@ -1,0 +1,191 @@
+import type {
+  BaseEvent,
+  EventsFunctionsContainer,
+  EventsList,
+  InstructionsList,
+  Project,
+} from '@core/library';
+import { eventTypes } from '@core/tables/eventTypes';
+import { getInstructionSentenceText } from '@editor/project/events/getInstructionSentenceText';
+import { getExtensions, isExtensionFromStore } from '@editor/project/extensions';
+import { mapFor, mapVector } from '@editor/project/mapFor';
+import type { EventsSearchFilters } from '@editor/workbench/EditorContainer';
+import type { EventsLocation } from '@editor/workbench/useNavigation';
+import { t } from '@foundation/i18n';
+
+export interface GlobalSearchFilterParams extends EventsSearchFilters {
+  searchInEventSentences: boolean;
+  includeStoreExtensions: boolean;
+}
+
+export const defaultSearchFilterParams: GlobalSearchFilterParams = {
+  matchCase: false,
+  searchInConditions: true,
+  searchInActions: true,
+  searchInEventStrings: true,
+  searchInEventSentences: true,
+  searchInInstructionNames: false,
+  includeStoreExtensions: false,
+};
+
+export interface GlobalSearchInputs {
+  searchText: string;
+  searchFilterParams: GlobalSearchFilterParams;
+}
+
+export interface GlobalSearchMatch {
+  eventPath: number[];
+  context: { conditionText: string; actionText: string; otherText: string };
+}
+
+/** A sheet with at least one match. */
+export interface GlobalSearchGroup {
+  id: string;
+  label: string;
+  location: EventsLocation;
+  matches: GlobalSearchMatch[];
+}
+
+function getOtherText(event: BaseEvent): string | undefined {
+  const labelled = (text: string, withText: (text: string) => string, empty: string) =>
+    text.trim() ? withText(text.trim()) : empty;
+  switch (event.getType()) {
+    case eventTypes.comment:
+      return vn.asCommentEvent(event).getComment().trim();
+    case eventTypes.group:
+      return labelled(vn.asGroupEvent(event).getName(), (name) => t('Group: {name}', { name }), t('Group'));
+    case eventTypes.jsCode:
+      return labelled(
+        vn.asJsCodeEvent(event).getInlineCode(),
+        (code) => t('JavaScript: {code}', { code }),
+        t('JavaScript event'),
+      );
+    case eventTypes.link:
+      return labelled(
+        vn.asLinkEvent(event).getTarget(),
+        (target) => t('Link to: {target}', { target }),
+        t('Link event'),
+      );
+    default:
+      return 'getConditions' in event ? undefined : t('Event type: {type}', { type: event.getType() });
+  }
+}
+
+export function getEventSearchRowTexts(
+  event: BaseEvent,
+  searchText: string,
+  matchCase: boolean,
+): GlobalSearchMatch['context'] {
+  const otherText = getOtherText(event);
+  if (otherText !== undefined) return { conditionText: '', actionText: '', otherText };
+  const fold = (text: string) => (matchCase ? text : text.toLowerCase());
+  function findSentence(
+    list: InstructionsList,
+    getMetadata: 'getConditionMetadata' | 'getActionMetadata',
+  ): string {
+    const sentences = mapFor(0, list.size(), (index) => {
+      const instruction = list.get(index);
+      return getInstructionSentenceText(
+        instruction,
+        vn.MetadataProvider[getMetadata](vn.JsPlatform.get(), instruction.getType()),
+      );
+    });
+    return sentences.find((sentence) => fold(sentence).includes(fold(searchText))) ?? sentences[0] ?? '';
+  }
+  const lists = event as BaseEvent & Record<'getConditions' | 'getActions', () => InstructionsList>;
+  return {
+    conditionText: findSentence(lists.getConditions(), 'getConditionMetadata'),
+    actionText: findSentence(lists.getActions(), 'getActionMetadata'),
+    otherText: '',
+  };
+}
+
+export function searchInEventsWithPaths(
+  events: EventsList,
+  { searchText, searchFilterParams: filters }: GlobalSearchInputs,
+): GlobalSearchMatch[] {
+  if (!searchText.trim()) return [];
+  const results = vn.EventsRefactorer.searchInEvents(
+    vn.JsPlatform.get(),
+    events,
+    searchText,
+    filters.matchCase,
+    filters.searchInConditions,
+    filters.searchInActions,
+    filters.searchInEventStrings,
+    filters.searchInEventSentences,
+    filters.searchInInstructionNames,
+  );
+  const found = new Set(mapVector(results, (result) => result.getEvent()));
+  const matches: GlobalSearchMatch[] = [];
+  function visit(list: EventsList, parentPath: number[]): void {
+    for (let index = 0; index < list.getEventsCount() && matches.length < found.size; index++) {
+      const event = list.getEventAt(index);
+      const eventPath = [...parentPath, index];
+      if (found.has(event))
+        matches.push({ eventPath, context: getEventSearchRowTexts(event, searchText, filters.matchCase) });
+      if (event.canHaveSubEvents()) visit(event.getSubEvents(), eventPath);
+    }
+  }
+  visit(events, []);
+  return matches;
+}
+
+type Sheet = Omit<GlobalSearchGroup, 'matches'> & { events: EventsList };
+
+function listSheets(project: Project, includeStoreExtensions: boolean): Sheet[] {
+  const named = (
+    locationType: 'layout' | 'external-events',
+    item: { getName(): string; getEvents(): EventsList },
+  ): Sheet => {
+    const name = item.getName();
+    return {
+      id: `${locationType}:${name}`,
+      label: name,
+      location: { locationType, name },
+      events: item.getEvents(),
+    };
+  };
+  const ofExtensions = getExtensions(project)
+    .filter((extension) => includeStoreExtensions || !isExtensionFromStore(extension))
+    .flatMap((extension) => {
+      const name = extension.getName();
+      const ofFunctions = (
+        functions: EventsFunctionsContainer,
+        { behaviorName = '', objectName = '' } = {},
+      ) =>
+        mapFor(0, functions.getEventsFunctionsCount(), (index): Sheet => {
+          const eventsFunction = functions.getEventsFunctionAt(index);
+          const functionName = eventsFunction.getName();
+          return {
+            id: ['extension', name, behaviorName, objectName, functionName].join(':'),
+            label: [extension.getFullName() || name, behaviorName, objectName, functionName]
+              .filter(Boolean)
+              .join(' / '),
+            location: { locationType: 'extension', name, functionName, behaviorName, objectName },
+            events: eventsFunction.getEvents(),
+          };
+        });
+      return [
+        ofFunctions(extension.getEventsFunctions()),
+        ...mapVector(extension.getEventsBasedBehaviors(), (behavior) =>
+          ofFunctions(behavior.getEventsFunctions(), { behaviorName: behavior.getName() }),
+        ),
+        ...mapVector(extension.getEventsBasedObjects(), (object) =>
+          ofFunctions(object.getEventsFunctions(), { objectName: object.getName() }),
+        ),
+      ].flat();
+    });
+  return [
+    ...mapFor(0, project.getLayoutsCount(), (index) => named('layout', project.getLayoutAt(index))),
+    ...mapFor(0, project.getExternalEventsCount(), (index) =>
+      named('external-events', project.getExternalEventsAt(index)),
+    ),
+    ...ofExtensions,
+  ];
+}
+
+export const searchInProjectEvents = (project: Project, inputs: GlobalSearchInputs): GlobalSearchGroup[] =>
+  listSheets(project, inputs.searchFilterParams.includeStoreExtensions)
+    .map(({ events, ...sheet }) => ({ ...sheet, matches: searchInEventsWithPaths(events, inputs) }))
+    .filter(({ matches }) => matches.length > 0);

@@ -1,0 +1,49 @@
+import { styled } from '@mui/material/styles';
+import { createElement, type ReactNode } from 'react';
+
+const Root = styled('table')({
+  width: '100%',
+  borderCollapse: 'collapse',
+  tableLayout: 'fixed',
+  fontSize: 13,
+  '& th, & td': {
+    padding: '6px 10px',
+    textAlign: 'left',
+    verticalAlign: 'top',
+    overflowWrap: 'anywhere',
+    borderBottom: '1px solid var(--theme-toolbar-separator-color)',
+  },
+  '& td': { userSelect: 'text' },
+  '& th': { color: 'var(--theme-text-secondary-color)' },
+});
+
+/** A table of a few plain rows. */
+export const Table = ({
+  columns,
+  firstColumnWidth,
+  rows,
+}: {
+  columns?: string[];
+  firstColumnWidth?: string;
+  rows: ReactNode[][];
+}) => (
+  <Root>
+    <colgroup>
+      <col style={{ width: firstColumnWidth }} />
+    </colgroup>
+    {columns && (
+      <thead>
+        <tr>
+          {columns.map((column) => (
+            <th key={column}>{column}</th>
+          ))}
+        </tr>
+      </thead>
+    )}
+    <tbody>
+      {rows.map((cells, row) =>
+        createElement('tr', { key: row }, ...cells.map((cell) => createElement('td', null, cell))),
+      )}
+    </tbody>
+  </Root>
+);
