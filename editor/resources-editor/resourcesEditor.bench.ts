@@ -32,6 +32,7 @@ function writeProject(): string {
 let editor: DesktopEditor | undefined;
 let session: CDPSession;
 const list = '[role="tree"][aria-label="Resources"]';
+const failures: unknown[] = [];
 const times: Record<string, number[]> = {};
 
 /** CPU time, so that other load on the machine doesn't count. */
@@ -48,7 +49,7 @@ async function measure(
   times[name] = [...(times[name] ?? []), ((await read()) - before) / count];
 }
 
-async function useList(): Promise<void> {
+async function workWithList(): Promise<void> {
   if (!editor) {
     editor = await openDesktopEditor(home, writeProject());
     session = await editor.page.context().newCDPSession(editor.page);
@@ -57,13 +58,16 @@ async function useList(): Promise<void> {
   }
   const { page } = editor;
   await page.click('#main-toolbar-project-manager-button');
-  const row = page.getByRole('treeitem', { name: 'Resources' });
-  await row.hover();
+  // Found beforehand, and awaited with plain selectors: Playwright's own scripts would be measured too.
+  const row = await page.getByRole('treeitem', { name: 'Resources' }).elementHandle();
+  const waitFor = (selector: string) =>
+    page.waitForFunction((wanted) => !!document.querySelector(wanted), selector);
+  await row!.hover();
   await measure('opening, with layout and paint', 'TaskDuration', 1, async () => {
-    await row.click();
-    await page.waitForSelector(`${list} [role="treeitem"]`);
+    await page.mouse.down();
+    await page.mouse.up();
+    await waitFor(`${list} [role="treeitem"]`);
   });
-
   await page.click('#project-manager-drawer-close');
 
   for (const pixelsPerFrame of [40, 200, 5000])
@@ -82,11 +86,11 @@ async function useList(): Promise<void> {
     );
 
   const search = page.getByPlaceholder('Search resources');
-  await search.fill('image-123');
-  await page.waitForSelector('[aria-label="many/image-1234.png"]');
-  await measure('scripts of a search', 'ScriptDuration', 1, async () => {
-    await search.fill('image-77');
-    await page.waitForSelector('[aria-label="many/image-770.png"]');
+  await search.fill('image-7');
+  await waitFor('[aria-label="many/image-70.png"]');
+  await measure('scripts of a keystroke and its search', 'ScriptDuration', 1, async () => {
+    await page.keyboard.insertText('7');
+    await waitFor('[aria-label="many/image-770.png"]');
   });
   await page.click('#tab-resources-button', { button: 'middle' });
 }
@@ -94,6 +98,7 @@ async function useList(): Promise<void> {
 afterAll(async () => {
   await editor?.close();
   rmSync(home, { recursive: true, force: true, maxRetries: 10 });
+  if (failures.length > 0) throw failures[0];
   console.table(
     Object.entries(times).map(([name, runs]) => ({
       '10,000 resources': name,
@@ -104,11 +109,12 @@ afterAll(async () => {
 });
 
 describe('The list of 10,000 resources', () => {
-  bench('is opened, scrolled and searched', useList, {
+  // Thrown from a benchmark, an error makes the runner hang: it is thrown at the end.
+  const run = () => workWithList().catch((error) => void failures.push(error));
+  bench('is opened, scrolled and searched', run, {
     iterations: 3,
     time: 0,
     warmupIterations: 0,
     warmupTime: 0,
-    throws: true,
   });
 });

@@ -4,6 +4,7 @@ import { isURL } from '@editor/project/resourceUrls';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { getAllResources } from './getAllResources';
 import { findModelCompanionFiles } from './modelCompanionFiles';
 
 /** Empty for a resource that isn't there; URLs stay what they are. */
@@ -25,32 +26,31 @@ export const isPathInProjectFolder = (project: Project, path: string): boolean =
 /** "error" for a file that is missing, "warning" for one that isn't in the project's folder. */
 export type ResourceFilePathStatus = '' | 'error' | 'warning';
 
-function getStatus(project: Project, file: string, isMissing: boolean): ResourceFilePathStatus {
-  if (isMissing) return 'error';
-  return isPathInProjectFolder(project, file) ? '' : 'warning';
-}
-
-/** This blocks the page: for many resources, use the batch function below. */
-export function getResourceFilePathStatus(project: Project, resourceName: string): ResourceFilePathStatus {
-  const fs = optionalRequire('fs');
-  const file = getLocalResourceFullPath(project, resourceName);
-  return !fs || !file || isURL(file) ? '' : getStatus(project, file, !fs.exists(file));
-}
+/** An absolute path, a step up, or a backslash. */
+const mayLeaveFolder = /^\/|\.\.|[:\\]/;
 
 /** By the name of the resource. Those whose file is a URL, or that have none, are left out. */
 export async function getResourceFilePathStatuses(
   project: Project,
 ): Promise<Map<string, ResourceFilePathStatus>> {
   const fs = optionalRequire('fs')?.promises;
-  const names = project.getResourcesManager().getAllResourceNames();
-  const files = names
-    .toJSArray()
-    .map((name) => [name, getLocalResourceFullPath(project, name)] as const)
-    .filter(([, file]) => file && !isURL(file));
-  names.delete();
-  if (!fs) return new Map();
-  const missing = new Set(await fs.findMissing(files.map(([, file]) => file)));
-  return new Map(files.map(([name, file]) => [name, getStatus(project, file, missing.has(file))]));
+  const paths = optionalRequire('path');
+  if (!fs || !paths) return new Map();
+  const folder = getProjectFolder(project);
+  const files = getAllResources(project.getResourcesManager())
+    .filter(({ file }) => file && !isURL(file))
+    .map(({ name, file }) => {
+      // Resolving thousands of plain paths would block the page for several frames.
+      if (!mayLeaveFolder.test(file)) return { name, path: `${folder}/${file}`, isInside: true };
+      const path = paths.resolve(folder, file);
+      return { name, path, isInside: isPathInsideFolder(folder, path) };
+    });
+  const missing = new Set(await fs.findMissing(files.map(({ path }) => path)));
+  const getStatus = ({ path, isInside }: (typeof files)[number]): ResourceFilePathStatus => {
+    if (missing.has(path)) return 'error';
+    return isInside ? '' : 'warning';
+  };
+  return new Map(files.map((file) => [file.name, getStatus(file)]));
 }
 
 /**

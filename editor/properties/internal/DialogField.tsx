@@ -219,7 +219,7 @@ function StringControl<Instance>({
   if (!onEditButtonClick) return textField;
   const button = {
     label: t('Edit'),
-    icon: <EditIcon />,
+    icon: <EditIcon fontSize="small" />,
     disabled: !isSingleInstance,
     onClick: () => onEditButtonClick(),
   };

@@ -23,7 +23,15 @@ import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
 import type { TreeViewItem } from '@ui/tree/TreeViewItem';
 import { CircleAlert, TriangleAlert } from 'lucide-react';
-import { type Ref, useCallback, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import {
+  type Ref,
+  useCallback,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { getFileStatusMessage } from './findResourceProblem';
 import { useResourceFileStatuses } from './useResourceFileStatuses';
 
@@ -74,6 +82,11 @@ export function ResourcesList(props: ResourcesListProps) {
   const shownResources = useMemo(() => filterResourcesByName(resources, searchText), [resources, searchText]);
   const statuses = useResourceFileStatuses(project, resources);
   useImperativeHandle(props.ref, () => ({ focusList: () => tree.current?.focus() }));
+
+  const scrollToTop = useStableCallback(() => {
+    if (shownResources[0]) tree.current?.scrollToItem(shownResources[0]);
+  });
+  useLayoutEffect(() => scrollToTop(), [searchText]);
 
   const shortcutCallbacks = {
     onDelete: useStableCallback(() => onDeleteResources(selectedResources)),

@@ -2,6 +2,7 @@ import { CollaboratorRow } from '@editor/account/collaborators/CollaboratorRow';
 import { useMemo } from 'react';
 import { PlayButton } from '../../buttons/PlayButton';
 import { UserChip } from '../../chips/UserChip';
+import { ImagePreview } from '../../media/ImagePreview';
 import { MediaGallery } from '../../media/MediaGallery';
 import { SoundPlayer } from '../../media/SoundPlayer';
 import { drawing } from '../drawing';
@@ -36,6 +37,14 @@ export function Media() {
   const sound = useMemo(makeSound, []);
   return (
     <>
+      <Example title="ImagePreview">
+        <ImagePreview
+          resourceName="A drawing"
+          imageResourceSource={drawing}
+          isImageResourceSmooth
+          fixedHeight={200}
+        />
+      </Example>
       <Example title="SoundPlayer">
         <div style={{ width: '100%' }}>
           <SoundPlayer
