@@ -122,7 +122,7 @@ export function ProjectPropertiesDialog({
         <HelpButton key="help" helpPagePath="/interface/project-manager/properties" />,
         <FlatButton
           key="preview"
-          leftIcon={<PlayIcon />}
+          leftIcon={<PlayIcon fontSize="small" />}
           label={isMobile ? t('Preview') : previewLabel}
           onClick={() => hotReloadPreviewButtonProps.launchProjectWithLoadingScreenPreview()}
         />,

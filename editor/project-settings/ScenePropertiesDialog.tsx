@@ -98,7 +98,7 @@ export function ScenePropertiesDialog({
         <RaisedButton
           key="variables"
           fullWidth
-          icon={<VariableIcon />}
+          icon={<VariableIcon fontSize="small" />}
           label={t('Edit scene variables')}
           onClick={closeAnd(onEditVariables)}
         />,

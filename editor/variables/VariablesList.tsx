@@ -141,7 +141,7 @@ function LiveVariablesList(props: VariablesListProps) {
           <VariablesListToolbar
             editing={editing}
             isCompact={isCompact}
-            isNarrow={isCompact || (width !== null && width < 650)}
+            isNarrow={isCompact || (width !== null && width < 780)}
             searchText={searchText}
             onSearch={(text) => {
               if (text !== searchText) actions.clearSelection();

@@ -8,7 +8,7 @@ export function HotReloadPreviewButton({ isCodeGenerationRequired = false }) {
   const { hotReloadPreviewButtonProps: previews } = usePreviewsState();
   return (
     <ResponsiveFlatButton
-      leftIcon={previews.hasPreviewsRunning ? <ReloadIcon /> : <PlayIcon />}
+      leftIcon={previews.hasPreviewsRunning ? <ReloadIcon fontSize="small" /> : <PlayIcon fontSize="small" />}
       label={previews.hasPreviewsRunning ? t('Apply changes to preview') : t('Run a preview')}
       onClick={() =>
         isCodeGenerationRequired

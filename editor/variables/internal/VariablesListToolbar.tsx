@@ -34,7 +34,12 @@ const Tool = memo(({ icon: Icon, label, isEnabled, isNarrow, onClick }: ToolProp
       <Icon style={{ fontSize: 18 }} />
     </IconButton>
   ) : (
-    <FlatButton leftIcon={<Icon />} label={i18n._(label)} disabled={!isEnabled} onClick={onClick} />
+    <FlatButton
+      leftIcon={<Icon fontSize="small" />}
+      label={i18n._(label)}
+      disabled={!isEnabled}
+      onClick={onClick}
+    />
   ),
 );
 
@@ -81,7 +86,12 @@ export function VariablesListToolbar({
       </div>
       {canAdd && isNarrow && tool(labels.add, AddIcon, true, actions.addVariable)}
       {canAdd && !isNarrow && (
-        <RaisedButton primary icon={<AddIcon />} label={t('Add variable')} onClick={actions.addVariable} />
+        <RaisedButton
+          primary
+          icon={<AddIcon fontSize="small" />}
+          label={t('Add variable')}
+          onClick={actions.addVariable}
+        />
       )}
     </div>
   );

@@ -1,0 +1,107 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import { UserProfilesContext } from '@editor/account/users/UserProfilesContext';
+import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
+import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
+import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
+import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { screen } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { expect, test, vi } from 'vitest';
+import { projectIcons, storeIcons } from './icons/projectIcons';
+import { ProjectPropertiesDialog } from './ProjectPropertiesDialog';
+
+vi.mock('@foundation/messageBoxes');
+globalThis.vn = createCoreLibrary();
+
+function showDialog() {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const [onClose, onPropertiesApplied] = [vi.fn(), vi.fn()];
+  const resources = { resourceSources: [], resourceExternalEditors: [], getStorageProvider: () => ({}) };
+  const { user } = renderWidget(
+    <PreviewsStateContext value={{} as PreviewsState}>
+      <ResourceManagementContext value={resources as unknown as ResourceManagementProps}>
+        <ProjectPropertiesDialog
+          {...{ project, onClose, onPropertiesApplied }}
+          initialTab="properties"
+          onApply={async () => true}
+        />
+      </ResourceManagementContext>
+    </PreviewsStateContext>,
+  );
+  const fill = async (label: string, text: string) => {
+    await user.clear(screen.getByLabelText(label));
+    await user.paste(text);
+  };
+  const press = async (name: string, role = 'button') => user.click(await screen.findByRole(role, { name }));
+  return { project, original: project.save(), fill, press, onClose, onPropertiesApplied };
+}
+
+test('Apply writes the corrected values, and tells a new name', async () => {
+  const { project, fill, press, onPropertiesApplied } = showDialog();
+  await fill('Game name', ' Moon ');
+  await fill('Game resolution width', '0');
+  await fill('Minimum FPS', '12.7');
+  await fill('Maximum FPS (0 for unlimited)', '1e999');
+  await press('Apply');
+  expect(onPropertiesApplied).toHaveBeenCalledWith({ newName: 'Moon' });
+  expect([project.getGameResolutionWidth(), project.getMinimumFPS(), project.getMaximumFPS()]).toEqual([
+    1, 12, 0,
+  ]);
+});
+
+test('a refused Apply leaves nothing behind, and Cancel restores everything or nothing', async () => {
+  const { project, original, fill, press, onClose, onPropertiesApplied } = showDialog();
+  await fill('Version number (X.Y.Z)', '1');
+  await press('Apply');
+  expect(showErrorBox).toHaveBeenCalledOnce();
+  expect(onPropertiesApplied).not.toHaveBeenCalled();
+
+  await press('Loading screen', 'tab');
+  await fill('Progress bar width', '250');
+  await press('Cancel');
+  await press('Continue editing');
+  expect(project.getLoadingScreen().getProgressBarWidthPercent()).toBe(100);
+  await expect.poll(() => screen.queryByText('Continue editing')).toBeNull();
+  await press('Cancel');
+  await press('Cancel');
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(project.save()).toEqual(original);
+});
+
+test.each([
+  ['fails', () => Promise.reject(new Error('The disk is full.'))],
+  ['is abandoned', async () => {}],
+])('when storing new icons %s, the resources are as before', async (_what, storeFiles) => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const resource = new vn.ImageResource();
+  resource.setName('desktop-icon-512.png');
+  resource.setFile('assets/old.png');
+  project.getResourcesManager().addResource(resource);
+  const original = project.save();
+  const urls = projectIcons.map((_icon, index) => `blob:${index}`);
+  await expect(storeIcons(project, urls, storeFiles)).rejects.toThrow();
+  expect(project.save()).toEqual(original);
+});
+
+test("authors whose profile can't be loaded are kept, and no label is reported as a username", async () => {
+  const onChange = vi.fn();
+  const service = {
+    getUserPublicProfilesByIds: async () => ({ nameless: { id: 'nameless', username: null } }),
+    searchCreatorPublicProfilesByUsername: async () => [{ id: 'new', username: 'Anna' }],
+  };
+  const { user } = renderWidget(
+    <UserProfilesContext value={service}>
+      <UsersAutocomplete userIds={['gone', 'nameless']} onChange={onChange} />
+    </UserProfilesContext>,
+  );
+  await screen.findByText('Unknown (no username)');
+  await user.type(screen.getByRole('combobox'), 'An');
+  await user.click(await screen.findByRole('option', { name: 'Anna' }));
+  expect(onChange).toHaveBeenCalledWith([
+    { userId: 'gone', username: null },
+    { userId: 'nameless', username: '' },
+    { userId: 'new', username: 'Anna' },
+  ]);
+});

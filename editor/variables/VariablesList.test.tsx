@@ -1,0 +1,161 @@
+// @vitest-environment happy-dom
+import { createCoreLibrary } from '@core/initialize';
+import { eventTypes } from '@core/tables/eventTypes';
+import { openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import type { ReactNode } from 'react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { makeVariables, readVariables } from './testing/plainVariables';
+import type { VariablesListProps } from './VariablesList';
+
+globalThis.vn = createCoreLibrary();
+const { VariablesList } = await import('./VariablesList');
+const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');
+
+function makeScene(values: object) {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Shore', 0);
+  layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
+  return { project, layout, container: makeVariables(values, layout.getVariables()) };
+}
+
+const getRow = (path: string) =>
+  screen.getAllByRole('listitem').find((row) => row.dataset['nodeId'] === path.replaceAll('/', '$.$')) ??
+  expect.fail(`No row ${path}.`);
+
+function show(content: ReactNode) {
+  // Without a layout, everything else would count as scrolled out of view.
+  const box = vi
+    .spyOn(Element.prototype, 'getBoundingClientRect')
+    .mockReturnValue(new DOMRect(0, 0, 800, 700));
+  onTestFinished(() => box.mockRestore());
+  const previews = { hotReloadPreviewButtonProps: {} } as PreviewsState;
+  const { user } = renderWidget(<PreviewsStateContext value={previews}>{content}</PreviewsStateContext>);
+  return {
+    async type(path: string, field: 'name' | 'value', text: string) {
+      await user.clear(within(getRow(path)).getByLabelText(`Variable ${field}`));
+      await user.keyboard(`${text}{Enter}`);
+    },
+    select(...paths: string[]) {
+      for (const [index, path] of paths.entries())
+        fireEvent.pointerUp(within(getRow(path)).getByLabelText('Variable name'), { ctrlKey: index > 0 });
+    },
+    press: (name: string) => user.click(screen.getByRole('button', { name })),
+  };
+}
+
+function showList(values: object, props: Partial<VariablesListProps> = {}) {
+  const { project, layout, container } = makeScene(values);
+  const accessor = new ProjectScopedContainersAccessor({ project, layout });
+  return {
+    ...show(
+      <VariablesList variablesContainer={container} projectScopedContainersAccessor={accessor} {...props} />,
+    ),
+    read: () => readVariables(container),
+  };
+}
+
+test.each([
+  ['Wind', 'Gull', { Gull2: 1, Bag: { Keys: 2 } }],
+  ['Wind', 'Bag', { Bag2: 1, Bag: { Keys: 2 } }],
+  ['Wind', 'north wind', { north_wind: 1, Bag: { Keys: 2 } }],
+  ['Bag/Keys', 'a$$.$.$b', { Wind: 1, Bag: { ab: 2 } }],
+  ['Bag/Keys', '', { Wind: 1, Bag: { Unnamed: 2 } }],
+])('renaming %s to "%s"', async (path, text, expected) => {
+  const { type, read } = showList({ Wind: 1, Bag: { Keys: 2 } });
+  await type(path, 'name', text);
+  expect(read()).toEqual(expected);
+});
+
+test('a number keeps its value when the text is none', async () => {
+  const { type, read } = showList({ Wind: 4 });
+  for (const text of ['', '1e999']) await type('Wind', 'value', text);
+  expect(read()).toEqual({ Wind: 4 });
+});
+
+test('deletes, pastes and undoes', async () => {
+  const values = { Items: [0, 1, 2, 3], Bag: { Keys: 2 } };
+  const { select, press, read } = showList(values);
+  select('Items/1', 'Items/3', 'Bag/Keys', 'Bag');
+  await press('Copy');
+  await press('Delete');
+  expect(read()).toEqual({ Items: [0, 2] });
+  await press('Paste');
+  expect(read()).toEqual({ Items: [0, 2], Keys: 2, Bag: { Keys: 2 } });
+  await press('Undo');
+  await press('Undo');
+  expect(read()).toEqual(values);
+});
+
+test("an instance overrides its object's variable, as a step of the scene's history", async () => {
+  const { project, layout } = makeScene({});
+  const editTarget = {
+    kind: 'instances',
+    place: { project, layout },
+    instances: layout.getInitialInstances(),
+  } as const;
+  const own = editTarget.instances.insertNewInitialInstance().getVariables();
+  onTestFinished(openHistory(editTarget, 50));
+  const { type, press } = showList(
+    {},
+    { variablesContainer: own, inheritedVariablesContainer: makeVariables({ Life: 3 }), editTarget },
+  );
+  await type('$!Life', 'value', '3');
+  expect(own.count()).toBe(0);
+  await type('$!Life', 'value', '5');
+  await press('Reset');
+  expect(own.count()).toBe(0);
+  act(() => void undoEdit(editTarget));
+  expect(within(getRow('Life')).getByDisplayValue('5')).toBeTruthy();
+});
+
+test('the counter of a loop is followed through a rename and its undo', async () => {
+  const onRenameLoopIndexVariable = vi.fn();
+  const { type, press } = showList(
+    { LoopIndex: 0 },
+    { loopIndexVariableName: 'LoopIndex', onRenameLoopIndexVariable },
+  );
+  await type('LoopIndex', 'name', 'Round');
+  await press('Undo');
+  expect(onRenameLoopIndexVariable.mock.calls).toEqual([['Round'], ['LoopIndex']]);
+});
+
+async function renameInDialog() {
+  const { project, layout } = makeScene({ Wind: 1 });
+  const actions = layout
+    .getEvents()
+    .insertNewEvent(project, eventTypes.standard, 0)
+    .getInstructionList('actions');
+  actions.load([{ type: { value: 'SetNumberVariable' }, parameters: ['Wind', '+', 'Wind'] }]);
+  const [original, onFinalEdit, onCancel, onApply] = [project.save(), vi.fn(), vi.fn(), vi.fn()];
+  onTestFinished(subscribeToEdits(({ isDraft }) => isDraft || onFinalEdit()));
+  const initiallySelectedVariable = { variableName: 'Player.Life', shouldCreate: true };
+  const dialog = show(
+    <SceneVariablesDialog {...{ project, layout, initiallySelectedVariable, onCancel, onApply }} />,
+  );
+  await dialog.type('Wind', 'name', 'Breeze');
+  expect(onFinalEdit).not.toHaveBeenCalled();
+  return { ...dialog, project, layout, actions, original, onFinalEdit, onCancel, onApply };
+}
+
+test('Apply is one edit, after which the events use the new name', async () => {
+  const { press, layout, actions, onFinalEdit, onApply } = await renameInDialog();
+  await press('Apply');
+  expect(actions.get(0).parameters).toEqual(['Breeze', '+', 'Breeze']);
+  expect(layout.getVariables().has('Player')).toBe(true);
+  expect(onFinalEdit).toHaveBeenCalledOnce();
+  expect(onApply).toHaveBeenCalledWith('Player');
+});
+
+test('Cancel asks, and leaves the project exactly as it was', async () => {
+  const { press, project, original, onFinalEdit, onCancel } = await renameInDialog();
+  await press('Cancel');
+  await screen.findByText('Cancel your changes?');
+  await press('Cancel');
+  expect(onCancel).toHaveBeenCalledOnce();
+  expect(project.save()).toEqual(original);
+  expect(onFinalEdit).not.toHaveBeenCalled();
+});
