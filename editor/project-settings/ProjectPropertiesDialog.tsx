@@ -110,6 +110,7 @@ export function ProjectPropertiesDialog({
       title={t('Game properties')}
       fullHeight
       maxWidth="md"
+      bodyKey={tab}
       // Wallets show their own elements outside of the dialog.
       disableEnforceFocus={tab === 'blockchain' || tab === 'economy'}
       onRequestClose={editor.onCancelChanges}

@@ -1,14 +1,8 @@
 import type { VariableTypeName } from '@editor/project/variables';
 import { i18n, t } from '@foundation/i18n';
-import Tooltip from '@mui/material/Tooltip';
-import { CompactSelectField } from '@ui/compactFields/CompactSelectField';
-import { tooltipEnterDelay } from '@ui/constants';
-import { SelectOption } from '@ui/fields/SelectOption';
-import { WarningIcon } from '@ui/icons/icons';
-import { Text } from '@ui/text/Text';
-import { UiThemeContext } from '@ui/themes/UiThemeContext';
-import { type CSSProperties, type ReactElement, useContext } from 'react';
-import { mixedTypesLabel, variableTypeIcons, variableTypes } from './variableTypes';
+import { styled } from '@mui/material/styles';
+import { ChevronDown, TriangleAlert } from 'lucide-react';
+import { mixedTypes, variableTypes } from './variableTypes';
 
 interface VariableTypeSelectorProps {
   /** One of the constants of the core library's `Variable`. */
@@ -19,77 +13,80 @@ interface VariableTypeSelectorProps {
   id?: string;
   disabled?: boolean;
   errorMessage?: string;
-  /** Leaves the icon alone, for narrow lists. */
+  /** Shows only the icon, for narrow lists. */
   hideTypeName?: boolean;
   /** Shows the type without a choice. */
   readOnlyWithIcon?: boolean;
 }
 
-const row: CSSProperties = { display: 'inline-flex', alignItems: 'center', gap: 4, position: 'relative' };
-/** The native select opens from anywhere on the icon. */
-const invisible: CSSProperties = { position: 'absolute', inset: 0, width: '100%', opacity: 0 };
+const Box = styled('span')({
+  display: 'inline-flex',
+  alignItems: 'center',
+  gap: 6,
+  position: 'relative',
+  height: 24,
+  padding: '0 5px',
+  borderRadius: 5,
+  fontSize: 13,
+  '& > span': { flex: 1, whiteSpace: 'nowrap' },
+  '&:has(> select:disabled)': { opacity: 0.6 },
+  '&:has(> select:enabled):hover': {
+    boxShadow: 'inset 0 0 0 1px var(--theme-text-field-hover-border-color)',
+  },
+  '&:has(> select:enabled):focus-within': {
+    boxShadow: 'inset 0 0 0 1px var(--theme-text-field-active-border-color)',
+  },
+  // Invisible on top of the box: it opens from anywhere on it.
+  '& > select': {
+    position: 'absolute',
+    inset: 0,
+    width: '100%',
+    opacity: 0,
+    font: 'inherit',
+    color: 'var(--theme-text-default-color)',
+    backgroundColor: 'var(--theme-text-field-default-background-color)',
+  },
+});
 
+/** Made of plain elements: a list creates dozens of them in each frame while it scrolls. */
 export function VariableTypeSelector(props: VariableTypeSelectorProps) {
   const { variableType, disabled, errorMessage, hideTypeName, readOnlyWithIcon } = props;
-  const { message } = useContext(UiThemeContext);
-  const isMixed = variableType === vn.Variable.MixedTypes;
-  const label = i18n._(variableTypes.find(({ type }) => type === variableType)?.label ?? mixedTypesLabel);
+  const known = variableTypes.find(({ type }) => type === variableType);
+  const label = i18n._((known ?? mixedTypes).label);
+  const Icon = errorMessage ? TriangleAlert : (known ?? mixedTypes).icon;
+  const problem = errorMessage ? 'warning' : !known && 'error';
+  const hasChoice = !readOnlyWithIcon && !(disabled && hideTypeName);
 
-  const renderIcon = (className?: string) => {
-    const Icon = errorMessage ? WarningIcon : variableTypeIcons[variableType]!;
-    const color = errorMessage ? message.warning : isMixed ? message.error : undefined;
-    // The select field sizes its icon through its class.
-    return <Icon className={className} style={{ color, fontSize: className ? undefined : 16 }} />;
-  };
-  const withTooltip = (children: ReactElement) => (
-    <Tooltip title={errorMessage || label} placement="bottom" enterDelay={tooltipEnterDelay}>
-      {children}
-    </Tooltip>
-  );
-  const choose = (chosen: string) => {
-    const option = variableTypes.find(({ type }) => type === Number(chosen));
-    if (option) props.onChange(option.name, props.nodeId);
-  };
-  const options = [
-    isMixed && <SelectOption key="mixed" value={variableType} label={mixedTypesLabel} disabled />,
-    ...variableTypes.map(({ type, label }) => <SelectOption key={type} value={type} label={label} />),
-  ];
-
-  if (readOnlyWithIcon || (disabled && hideTypeName))
-    return withTooltip(
-      <span id={props.id} style={row}>
-        {renderIcon()}
-        {!hideTypeName && <Text noMargin>{label}</Text>}
-      </span>,
-    );
-  if (hideTypeName)
-    return withTooltip(
-      <span style={row}>
-        {renderIcon()}
+  return (
+    <Box id={hasChoice ? undefined : props.id} title={errorMessage || label}>
+      <Icon
+        size={16}
+        strokeWidth={1.75}
+        style={problem ? { color: `var(--theme-message-${problem}-color)` } : undefined}
+      />
+      {!hideTypeName && <span aria-hidden={hasChoice}>{label}</span>}
+      {hasChoice && !hideTypeName && <ChevronDown size={14} strokeWidth={1.75} />}
+      {hasChoice && (
         <select
           id={props.id}
           aria-label={t('Variable type')}
-          value={variableType}
-          onChange={(event) => choose(event.target.value)}
-          style={invisible}
+          aria-invalid={!!errorMessage}
+          disabled={disabled}
+          value={known?.name ?? ''}
+          onChange={({ target }) => props.onChange(target.value as VariableTypeName, props.nodeId)}
         >
-          {options}
+          {!known && (
+            <option value="" disabled>
+              {label}
+            </option>
+          )}
+          {variableTypes.map((option) => (
+            <option key={option.name} value={option.name}>
+              {i18n._(option.label)}
+            </option>
+          ))}
         </select>
-      </span>,
-    );
-  return withTooltip(
-    <span style={{ display: 'flex' }}>
-      <CompactSelectField
-        id={props.id}
-        aria-label={t('Variable type')}
-        value={variableType}
-        onChange={choose}
-        disabled={disabled}
-        errored={!!errorMessage}
-        renderOptionIcon={renderIcon}
-      >
-        {options}
-      </CompactSelectField>
-    </span>,
+      )}
+    </Box>
   );
 }

@@ -58,6 +58,8 @@ export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
       // The item of the menu has the same shortcut.
       if (isDesktop && command.metadata.handledByDesktopMenu && !ignoreHandledByDesktopMenu) return;
       if (isTextInputFocused(targetDocument)) return;
+      // In a select, letters choose an option.
+      if (targetDocument.activeElement?.tagName === 'SELECT' && !event.ctrlKey && !event.metaKey) return;
       event.preventDefault();
       if (!isFocusOutsideEditorFrame(targetDocument)) onRunCommand(command.name);
     };

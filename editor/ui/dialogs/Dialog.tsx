@@ -45,6 +45,8 @@ export interface DialogProps {
   /** Between the title and the body; doesn't scroll. */
   fixedContent?: ReactNode;
   children?: ReactNode;
+  /** The body starts over, scrolled to the top, when this changes: pass the current tab. */
+  bodyKey?: string;
   flexColumnBody?: boolean;
   flexBody?: boolean;
   noPadding?: boolean;
@@ -212,6 +214,7 @@ function DialogInRealWindow(props: DialogProps) {
         </div>
         {props.fixedContent && <div style={{ flexShrink: 0, paddingBottom: 8 }}>{props.fixedContent}</div>}
         <Body
+          key={props.bodyKey}
           style={{
             ...((props.flexColumnBody || props.flexBody) && { display: 'flex' }),
             ...(props.flexColumnBody && { flexDirection: 'column' }),

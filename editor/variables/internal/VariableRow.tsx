@@ -1,15 +1,22 @@
 import { t } from '@foundation/i18n';
 import { createDragSourceAndDropTarget } from '@ui/dragAndDrop/createDragSourceAndDropTarget';
-import { DragHandle } from '@ui/dragAndDrop/DragHandle';
 import { DropIndicator } from '@ui/dragAndDrop/DropIndicator';
-import { AddIcon, CollapsedIcon, ExpandedIcon } from '@ui/icons/icons';
-import type { IconProps } from '@ui/icons/outlineIcon';
-import { type ComponentType, type MouseEvent, memo, type RefObject, useRef, useState } from 'react';
+import {
+  ArrowLeftRight,
+  ChevronDown,
+  ChevronRight,
+  GripVertical,
+  type LucideIcon,
+  Maximize2,
+  Pencil,
+  Plus,
+  RotateCcw,
+} from 'lucide-react';
+import { Fragment, type MouseEvent, memo, type RefObject, useRef, useState } from 'react';
 import type { DropPosition } from '../tree/moveVariable';
 import type { VariableNodeId } from '../tree/nodeIds';
 import { VariableTypeSelector } from '../VariableTypeSelector';
 import { InlineField } from './InlineField';
-import { EditIcon, EnlargeIcon, ResetIcon, SwitchIcon } from './icons';
 import type { VariablesActions } from './useVariablesEditing';
 
 export const rowHeight = 30;
@@ -31,6 +38,8 @@ export interface RowSettings {
 /** Plain values, so that a row only renders again when what it shows has changed. */
 export interface VariableRowProps {
   settings: RowSettings;
+  /** Changes when the row is reused for another variable. */
+  identity: string | number;
   position: number;
   nodeId: VariableNodeId;
   name: string;
@@ -54,13 +63,8 @@ const DragSourceAndDropTarget = createDragSourceAndDropTarget('variable-editor',
   touchDragStart: 'immediate',
 });
 
-// Plain buttons with native tooltips: a row has up to three, and rows are created while scrolling.
-const RowButton = (props: {
-  icon: ComponentType<IconProps>;
-  label: string;
-  onClick(): void;
-  expanded?: boolean;
-}) => (
+// Plain buttons, icons and tooltips: a row has up to three, and rows are created while scrolling.
+const RowButton = (props: { icon: LucideIcon; label: string; onClick(): void; expanded?: boolean }) => (
   <button
     type="button"
     title={props.label}
@@ -68,7 +72,7 @@ const RowButton = (props: {
     aria-expanded={props.expanded}
     onClick={props.onClick}
   >
-    <props.icon />
+    <props.icon size={16} strokeWidth={1.75} />
   </button>
 );
 
@@ -83,7 +87,7 @@ export const VariableRow = memo((props: VariableRowProps) => {
 
   // Outside of the drag component, which renders again when drags begin and end.
   const fields = (
-    <>
+    <Fragment key={props.identity}>
       <InlineField
         id={`${id}-name`}
         className={props.isOverriding ? 'name overriding' : 'name'}
@@ -114,16 +118,16 @@ export const VariableRow = memo((props: VariableRowProps) => {
           <ValueEditor {...props} />
         )}
         {props.isCollection && !isInherited && (
-          <RowButton icon={AddIcon} label={t('Add child')} onClick={() => actions.addChild(nodeId)} />
+          <RowButton icon={Plus} label={t('Add child')} onClick={() => actions.addChild(nodeId)} />
         )}
         {props.isCollection && isInherited && depth === 0 && (
-          <RowButton icon={EditIcon} label={t('Edit')} onClick={() => actions.overrideCollection(nodeId)} />
+          <RowButton icon={Pencil} label={t('Edit')} onClick={() => actions.overrideCollection(nodeId)} />
         )}
         {props.isOverriding && (
-          <RowButton icon={ResetIcon} label={t('Reset')} onClick={() => actions.remove(nodeId)} />
+          <RowButton icon={RotateCcw} label={t('Reset')} onClick={() => actions.remove(nodeId)} />
         )}
       </div>
-    </>
+    </Fragment>
   );
 
   return (
@@ -147,6 +151,7 @@ export const VariableRow = memo((props: VariableRowProps) => {
         connectDropTarget(
           <div
             role="listitem"
+            aria-posinset={props.position + 1}
             className="rowSlot"
             data-node-id={nodeId}
             style={{ top: props.position * rowHeight }}
@@ -168,7 +173,7 @@ export const VariableRow = memo((props: VariableRowProps) => {
                     <span className="fold">
                       {props.isCollection && (
                         <RowButton
-                          icon={isExpanded ? ExpandedIcon : CollapsedIcon}
+                          icon={isExpanded ? ChevronDown : ChevronRight}
                           label={isExpanded ? t('Fold') : t('Unfold')}
                           expanded={isExpanded}
                           onClick={() => actions.toggleFolded(nodeId)}
@@ -176,7 +181,7 @@ export const VariableRow = memo((props: VariableRowProps) => {
                       )}
                     </span>
                   )}
-                  {connectDragSource(<span className="handle">{canDrag && <DragHandle />}</span>)}
+                  {connectDragSource(<span className="handle">{canDrag && <GripVertical size={16} />}</span>)}
                   {fields}
                 </div>
               </div>,
@@ -204,7 +209,7 @@ function ValueEditor(props: VariableRowProps) {
         <span className="label">{hasMixedValues ? t('Mixed values') : value ? t('True') : t('False')}</span>
         {!isReadOnly && (
           <RowButton
-            icon={SwitchIcon}
+            icon={ArrowLeftRight}
             label={value ? t('Set to false') : t('Set to true')}
             onClick={() => setValue(String(!value))}
           />
@@ -231,7 +236,7 @@ function ValueEditor(props: VariableRowProps) {
       />
       {type === vn.Variable.String && !isReadOnly && (
         <RowButton
-          icon={EnlargeIcon}
+          icon={Maximize2}
           label={t('Open in a larger editor')}
           onClick={() => settings.openLargerEditor(nodeId)}
         />

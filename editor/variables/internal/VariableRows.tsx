@@ -1,8 +1,9 @@
 import type { Variable } from '@core/library';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { useVisibleRows } from '@ui/lists/useVisibleRows';
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import type { FlattenedVariable } from '../tree/flattenVariables';
 import { isArray } from '../tree/nodeIds';
 import type { VariablesEditing } from './useVariablesEditing';
@@ -31,7 +32,7 @@ const Rows = styled('div')({
   },
   '& .fold, & .handle': { display: 'flex', justifyContent: 'center', width: 22, flexShrink: 0 },
   '& .handle': { width: 18 },
-  '& .handle svg, & button svg': { fontSize: 16 },
+  '& .handle svg': { color: 'var(--theme-text-secondary-color)', cursor: 'move' },
   '& .rightSide': {
     display: 'flex',
     alignItems: 'center',
@@ -102,38 +103,65 @@ export function VariableRows({ rows, editing, settings }: VariableRowsProps) {
     if (index >= 0) scrollToRow(index);
     // Otherwise, this runs again once the row is rendered.
     if (index >= 0 && (index < start || index >= end)) return;
-    const row = container.current?.children[index - start];
+    const row = container.current?.querySelector(`[aria-posinset="${index + 1}"]`);
     const input = focusRequest.field && row?.querySelector<HTMLInputElement>(`input.${focusRequest.field}`);
     input?.focus();
     input?.select();
     actions.clearFocusRequest();
   }, [focusRequest, rows, start, end, scrollToRow, actions]);
 
+  // The selected row stays mounted when it is scrolled away: its field may hold text that isn't committed yet.
+  const selectedIndex = useMemo(
+    () => rows.findIndex(({ nodeId }) => nodeId === selection.at(-1)),
+    [rows, selection],
+  );
+  const positions = Array.from(
+    { length: Math.max(0, Math.min(end, rows.length) - start) },
+    (_, offset) => start + offset,
+  );
+  if (selectedIndex >= 0 && selectedIndex < start) positions.unshift(selectedIndex);
+  else if (selectedIndex >= end) positions.push(selectedIndex);
+  const shown = positions.map((position) => {
+    const row = rows[position] as FlattenedVariable;
+    const isOverridable = row.depth === 0 && !!variables.inheritedContainer?.has(row.name);
+    // A field keeps the focus when its variable is renamed, or becomes an override.
+    return { ...row, position, isOverridable, identity: isOverridable ? row.name : row.variable.ptr };
+  });
+  const keys = useRecycledKeys(shown.map(({ identity }) => identity));
+
   return (
     <Rows ref={container} role="list" aria-label={t('Variables')} style={{ height: rows.length * rowHeight }}>
-      {rows.slice(start, end).map(({ variable, parentVariable, ...row }, offset) => {
-        const isOverridable = row.depth === 0 && !!variables.inheritedContainer?.has(row.name);
-        return (
-          <VariableRow
-            // A field keeps the focus when its variable is renamed, or becomes an override.
-            key={isOverridable ? `inherited ${row.name}` : variable.ptr}
-            {...row}
-            settings={settings}
-            position={start + offset}
-            value={variable.value}
-            childrenCount={variable.children.length}
-            hasMixedValues={variable.isMixed}
-            isSelected={selection.includes(row.nodeId)}
-            isOverriding={isOverridable && !row.isInherited}
-            isArrayElement={isArray(parentVariable)}
-            differsFromFirstElement={differsFromFirstElement(variable, parentVariable)}
-            isLoopCounter={variable === editing.loopCounter}
-          />
-        );
-      })}
+      {shown.map(({ variable, parentVariable, isOverridable, ...row }) => (
+        <VariableRow
+          key={keys.get(row.identity)}
+          {...row}
+          settings={settings}
+          value={variable.value}
+          childrenCount={variable.children.length}
+          hasMixedValues={variable.isMixed}
+          isSelected={selection.includes(row.nodeId)}
+          isOverriding={isOverridable && !row.isInherited}
+          isArrayElement={isArray(parentVariable)}
+          differsFromFirstElement={differsFromFirstElement(variable, parentVariable)}
+          isLoopCounter={variable === editing.loopCounter}
+        />
+      ))}
     </Rows>
   );
 }
 
 const differsFromFirstElement = (variable: Variable, parent: Variable | undefined) =>
   isArray(parent) && parent?.children[0]?.type !== variable.type;
+
+/** Rows that come into view take the keys of those that left it: registering for drag and drop is costly. */
+function useRecycledKeys<Identity>(identities: Identity[]): Map<Identity, number> {
+  const keys = useLazyValue(() => new Map<Identity, number>());
+  for (const identity of keys.keys()) if (!identities.includes(identity)) keys.delete(identity);
+  const taken = new Set(keys.values());
+  let next = 0;
+  for (const identity of identities) {
+    while (taken.has(next)) next++;
+    if (!keys.has(identity)) keys.set(identity, next++);
+  }
+  return keys;
+}

@@ -16,7 +16,10 @@ export function showDragPreview(manager: DragDropManager): () => void {
    * remains.
    */
   const attach = () => {
-    if (preview && !isShown(preview)) ancestors.find(isShown)?.appendChild(preview);
+    if (!preview || isShown(preview)) return;
+    ancestors.find(isShown)?.appendChild(preview);
+    // In the top layer, a dialog around it neither shifts nor clips it.
+    if (preview.isConnected) preview.showPopover?.();
   };
 
   const createPreview = () => {
@@ -28,7 +31,16 @@ export function showDragPreview(manager: DragDropManager): () => void {
     if (!node?.isConnected) return;
     preview = node.cloneNode(true) as HTMLElement;
     const { width, height } = node.getBoundingClientRect();
+    preview.popover = 'manual';
+    // These replace the default look of popovers.
+    const { color, background, border, padding, overflow } =
+      node.ownerDocument.defaultView?.getComputedStyle(node) ?? {};
     Object.assign(preview.style, {
+      color,
+      background,
+      border,
+      padding,
+      overflow,
       position: 'fixed',
       inset: '0 auto auto 0',
       width: `${width}px`,
@@ -36,7 +48,6 @@ export function showDragPreview(manager: DragDropManager): () => void {
       margin: '0',
       opacity: '0.75',
       pointerEvents: 'none',
-      zIndex: '1500',
     });
     ancestors = [];
     for (let element = node.parentElement; element; element = element.parentElement) ancestors.push(element);
