@@ -49,8 +49,12 @@ export const groupSeparator = ' ❯ ';
 /** Groups are named by extension authors too: only known texts go through the message compiler. */
 const translateGroup = (group: string) => (Object.hasOwn(i18n.messages, group) ? t(group) : group);
 
-export const getFullGroupName = (prefix: string, group: string): string =>
-  [prefix, translateGroup(group)].filter(Boolean).join(groupSeparator);
+export function getFullGroupName(prefix: string, group: string): string {
+  const groupName = translateGroup(group);
+  // A group named like its extension would only be one more level to open.
+  if (prefix.endsWith(groupSeparator + groupName)) return prefix;
+  return [prefix, groupName].filter(Boolean).join(groupSeparator);
+}
 
 export const getExtensionPrefix = (extension: PlatformExtension): string =>
   extensionCategoryLabel(extension.getCategory(), i18n) + groupSeparator + extension.getFullName();

@@ -17,8 +17,8 @@ function getMatchQuality(text: string, wanted: string): number {
 
 /**
  * Returns a function that finds the entries holding any word of a text in their name, description or group, best
- * first: the exact name, then the most words found, then the whole text in the name, then by weight. It is fast
- * enough to run on every key.
+ * first: the exact name, then the most words found, then the whole text in the name, then by weight. Ties keep
+ * their order, which has the common instructions first. It is fast enough to run on every key.
  */
 export function makeCatalogueSearch<Entry extends CatalogueEntry>(
   entries: readonly Entry[],
@@ -53,7 +53,6 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
         -getMatchQuality(name, phrase),
         -scores.reduce((sum, score) => sum + score),
         -Number(name.startsWith(phrase)),
-        name.length,
       ];
       results.push({ entry, rank });
     }

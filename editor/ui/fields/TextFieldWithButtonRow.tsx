@@ -14,7 +14,7 @@ interface TextFieldWithButtonRowProps {
 export function TextFieldWithButtonRow(props: TextFieldWithButtonRowProps) {
   const { isMobile, isLandscape } = useWindowSize();
   const isStacked = isMobile && !isLandscape;
-  const [withLabel, withoutLabel] = props.margin === 'none' ? [17, 0] : [15, 6];
+  const [withLabel, withoutLabel] = props.margin === 'none' ? [17, 0] : [8, 6];
   const marginTop = props.noFloatingLabelText ? withoutLabel : withLabel;
   return (
     <ResponsiveRowStack alignItems="flex-start" expand noMargin noResponsiveLandscape>

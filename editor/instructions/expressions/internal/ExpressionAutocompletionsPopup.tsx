@@ -23,11 +23,12 @@ const Panels = styled('div')({
   color: 'var(--theme-text-default-color)',
   '& > div': {
     boxSizing: 'border-box',
-    maxHeight: 200,
+    maxHeight: 234,
     overflow: 'hidden auto',
     borderRadius: 6,
     backgroundColor: 'var(--theme-surface-alternate-canvas-light-background-color)',
-    boxShadow: '0 0 0 1px var(--theme-toolbar-separator-color), 0 4px 16px rgb(0 0 0 / 30%)',
+    boxShadow:
+      '0 0 0 1px color-mix(in srgb, var(--theme-text-default-color) 20%, transparent), 0 4px 16px rgb(0 0 0 / 30%)',
   },
   '& .list': { width: 370 },
   '& .details': { width: 300, padding: '8px 12px', overflowWrap: 'anywhere', '& p': { margin: '0 0 6px' } },
@@ -163,7 +164,7 @@ export function ExpressionAutocompletionsPopup(props: ExpressionAutocompletionsP
           className="list"
           role="listbox"
           aria-label={t('Completions')}
-          onScroll={remainingCount > 0 ? props.onShowEverything : undefined}
+          onWheel={remainingCount > 0 ? props.onShowEverything : undefined}
         >
           {autocompletions.slice(0, autocompletions.length - remainingCount).map((item, index) => (
             <AutocompletionRow

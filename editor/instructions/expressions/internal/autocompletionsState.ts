@@ -32,7 +32,7 @@ interface KeyEffects {
 /** Returns whether the list used the key. */
 export function handleAutocompletionsKeyDown(
   state: AutocompletionsState,
-  event: KeyboardEvent,
+  event: KeyboardEvent<{ value: string }>,
   { setState, insert }: KeyEffects,
 ): boolean {
   const { autocompletions, additionalActions, selectedCompletionIndex: index } = state;
@@ -45,9 +45,10 @@ export function handleAutocompletionsKeyDown(
   } else if (isCancelKey(event)) setState(noAutocompletions);
   else if (isValidateKey(event) || isFocusNextKey(event)) {
     const completion = autocompletions[index];
+    // Until the user moves in the list, Tab only completes what was begun: it must be able to leave the field.
+    const isBegun = completion && event.currentTarget.value !== '';
+    if (isFocusNextKey(event) && !state.renderEverything && !isBegun) return false;
     if (completion) return insert(completion);
-    // Tab must be able to leave a field whose list only offers commands.
-    if (isFocusNextKey(event) && !state.renderEverything) return false;
     additionalActions[index - autocompletions.length]?.onClick();
   } else return false;
   return true;

@@ -41,11 +41,12 @@ function getBehaviors(accessor: Accessor, objectName: string) {
     .map((name) => ({ name, type: objects.getTypeOfBehaviorInObjectOrGroup(objectName, name, true) }));
 }
 
-/** Keeps the names that contain the prefix: the exact one first, then those that start with it. */
+/** Keeps the names that contain the prefix: first those that start with it, the shortest leading. */
 function filterExpressionsByPrefix(expressions: EnumeratedExpression[], prefix: string) {
   const wanted = prefix.toLowerCase();
   const getRank = ({ type }: EnumeratedExpression) =>
-    Number(type.toLowerCase() !== wanted) + Number(!type.toLowerCase().startsWith(wanted));
+    type.toLowerCase().startsWith(wanted) ? type.length : Number.MAX_SAFE_INTEGER;
+  if (!wanted) return expressions;
   return expressions.filter(({ type }) => contains(type, wanted)).sort((a, b) => getRank(a) - getRank(b));
 }
 

@@ -40,7 +40,7 @@ export function ParameterFields({
   if (shown.length === 0)
     return <CenteredEmptyMessage>{t('There is nothing to configure.')}</CenteredEmptyMessage>;
   return (
-    <div ref={container}>
+    <div ref={container} style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
       {shown.map(([index, parameter]) => {
         const Field = ParameterTypeRegistry.getParameterComponent(parameter.getType(), parameter);
         return (

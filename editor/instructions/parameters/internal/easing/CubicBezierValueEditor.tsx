@@ -52,7 +52,7 @@ export function CubicBezierValueEditor(props: CubicBezierValueEditorProps) {
       .catch((error) => console.error('[CubicBezierValueEditor] Unable to copy the curve:', error));
 
   return (
-    <div style={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', columnGap: 8 }}>
+    <div style={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', gap: 8 }}>
       {coordinateLabels.map((label, index) => (
         <SemiControlledTextField
           key={label}

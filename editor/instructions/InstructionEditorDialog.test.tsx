@@ -1,0 +1,117 @@
+// @vitest-environment happy-dom
+import './testing/loadCore';
+import type { Instruction } from '@core/library';
+import { screen, within } from '@testing-library/react';
+import { renderWidget } from '@ui/testing/renderWidget';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { InstructionEditorDialog } from './InstructionEditorDialog';
+import { InstructionEditorMenu } from './InstructionEditorMenu';
+import { makeInstruction, makeTestScope } from './testing/makeTestScope';
+
+// It needs the whole frame.
+vi.mock('@editor/workbench/HotReloadPreviewButton', () => ({ HotReloadPreviewButton: () => null }));
+
+let scope: ReturnType<typeof makeTestScope>;
+beforeEach(() => {
+  scope = makeTestScope();
+  vi.stubGlobal('innerWidth', 1600);
+  vi.stubGlobal('innerHeight', 1000);
+});
+
+const submitKeys = '{Control>}{Enter}{/Control}';
+
+function openDialog(instruction: Instruction) {
+  const submitted = vi.fn();
+  const { user } = renderWidget(
+    <InstructionEditorDialog
+      projectScopedContainersAccessor={scope.accessor}
+      instruction={instruction}
+      isCondition={false}
+      isNewInstruction={instruction.getType() === ''}
+      onSubmit={() => submitted(instruction.getType(), ...instruction.parameters)}
+      onCancel={() => {}}
+      openInstructionOrExpression={() => {}}
+    />,
+  );
+  return { user, submitted };
+}
+
+it("writes an object's action with the keyboard alone", async () => {
+  const { user, submitted } = openDialog(makeInstruction());
+  await user.keyboard(`${submitKeys}her{Enter}jump speed{Enter}{Tab}Score * 2${submitKeys}`);
+  expect(submitted.mock.calls).toEqual([
+    ['PlatformBehavior::PlatformerObjectBehavior::SetJumpSpeed', 'Hero', 'Jumper', '=', 'Score * 2'],
+  ]);
+});
+
+it('keeps the action for another object that can do it, and drops it otherwise', async () => {
+  const instruction = makeInstruction('PlatformBehavior::SimulateJumpKey', 'Hero', 'Jumper');
+  const { user } = openDialog(instruction);
+  await user.click(screen.getByRole('treeitem', { name: 'Coin' }));
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Ok' }).disabled).toBe(true);
+  await user.keyboard('delete{Enter}');
+  await user.click(screen.getByRole('treeitem', { name: 'Things' }));
+  expect([instruction.getType(), ...instruction.parameters]).toEqual(['Delete', 'Things']);
+});
+
+it('switches a variable action to the type of its variable', async () => {
+  const { user, submitted } = openDialog(makeInstruction('SetNumberVariable', 'Score', '+', '1'));
+  await user.keyboard(`IsP{Enter}${submitKeys}`);
+  expect(submitted.mock.calls).toEqual([['SetBooleanVariable', 'IsPaused', 'True']]);
+});
+
+it('creates a variable for all the objects of a group without leaving the action', async () => {
+  const { user } = openDialog(makeInstruction('SetNumberObjectVariable', 'Things'));
+  await user.keyboard('Health{Enter}');
+  await user.click(
+    within(await screen.findByRole('dialog', { name: 'Things variables' })).getByText('Apply'),
+  );
+  const objects = scope.layout.getObjects();
+  expect(['Hero', 'Coin'].map((name) => objects.getObject(name).getVariables().has('Health'))).toEqual([
+    true,
+    true,
+  ]);
+});
+
+it('leaves an action of a missing extension as it is', async () => {
+  const { user, submitted } = openDialog(makeInstruction('Gone::Fly', 'Hero', '3'));
+  await user.click(screen.getByRole('button', { name: 'Ok' }));
+  expect(submitted.mock.calls).toEqual([['Gone::Fly', 'Hero', '3']]);
+});
+
+it('saves a custom curve as a named easing, and takes it back', async () => {
+  const instruction = makeInstruction('Tween::TweenCameraZoom2');
+  const { user } = openDialog(instruction);
+  await user.click(screen.getByText('linear'));
+  await user.click(screen.getByRole('option', { name: 'Custom curve...' }));
+  await user.click(screen.getByRole('button', { name: 'Overshoot' }));
+  await user.click(screen.getByText('Save as named easing...'));
+  await user.keyboard('linear{Enter}Pop{Enter}');
+  expect(instruction.parameters).toContain('"linearPop"');
+  expect(scope.project.getNamedEasings().getNamedEasing('linearPop').getY1()).toBe(1.55);
+
+  await user.click(screen.getByText('Delete'));
+  await user.click(within(screen.getByRole('dialog', { name: 'Delete named easing' })).getByText('Delete'));
+  await expect.poll(() => instruction.parameters).toContain('"cubic-bezier(0.35, 1.55, 0.65, 1)"');
+  expect(scope.project.getNamedEasings().getNamedEasingsCount()).toBe(0);
+});
+
+it('adds from the menu at once, but not while the arrow keys browse', async () => {
+  const [instruction, onSubmit] = [makeInstruction(), vi.fn()];
+  const { user } = renderWidget(
+    <InstructionEditorMenu
+      projectScopedContainersAccessor={scope.accessor}
+      instruction={instruction}
+      isCondition
+      anchorEl={document.body}
+      canPasteInstructions={false}
+      onPasteInstructions={() => {}}
+      onSubmit={onSubmit}
+      onCancel={() => {}}
+    />,
+  );
+  await user.keyboard('{ArrowDown}{ArrowDown}{Enter}x position{ArrowDown}{ArrowUp}');
+  expect(onSubmit).not.toHaveBeenCalled();
+  await user.keyboard('{Enter}');
+  expect([onSubmit.mock.calls.length, ...instruction.parameters]).toEqual([1, 'Coin', '=', '']);
+});

@@ -1,0 +1,104 @@
+import '../testing/loadCore';
+import { expect, it } from 'vitest';
+import { makeTestScope } from '../testing/makeTestScope';
+import type { CatalogueEntry } from './CatalogueEntry';
+import {
+  enumerateAllInstructions,
+  enumerateFreeInstructions,
+  enumerateObjectInstructions,
+} from './enumerateInstructions';
+import { isInstructionVisibleFromScope } from './filterInstructionsForScope';
+import { buildInstructionsTree, findInstructionPathInTree } from './instructionsTree';
+import { findMatchRanges, makeCatalogueSearch } from './searchCatalogue';
+
+const { project, accessor } = makeTestScope();
+const getTypes = (entries: CatalogueEntry[]) => entries.map(({ type }) => type);
+const makeEntry = (type: string, fullGroupName: string, description = '') =>
+  ({ type, displayedName: type, fullGroupName, description }) as CatalogueEntry;
+
+it('lists what an object, a group or no object can do, each once', () => {
+  const objects = accessor.get().getObjectsContainersList();
+  const [hero, coin, things] = ['Hero', 'Coin', 'Things'].map((name) =>
+    getTypes(enumerateObjectInstructions(false, objects, name, project)),
+  );
+  const lists = [hero!, coin!, things!, getTypes(enumerateFreeInstructions(false, project))];
+  const where = (type: string) => lists.map((types) => Number(types.includes(type))).join('');
+  expect(where('Delete')).toBe('1110');
+  expect(where('PlatformBehavior::SimulateJumpKey')).toBe('1000');
+  expect(where('Create')).toBe('1111');
+  expect(where('CreateByName')).toBe('0011');
+  expect(where('SetNumberVariable') + where('SetStringVariable')).toBe('00010000');
+  expect(new Set(hero).size).toBe(hero!.length);
+});
+
+it('orders the categories, and finds the way to any variant of an instruction', () => {
+  const tree = buildInstructionsTree([
+    makeEntry('A', 'Zeta ❯ X'),
+    makeEntry('B', 'Advanced ❯ Y'),
+    makeEntry('SetNumberVariable', 'General ❯ Z'),
+    makeEntry('D', ''),
+  ]);
+  expect(tree.map(({ groupName }) => groupName)).toEqual(['General', '', 'Zeta', 'Advanced']);
+  expect(['SetBooleanVariable', 'D', 'E'].map((type) => findInstructionPathInTree(tree, type))).toEqual([
+    ['General', 'Z'],
+    [''],
+    null,
+  ]);
+});
+
+const own = { name: 'Mine::Fly', isPrivate: false };
+it.each([
+  ['a private function, in a scene', { isPrivate: true }, null, false],
+  ['a private function, in its extension', { isPrivate: true }, ['Mine', null], true],
+  ['a private function, in another extension', { isPrivate: true }, ['Other', null], false],
+  [
+    'a private action of a behavior, in it',
+    { isPrivate: true, behaviorMetadata: own },
+    ['Mine', 'Fly'],
+    true,
+  ],
+  [
+    'a private action of a behavior, beside it',
+    { isPrivate: true, behaviorMetadata: own },
+    ['Mine', 'Swim'],
+    false,
+  ],
+  [
+    'an action of a private behavior, beside it',
+    { isPrivate: false, behaviorMetadata: { ...own, isPrivate: true } },
+    ['Mine', 'Swim'],
+    true,
+  ],
+] as const)('decides on the visibility of %s', (_name, instruction, where, expected) => {
+  const authoring = where && {
+    extensionName: where[0],
+    customBehaviorName: where[1],
+    customObjectName: null,
+  };
+  expect(isInstructionVisibleFromScope({ extensionName: 'Mine', ...instruction }, authoring)).toBe(expected);
+});
+
+it('ranks search results, whatever the case, accents and order of the words', () => {
+  const search = makeCatalogueSearch([
+    makeEntry('Position', 'Old (deprecated)'),
+    makeEntry('Composition', ''),
+    makeEntry('Move', '', 'Changes the position'),
+    makeEntry('Position of the caméra', ''),
+    makeEntry('X position', ''),
+    makeEntry('Exit', ''),
+  ]);
+  expect(getTypes(search('POSITION'))).toEqual([
+    'Position of the caméra',
+    'X position',
+    'Composition',
+    'Move',
+    'Position',
+  ]);
+  expect(search('camera position')[0]?.type).toBe('Position of the caméra');
+  expect(getTypes(search('x'))).toEqual(['X position']);
+  expect(findMatchRanges('Position of the caméra', 'camera pos position')).toEqual([
+    [0, 7],
+    [16, 21],
+  ]);
+  expect(makeCatalogueSearch(enumerateAllInstructions(false, project))('delete')[0]?.type).toBe('Delete');
+});
