@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { createCoreLibrary } from '@core/initialize';
 import { eventTypes } from '@core/tables/eventTypes';
 import { placeInstances } from '@core/testing/bigProject';
@@ -24,6 +26,14 @@ for (let index = 0; index < 1000; index++) {
   }
 }
 
+setFlagsFromString('--expose-gc');
+const collectGarbage = runInNewContext('gc') as () => void;
+
+function measureHeap(): number {
+  collectGarbage();
+  return process.memoryUsage().heapUsed;
+}
+
 function measure(
   title: string,
   target: UndoableTarget,
@@ -32,10 +42,9 @@ function measure(
   insert: () => void,
 ) {
   openHistory(target, 50);
-  // An upper bound: it includes the garbage that wasn't collected yet.
-  const heapBefore = process.memoryUsage().heapUsed;
+  const heapBefore = measureHeap();
   for (let step = 0; step < 50; step++) edit(target, step % 2 ? change : insert, { changed: [item] });
-  const megabytes = (process.memoryUsage().heapUsed - heapBefore) / 2 ** 20;
+  const megabytes = (measureHeap() - heapBefore) / 2 ** 20;
 
   describe(`${title} (50 steps: ${megabytes.toFixed(1)} MB)`, () => {
     bench('record a change that is named', () => edit(target, change, { changed: [item] }));

@@ -4,7 +4,6 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
 import { Column } from '@ui/layout/Column';
 import { ColumnStack } from '@ui/layout/ColumnStack';
-import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Row } from '@ui/layout/Row';
 import { RowStack } from '@ui/layout/RowStack';
 import { Text } from '@ui/text/Text';
@@ -73,6 +72,17 @@ export function CompactPropertiesEditorByVisibility<Instance>({
   );
 }
 
+/** Fields with a label go below each other when the panel is too narrow for their labels. */
+const WrappingRow = styled('div')({
+  display: 'flex',
+  flexWrap: 'wrap',
+  alignItems: 'center',
+  gap: 8,
+  flex: 1,
+  minWidth: 0,
+  '&& > label': { flexBasis: 200 },
+});
+
 function renderEntries<Instance>(form: Form<Instance>, schema: Schema<Instance>, layout: Layout<Instance>) {
   if (layout.isHidden?.(form.instances)) return null;
   const entries = schema.flatMap((entry, index) => {
@@ -87,8 +97,8 @@ function renderEntries<Instance>(form: Form<Instance>, schema: Schema<Instance>,
       </Stack>
     );
   }
-  const UnbreakableRow = layout.removeSpacers ? Row : RowStack;
-  const Stack = layout.preventWrap ? UnbreakableRow : ResponsiveRowStack;
+  if (!layout.preventWrap) return <WrappingRow>{entries}</WrappingRow>;
+  const Stack = layout.removeSpacers ? Row : RowStack;
   return (
     <Stack noMargin expand alignItems="center">
       {entries}

@@ -2,7 +2,6 @@ import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { tooltipEnterDelay } from '@ui/constants';
 import { MarkdownText } from '@ui/text/MarkdownText';
-import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
 
 interface CompactPropertiesEditorRowFieldProps {
@@ -26,7 +25,9 @@ const Line = styled('label')({
     display: '-webkit-box',
     WebkitBoxOrient: 'vertical',
     WebkitLineClamp: 2,
+    fontSize: 13,
     lineHeight: '17px',
+    textOverflow: 'ellipsis',
     overflow: 'hidden',
   },
   '& > .field': { flex: 3, minWidth: 25, display: 'flex' },
@@ -45,15 +46,15 @@ export function CompactPropertiesEditorRowField(props: CompactPropertiesEditorRo
         describeChild
         disableInteractive
       >
-        <Text
+        <span
           className="label"
-          displayInlineAsSpan
-          noMargin
-          color={labelColor}
-          style={{ maxWidth: labelMaxWidth, display: '-webkit-box' }}
+          style={{
+            maxWidth: labelMaxWidth,
+            color: `var(--theme-text-${labelColor === 'primary' ? 'default' : 'secondary'}-color)`,
+          }}
         >
           {label}
-        </Text>
+        </span>
       </Tooltip>
       <span className="field">{field}</span>
     </Line>
