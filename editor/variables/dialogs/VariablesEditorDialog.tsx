@@ -11,6 +11,7 @@ import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Column } from '@ui/layout/Column';
 import { Tabs } from '@ui/layout/Tabs';
+import { TutorialHints } from '@ui/status/TutorialHints';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import {
@@ -156,6 +157,9 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
     >
       {tab && initialName !== undefined && (
         <Column key={tab.id} id={tab.id} noMargin expand useFullHeight noOverflowParent>
+          {tab.variablesContainer.isAlive && tab.variablesContainer.count() > 0 && (
+            <TutorialHints tutorialIds={['intro-variables']} />
+          )}
           <VariablesList
             {...tab}
             // Until Apply, nothing but the container is edited.
