@@ -1,7 +1,6 @@
 import type { Project } from '@core/library';
 import { useObjectThumbnails } from '@editor/pickers/useObjectThumbnails';
 import { i18n, t } from '@foundation/i18n';
-import Popper from '@mui/material/Popper';
 import { styled } from '@mui/material/styles';
 import { ListIcon } from '@ui/lists/ListIcon';
 import { type ReactNode, useEffect, useRef } from 'react';
@@ -9,6 +8,7 @@ import type { EnumeratedExpression } from '../../catalogue/CatalogueEntry';
 import { getParameterTypeText } from '../../parameters/parameterTypeLabels';
 import { getVariablesContainerSourceIcon, getVariableTypeIcon } from '../../variableIcons';
 import type { ExpressionAutocompletion } from '../ExpressionAutocompletion';
+import { AnchoredLayer } from './AnchoredLayer';
 import { type AutocompletionsState, getRemainingCompletionsCount } from './autocompletionsState';
 
 const maxLabelLength = 46;
@@ -17,7 +17,6 @@ const Panels = styled('div')({
   display: 'flex',
   alignItems: 'flex-start',
   gap: 4,
-  marginTop: 6,
   maxWidth: 'calc(100vw - 16px)',
   fontSize: 13,
   color: 'var(--theme-text-default-color)',
@@ -150,13 +149,7 @@ export function ExpressionAutocompletionsPopup(props: ExpressionAutocompletionsP
   const selected = autocompletions[selectedCompletionIndex];
 
   return (
-    <Popper
-      open
-      anchorEl={props.anchorEl}
-      placement="bottom-start"
-      role="presentation"
-      sx={{ zIndex: (theme) => theme.zIndex.tooltip + 100 }}
-    >
+    <AnchoredLayer anchorEl={props.anchorEl}>
       {/* The text field keeps the focus, and with it the caret. */}
       <Panels translate="no" onMouseDown={(event) => event.preventDefault()}>
         <div
@@ -195,6 +188,6 @@ export function ExpressionAutocompletionsPopup(props: ExpressionAutocompletionsP
         </div>
         {selected?.kind === 'Expression' && <ExpressionDetailsPanel expression={selected.expression} />}
       </Panels>
-    </Popper>
+    </AnchoredLayer>
   );
 }
