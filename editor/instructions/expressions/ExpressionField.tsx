@@ -70,7 +70,9 @@ function validate(
   props: ExpressionFieldProps,
   showDeprecations: boolean,
 ): ExpressionValidation {
-  if (text === '' && props.parameterMetadata?.isOptional()) return noProblems;
+  // An empty layer is the base layer.
+  const mayBeEmpty = props.parameterMetadata?.isOptional() || props.parameterMetadata?.getType() === 'layer';
+  if (text === '' && mayBeEmpty) return noProblems;
   const validation = validateExpression(text, getExpressionPlace(props, props.expressionType), {
     showDeprecations,
   });
