@@ -6,6 +6,7 @@ import MuiTextField from '@mui/material/TextField';
 import { type ReactElement, type ReactNode, useImperativeHandle, useRef, useState } from 'react';
 import { IconButton } from '../buttons/IconButton';
 import { ExpandedIcon } from '../icons/icons';
+import { isSubmitKey } from '../keyboard/keys';
 import { textEllipsisStyle } from '../text/textEllipsisStyle';
 import { getFieldHelperText } from './getFieldHelperText';
 import type { SelectFieldProps } from './SelectField';
@@ -122,7 +123,7 @@ export function SelectFieldWithExtraOptions(props: SelectFieldWithExtraOptionsPr
       onClick={props.stopPropagationOnClick ? (event) => event.stopPropagation() : undefined}
       // Enter picks an option: an inline editor around the field must not take it as "apply".
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && event.defaultPrevented) event.stopPropagation();
+        if (event.key === 'Enter' && event.defaultPrevented && !isSubmitKey(event)) event.stopPropagation();
       }}
       slotProps={{
         inputLabel: { shrink: true },
