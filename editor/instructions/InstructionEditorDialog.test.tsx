@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import './testing/loadCore';
 import type { Instruction } from '@core/library';
+import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -114,4 +115,21 @@ it('adds from the menu at once, but not while the arrow keys browse', async () =
   expect(onSubmit).not.toHaveBeenCalled();
   await user.keyboard('{Enter}');
   expect([onSubmit.mock.calls.length, ...instruction.parameters]).toEqual([1, 'Coin', '=', '']);
+});
+
+it("offers a function's parameters and its object's children, and nothing of the scene", async () => {
+  const { project } = scope;
+  const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
+  const eventsBasedObject = eventsFunctionsExtension.getEventsBasedObjects().insertNew('Button', 0);
+  eventsBasedObject.getObjects().insertNewObject(project, 'Sprite', 'Icon', 0);
+  const eventsFunction = eventsBasedObject.getEventsFunctions().insertNewEventsFunction('Press', 0);
+  eventsFunction.getParameters().addNewParameter('Object').setType('object');
+  const functionScope = { project, eventsFunctionsExtension, eventsBasedObject, eventsFunction };
+  scope.accessor = new ExtensionScopeContainers().makeAccessor(functionScope);
+
+  const { user, submitted } = openDialog(makeInstruction());
+  const rows = screen.getAllByRole('treeitem').map(({ textContent }) => textContent);
+  expect(rows).toEqual(['Parameters', 'Object', "Object's children", 'Icon']);
+  await user.keyboard(`object{Enter}delete{Enter}${submitKeys}`);
+  expect(submitted.mock.calls).toEqual([['Delete', 'Object']]);
 });
