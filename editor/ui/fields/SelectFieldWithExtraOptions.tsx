@@ -56,6 +56,9 @@ interface SelectFieldWithExtraOptionsProps
 
 const getExtraOptionValue = (index: number) => `\0extra-option-${index}`;
 
+/** Ignores the props with which the select turns each of its children into an option. */
+const OptionsDivider = () => <Divider component="li" role="none" />;
+
 const OptionLabel = ({ adornment, label }: RichSelectOption) => (
   <span style={{ display: 'flex', alignItems: 'center', gap: 8, flex: 1, minWidth: 0 }}>
     {adornment}
@@ -77,7 +80,7 @@ export function SelectFieldWithExtraOptions(props: SelectFieldWithExtraOptionsPr
     const startsGroup = index === 0 || group !== options[index - 1]?.group;
     const groupLabel = startsGroup && group ? groupLabels?.[group] : undefined;
     return [
-      startsGroup && index > 0 && <Divider key={`divider-${value}`} component="li" role="none" />,
+      startsGroup && index > 0 && <OptionsDivider key={`divider-${value}`} />,
       groupLabel && (
         <ListSubheader key={`group-${value}`} disableSticky style={{ lineHeight: '28px' }}>
           {i18n._(groupLabel)}
@@ -144,7 +147,7 @@ export function SelectFieldWithExtraOptions(props: SelectFieldWithExtraOptionsPr
       }}
     >
       {options.flatMap(renderOption)}
-      {extraOptions.length > 0 && <Divider component="li" role="none" />}
+      {extraOptions.length > 0 && <OptionsDivider />}
       {extraOptions.map(({ label }, index) => (
         <MenuItem key={label.id} value={getExtraOptionValue(index)} dense>
           {i18n._(label)}

@@ -78,7 +78,8 @@ export function SelectorTreeRow<Choice>(props: SelectorTreeRowProps<Choice>) {
     <div
       id={elementId}
       role="treeitem"
-      aria-label={item.name}
+      // Leaves out the label of the chevron.
+      aria-label={item.children && item.name}
       aria-level={depth + 1}
       aria-selected={props.isSelected}
       aria-expanded={item.children && !collapsed}

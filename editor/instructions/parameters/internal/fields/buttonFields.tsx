@@ -88,7 +88,7 @@ export function ForceMultiplierField(props: ParameterFieldProps) {
   const style = { flexShrink: 0, minWidth: 100 };
   return (
     <ColumnStack noMargin>
-      <RowStack noMargin alignItems="center">
+      <RowStack noMargin alignItems="center" useLargeSpacer>
         <RaisedButton
           ref={instantButton}
           style={style}
@@ -103,7 +103,7 @@ export function ForceMultiplierField(props: ParameterFieldProps) {
           )}
         </Text>
       </RowStack>
-      <RowStack noMargin alignItems="center">
+      <RowStack noMargin alignItems="center" useLargeSpacer>
         <RaisedButton
           style={style}
           label={t('Permanent')}
