@@ -4,7 +4,9 @@ import type { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObjec
 import { TileMapHelper } from './helper/TileMapHelper';
 
 class TileMapRenderer extends PixiObjectRenderer<AbstractTileMapRuntimeObject, Container> {
-  private readonly drawing = new TileMapHelper.TileMapDrawing(this.view, (image) =>
+  /** A render group, so that chunks that come and go don't make PixiJS batch the rest of the layer again. */
+  private readonly tiles = this.view.addChild(new Container({ isRenderGroup: true }));
+  private readonly drawing = new TileMapHelper.TileMapDrawing(this.tiles, (image) =>
     this.surroundings.gameRenderer.images.get(this.object.getImageResourceName(image)),
   );
   private readonly placeholder = new Sprite(this.surroundings.gameRenderer.images.get(''));

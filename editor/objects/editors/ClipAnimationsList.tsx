@@ -118,10 +118,10 @@ export function ClipAnimationsList({ editorProps, sources, makeAnimation, texts 
     >
       {({ connectDragSource, connectDropTarget, isOver, canDrop }) =>
         connectDropTarget(
-          <div>
+          <div style={{ paddingBlock: 8 }}>
             {isOver && <DropIndicator canDrop={canDrop} />}
             <ColumnStack noMargin>
-              <RowStack alignItems="center">
+              <RowStack noMargin alignItems="center">
                 {connectDragSource(
                   <span>
                     <DragHandle disabled={isChildObject} />

@@ -94,8 +94,10 @@ export function SimpleTileMapEditor(props: ObjectEditorProps) {
       )}
       {atlasImage && (
         <>
-          <Text size="sub-title">{t('Configure tile’s hit boxes')}</Text>
-          <Text noMargin>{t('Click on the tilemap grid to activate or deactivate hit boxes.')}</Text>
+          <Text size="sub-title" style={{ marginBottom: 0 }}>
+            {t('Configure tile’s hit boxes')}
+          </Text>
+          <Text>{t('Click on the tilemap grid to activate or deactivate hit boxes.')}</Text>
           <TileSetVisualizer
             key={atlasImage}
             project={project}

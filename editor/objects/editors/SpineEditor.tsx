@@ -77,7 +77,11 @@ export function SpineEditor(props: ObjectEditorProps<SpineObjectConfiguration>) 
       <NoticeMessage
         kind="warning"
         renderRightButton={() => (
-          <FlatButton label={t('Purchase Spine')} onClick={() => EditorWindow.openExternalURL(purchaseUrl)} />
+          <FlatButton
+            style={{ whiteSpace: 'nowrap' }}
+            label={t('Purchase Spine')}
+            onClick={() => EditorWindow.openExternalURL(purchaseUrl)}
+          />
         )}
       >
         {t('You must own a Spine license to publish a game with a Spine object.')}

@@ -7,6 +7,8 @@ import { type EmbeddedResources, readTileMapFiles, type TileMapFiles } from '../
 export interface LoadedTileMap {
   /** Undefined while it loads, null when it can't be read. Shared: never change it. */
   map?: EditableTileMap | null;
+  /** Why it can't be read. */
+  problem?: string;
   readonly embedded: EmbeddedResources;
   readonly settled: Promise<void>;
 }
@@ -42,9 +44,16 @@ export class TileMapManager {
     const embedded = readEmbeddedResources(map?.metadata);
     const loaded: LoadedTileMap = {
       embedded,
-      settled: this.read(loader, files, embedded).then((read) => {
-        loaded.map = read;
-      }),
+      settled: this.read(loader, files, embedded).then(
+        (read) => {
+          loaded.map = read;
+        },
+        (error) => {
+          console.error('Unable to load a Tilemap JSON data: ', error);
+          loaded.map = null;
+          loaded.problem = error instanceof Error ? error.message : String(error);
+        },
+      ),
     };
     this.maps.set(key, loaded);
     return loaded;
@@ -59,15 +68,10 @@ export class TileMapManager {
     embedded: EmbeddedResources,
   ): Promise<EditableTileMap | null> {
     if (!files.tilemapJsonFile) return null;
-    try {
-      const reading = readTileMapFiles(files, embedded, inflateTileLayer);
-      let step = reading.next();
-      while (!step.done) step = reading.next(await loader.getResourceJsonData(this.project, step.value));
-      return step.value;
-    } catch (error) {
-      console.error('Unable to load a Tilemap JSON data: ', error);
-      return null;
-    }
+    const reading = readTileMapFiles(files, embedded, inflateTileLayer);
+    let step = reading.next();
+    while (!step.done) step = reading.next(await loader.getResourceJsonData(this.project, step.value));
+    return step.value;
   }
 }
 

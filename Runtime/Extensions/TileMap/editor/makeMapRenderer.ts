@@ -1,4 +1,4 @@
-import { Container, Sprite } from 'pixi.js';
+import { Container, Sprite, Text } from 'pixi.js';
 import { makeContentRenderer } from '../../editor/makeContentRenderer';
 import type { ObjectsRenderingService } from '../../JsExtension';
 import type { EditableTileMap } from '../internal/EditableTileMap';
@@ -20,6 +20,7 @@ export function makeMapRenderer<Content extends object>(
     protected map: EditableTileMap | null | undefined;
     protected loaded: LoadedTileMap | null = null;
     private readonly errorImage = this.view.addChild(new Sprite());
+    private problemText: Text | null = null;
 
     /** The previous map stays until the new one is loaded. */
     protected followFiles(files: TileMapFiles): void {
@@ -45,6 +46,28 @@ export function makeMapRenderer<Content extends object>(
       errorImage.setSize(width, height);
       view.pivot.set(width / 2, height / 2);
       this.placeAtCenter(view, this.getWidth() / (width || 1), this.getHeight() / (height || 1));
+      this.showProblem(this.loaded?.problem ?? '');
+    }
+    /** Under the error image, and not stretched with it. */
+    private showProblem(problem: string): void {
+      const { view } = this;
+      if (problem)
+        this.problemText ??= view.addChild(
+          new Text({
+            y: placeholderSize,
+            style: {
+              fontFamily: 'Arial',
+              fontSize: 14,
+              fill: '#ffffff',
+              stroke: { color: '#000000', width: 3, join: 'round' },
+              wordWrap: true,
+              wordWrapWidth: 280,
+            },
+          }),
+        );
+      if (!this.problemText) return;
+      this.problemText.text = problem;
+      this.problemText.scale.set(1 / (view.scale.x || 1), 1 / (view.scale.y || 1));
     }
     override getDefaultWidth(): number {
       return this.map?.getWidth() ?? placeholderSize;

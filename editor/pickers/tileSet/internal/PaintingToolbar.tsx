@@ -8,9 +8,9 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Row } from '@ui/layout/Row';
 import {
   Brush,
+  CaretsToAxisDashedHorizontal,
+  CaretsToAxisDashedVertical,
   Eraser,
-  FlipHorizontal2,
-  FlipVertical2,
   PaintBucket,
   Pipette,
   RectangleHorizontal,
@@ -68,14 +68,14 @@ const flipTools = [
     id: 'horizontalFlip',
     command: 'TILEMAP_FLIP_HORIZONTALLY',
     tooltip: msg('Horizontal flip'),
-    Icon: outlineIcon(FlipHorizontal2),
+    Icon: outlineIcon(CaretsToAxisDashedVertical),
   },
   {
     flip: 'vertical',
     id: 'verticalFlip',
     command: 'TILEMAP_FLIP_VERTICALLY',
     tooltip: msg('Vertical flip'),
-    Icon: outlineIcon(FlipVertical2),
+    Icon: outlineIcon(CaretsToAxisDashedHorizontal),
   },
 ] as const;
 
