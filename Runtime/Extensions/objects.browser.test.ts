@@ -259,6 +259,44 @@ test('a video is sought, plays to its end, and starts again', async () => {
   expect(game.messages).toEqual([]);
 });
 
+test('a saved game brings back tiles, texts, poses and playback', async () => {
+  const { Painted, Tiled, Skeleton, Video, Input, Bitmap } = objects;
+  const shown = [Painted, Tiled, Skeleton, Video, Input, Bitmap];
+  await play(shown, {
+    instances: shown.map(({ name }, index) => ({
+      name,
+      x: index * 100,
+      y: 100,
+      stringProperties: painting([[0, 1]]),
+    })),
+    // Brings the scripts into the game.
+    events: [when([condition('SaveState::LoadJustSucceeded')], [])],
+  });
+  const withAll = (code: string) =>
+    evaluate(`const [painted, tiled, skeleton, video, input, bitmap] = scene.getAllInstances(); ${code}`);
+  await withAll(`painted.setTileAtGridCoordinates(1, 0, 1); painted.setScale(2); tiled.removeTileAtGridCoordinates(1, 0);
+    skeleton.setSkin('blue'); skeleton.setAnimationIndex(1); video.setCurrentTime(0.75); video.mute(true);
+    input.setText('Bo'); bitmap.setText('B')`);
+  await game.run(30);
+  const look = async () => [
+    await withAll(
+      `[painted.getHeight(), skeleton.getPointAttachmentX('hand', ''), video.getCurrentTime(), video.isMuted(), input.getText()]`,
+    ),
+    await getColors([40, 110], [10, 140], [120, 104], [260, 90], [504, 104]),
+  ];
+  const before = await look();
+  expect(before[1]).toEqual([blue, blue, black, blue, blue]);
+
+  await evaluate(
+    `window.first = it; void vnrt.saveState.createGameSaveStateInVariable(scene, (window.save = new vnrt.Variable()), '')`,
+  );
+  await expect.poll(() => evaluate('save.getAsString().length')).toBeGreaterThan(100);
+  await evaluate(`void vnrt.saveState.restoreGameSaveStateFromVariable(scene, save, '', false)`);
+  await expect.poll(() => evaluate('first.wasDeleted()')).toBe(true);
+  expect(await look()).toEqual(before);
+  expect(game.messages).toEqual([]);
+});
+
 test('damaged files show a placeholder and a message, and the game goes on', async () => {
   const withContent = (object: { name: string; content: object }, content: object) => ({
     ...object,

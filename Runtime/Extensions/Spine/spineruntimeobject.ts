@@ -16,6 +16,8 @@ const fallbacks = {
 
 /** A skeleton made with Spine. Its position is the skeleton's origin, around which it turns and flips. */
 export class SpineRuntimeObject extends RuntimeObject {
+  static override readonly notSaved = ['spine', 'content'];
+
   /** Null when it is missing or damaged. */
   spine: Spine | null = null;
   /** Around its first pose: a size that followed the animation would make it jitter on floors. */
@@ -72,6 +74,18 @@ export class SpineRuntimeObject extends RuntimeObject {
   }
   protected override update(elapsedTime: number): void {
     if (!this.isPaused) this.spine?.update((elapsedTime / 1000) * this.speedScale);
+  }
+
+  getSaveState(): number {
+    return this.getTrack()?.trackTime ?? 0;
+  }
+  onRestored(trackTime: number): void {
+    // Without a transition from the animation that it was created with.
+    this.spine?.state.clearTracks();
+    this.spine?.skeleton.setToSetupPose();
+    this.applySkin(this.skinName);
+    this.startAnimation();
+    this.setAnimationElapsedTime(trackTime);
   }
 
   // --- Size

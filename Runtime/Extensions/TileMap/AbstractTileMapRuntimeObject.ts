@@ -17,6 +17,17 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap {
   /** Called before each change of the map. */
   protected prepareChange(): void {}
 
+  /** As one text, which a save needn't go through cell by cell. */
+  getSaveState(): string | null {
+    return this.map && JSON.stringify(this.map.toJSObject());
+  }
+  onRestored(tiles: string | null): void {
+    if (!tiles) return;
+    this.prepareChange();
+    this.map?.loadTiles(JSON.parse(tiles));
+    this.markResized();
+  }
+
   // --- Between the grid and the scene
 
   private getTileCenter(column: number, row: number): [x: number, y: number] {

@@ -25,6 +25,8 @@ const fallbacks: TileMapContent = {
 
 /** A tile map made with Tiled or LDtk. */
 export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
+  static override readonly notSaved = ['sharedMap', 'embedded'];
+
   private readonly settings: TileMapContent;
   /** As it is in its files. Instances share it until events change theirs. */
   private sharedMap: EditableTileMap | null = null;
@@ -59,6 +61,9 @@ export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
       (elapsedTime / 1000) * this.settings.animationFps * this.settings.animationSpeedScale;
   }
 
+  override getSaveState(): string | null {
+    return this.map === this.sharedMap ? null : super.getSaveState();
+  }
   protected override prepareChange(): void {
     if (this.map === this.sharedMap) this.map = this.map?.clone() ?? null;
   }

@@ -19,6 +19,8 @@ const clamp = (value: number, min: number, max: number): number => Math.min(max,
 
 /** A video with its sound. Each instance plays by itself. */
 export class VideoRuntimeObject extends RuntimeObject {
+  static override readonly notSaved = ['video', 'wasRefused'];
+
   readonly element = document.createElement('video');
   /** Null when it is missing or damaged. */
   video: LoadedVideo | null = null;
@@ -63,6 +65,15 @@ export class VideoRuntimeObject extends RuntimeObject {
   protected override onDestroy(): void {
     living.delete(this);
     releaseVideoElement(this.element);
+  }
+
+  getSaveState() {
+    return { time: this.getCurrentTime(), speed: this.getPlaybackSpeed(), isMuted: this.isMuted() };
+  }
+  onRestored({ time, speed, isMuted }: ReturnType<this['getSaveState']>): void {
+    this.setCurrentTime(time);
+    this.setPlaybackSpeed(speed);
+    this.mute(isMuted);
   }
 
   private driveElement(): void {

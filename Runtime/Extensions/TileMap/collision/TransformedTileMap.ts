@@ -10,6 +10,8 @@ const placeholderSize = 48;
 
 /** A map that is placed, scaled and turned on a scene, and collides with its tiles. */
 export abstract class TransformedTileMap extends RuntimeObject {
+  static override readonly notSaved: readonly string[] = ['map', 'allHitBoxes'];
+
   /** Null when it can't be read. */
   map: EditableTileMap | null = null;
   private scaleX = 1;

@@ -160,6 +160,17 @@ export class EditableTileMap {
     return { shiftedColumns: left, shiftedRows: top, poppedColumns, poppedRows };
   }
 
+  /** Takes the size and the tiles of what `toJSObject` returned. Throws when the map would be too large. */
+  loadTiles({ dimX, dimY, layers }: PaintedTileMapRecord): void {
+    this.increaseDimensions(dimX - this.columns, 0, dimY - this.rows, 0);
+    for (const { id, alpha = 1, tiles = [] } of layers) {
+      const layer = this.getTileLayer(id);
+      if (!layer) continue;
+      layer.setAlpha(alpha);
+      for (let y = 0; y < dimY; y++)
+        for (let x = 0; x < dimX; x++) layer.setCell(x, y, (tiles[y]?.[x] ?? emptyCell) | 0);
+    }
+  }
   toJSObject(): PaintedTileMapRecord {
     const { tileWidth, tileHeight, columns, rows } = this;
     const toUnsigned = (cell: number) => (cell === emptyCell ? cell : cell >>> 0);

@@ -1,10 +1,4 @@
-import { emptyCell } from './cells';
-import {
-  checkDimensions,
-  EditableTileMap,
-  type PaintedTileMapRecord,
-  type TileDefinition,
-} from './EditableTileMap';
+import { EditableTileMap, type TileDefinition } from './EditableTileMap';
 import { TileLayer } from './layers';
 
 /** The content of a painted tile map object. */
@@ -30,22 +24,17 @@ export const paintedHitBoxTag = 'collision';
 
 /** Reads the "tilemap" property of an instance: an empty text is an empty map. Throws when it is damaged. */
 export function readPaintedTileMap(text: string, tileSet: PaintedTileSet): EditableTileMap {
-  const { dimX = 1, dimY = 1, layers = [] }: Partial<PaintedTileMapRecord> = JSON.parse(text || '{}');
-  checkDimensions(dimX, dimY);
-  const { alpha = 1, tiles = [] } = layers[0] ?? {};
-  const cells = new Int32Array(dimX * dimY).fill(emptyCell);
-  for (let y = 0; y < dimY; y++)
-    for (let x = 0; x < dimX; x++) cells[y * dimX + x] = tiles[y]?.[x] ?? emptyCell;
-
-  return new EditableTileMap({
+  const map = new EditableTileMap({
     // The object's size counts, not the one that the map was painted with.
     tileWidth: tileSet.tileSize,
     tileHeight: tileSet.tileSize,
-    columns: dimX,
-    rows: dimY,
-    layers: [new TileLayer({ id: 0, alpha }, dimX, dimY, cells)],
+    columns: 1,
+    rows: 1,
+    layers: [new TileLayer({ id: 0 }, 1, 1)],
     findTile: makeTileFinder(tileSet),
   });
+  map.loadTiles({ ...map.toJSObject(), ...JSON.parse(text || '{}') });
+  return map;
 }
 
 function makeTileFinder({ atlasImage, rowCount, columnCount, tileSize, tilesWithHitBox }: PaintedTileSet) {
