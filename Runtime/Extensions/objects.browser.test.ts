@@ -284,13 +284,15 @@ test('a saved game brings back tiles, texts, poses and playback', async () => {
     ),
     await getColors([40, 110], [10, 140], [120, 104], [260, 90], [504, 104]),
   ];
-  const before = await look();
-  expect(before[1]).toEqual([blue, blue, black, blue, blue]);
-
   await evaluate(
     `window.first = it; void vnrt.saveState.createGameSaveStateInVariable(scene, (window.save = new vnrt.Variable()), '')`,
   );
+  // It is taken at the end of the frame.
+  await game.run(1);
   await expect.poll(() => evaluate('save.getAsString().length')).toBeGreaterThan(100);
+  const before = await look();
+  expect(before[1]).toEqual([blue, blue, black, blue, blue]);
+
   await evaluate(`void vnrt.saveState.restoreGameSaveStateFromVariable(scene, save, '', false)`);
   await expect.poll(() => evaluate('first.wasDeleted()')).toBe(true);
   expect(await look()).toEqual(before);

@@ -220,7 +220,11 @@ export const CanvasResourcesLoader = {
   /** Says why a placeholder is drawn for a resource, or returns null. It loads nothing. */
   getLoadingProblem(project: Project, name: string): string | null {
     const resource = project.getResourcesManager().findResource(name);
-    if (!resource) return name ? t('The project has no resource called "{name}".', { name }) : null;
+    // New rich texts name the default font, which needs no resource.
+    if (!resource)
+      return name && name !== defaultFontFamily
+        ? t('The project has no resource called "{name}".', { name })
+        : null;
     const { caches, models, jsonErrors } = getFiles(project);
     const error =
       caches.map((cache) => cache.peek(name)?.error).find(Boolean) ?? jsonErrors.get(resource.file);

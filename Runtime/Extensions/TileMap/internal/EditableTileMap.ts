@@ -163,7 +163,7 @@ export class EditableTileMap {
   /** Takes the size and the tiles of what `toJSObject` returned. Throws when the map would be too large. */
   loadTiles({ dimX, dimY, layers }: PaintedTileMapRecord): void {
     this.increaseDimensions(dimX - this.columns, 0, dimY - this.rows, 0);
-    for (const { id, alpha = 1, tiles = [] } of layers) {
+    for (const { id = 0, alpha = 1, tiles = [] } of layers) {
       const layer = this.getTileLayer(id);
       if (!layer) continue;
       layer.setAlpha(alpha);
