@@ -25,11 +25,16 @@ async function findLDtkEmbeddedResources(file: string): Promise<Reference[]> {
   const text = await readText(file);
   try {
     const map = JSON.parse(text);
-    if (map?.__header__?.app !== 'LDtk') return [];
+    // The file of a single level has the same header, but no definitions.
+    if (map?.__header__?.app !== 'LDtk' || !map.defs) return [];
+    const levelFiles: Reference[] = map.levels
+      .map((level: { externalRelPath?: unknown }) => level.externalRelPath)
+      .filter((relPath: unknown) => typeof relPath === 'string' && relPath.endsWith('.ldtkl'))
+      .map((relPath: string) => ({ resourceKind: 'json', relPath }));
     return asImages([
       ...map.defs.tilesets.map((tileset: { relPath?: unknown }) => tileset.relPath),
       ...map.levels.map((level: { bgRelPath?: unknown }) => level.bgRelPath),
-    ]);
+    ]).concat(levelFiles);
   } catch {
     console.error(
       `Unable to read properly the data from file ${file} for use as a tilemap - ignoring any potentially embedded resources.`,
