@@ -3,7 +3,6 @@ import { HomePage } from '@editor/home/HomePage';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import type { EditorKind } from '@editor/workbench/EditorKind';
-import type { PreviewedLayout } from '@editor/workbench/usePreviews';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -23,7 +22,6 @@ import {
 } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { EditorNotBuilt } from './EditorNotBuilt';
-import { SceneNotBuilt } from './SceneNotBuilt';
 
 /** All that the main frame knows of a kind of tab. */
 export interface EditorKindDefinition {
@@ -63,22 +61,7 @@ const notBuilt = (Icon: ComponentType<IconProps>, message: MessageDescriptor) =>
   component: () => <EditorNotBuilt Icon={Icon} message={message} />,
 });
 
-const sceneNotBuilt = (
-  Icon: ComponentType<IconProps>,
-  message: MessageDescriptor,
-  getPreviewedLayout: (project: Project, projectItemName: string) => PreviewedLayout,
-) => ({
-  Icon,
-  component: (props: EditorContainerProps) => (
-    <SceneNotBuilt {...props} Icon={Icon} message={message} getPreviewedLayout={getPreviewedLayout} />
-  ),
-});
-
-const getPreviewedScene = (_project: Project, layoutName: string): PreviewedLayout => ({
-  layoutName,
-  externalLayoutName: null,
-});
-
+const loadEventsSheet = () => import('@editor/events-sheet/editorContainers');
 const loadSceneEditor = () => import('@editor/scene/tabs/editorContainers');
 
 /** Every kind of tab. Register a new editor here, and nowhere else in the main frame. */
@@ -97,11 +80,8 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: (project, name) => project.hasLayoutNamed(name),
   },
   'layout events': {
-    ...sceneNotBuilt(
-      outlineIcon(ListTree),
-      msg("The events of scenes can't be edited yet."),
-      getPreviewedScene,
-    ),
+    component: loadLater(async () => (await loadEventsSheet()).SceneEventsEditorContainer),
+    Icon: outlineIcon(ListTree),
     getLabel: (name) => t('{name} (Events)', { name }),
     kindLabel: msg('Scene events'),
     hasItem: (project, name) => project.hasLayoutNamed(name),
@@ -113,7 +93,8 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: (project, name) => project.hasExternalLayoutNamed(name),
   },
   'external events': {
-    ...notBuilt(outlineIcon(ListPlus), msg("External events can't be edited yet.")),
+    component: loadLater(async () => (await loadEventsSheet()).ExternalEventsEditorContainer),
+    Icon: outlineIcon(ListPlus),
     kindLabel: msg('External events'),
     hasItem: (project, name) => project.hasExternalEventsNamed(name),
   },

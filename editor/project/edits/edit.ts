@@ -22,8 +22,11 @@ export interface EditOptions extends HistoryAction {
   changed?: Iterable<object>;
   /** Part of a gesture: panels follow, but nothing is recorded until a last edit without this flag. */
   inProgress?: boolean;
-  /** Edits with the same key that follow each other closely are one step: typing in a field, dragging a number. */
-  mergeKey?: string;
+  /**
+   * Edits with the same key that follow each other closely are one step: typing in a field, dragging a number. An object
+   * stands for one spell of editing, however long its pauses are.
+   */
+  mergeKey?: string | object;
   /** The change also rewrites events or instances elsewhere, as renames and deletions do. */
   refactors?: boolean;
 }

@@ -8,35 +8,13 @@ import {
   ChooseScenePlaceholder,
 } from '@editor/workbench/AssociatedSceneSelectorDialog';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
-import { type PreviewedLayout, usePreviews } from '@editor/workbench/usePreviews';
+import { usePreviewedLayout } from '@editor/workbench/usePreviewedLayout';
+import { usePreviews } from '@editor/workbench/usePreviews';
 import { t } from '@foundation/i18n';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { useLayoutEffect, useState } from 'react';
+import { useState } from 'react';
 import { makeLayoutTarget, makeVariantTarget, type SceneTarget } from '../model/SceneTarget';
 import { SceneEditorView } from '../SceneEditorView';
-
-/** Previews start with what the active tab shows. */
-function usePreviewedLayout(isActive: boolean, previewed: Partial<PreviewedLayout>): void {
-  const { setPreviewedLayout } = usePreviews();
-  const { layoutName = null, externalLayoutName = null } = previewed;
-  const { eventsBasedObjectType = null, eventsBasedObjectVariantName = null } = previewed;
-  useLayoutEffect(() => {
-    if (isActive)
-      setPreviewedLayout({
-        layoutName,
-        externalLayoutName,
-        eventsBasedObjectType,
-        eventsBasedObjectVariantName,
-      });
-  }, [
-    isActive,
-    setPreviewedLayout,
-    layoutName,
-    externalLayoutName,
-    eventsBasedObjectType,
-    eventsBasedObjectVariantName,
-  ]);
-}
 
 /** A target that was replaced, or associated with another scene, gets a new editor with a new history. */
 const getKey = ({ initialInstances, objectsContainer }: SceneTarget) =>

@@ -3,8 +3,8 @@ import { cloneElement, type ReactNode, useEffect } from 'react';
 import { type DragSourceMonitor, useDrag } from 'react-dnd';
 import { type DropTargetOptions, type DropTargetState, useDropTarget } from './createDropTarget';
 import { type ConnectableElement, type Connector, useConnector } from './internal/useConnector';
-import { useHoldToDrag } from './internal/useHoldToDrag';
 import { canStartTouchDrag, type TouchDragStartMode, touchDragStartAttribute } from './touchDrag';
+import { useHoldToDrag } from './useHoldToDrag';
 
 export interface DragSourceAndDropTargetState extends DropTargetState {
   /** Wraps the element to drag. */

@@ -27,7 +27,9 @@ const subscribe = (listener: () => void) => {
   return () => listeners.delete(listener);
 };
 
-export const useScreenType = (): ScreenType => useSyncExternalStore(subscribe, () => screenType);
+export const getScreenType = (): ScreenType => screenType;
+
+export const useScreenType = (): ScreenType => useSyncExternalStore(subscribe, getScreenType);
 
 /** Taking the focus on a touch screen would open the on-screen keyboard unasked. */
 export const useAutofocusAllowed = (): boolean => useScreenType() !== 'touch';

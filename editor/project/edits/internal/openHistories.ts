@@ -7,7 +7,7 @@ interface OpenHistory {
   history: History;
   users: number;
   /** What the next step needs to know to be merged into the last one. */
-  lastStep?: { history: History; mergeKey: string; time: number };
+  lastStep?: { history: History; mergeKey: string | object; time: number };
 }
 
 const histories = new Map<object | undefined, OpenHistory>();
@@ -32,7 +32,7 @@ const mergeWindowMs = 1000;
 
 export function recordStep(
   open: OpenHistory,
-  { type, changeContext, mergeKey }: HistoryAction & { mergeKey?: string },
+  { type, changeContext, mergeKey }: HistoryAction & { mergeKey?: string | object },
   changed?: ReadonlySet<object>,
 ): void {
   const { history, lastStep } = open;
@@ -40,7 +40,9 @@ export function recordStep(
   if (recorded === history) return;
   const time = Date.now();
   const isMerged =
-    lastStep?.history === history && lastStep.mergeKey === mergeKey && time - lastStep.time < mergeWindowMs;
+    lastStep?.history === history &&
+    lastStep.mergeKey === mergeKey &&
+    (typeof mergeKey === 'object' || time - lastStep.time < mergeWindowMs);
   open.history = isMerged ? { ...history, currentValue: recorded.currentValue } : recorded;
   open.lastStep = mergeKey === undefined ? undefined : { history: open.history, mergeKey, time };
 }

@@ -1,6 +1,6 @@
 import { vibrate, vibrationPatterns } from '@foundation/browser/vibrate';
 import { type TouchEvent, useCallback, useEffect, useRef, useState } from 'react';
-import { isFartherThanTolerance, isTouchScrolling, touchHoldDelay } from '../touchDrag';
+import { isFartherThanTolerance, isTouchScrolling, touchHoldDelay } from './touchDrag';
 
 /** Detects a touch that is held long enough to start a drag. */
 export function useHoldToDrag() {

@@ -1,0 +1,210 @@
+/** The context menus of events and of instructions. They are built from the selection each time they open. */
+import { eventTypes } from '@core/tables/eventTypes';
+import { t } from '@foundation/i18n';
+import type { CommandName } from '@foundation/preferences/CommandName';
+import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
+import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
+import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { useContext, useEffect, useRef } from 'react';
+import { EventsFunctionExtractorContext } from '../EventsFunctionExtractorContext';
+import { asLoopEvent, isTextEvent } from './model/eventContexts';
+import { listAllEventTypes } from './model/listAllEventTypes';
+import type { MenuRequest, Sheet } from './model/Sheet';
+import {
+  selectionHasAnything,
+  selectionHasExecutableEvent,
+  selectionLastEventWithSubEvents,
+  selectionLastEventWithVariables,
+} from './model/selection';
+import { useSheet } from './model/useSheet';
+import {
+  copySelection,
+  cutSelection,
+  hasEventsInClipboard,
+  hasInstructionsInClipboard,
+  pasteEvents,
+  pasteInstructions,
+} from './operations/clipboard';
+import {
+  addLocalVariable,
+  addNewEvent,
+  addSubEvent,
+  deleteSelection,
+  extractEventsToFunction,
+  moveEventsIntoNewGroup,
+  openEventsContextAnalyzer,
+  replaceSelectedEventType,
+  toggleDisabled,
+} from './operations/events';
+import {
+  getSelectedAwaitableActions,
+  getSelectedConditions,
+  invertSelectedConditions,
+  toggleAwaitingActions,
+} from './operations/instructions';
+import {
+  addLoopIndexVariable,
+  addOrdering,
+  removeLoopIndexVariable,
+  removeOrdering,
+} from './operations/loops';
+import { collapseAll, deselectAll, expandToLevel, selectAllEvents } from './operations/select';
+import { useZoom } from './useZoom';
+
+interface MenuContext {
+  sheet: Sheet;
+  zoom: ReturnType<typeof useZoom>;
+  canExtract: boolean;
+  shortcutOf(command: CommandName): string;
+}
+
+const separator: MenuItemTemplate = { type: 'separator' };
+
+const item = (label: string, click: () => unknown, options?: MenuItemTemplate): MenuItemTemplate => ({
+  label,
+  click,
+  ...options,
+});
+
+const clipboardItems = (sheet: Sheet, paste: (sheet: Sheet) => void, canPaste: boolean) => [
+  item(t('Copy'), () => copySelection(sheet), { accelerator: 'CmdOrCtrl+C' }),
+  item(t('Cut'), () => cutSelection(sheet), { accelerator: 'CmdOrCtrl+X' }),
+  item(t('Paste'), () => paste(sheet), { accelerator: 'CmdOrCtrl+V', enabled: canPaste }),
+  item(t('Delete'), () => deleteSelection(sheet), { accelerator: 'Delete' }),
+];
+
+const deselectItem = (sheet: Sheet) =>
+  item(t('Deselect All'), () => deselectAll(sheet), {
+    accelerator: 'CmdOrCtrl+Shift+A',
+    visible: selectionHasAnything(sheet.selection),
+  });
+
+/** What the last selected event offers because it is a loop: in the menu itself, and under "Add". */
+function buildLoopItems(sheet: Sheet): Record<'main' | 'add', MenuItemTemplate[]> {
+  const items: ReturnType<typeof buildLoopItems> = { main: [], add: [] };
+  const loop = asLoopEvent(sheet.selection.selectedEvents.at(-1));
+  if (!loop) return items;
+  if (loop.getLoopIndexVariableName())
+    items.main.push(item(t('Remove the Loop Counter Variable'), () => removeLoopIndexVariable(sheet, loop)));
+  else items.add.push(item(t('Loop Counter Variable'), () => addLoopIndexVariable(sheet, loop)));
+  if (loop.getType() !== eventTypes.forEach) return items;
+  const forEach = vn.asForEachEvent(loop);
+  if (forEach.getOrderBy()) {
+    items.main.push(item(t('Remove Ordering'), () => removeOrdering(sheet, forEach)));
+  } else {
+    items.main.push(item(t('Add Ordering'), () => addOrdering(sheet, forEach)));
+    items.add.push(item(t('Ordering'), () => addOrdering(sheet, forEach)));
+  }
+  return items;
+}
+
+const buildAddMenu = ({ sheet, shortcutOf }: MenuContext, loopItems: MenuItemTemplate[]) => [
+  item(t('New Event Below'), () => addNewEvent(sheet, eventTypes.standard), {
+    accelerator: shortcutOf('ADD_STANDARD_EVENT'),
+  }),
+  item(t('Sub Event'), () => addSubEvent(sheet), {
+    accelerator: shortcutOf('ADD_SUBEVENT'),
+    enabled: !!selectionLastEventWithSubEvents(sheet.selection),
+  }),
+  separator,
+  item(t('Local Variable'), () => addLocalVariable(sheet), {
+    accelerator: shortcutOf('ADD_LOCAL_VARIABLE'),
+    enabled: !!selectionLastEventWithVariables(sheet.selection),
+  }),
+  ...loopItems,
+  separator,
+  item(t('Comment'), () => addNewEvent(sheet, eventTypes.comment), {
+    accelerator: shortcutOf('ADD_COMMENT_EVENT'),
+  }),
+  ...listAllEventTypes()
+    .filter(({ type }) => type !== eventTypes.standard && type !== eventTypes.comment)
+    .map(({ type, fullName }) => item(fullName, () => addNewEvent(sheet, type))),
+];
+
+const buildReplaceMenu = ({ sheet, shortcutOf, canExtract }: MenuContext) => [
+  item(t('Make it a Else for the previous event'), () => replaceSelectedEventType(sheet, eventTypes.else), {
+    enabled: sheet.selection.selectedEvents.at(-1)?.type === eventTypes.standard,
+  }),
+  separator,
+  item(t('Extract Events to a Function'), () => extractEventsToFunction(sheet), { enabled: canExtract }),
+  item(t('Move Events into a Group'), () => moveEventsIntoNewGroup(sheet), {
+    accelerator: shortcutOf('MOVE_EVENTS_IN_NEW_GROUP'),
+  }),
+  separator,
+  item(t('Analyze Objects Used in this Event'), () => openEventsContextAnalyzer(sheet)),
+];
+
+const buildViewMenu = ({ sheet, zoom }: MenuContext) => [
+  item(t('Zoom In'), () => zoom.zoomBy(1), { accelerator: 'CmdOrCtrl+=', enabled: zoom.canZoomIn }),
+  item(t('Zoom Out'), () => zoom.zoomBy(-1), { accelerator: 'CmdOrCtrl+-', enabled: zoom.canZoomOut }),
+  separator,
+  item(t('Collapse All'), () => collapseAll(sheet)),
+  {
+    label: t('Expand All to Level'),
+    submenu: [
+      item(t('All'), () => expandToLevel(sheet, -1)),
+      separator,
+      ...Array.from({ length: 9 }, (_, level) =>
+        item(t('Level {0}', { 0: level + 1 }), () => expandToLevel(sheet, level)),
+      ),
+    ],
+  },
+];
+
+function buildEventMenu(context: MenuContext): MenuItemTemplate[] {
+  const { sheet, shortcutOf } = context;
+  const { selectedEvents } = sheet.selection;
+  const textEvent = selectedEvents.findLast(isTextEvent);
+  const loopItems = buildLoopItems(sheet);
+  return [
+    ...(textEvent ? [item(t('Edit'), () => sheet.openDialog({ kind: 'eventText', event: textEvent }))] : []),
+    ...clipboardItems(sheet, pasteEvents, hasEventsInClipboard()),
+    item(t('Select All'), () => selectAllEvents(sheet), { accelerator: 'CmdOrCtrl+A' }),
+    deselectItem(sheet),
+    item(t('Toggle Disabled'), () => toggleDisabled(sheet), {
+      accelerator: shortcutOf('TOGGLE_EVENT_DISABLED'),
+      enabled: selectionHasExecutableEvent(sheet.selection),
+    }),
+    item(t('Remove the Else'), () => replaceSelectedEventType(sheet, eventTypes.standard), {
+      visible: selectedEvents.at(-1)?.type === eventTypes.else,
+    }),
+    ...loopItems.main,
+    separator,
+    { label: t('Add'), submenu: buildAddMenu(context, loopItems.add) },
+    { label: t('Replace'), submenu: buildReplaceMenu(context) },
+    separator,
+    { label: t('Events Sheet'), submenu: buildViewMenu(context) },
+  ];
+}
+
+const buildInstructionMenu = ({ sheet, shortcutOf }: MenuContext) => [
+  ...clipboardItems(sheet, pasteInstructions, [true, false].some(hasInstructionsInClipboard)),
+  deselectItem(sheet),
+  item(t('Invert Condition'), () => invertSelectedConditions(sheet), {
+    accelerator: shortcutOf('TOGGLE_CONDITION_INVERTED'),
+    visible: getSelectedConditions(sheet).length > 0,
+  }),
+  item(t('Toggle Wait the Action to End'), () => toggleAwaitingActions(sheet), {
+    visible: getSelectedAwaitableActions(sheet).length > 0,
+  }),
+];
+
+export function SheetMenus() {
+  const sheet = useSheet();
+  const shortcutMap = useShortcutMap();
+  const context: MenuContext = {
+    sheet,
+    zoom: useZoom(),
+    canExtract: !!useContext(EventsFunctionExtractorContext),
+    shortcutOf: (command) => getShortcutDisplayName(shortcutMap[command]),
+  };
+  const menu = useRef<ContextMenuHandle<MenuRequest['kind']>>(null);
+  useEffect(() => sheet.menuRequested.subscribe(({ kind, x, y }) => menu.current?.open(x, y, kind)), [sheet]);
+  return (
+    <ContextMenu
+      ref={menu}
+      buildMenuTemplate={(_i18n, kind) => (kind === 'event' ? buildEventMenu : buildInstructionMenu)(context)}
+    />
+  );
+}

@@ -1,0 +1,88 @@
+import type { BoundObject } from '@core/library';
+import type { EditKind } from '@editor/project/edits/EditTarget';
+import {
+  openHistory,
+  type ProjectEdit,
+  edit as reportEdit,
+  subscribeToEdits,
+} from '@editor/project/edits/edit';
+import type { Sheet } from './Sheet';
+import type { InlineEditing, SearchHighlight, SheetDialog } from './SheetState';
+import { emptyEventsSelection, withoutDeadItems } from './selection';
+
+const historyMaxSize = 100;
+
+/** No sentence depends on these. */
+const unrelatedKinds: readonly EditKind[] = ['instances', 'editorSettings', 'test'];
+
+/** Opens the history, and keeps the sheet in step with every edit. Returns the function that stops both. */
+export function followProject(sheet: Sheet): () => void {
+  const closeHistory = openHistory(sheet.editTarget, historyMaxSize);
+  const unsubscribe = subscribeToEdits((edit) => {
+    const { target, refactors } = edit;
+    if (target.kind === 'events' && target.events === sheet.events) {
+      if (edit.origin === 'tool')
+        onEventsModifiedOutsideEditor(sheet, target.newOrChangedAiGeneratedEventIds);
+      dropDeadItems(sheet);
+      sheet.refresh(edit.changed);
+    } else if (refactors || affectsSentences(edit)) {
+      dropDeadItems(sheet);
+      if (!sheet.props.isActive) return;
+      if (isEditedFromField(sheet, edit)) reportEdit(sheet.editTarget);
+      sheet.refresh();
+    }
+  });
+  return () => {
+    unsubscribe();
+    closeHistory();
+  };
+}
+
+/** A variable field can declare local variables in any enclosing event: that is a step of the sheet's history. */
+const isEditedFromField = ({ state }: Sheet, { target }: ProjectEdit) =>
+  target.kind === 'variables' &&
+  target.variables.getSourceType() === vn.VariablesContainer.Local &&
+  (state.dialog?.kind === 'instruction' || !!state.inlineEditing);
+
+const affectsSentences = ({ target, isDraft }: ProjectEdit) =>
+  !isDraft && target.kind !== 'events' && !unrelatedKinds.includes(target.kind);
+
+function onEventsModifiedOutsideEditor(sheet: Sheet, aiGeneratedEventIds: Iterable<string> = []): void {
+  const kept = sheet.shouldRestartAiHighlight ? [] : sheet.state.highlightedAiGeneratedEventIds;
+  sheet.shouldRestartAiHighlight = false;
+  sheet.store.update({
+    selection: emptyEventsSelection,
+    inlineEditing: null,
+    highlightedAiGeneratedEventIds: new Set([...kept, ...aiGeneratedEventIds]),
+  });
+}
+
+/** Undo, tools and refactorings destroy events: nothing in the state may point at them afterwards. */
+function dropDeadItems(sheet: Sheet): void {
+  sheet.store.update((state) => {
+    const isDialogDead = hasDeadTarget(state.dialog);
+    return {
+      selection: withoutDeadItems(state.selection),
+      dialog: isDialogDead ? null : state.dialog,
+      wasDialogInterrupted: state.wasDialogInterrupted || isDialogDead,
+      inlineEditing: hasDeadTarget(state.inlineEditing) ? null : state.inlineEditing,
+      searchHighlight: state.searchHighlight && withoutDeadResults(state.searchHighlight),
+      areSearchResultsDirty: true,
+    };
+  });
+}
+
+function hasDeadTarget(editor: SheetDialog | InlineEditing | null): boolean {
+  if (!editor) return false;
+  const targets: (BoundObject | undefined)[] = 'events' in editor ? [...editor.events] : [];
+  if ('event' in editor) targets.push(editor.event);
+  if ('instrsList' in editor) targets.push(editor.instrsList, editor.instruction);
+  return targets.some((target) => target && !target.isAlive);
+}
+
+function withoutDeadResults(highlight: SearchHighlight): SearchHighlight {
+  const results = highlight.results.filter((event) => event.isAlive);
+  if (results.length === highlight.results.length) return highlight;
+  const focusOffset = results.indexOf(highlight.results[highlight.focusOffset ?? -1]!);
+  return { ...highlight, results, focusOffset: focusOffset < 0 ? null : focusOffset };
+}

@@ -1,0 +1,102 @@
+import type { EventsList, InstructionsList } from '@core/library';
+import type { Json } from '@core/serialization/json';
+import { Clipboard } from '@foundation/Clipboard';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import type { InstructionsListContext } from '../model/eventContexts';
+import type { Sheet } from '../model/Sheet';
+import { selectionHasAnything } from '../model/selection';
+import { deleteSelection, getSelectedTopLevelEvents } from './events';
+import { editEvent, editEvents } from './history';
+import { getSelectedInstructions } from './instructions';
+
+const clipboardKind = 'EventsAndInstructions';
+
+type Part = 'events' | 'conditions' | 'actions';
+
+export function copySelection(sheet: Sheet): void {
+  if (!selectionHasAnything(sheet.selection)) return;
+  const save = (isCondition: boolean) =>
+    getSelectedInstructions(sheet, isCondition).map(({ instruction }) => instruction.save());
+  const eventsList = getSelectedTopLevelEvents(sheet).map((event) => event.save());
+  const [actionsList, conditionsList] = [save(false), save(true)];
+  Clipboard.set(clipboardKind, {
+    eventsList,
+    eventsCount: eventsList.length,
+    actionsList,
+    actionsCount: actionsList.length,
+    conditionsList,
+    conditionsCount: conditionsList.length,
+  });
+}
+
+export function cutSelection(sheet: Sheet): void {
+  copySelection(sheet);
+  deleteSelection(sheet);
+}
+
+const has = (part: Part) =>
+  (SafeExtractor.extractNumberProperty(Clipboard.get(clipboardKind), `${part}Count`) ?? 0) > 0;
+
+export const hasEventsInClipboard = (): boolean => has('events');
+export const hasInstructionsInClipboard = (isCondition: boolean): boolean =>
+  has(isCondition ? 'conditions' : 'actions');
+
+/**
+ * Loads a part of the clipboard into a temporary list, and frees that after `paste`. Other programs can write the
+ * clipboard, so nothing is pasted unless all of it could be read.
+ */
+function withClipboard<List extends EventsList | InstructionsList>(
+  part: Part,
+  list: List,
+  paste: () => void,
+) {
+  try {
+    const records = SafeExtractor.extractArrayProperty(Clipboard.get(clipboardKind), `${part}List`);
+    try {
+      if (has(part) && records) list.load(records as Json);
+    } catch (error) {
+      console.warn('[EventsSheet] The clipboard holds damaged events:', error);
+    }
+    const items: { type: string }[] = 'events' in list ? list.events : list.instructions;
+    if (items.length > 0 && items.every(({ type }) => type !== '')) paste();
+  } finally {
+    list.delete();
+  }
+}
+
+/** In front of the last selected event. */
+export function pasteEvents(sheet: Sheet): void {
+  const place = sheet.locate(sheet.selection.selectedEvents.at(-1));
+  if (!place) return;
+  const { eventsList, indexInList } = place;
+  const pasted = new vn.EventsList();
+  withClipboard('events', pasted, () =>
+    editEvents(sheet, { type: 'ADD', events: [] }, () =>
+      pasted.events.map((event, offset) => eventsList.insertEvent(event, indexInList + offset)),
+    ),
+  );
+}
+
+export function pasteInstructionsInInstructionsList(
+  sheet: Sheet,
+  list: InstructionsListContext,
+  index = list.instrsList.size(),
+): void {
+  const pasted = new vn.InstructionsList();
+  const insert = () => list.instrsList.insertInstructions(pasted, 0, pasted.size(), index);
+  withClipboard(list.isCondition ? 'conditions' : 'actions', pasted, () =>
+    editEvent(sheet, list.event, insert, { place: { list, index } }),
+  );
+}
+
+/** In front of the last selected instruction. */
+export function pasteInstructions(sheet: Sheet): void {
+  const last = sheet.selection.selectedInstructions.at(-1);
+  if (last)
+    pasteInstructionsInInstructionsList(sheet, last, last.instrsList.instructions.indexOf(last.instruction));
+}
+
+export function pasteEventsOrInstructions(sheet: Sheet): void {
+  if (sheet.selection.selectedEvents.length > 0) pasteEvents(sheet);
+  else pasteInstructions(sheet);
+}

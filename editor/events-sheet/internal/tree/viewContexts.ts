@@ -1,0 +1,34 @@
+/** What renderers need besides their event, without passing it through every level. */
+import type { BaseEvent } from '@core/library';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
+import type { DeprecatedInstructionWarning } from '@foundation/preferences/PreferencesValues';
+import type { ScreenType } from '@ui/window/useScreenType';
+import { createContext, type ReactNode } from 'react';
+
+/** The same for all rows. A change renders all of them again. */
+export interface TreeView {
+  screenType: ScreenType;
+  useAssignmentOperators: boolean;
+  showDeprecatedInstructionWarning: DeprecatedInstructionWarning;
+  highlightedSearchText: string;
+  highlightedSearchMatchCase: boolean;
+  renderObjectThumbnail(objectName: string): ReactNode;
+}
+
+export interface RowView {
+  event: BaseEvent;
+  /** With the local variables of the event and of its ancestors. */
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  /** Events are mutable: this tells memoized components that theirs has changed. */
+  revision: number;
+}
+
+export const TreeViewContext = createContext<TreeView | null>(null);
+export const RowViewContext = createContext<RowView | null>(null);
+
+export const useTreeView = (): TreeView => useRequiredContext(TreeViewContext);
+export const useRowView = (): RowView => useRequiredContext(RowViewContext);
+
+/** Shared by events and instructions, so that one long touch opens one menu. */
+export const longTouchContext = 'events-tree-event-component';
