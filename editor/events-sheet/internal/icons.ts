@@ -1,5 +1,6 @@
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import {
+  Ban,
   CaseSensitive,
   ChevronDown,
   ChevronUp,
@@ -26,3 +27,4 @@ export const MatchCaseIcon = outlineIcon(CaseSensitive);
 export const UpIcon = outlineIcon(ChevronUp);
 export const DownIcon = outlineIcon(ChevronDown);
 export const AsyncIcon = outlineIcon(Hourglass);
+export const NegatedIcon = outlineIcon(Ban);

@@ -10,7 +10,7 @@ import { isActivateKey, isValidateKey } from '@ui/keyboard/keys';
 import { HoldForMenuProgress } from '@ui/menus/HoldForMenuProgress';
 import clsx from 'clsx';
 import { type ReactNode, type SyntheticEvent, useContext, useState } from 'react';
-import { AsyncIcon } from '../icons';
+import { AsyncIcon, NegatedIcon } from '../icons';
 import type { InstructionContext, InstructionsListContext } from '../model/eventContexts';
 import { isInstructionInSelection, selectInstruction } from '../model/selection';
 import { useSheet, useSheetState } from '../model/useSheet';
@@ -146,7 +146,12 @@ function InstructionIcons({
         </IconWithTooltip>
       )}
       {instruction.isInverted() && (
-        <img className="icon" src="res/contraire.png" alt={t('Condition is negated')} />
+        <IconWithTooltip title={t('Condition is negated')}>
+          <NegatedIcon
+            className="icon"
+            style={{ color: 'var(--event-sheet-instruction-parameter-error-color)', strokeWidth: 2.5 }}
+          />
+        </IconWithTooltip>
       )}
       {metadata.isAsync() && (!metadata.isOptionallyAsync() || instruction.isAwaited()) && (
         <IconWithTooltip

@@ -235,6 +235,10 @@ const instructions: CSSObject = {
   '.instruction-box > .icon': { marginRight: 5 },
   '.icon-with-tooltip': { display: 'flex' },
   '&.dark-theme .monochrome': { filter: 'grayscale(1) invert(1)' },
+  '.global-search-text-match': {
+    borderRadius: 2,
+    background: tint(color('instruction-parameter-warning'), 30),
+  },
   '.disabled-text': { textDecoration: 'line-through', opacity: 0.6 },
   '.name-and-icon-container': { display: 'inline-block', maxWidth: '100%', textDecoration: 'inherit' },
   '.add-link': {
@@ -245,9 +249,8 @@ const instructions: CSSObject = {
     fontSize: '0.93em',
     color: 'var(--theme-text-secondary-color)',
     background: 'none',
-    opacity: 0.75,
     cursor: 'pointer',
-    '&:hover, &:focus-visible': { opacity: 1, color: color('link-selectable-link') },
+    '&:hover, &:focus-visible': { color: color('link-selectable-link') },
   },
   '.add-link + .add-link': { marginLeft: 4 },
   '.instruction-parameter': {

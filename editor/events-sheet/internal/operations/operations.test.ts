@@ -1,0 +1,170 @@
+import '@editor/instructions/testing/loadCore';
+import type { BaseEvent, EventsList } from '@core/library';
+import { eventTypes } from '@core/tables/eventTypes';
+import { makeInstruction, makeTestScope } from '@editor/instructions/testing/makeTestScope';
+import { edit } from '@editor/project/edits/edit';
+import { Clipboard } from '@foundation/Clipboard';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { followProject } from '../model/followProject';
+import { Sheet } from '../model/Sheet';
+import { eventsSelectionOf, selectInstruction } from '../model/selection';
+import { findEventDrop } from '../tree/eventDrops';
+import { flattenEventsTree } from '../tree/rows';
+import { copySelection, pasteEvents } from './clipboard';
+import {
+  addNewEvent,
+  deleteSelection,
+  moveEvent,
+  moveEventsIntoNewGroup,
+  replaceSelectedEventType,
+} from './events';
+import { editEvent, redo, undo } from './history';
+import { moveSelectionToInstructionsList, submitInstruction } from './instructions';
+import { changeSearchForm, goToSearchResult, replaceInEvents, searchOrGoToNextResult } from './search';
+
+let sheet: Sheet;
+let stop: () => void;
+
+/** Each event is named by the parameter of its action, whose extension is missing. */
+const record = (name: string, ...events: object[]) => ({
+  type: eventTypes.standard,
+  conditions: [{ type: { value: 'Gone::Is' }, parameters: [] }],
+  actions: [{ type: { value: 'Gone::Do' }, parameters: [name] }],
+  events,
+});
+const nameOf = (event: BaseEvent) => event.actions?.instructions[0]?.parameters[0] ?? '#';
+const outline = (list: EventsList = sheet.events): string =>
+  list.events
+    .map((event) => nameOf(event) + (event.subEvents.isEmpty() ? '' : `(${outline(event.subEvents)})`))
+    .join(' ');
+const named = (name: string) =>
+  flattenEventsTree(sheet.events).find(({ event }) => nameOf(event) === name)!.event;
+const select = (...names: string[]) => sheet.select(eventsSelectionOf(names.map(named)));
+const listOf = (name: string, isCondition: boolean) => {
+  const event = named(name);
+  return { event, isCondition, instrsList: (isCondition ? event.conditions : event.actions)! };
+};
+
+beforeEach(() => {
+  const { layout, accessor } = makeTestScope();
+  const events = layout.getEvents();
+  events.load(JSON.parse(JSON.stringify([record('a', record('b'), record('c')), record('d'), record('e')])));
+  sheet = new Sheet(() => ({ events, projectScopedContainersAccessor: accessor, isActive: true }));
+  stop = followProject(sheet);
+});
+afterEach(() => stop());
+
+it.each<[string, string[], () => unknown, string]>([
+  ['adds an event below', ['b'], () => addNewEvent(sheet, eventTypes.standard), 'a(b # c) d e'],
+  ['adds a comment above', ['b'], () => addNewEvent(sheet, eventTypes.comment), 'a(# b c) d e'],
+  ['deletes', ['b', 'e'], () => deleteSelection(sheet), 'a(c) d'],
+  ['groups in the order of the sheet', ['d', 'b', 'a'], () => moveEventsIntoNewGroup(sheet), '#(a(b c) d) e'],
+  [
+    'pastes without nested duplicates',
+    ['e', 'b', 'a'],
+    () => [copySelection(sheet), select('d'), pasteEvents(sheet)],
+    'a(b c) a(b c) e d e',
+  ],
+])('%s, as one undo step', (_title, selected, operate, expected) => {
+  const saved = sheet.events.save();
+  select(...selected);
+  operate();
+  expect(outline()).toBe(expected);
+  undo(sheet);
+  expect(sheet.events.save()).toEqual(saved);
+  redo(sheet);
+  expect(outline()).toBe(expected);
+});
+
+it('replaces the selected event, and not its neighbour, after it has shifted', () => {
+  select('d');
+  addNewEvent(sheet, eventTypes.comment);
+  replaceSelectedEventType(sheet, eventTypes.else);
+  expect(outline()).toBe('a(b c) # d e');
+  expect(named('d').type).toBe(eventTypes.else);
+});
+
+it.each<[string, number, boolean, number, string]>([
+  ['e', 0, true, 0, 'e a(b c) d'],
+  ['e', 0, false, 1, 'a(e b c) d'],
+  ['e', 2, false, 1, 'a(b c e) d'],
+  ['e', 2, false, 0, 'a(b c) e d'],
+  ['e', 1, false, 0, 'a(b e c) d'],
+  ['c', 2, true, 0, 'a(b) c d e'],
+  ['a', 1, false, 3, 'a(b c) d e'],
+  ['a', 5, false, 2, 'd e a(b c)'],
+])('drops %s on row %i (upper half: %s) at depth %i', (name, rowIndex, isInUpperHalf, depth, expected) => {
+  const pointer = { rowIndex, isInUpperHalf, depth };
+  const drop = findEventDrop(sheet.events, flattenEventsTree(sheet.events), named(name), pointer);
+  if (drop) moveEvent(sheet, named(name), drop.point);
+  expect(outline()).toBe(expected);
+});
+
+it('moves only the selected instructions of the kind of the target list', () => {
+  for (const list of [listOf('d', true), listOf('d', false)])
+    sheet.select(selectInstruction(sheet.selection, { ...list, instruction: list.instrsList.get(0) }, true));
+  moveSelectionToInstructionsList(sheet, listOf('e', true), 0);
+  expect([named('d').conditions?.size(), named('e').conditions?.size(), outline()]).toEqual([
+    0,
+    2,
+    'a(b c) d e',
+  ]);
+});
+
+it('keeps a single "trigger once", as the last condition', () => {
+  const list = listOf('d', true);
+  const once = 'BuiltinCommonInstructions::Once';
+  for (const type of [once, once, 'Other']) submitInstruction(sheet, list, makeInstruction(type));
+  expect(list.instrsList.instructions.map(({ type }) => type)).toEqual(['Gone::Is', 'Other', once]);
+});
+
+it.each([['text'], [[1, 2]], [[{}]], [[record('x'), { type: eventTypes.standard, actions: 7 }]]])(
+  'pastes nothing from %j',
+  (eventsList) => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    Clipboard.set('EventsAndInstructions', { eventsList, eventsCount: 1 });
+    select('d');
+    pasteEvents(sheet);
+    expect(outline()).toBe('a(b c) d e');
+  },
+);
+
+it('searches from the selection on, and replaces in one step', () => {
+  changeSearchForm(sheet, { searchText: 'Gone', searchInInstructionNames: true });
+  searchOrGoToNextResult(sheet);
+  select('e');
+  const offsets = ([1, 1, -1] as const).map((step) => {
+    goToSearchResult(sheet, step);
+    return sheet.state.searchHighlight?.focusOffset;
+  });
+  expect(offsets).toEqual([4, 0, 4]);
+  changeSearchForm(sheet, { searchText: 'B' });
+  replaceInEvents(sheet, 'x');
+  expect(outline()).toBe('a(x c) d e');
+  undo(sheet);
+  expect(outline()).toBe('a(b c) d e');
+});
+
+it('closes a dialog, and drops search results, whose event a tool has removed', () => {
+  changeSearchForm(sheet, { searchText: 'b' });
+  searchOrGoToNextResult(sheet);
+  sheet.openDialog({ kind: 'instruction', ...listOf('b', true) });
+  edit(sheet.editTarget, () => sheet.events.removeEventAt(0), { origin: 'tool' });
+  expect(sheet.state).toMatchObject({
+    dialog: null,
+    wasDialogInterrupted: true,
+    searchHighlight: { results: [] },
+  });
+});
+
+it('makes one step of a spell of typing, however long its pauses', () => {
+  const [event, mergeKey] = [named('d'), {}];
+  const now = vi.spyOn(Date, 'now');
+  for (const [index, text] of ['x', 'xy'].entries()) {
+    now.mockReturnValue(index * 60_000);
+    editEvent(sheet, event, () => event.actions?.get(0).setParameter(0, text), { mergeKey });
+  }
+  now.mockRestore();
+  undo(sheet);
+  expect(outline()).toBe('a(b c) d e');
+});
