@@ -2,7 +2,7 @@ import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { clamp } from '@foundation/numbers';
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { RevealRequest } from '../model/SheetState';
 import { RowsLayout } from './RowsLayout';
@@ -41,6 +41,7 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
   /** The scroll position when `layout.top` was last in step with it. */
   const knownTop = useRef(0);
   const lastRevealed = useRef<RevealRequest | null>(null);
+  const toFocus = useRef<HTMLElement | null>(null);
   const render = useForceUpdate();
 
   layout.setRows(rows);
@@ -67,7 +68,7 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     if (!target) return;
     scrollIntoView(element, target);
     readScrollPosition(element);
-    if (request.shouldFocus) target.focus({ preventScroll: true });
+    if (request.shouldFocus) toFocus.current = target;
   };
 
   /** Measures the rendered rows and corrects the scroll position. Returns whether it has to render again. */
@@ -92,6 +93,12 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
 
   useLayoutEffect(() => {
     if (layOut()) render();
+  });
+
+  // Not in the layout effect: the menu or palette that asked for it gives the focus back when it closes.
+  useEffect(() => {
+    toFocus.current?.focus({ preventScroll: true });
+    toFocus.current = null;
   });
 
   useLayoutEffect(() => {
