@@ -58,7 +58,7 @@ function ModeSwitch() {
   const editor = useSceneEditor();
   const mode = useSceneEditorState((state) => state.instancesEditorSettings.gameEditorMode);
   return (
-    <span style={{ display: 'flex', flexShrink: 0, marginRight: 4 }}>
+    <span style={{ display: 'flex', flexShrink: 0, marginInline: 4 }}>
       <CompactToggleButtons
         id="game-editor-toggle"
         noSeparator

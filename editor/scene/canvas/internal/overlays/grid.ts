@@ -42,7 +42,7 @@ export function getGridLines(area: Rectangle, grid: Grid, minStep: number): Line
 }
 
 /** Closer lines would only tint the scene. */
-const minPixelsBetweenLines = 6;
+const minPixelsBetweenLines = 10;
 
 export function drawGrid(overlay: Overlay, view: ViewPosition, settings: InstancesEditorSettings): void {
   if (!settings.grid) return;
