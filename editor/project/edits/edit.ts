@@ -145,3 +145,6 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
   publish({ target, origin, isDraft: false, changed });
   return { type: step.type, changeContext: step.changeContext };
 }
+
+/** Whether a dialog has it open, and may still take its edits back. */
+export const isDrafted = (subject: object): boolean => !!findDraft(subject);

@@ -1,0 +1,94 @@
+import type {
+  BehaviorMetadata,
+  EventsFunctionsExtension,
+  Platform,
+  PlatformExtension,
+  Project,
+} from '@core/library';
+import { mapVector } from '@editor/project/mapFor';
+import { isDeprecatedSinceProjectCreation } from '@foundation/version';
+
+export interface EnumeratedBehaviorMetadata {
+  extension: PlatformExtension;
+  behaviorMetadata: BehaviorMetadata;
+  type: string;
+  defaultName: string;
+  fullName: string;
+  description: string;
+  previewIconUrl: string;
+  /** The only type of object that can have it; empty for any. */
+  objectType: string;
+  category: string;
+  tags: string[];
+}
+
+export const getBehaviorMetadata = (type: string): BehaviorMetadata =>
+  vn.MetadataProvider.getBehaviorMetadata(vn.JsPlatform.get(), type);
+
+/** Private behaviors are only listed inside their own extension. */
+export const enumerateBehaviorsMetadata = (
+  platform: Platform,
+  project: Project,
+  editedExtension: EventsFunctionsExtension | null,
+): EnumeratedBehaviorMetadata[] =>
+  mapVector(platform.getAllPlatformExtensions(), (extension) => extension)
+    .filter((extension) => !isDeprecatedSinceProjectCreation(project, extension))
+    .flatMap((extension) =>
+      extension
+        .getBehaviorsTypes()
+        .toJSArray()
+        .map((type) => {
+          const behaviorMetadata = extension.getBehaviorMetadata(type);
+          return {
+            extension,
+            behaviorMetadata,
+            type,
+            defaultName: behaviorMetadata.getDefaultName(),
+            fullName: behaviorMetadata.getFullName(),
+            description: behaviorMetadata.getDescription(),
+            previewIconUrl: behaviorMetadata.getIconFilename(),
+            objectType: behaviorMetadata.getObjectType(),
+            category: extension.getCategory(),
+            tags: extension.getTags().toJSArray(),
+          };
+        }),
+    )
+    .filter(
+      ({ extension, behaviorMetadata }) =>
+        !behaviorMetadata.isPrivate() || extension.getName() === editedExtension?.getName(),
+    );
+
+/** Capabilities come with a type of object, and can't be added. */
+export const isBehaviorCapability = (metadata: BehaviorMetadata): boolean =>
+  metadata.getName().includes('Capability') || metadata.getName() === 'Scene3D::Base3DBehavior';
+
+/** Those that it requires directly, or through others. */
+export function getAllRequiredBehaviorTypes(type: string, found = new Set<string>()): string[] {
+  for (const required of getBehaviorMetadata(type).getRequiredBehaviorTypes().toJSArray())
+    if (!found.has(required)) getAllRequiredBehaviorTypes(required, found.add(required));
+  return [...found];
+}
+
+/** What a new behavior is chosen for. */
+export interface BehaviorOwner {
+  /** Empty for objects of several types. */
+  objectType: string;
+  objectBehaviorsTypes: readonly string[];
+  isChildObject: boolean;
+  /** For parameters and properties, which can ask for any capability. */
+  shouldShowCapabilityBehaviors?: boolean;
+}
+
+export function isBehaviorCompatible(type: string, owner: BehaviorOwner): boolean {
+  const { objectType, objectBehaviorsTypes, isChildObject } = owner;
+  const restriction = getBehaviorMetadata(type).getObjectType();
+  const required = getAllRequiredBehaviorTypes(type);
+  const isMissingCapability = (each: string) =>
+    getBehaviorMetadata(each).isHidden() && !objectBehaviorsTypes.includes(each);
+  return (
+    (!restriction || restriction === objectType) &&
+    (!isChildObject ||
+      [type, ...required].every((each) => getBehaviorMetadata(each).isRelevantForChildObjects())) &&
+    (!!owner.shouldShowCapabilityBehaviors || !required.some(isMissingCapability))
+  );
+}

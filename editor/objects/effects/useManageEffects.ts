@@ -1,0 +1,149 @@
+import type { Effect, EffectsContainer } from '@core/library';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { edit } from '@editor/project/edits/edit';
+import {
+  type CopiedItem,
+  NamedItemsClipboard,
+  pasteNamedItems,
+  toBulletList,
+} from '@editor/project/lists/pasteNamedItems';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { msg } from '@foundation/i18n';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useMemo, useState } from 'react';
+import {
+  type EffectTarget,
+  enumerateEffectsMetadata,
+  findEffectMetadataByType,
+  getEffects,
+  setEffectDefaultParameters,
+} from './effectsCatalogue';
+
+export const effectsClipboardKind = 'Effects';
+const clipboard = new NamedItemsClipboard(effectsClipboardKind, 'serializedEffect');
+
+const uniqueEffectTypes = ['Scene3D::LinearFog', 'Scene3D::ExponentialFog'];
+
+export interface ManageEffectsOptions {
+  effectsContainer: EffectsContainer;
+  /** Names the object or the layer that has the effects. Every change is reported as an edit of it. */
+  editTarget: EditTarget<'objects' | 'layers'>;
+  /** For dialogs, which have to say `isNewTypeUsed` on Apply. */
+  onEffectAdded?(): void;
+}
+
+export type EffectsManager = ReturnType<typeof useManageEffects>;
+
+/** The operations on the effects of one object or layer. Each renders the caller again. */
+export function useManageEffects({
+  effectsContainer: container,
+  editTarget,
+  onEffectAdded,
+}: ManageEffectsOptions) {
+  const { project } = editTarget.place;
+  const target: EffectTarget = editTarget.kind === 'objects' ? 'object' : 'layer';
+  const allEffectMetadata = useMemo(() => enumerateEffectsMetadata(project), [project]);
+  const { showConfirmation } = useAlertDialogs();
+  const forceUpdate = useForceUpdate();
+  const [justAddedEffectName, setJustAddedEffectName] = useState<string | null>(null);
+  const findMetadata = (type: string) => findEffectMetadataByType(allEffectMetadata, type);
+  const getPosition = (effect: Effect) => container.getEffectPosition(effect.getName());
+
+  /** Without a change, reports one that was already made. */
+  function editEffects(change?: () => void, isNewTypeUsed = false): void {
+    edit({ ...editTarget, isNewTypeUsed }, change);
+    if (isNewTypeUsed) onEffectAdded?.();
+    forceUpdate();
+  }
+
+  function copy(effects: Effect[]): void {
+    clipboard.write(
+      effects.map((effect) => ({
+        name: effect.getName(),
+        type: effect.getEffectType(),
+        content: serializeToJSObject(effect) as object,
+      })),
+    );
+    forceUpdate();
+  }
+
+  function load(effect: Effect, { name, content }: CopiedItem): void {
+    unserializeFromJSObject(effect, content);
+    effect.setName(name);
+  }
+
+  async function pasteAt(position: number): Promise<void> {
+    const copied = clipboard.read().filter(({ type }) => {
+      const metadata = findMetadata(type);
+      return !type || (metadata && !(target === 'object' && metadata.isMarkedAsNotWorkingForObjects));
+    });
+    const has = ({ name }: CopiedItem) => container.isAlive && container.hasEffectNamed(name);
+    const shownName = await pasteNamedItems(copied, {
+      has,
+      insert: (items) =>
+        editEffects(() => {
+          for (const [index, item] of items.entries())
+            load(container.insertNewEffect(item.name, position + index), item);
+        }, true),
+      confirmReplacement: (items) =>
+        showConfirmation({
+          title: msg('Existing effects'),
+          message: msg('These effects already exist:{0}Do you want to replace them?', {
+            0: toBulletList(items.map(({ name }) => name)),
+          }),
+          confirmButtonLabel: msg('Replace'),
+          dismissButtonLabel: msg('Omit'),
+        }),
+      replace: (items) =>
+        editEffects(() => {
+          for (const item of items.filter(has)) load(container.getEffect(item.name), item);
+        }, true),
+    });
+    setJustAddedEffectName(shownName);
+  }
+
+  const types = getEffects(container).map((effect) => effect.getEffectType());
+  const duplicatedType = types.find(
+    (type, index) => uniqueEffectTypes.includes(type) && types.indexOf(type) < index,
+  );
+
+  return {
+    target,
+    allEffectMetadata,
+    duplicatedUniqueEffectMetadata: duplicatedType ? findMetadata(duplicatedType) : undefined,
+    /** Reads the system's clipboard, which is slow: only ask for it where it is shown. */
+    get isClipboardContainingEffects(): boolean {
+      return clipboard.hasContent();
+    },
+    justAddedEffectName,
+    resetJustAddedEffectName: () => setJustAddedEffectName(null),
+    editEffects,
+
+    addEffect(type: string): void {
+      const name = generateUniqueName(type.split('::').at(-1) || 'Effect', (each) =>
+        container.hasEffectNamed(each),
+      );
+      editEffects(() => {
+        const effect = container.insertNewEffect(name, container.getEffectsCount());
+        effect.setEffectType(type);
+        const metadata = findMetadata(type);
+        if (metadata) setEffectDefaultParameters(effect, metadata.effectMetadata);
+      }, true);
+      setJustAddedEffectName(name);
+    },
+    removeEffect: (effect: Effect) => editEffects(() => container.removeEffect(effect.getName())),
+    /** Puts the effect just before the other one. */
+    moveEffect(effect: Effect, targetEffect: Effect): void {
+      const from = getPosition(effect);
+      const before = getPosition(targetEffect);
+      const to = before > from ? before - 1 : before;
+      if (to !== from) editEffects(() => container.moveEffect(from, to));
+    },
+    copyEffect: (effect: Effect) => copy([effect]),
+    copyAllEffects: () => copy(getEffects(container)),
+    pasteEffectsAtTheEnd: () => pasteAt(container.getEffectsCount()),
+    pasteEffectsBefore: (effect: Effect) => pasteAt(getPosition(effect)),
+  };
+}

@@ -1,0 +1,79 @@
+import ButtonBase from '@mui/material/ButtonBase';
+import { styled } from '@mui/material/styles';
+import { Chip } from '@ui/chips/Chip';
+import { IconContainer } from '@ui/media/IconContainer';
+import type { SearchMatch } from '@ui/search/fuzzySearch';
+import { HighlightedText } from '@ui/text/HighlightedText';
+import { Text } from '@ui/text/Text';
+
+const Row = styled(ButtonBase)(({ theme }) => ({
+  display: 'flex',
+  justifyContent: 'flex-start',
+  gap: 12,
+  width: '100%',
+  padding: 8,
+  borderRadius: 6,
+  textAlign: 'left',
+  '&:hover, &.Mui-focusVisible': { backgroundColor: theme.palette.action.hover },
+  '&[aria-disabled="true"]': { opacity: 0.384, cursor: 'default', backgroundColor: 'transparent' },
+}));
+
+export interface TypeChip {
+  label: string;
+  tooltip?: string;
+  isFilled?: boolean;
+}
+
+interface TypeListItemProps {
+  /** "object", "behavior" or "effect". With the type, it makes the id that tutorials point at. */
+  kind: string;
+  type: string;
+  fullName: string;
+  description: string;
+  iconUrl?: string;
+  chips: TypeChip[];
+  matches?: readonly SearchMatch[];
+  isDisabled?: boolean;
+  onChoose(): void;
+}
+
+/** A type of object, behavior or effect that the user can add. */
+export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ...props }: TypeListItemProps) {
+  const highlight = (text: string, key: string) => (
+    <HighlightedText
+      text={text}
+      matchesCoordinates={matches.find((match) => match.key === key)?.indices ?? []}
+    />
+  );
+  return (
+    <Row
+      id={`${kind}-item-${type.replaceAll(':', '-')}`}
+      aria-disabled={isDisabled}
+      tabIndex={isDisabled ? -1 : 0}
+      disableRipple={isDisabled}
+      onClick={isDisabled ? undefined : props.onChoose}
+    >
+      {iconUrl && <IconContainer src={iconUrl} alt="" size={32} />}
+      <span style={{ minWidth: 0 }}>
+        <span style={{ display: 'flex', alignItems: 'center', flexWrap: 'wrap', gap: 8 }}>
+          <Text noMargin displayInlineAsSpan allowBrowserAutoTranslate={false}>
+            {highlight(props.fullName, 'fullName')}
+          </Text>
+          {props.chips.map(({ label, tooltip, isFilled }) => (
+            <Chip
+              key={label}
+              size="small"
+              label={label}
+              title={tooltip}
+              variant={isFilled ? 'filled' : 'outlined'}
+              color={isFilled ? 'primary' : 'secondary'}
+            />
+          ))}
+        </span>
+        <Text noMargin size="body2" color="secondary" displayInlineAsSpan allowBrowserAutoTranslate={false}>
+          {highlight(props.description, 'shortDescription')}
+        </Text>
+      </span>
+    </Row>
+  );
+}

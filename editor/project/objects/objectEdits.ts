@@ -1,0 +1,139 @@
+/** Changes to objects and groups, with all that has to follow them in the rest of the project. */
+import type { Layout, ObjectGroup, ObjectsContainer, Project, vnObject } from '@core/library';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import type { EditPlace, EditTarget } from '../edits/EditTarget';
+import { type EditOptions, edit, isDrafted } from '../edits/edit';
+import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
+
+/** A scene, a custom object or a function, with its objects. */
+export interface ObjectsPlace extends EditPlace {
+  globalObjectsContainer: ObjectsContainer | null;
+  objectsContainer: ObjectsContainer;
+}
+
+/** Tools must leave it alone: Cancel in its dialog would take their changes back. */
+export const isObjectBeingEdited: (object: vnObject) => boolean = isDrafted;
+
+export const isGlobalObject = (project: Project, object: vnObject): boolean =>
+  project.getObjects().findObject(object.getName()) === object;
+
+export const isGlobalGroup = (project: Project, group: ObjectGroup): boolean => {
+  const groups = project.getObjects().getObjectGroups();
+  return groups.has(group.getName()) && groups.get(group.getName()) === group;
+};
+
+/** Scenes keep settings for the behaviors in use, and variants have the same children as their custom object. */
+export function followObjectList({ project, layout, eventsBasedObject }: EditPlace): void {
+  if (layout) vn.WholeProjectRefactorer.updateBehaviorsSharedData(project);
+  else if (eventsBasedObject)
+    vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject);
+}
+
+/** Also completes the instructions that were missing a behavior. */
+export function followObjectBehaviors(place: EditPlace, object: vnObject): void {
+  const { project, layout } = place;
+  const refactorer = vn.WholeProjectRefactorer;
+  if (isGlobalObject(project, object)) refactorer.behaviorsAddedToGlobalObject(project, object.getName());
+  else if (layout) refactorer.behaviorsAddedToObjectInScene(project, layout, object.getName());
+  followObjectList(place);
+}
+
+/** An edit that adds or removes behaviors. In a dialog, the rest of the project only follows on Apply. */
+export function editObjectBehaviors<Result>(
+  target: EditTarget<'objects'> & { object: vnObject },
+  change: () => Result,
+): Result {
+  return edit(target, () => {
+    const result = change();
+    if (!isObjectBeingEdited(target.object)) followObjectBehaviors(target.place, target.object);
+    return result;
+  });
+}
+
+/** The other scenes, in which a global object or group of this name would be hidden by their own. */
+export const getScenesUsingName = ({ project, layout }: EditPlace, name: string): Layout[] =>
+  project.layouts.filter(
+    (other) =>
+      other !== layout &&
+      (other.getObjects().hasObjectNamed(name) || other.getObjects().getObjectGroups().has(name)),
+  );
+
+/** A safe name that no object, group or variable of the scope has. */
+export function getValidatedObjectOrGroupName(
+  accessor: ProjectScopedContainersAccessor,
+  wantedName: string,
+  { global = false, currentName }: { global?: boolean; currentName?: string } = {},
+): string {
+  const containers = accessor.get();
+  const objects = containers.getObjectsContainersList();
+  const variables = containers.getVariablesContainersList();
+  return generateUniqueName(
+    vn.Project.getSafeName(wantedName),
+    (name) =>
+      name !== currentName &&
+      (objects.hasObjectOrGroupNamed(name) ||
+        variables.has(name) ||
+        (global && getScenesUsingName(accessor.getScope(), name).length > 0)),
+  );
+}
+
+function refactorName(
+  accessor: ProjectScopedContainersAccessor,
+  global: boolean,
+  ...renaming: [oldName: string, newName: string, isGroup: boolean]
+): void {
+  const { project, layout, eventsFunction, eventsBasedObject } = accessor.getScope();
+  const refactorer = vn.WholeProjectRefactorer;
+  const containers = accessor.get();
+  if (global) refactorer.globalObjectOrGroupRenamed(project, ...renaming);
+  else if (layout) refactorer.objectOrGroupRenamedInScene(project, layout, ...renaming);
+  else if (eventsFunction) {
+    const list = containers.getObjectsContainersList();
+    const objects = list.getObjectsContainer(list.getObjectsContainersCount() - 1);
+    refactorer.objectOrGroupRenamedInEventsFunction(
+      project,
+      containers,
+      eventsFunction,
+      objects,
+      ...renaming,
+    );
+  } else if (eventsBasedObject)
+    refactorer.objectOrGroupRenamedInEventsBasedObject(project, containers, eventsBasedObject, ...renaming);
+}
+
+/** Gives it the closest name that is valid, also in events, groups and instances. */
+export function renameObjectOrGroup(
+  place: EditPlace,
+  accessor: ProjectScopedContainersAccessor,
+  item: vnObject | ObjectGroup,
+  wantedName: string,
+  options?: EditOptions,
+): void {
+  const isObject = item instanceof vn.vnObject;
+  const global = isObject ? isGlobalObject(place.project, item) : isGlobalGroup(place.project, item);
+  const currentName = item.getName();
+  const newName = getValidatedObjectOrGroupName(accessor, wantedName, { global, currentName });
+  if (newName === currentName) return;
+  edit(
+    isObject ? { kind: 'objects', place, object: item } : { kind: 'objectGroups', place, group: item },
+    () => {
+      refactorName(accessor, global, currentName, newName, !isObject);
+      item.setName(newName);
+    },
+    { ...options, refactors: true },
+  );
+}
+
+/** With their instances, and their places in groups. The caller reports the edit, which `refactors`. */
+export function removeObjects(place: ObjectsPlace, objects: readonly vnObject[]): void {
+  const { project, layout, eventsBasedObject } = place;
+  const refactorer = vn.WholeProjectRefactorer;
+  for (const object of objects) {
+    const name = object.getName();
+    const global = isGlobalObject(project, object);
+    if (global) refactorer.globalObjectRemoved(project, name);
+    else if (layout) refactorer.objectRemovedInScene(project, layout, name);
+    else if (eventsBasedObject) refactorer.objectRemovedInEventsBasedObject(project, eventsBasedObject, name);
+    (global ? project.getObjects() : place.objectsContainer).removeObject(name);
+  }
+}
