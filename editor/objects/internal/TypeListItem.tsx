@@ -60,14 +60,14 @@ export function TypeListItem({ kind, type, iconUrl, matches = [], isDisabled, ..
             {highlight(props.fullName, 'fullName')}
           </Text>
           {props.chips.map(({ label, tooltip, isFilled }) => (
-            <Chip
-              key={label}
-              size="small"
-              label={label}
-              title={tooltip}
-              variant={isFilled ? 'filled' : 'outlined'}
-              color={isFilled ? 'primary' : 'secondary'}
-            />
+            <span key={label} title={tooltip}>
+              <Chip
+                size="small"
+                label={label}
+                variant={isFilled ? 'filled' : 'outlined'}
+                color={isFilled ? 'primary' : 'secondary'}
+              />
+            </span>
           ))}
         </span>
         <Text noMargin size="body2" color="secondary" displayInlineAsSpan allowBrowserAutoTranslate={false}>
