@@ -27,6 +27,8 @@ export interface CancelableEditor {
   hasUnsavedChanges(): boolean;
   /** Asks if there is something to lose, restores the objects and calls `onCancel`. */
   onCancelChanges(): Promise<void>;
+  /** The same, for callers that have already asked. */
+  discardChanges(): Promise<void>;
   /** Makes the changes final, as an `edit` of the target. Can be called for several targets in turn. */
   applyChanges(target: EditTarget, change?: () => void, options?: EditOptions): void;
 }
@@ -86,7 +88,7 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
     return () => void openDrafts.delete(session);
   }, [session]);
 
-  const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges'>>(
+  const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges' | 'discardChanges'>>(
     () => ({
       notifyOfChange: () => void session.changesCount++,
       hasUnsavedChanges: () => session.changesCount > 0,
@@ -108,10 +110,14 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
       });
       if (!isConfirmed) return;
     }
+    await discardChanges();
+  }
+
+  async function discardChanges() {
     session.restore(options.useProjectToUnserialize ?? null);
     await options.onCancel();
   }
-  return { ...operations, onCancelChanges };
+  return { ...operations, onCancelChanges, discardChanges };
 }
 
 export function useSerializableObjectCancelableEditor({

@@ -1,4 +1,5 @@
 import { t } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
@@ -23,7 +24,7 @@ const DialogNotBuilt = ({ onClose }: { onClose(): void }) => (
 );
 
 const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<Name>> } = {
-  objectEditor: DialogNotBuilt,
+  objectEditor: loadLater(async () => (await import('./SceneObjectDialog')).SceneObjectDialog),
 
   groupEditor: DialogNotBuilt,
 

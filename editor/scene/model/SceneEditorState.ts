@@ -1,4 +1,5 @@
 import type { InitialInstance, Layer, ObjectGroup } from '@core/library';
+import type { ObjectEditorTab } from '@editor/objects/dialog/ObjectEditorDialog';
 import type { ObjectWithContext } from '@editor/project/objects/enumerateObjects';
 import type { ObjectFolderOrObjectWithContext } from '@editor/project/objects/objectWithContext';
 import type { TileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
@@ -7,7 +8,7 @@ import type { InstancesEditorSettings } from './instancesEditorSettings';
 export type SceneEditorPanelId =
   'objects-list' | 'object-groups-list' | 'properties' | 'instances-list' | 'layers-list';
 
-export type ObjectEditorTab = 'properties' | 'behaviors' | 'variables' | 'effects';
+export type { ObjectEditorTab };
 
 type NoOptions = object;
 

@@ -1,0 +1,80 @@
+import type { vnObject } from '@core/library';
+import type { EditPlace, EditTarget } from '@editor/project/edits/EditTarget';
+import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
+import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
+import {
+  followObjectBehaviors,
+  getValidatedObjectOrGroupName,
+  isGlobalObject,
+  renameObjectOrGroup,
+} from '@editor/project/objects/objectEdits';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useState } from 'react';
+import { followObjectVariables } from './objectRefactorings';
+
+export interface ObjectDraftOptions {
+  object: vnObject;
+  /** The scene or the custom object in which it is edited. */
+  place: EditPlace;
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  /** Called after the changes were applied or taken back. */
+  onClose(): void;
+}
+
+export type ObjectDraft = ReturnType<typeof useObjectDraft>;
+
+/** The object is edited in place. Its name, and everything in the project that has to follow it, waits for `apply`. */
+export function useObjectDraft(options: ObjectDraftOptions) {
+  const { object, place, projectScopedContainersAccessor: accessor, onClose } = options;
+  const editTarget: EditTarget<'objects'> = { kind: 'objects', place, object };
+  const editor = useSerializableObjectCancelableEditor({
+    serializableObject: object,
+    useProjectToUnserialize: place.project,
+    ensurePersistentUuids: true,
+    onCancel: onClose,
+  });
+  const [name, setName] = useState(object.getName());
+  const pending = useLazyValue(() => ({
+    hasResourceChanged: false,
+    isNewTypeUsed: false,
+    refactorings: [] as (() => void)[],
+  }));
+  useProjectEdits(({ target }) => {
+    if (target.kind !== 'objects' || target.object !== object) return;
+    pending.isNewTypeUsed ||= !!target.isNewTypeUsed;
+    pending.hasResourceChanged ||= !!target.hasResourceChanged;
+  });
+
+  return {
+    ...editor,
+    editTarget,
+    name,
+    setName(wantedName: string): void {
+      if (wantedName === name || !wantedName.trim()) return;
+      const global = isGlobalObject(place.project, object);
+      setName(getValidatedObjectOrGroupName(accessor, wantedName, { global, currentName: object.getName() }));
+      editor.notifyOfChange();
+    },
+    onResourceUsageChanged(): void {
+      pending.hasResourceChanged = true;
+    },
+    refactorOnApply: (refactor: () => void): void => void pending.refactorings.push(refactor),
+    apply(): void {
+      const { refactorings, ...details } = pending;
+      editor.applyChanges(
+        { ...editTarget, ...details },
+        () => {
+          for (const refactor of refactorings.splice(0)) refactor();
+          const oldVariables = editor.getOriginalContentSerializedElement().getChild('variables');
+          followObjectVariables(place, object, oldVariables);
+          // After those, which look for the object under its old name.
+          if (name !== object.getName()) renameObjectOrGroup(place, accessor, object, name);
+          followObjectBehaviors(place, object);
+        },
+        { refactors: true },
+      );
+      onClose();
+    },
+  };
+}

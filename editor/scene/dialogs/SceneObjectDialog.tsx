@@ -1,0 +1,22 @@
+import { ObjectEditorDialog } from '@editor/objects/dialog/ObjectEditorDialog';
+import { areListsLocked } from '../model/SceneTarget';
+import { useSceneEditor } from '../model/useSceneEditor';
+import type { SceneDialogProps } from './SceneEditorDialogsHost';
+
+export function SceneObjectDialog({ object, initialTab, onClose }: SceneDialogProps<'objectEditor'>) {
+  const { target, projectScopedContainersAccessor } = useSceneEditor();
+  const isLocked = areListsLocked(target);
+  return (
+    <ObjectEditorDialog
+      object={object}
+      initialTab={initialTab}
+      place={target}
+      layersContainer={target.layersContainer}
+      projectScopedContainersAccessor={projectScopedContainersAccessor}
+      isBehaviorListLocked={isLocked}
+      isVariableListLocked={isLocked}
+      isNameLocked={isLocked}
+      onClose={onClose}
+    />
+  );
+}
