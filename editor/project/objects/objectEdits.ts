@@ -1,6 +1,8 @@
 /** Changes to objects and groups, with all that has to follow them in the rest of the project. */
 import type { Layout, ObjectGroup, ObjectsContainer, Project, vnObject } from '@core/library';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { t } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { EditPlace, EditTarget } from '../edits/EditTarget';
 import { type EditOptions, edit, isDrafted } from '../edits/edit';
 import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
@@ -57,6 +59,18 @@ export const getScenesUsingName = ({ project, layout }: EditPlace, name: string)
       other !== layout &&
       (other.getObjects().hasObjectNamed(name) || other.getObjects().getObjectGroups().has(name)),
   );
+
+/** Asks the user when other scenes use the name. Only the objects and groups of a scene can become global. */
+export function canObjectOrGroupBeGlobal(place: EditPlace, objectOrGroupName: string): boolean {
+  if (!place.layout) return false;
+  const scenes = getScenesUsingName(place, objectOrGroupName);
+  if (scenes.length === 0) return true;
+  const question = t(
+    'Making "{objectOrGroupName}" global would conflict with the following scenes that have a group or an object with the same name:{0}Continue only if you know what you\'re doing.',
+    { objectOrGroupName, 0: `${scenes.map((scene) => `\n\n - ${scene.getName()}`).join('')}\n\n` },
+  );
+  return EditorWindow.showConfirmDialog(question, 'warning');
+}
 
 /** A safe name that no object, group or variable of the scope has. */
 export function getValidatedObjectOrGroupName(

@@ -26,7 +26,7 @@ const DialogNotBuilt = ({ onClose }: { onClose(): void }) => (
 const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<Name>> } = {
   objectEditor: loadLater(async () => (await import('./SceneObjectDialog')).SceneObjectDialog),
 
-  groupEditor: DialogNotBuilt,
+  groupEditor: loadLater(async () => (await import('./SceneGroupDialog')).SceneGroupDialog),
 
   layerEditor: DialogNotBuilt,
   instanceVariables: DialogNotBuilt,

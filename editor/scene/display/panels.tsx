@@ -7,6 +7,7 @@ import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { Boxes, Layers, List, Shapes, SlidersHorizontal } from 'lucide-react';
 import { type ComponentType, memo } from 'react';
 import type { SceneEditorPanelId } from '../model/SceneEditorState';
+import { ObjectGroupsPanel } from '../panels/ObjectGroupsPanel';
 
 interface PanelDefinition {
   /** Takes no props: it reads the editor with `useSceneEditor`. */
@@ -39,7 +40,7 @@ export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
     command: 'OPEN_OBJECTS_PANEL',
   },
   'object-groups-list': {
-    Component: PanelNotBuilt,
+    Component: ObjectGroupsPanel,
     title: msg('Object Groups'),
     drawerTitle: msg('Objects groups'),
     Icon: outlineIcon(Boxes),

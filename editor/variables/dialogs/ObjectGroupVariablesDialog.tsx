@@ -40,26 +40,30 @@ function applyToMembers(
       vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, objectName, changeset);
 }
 
-/** A group has no variables of its own: this edits a copy of those that its objects have in common. */
+/** A group has no variables of its own: the tab edits a copy of those that its objects have in common. */
+export function makeGroupVariablesTab(
+  accessor: ProjectScopedContainersAccessor,
+  objectGroup: ObjectGroup,
+): VariablesEditorDialogTab {
+  const scope = accessor.getScope();
+  // Not freed: the copy is garbage collected with the dialog.
+  const variables = mergeVariablesContainers(accessor.get().getObjectsContainersList(), objectGroup);
+  return {
+    id: 'object-group-variables',
+    label: '',
+    variablesContainer: variables,
+    editTarget: { kind: 'objects', place: scope },
+    refactor: (snapshot) => applyToMembers(accessor, objectGroup, variables, snapshot),
+    emptyPlaceholderTitle: t('Add your first object group variable'),
+    emptyPlaceholderDescription: t(
+      'These variables hold additional information and are available on all objects of the group.',
+    ),
+    onComputeAllVariableNames: () => findUsedObjectVariables(scope, objectGroup.getName()),
+  };
+}
+
 export function ObjectGroupVariablesDialog({ objectGroup, ...props }: ObjectGroupVariablesDialogProps) {
-  const { projectScopedContainersAccessor: accessor } = props;
-  const tab = useLazyValue((): VariablesEditorDialogTab => {
-    const scope = accessor.getScope();
-    // Not freed: the copy is garbage collected with the dialog.
-    const variables = mergeVariablesContainers(accessor.get().getObjectsContainersList(), objectGroup);
-    return {
-      id: 'object-group-variables',
-      label: '',
-      variablesContainer: variables,
-      editTarget: { kind: 'objects', place: scope },
-      refactor: (snapshot) => applyToMembers(accessor, objectGroup, variables, snapshot),
-      emptyPlaceholderTitle: t('Add your first object group variable'),
-      emptyPlaceholderDescription: t(
-        'These variables hold additional information and are available on all objects of the group.',
-      ),
-      onComputeAllVariableNames: () => findUsedObjectVariables(scope, objectGroup.getName()),
-    };
-  });
+  const tab = useLazyValue(() => makeGroupVariablesTab(props.projectScopedContainersAccessor, objectGroup));
   return (
     <VariablesEditorDialog
       {...props}
