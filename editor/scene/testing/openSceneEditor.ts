@@ -31,6 +31,7 @@ export async function openSceneEditor(instances: InstanceRecord[]) {
       const box = (await page.locator('#instances-editor-canvas').boundingBox())!;
       return [box.x + Math.round(box.width) / 2 + x - 640, box.y + Math.round(box.height) / 2 + y - 360];
     },
+    readSavedProject: readProject,
     readSavedScene: (): { instances: InstanceRecord[]; editorSettings: { zoomFactor: number } } =>
       readProject().layouts[0],
     async close() {
