@@ -12,6 +12,14 @@ const openTab = (name: string) => editor.page.getByRole('tab', { name, exact: tr
 const choose = (text: string) => editor.page.getByText(text, { exact: true }).last().click();
 const named = (name: string, rest = {}) => expect.objectContaining({ name, ...rest });
 
+async function cancelChanges(): Promise<void> {
+  const question = editor.page.getByText('Cancel your changes?');
+  await click('Cancel');
+  await question.waitFor();
+  await click('Cancel');
+  await question.waitFor({ state: 'detached' });
+}
+
 const expectSaved = (read = () => editor.readSavedProject().layouts[0]) =>
   expect.poll(async () => {
     await editor.page.keyboard.press('Control+s');
@@ -46,10 +54,7 @@ test('Cancel leaves no trace of the changes to an object, and Apply keeps them a
 
   const before = await moveAndSave(401);
   await changeObject();
-  await click('Cancel');
-  await page.getByText('Cancel your changes?').waitFor();
-  await click('Cancel');
-  await page.getByText('Cancel your changes?').waitFor({ state: 'detached' });
+  await cancelChanges();
   expect(await moveAndSave(402)).toEqual(before);
 
   await changeObject();
@@ -84,6 +89,12 @@ test('a group is created with a variable, duplicated, renamed, made global and d
     objectsGroups: [{ name: 'Level_parts', objects }],
     objects: expect.arrayContaining(objects.map((name) => named(name, { variables: [named('Variable')] }))),
   });
+
+  // Cancel brings the member back: the copy below has both.
+  await page.getByText('Level_parts').dblclick();
+  await click('remove');
+  await page.getByText('of the same kind').waitFor();
+  await cancelChanges();
 
   await choose('Level_parts');
   await page.keyboard.press('Control+d');
