@@ -34,7 +34,8 @@ const pairedNameParts = [
   ['Width', 'Height', 'Depth'],
 ];
 
-const subgroupSeparator = ' > ';
+/** Inside parentheses, the sign is part of the title: "Bounds (right > left)". */
+const subgroupSeparator = / > (?![^(]*\))/;
 
 export interface GroupedField<Instance> {
   field: ValueField<Instance>;
@@ -87,11 +88,11 @@ export function arrangeFields<Instance>(
   groupOrder: string[],
 ): Schema<Instance> {
   const groups = [...pairFields(fields)];
-  const topGroups = new Map(groups.filter(([name]) => !name.includes(subgroupSeparator)));
+  const topGroups = new Map(groups.filter(([name]) => !subgroupSeparator.test(name)));
   for (const [name, entries] of groups) {
     const [top = '', ...rest] = name.split(subgroupSeparator);
     if (rest.length === 0) continue;
-    const subgroup = { ...makeColumn(rest.join(subgroupSeparator), entries), isSubgroup: true };
+    const subgroup = { ...makeColumn(rest.join(' > '), entries), isSubgroup: true };
     topGroups.set(top, [...(topGroups.get(top) ?? []), subgroup]);
   }
   const ungrouped = topGroups.get('');
