@@ -1,6 +1,6 @@
 /** Writes the starter templates into the pages of the app: projects, images and sounds. */
 import { execFileSync } from 'node:child_process';
-import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, dirname, extname, join } from 'node:path';
 import { closeBrowser } from '@core/testing/openPage';
@@ -23,7 +23,7 @@ import { takePicture } from './takePicture';
 const licences = ['LICENSES.md', 'fonts/fredoka-license.txt']
   .map((file) => readFileSync(join('scripts/content', file), 'utf8'))
   .join('\n');
-const waves = mkdtempSync(join(tmpdir(), 'kelvaro-sounds-'));
+const scratch = mkdtempSync(join(tmpdir(), 'kelvaro-content-'));
 const browser = await chromium.launch({
   executablePath: process.env['KELVARO_BROWSER'],
   args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
@@ -33,7 +33,7 @@ const browser = await chromium.launch({
 const shortSound = ['-af', 'pan=mono|c0=0.5*c0+0.5*c1', '-c:a', 'libvorbis', '-q:a', '4'];
 
 function encode(recording: Recording, loudest: number, file: string, ...options: string[]): void {
-  const wave = join(waves, 'sound.wav');
+  const wave = join(scratch, 'sound.wav');
   writeFileSync(wave, recording.toWav(loudest));
   // Without the encoder version in it, an unchanged sound gives an identical file.
   const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact'];
@@ -46,10 +46,11 @@ async function writeGame(game: Game): Promise<void> {
   const mistakes = findMistakes(project);
   if (mistakes.length > 0) throw new Error(`${game.name}:\n${mistakes.join('\n')}`);
 
-  rmSync(join(folder, 'assets'), { recursive: true, force: true });
+  // The old assets are only replaced once all new ones exist: an encoder may be missing.
+  const staged = join(scratch, game.slug);
   const drawn = new Map();
   for (const { file } of project.resources.resources) {
-    const path = join(folder, file);
+    const path = join(staged, file);
     const name = basename(file, extname(file));
     mkdirSync(dirname(path), { recursive: true });
     if (file.endsWith('.glb')) writeFileSync(path, await writeModel(models[name]!));
@@ -60,7 +61,9 @@ async function writeGame(game: Game): Promise<void> {
     else copyFileSync(join('scripts/content/fonts', basename(file)), path);
   }
   await renderPictures(browser, drawn);
-  writeFileSync(join(folder, 'assets/LICENSES.md'), licences);
+  writeFileSync(join(staged, 'assets/LICENSES.md'), licences);
+  rmSync(join(folder, 'assets'), { recursive: true, force: true });
+  cpSync(staged, folder, { recursive: true });
   writeFileSync(join(folder, `${game.slug}.json`), `${JSON.stringify(project.save(), null, 2)}\n`);
   const preview = join(folder, 'preview.png');
   const played = exportGame(game.slug);
@@ -75,5 +78,5 @@ try {
 } finally {
   await closeBrowser();
   await browser.close();
-  rmSync(waves, { recursive: true });
+  rmSync(scratch, { recursive: true });
 }
