@@ -5,6 +5,7 @@ import { allResourceKinds, type ResourceKindMetadata } from '@editor/resources/r
 import type { StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
 import { i18n, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { isWindows } from '@foundation/window/platform';
 
 /** What a resource's context menu offers for its file on this computer. */
 export const getLocalResourceActions: StorageProviderResourceOperations = ({
@@ -16,7 +17,14 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
   const system = optionalRequire('system')!.promises;
   return [
     { label: t('Locate file'), click: () => system.showItemInFolder(getFile()) },
-    { label: t('Open file'), click: () => system.openPath(getFile()) },
+    {
+      label: t('Open file'),
+      click: async () => {
+        if (await isSafeToOpen(getFile())) return void (await system.openPath(getFile()));
+        await system.showItemInFolder(getFile());
+        informUser({ message: t('Opening this file could start a program, so it is shown in its folder.') });
+      },
+    },
     {
       label: t('Copy file path'),
       click: async () => {
@@ -38,6 +46,18 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
     },
   ];
 };
+
+/** Projects can name any file, or a link to one, and the system runs the programs that it is asked to open. */
+async function isSafeToOpen(path: string): Promise<boolean> {
+  const [realPath] = await optionalRequire('fs')!.promises.findFilesOutside(null, [path]);
+  const extensions = allResourceKinds
+    // Windows runs scripts, too.
+    .filter(({ kind }) => kind !== 'javascript' || !isWindows())
+    .flatMap(({ fileExtensions }) => fileExtensions);
+  return [path, realPath ?? path].every((file) =>
+    extensions.some((extension) => file.toLowerCase().endsWith(`.${extension}`)),
+  );
+}
 
 async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Promise<void> {
   const { dirname, relative } = optionalRequire('path')!;

@@ -3,11 +3,13 @@ import { mkdirSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
+import { LocalFileSystem } from '@editor/export/LocalFileSystem';
 import {
   confirmOutsideFiles,
   findUnconfirmedOutsideFiles,
   rememberPickedFiles,
 } from '@editor/resources/outsideFiles';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { copyResourcesToLocalProject } from './copyResourcesToLocalProject';
@@ -47,7 +49,10 @@ beforeEach(() => {
   project.load({ resources: { resources } });
   project.setProjectFile(join(home, 'game/game.json'));
 });
-afterEach(() => rmSync(home, { recursive: true }));
+afterEach(() => {
+  vi.restoreAllMocks();
+  rmSync(home, { recursive: true });
+});
 
 it('asks about outside files that the user did not pick, until they are confirmed for this project', async () => {
   await rememberPickedFiles(project, [join(home, 'picked.png')]);
@@ -66,4 +71,18 @@ it('does not make them files of the project by saving it elsewhere', async () =>
   project.setProjectFile(fileIdentifier);
   expect(readdirSync(join(home, 'copy')).sort()).toEqual(['own.png', 'picked.png']);
   expect(await findNames()).toEqual(['absolute', 'up', 'link', 'behindLink']);
+});
+
+it('asks nothing in a command-line run: it logs them, and leaves them out of the game', async () => {
+  vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  expect(await confirmOutsideFiles(project, async () => true)).toBe(false);
+
+  const files = new LocalFileSystem();
+  await files.prepareResources(project);
+  const fileSystem = files.makeAbstractFileSystem();
+  vn.ProjectResourcesCopier.copyAllResourcesTo(project, fileSystem, join(home, 'out'), false, false, false);
+  await files.applyChanges();
+  expect(readdirSync(join(home, 'out'))).toEqual(['own.png']);
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining(join(home, 'secret')));
 });
