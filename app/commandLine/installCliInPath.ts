@@ -28,7 +28,7 @@ const linkMade = success(`${productName} CLI available as "${cliName}".`);
 /** Quotes an argument for a command shell. */
 const shellQuote = (value: string): string => `'${value.replaceAll("'", `'\\''`)}'`;
 
-/** Lets the program be started by name from any terminal. It never rejects: the message is for the person. */
+/** Lets the program be started by name from any terminal. It never rejects: the message is for the user. */
 export function installCliInPath(
   executable: string,
   system: Partial<System> = {},

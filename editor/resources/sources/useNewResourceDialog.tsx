@@ -20,7 +20,7 @@ type DialogSetting = Pick<
   project: NewResourceDialogProps['project'] | null;
 };
 
-/** Gives `onChooseResource`, and the dialog that answers it. A second request cancels the first. */
+/** Returns `onChooseResource`, and the dialog that answers it. A second request cancels the first. */
 export function useNewResourceDialog() {
   const [request, setRequest] = useState<Request | null>(null);
   const lastRequest = useRef<Request>(null);
