@@ -23,14 +23,18 @@ export const renameLayerInScene = (
   newName: string,
 ): void => renameLayer(project, isIn(layout), placedIn(project, layout), { oldName, newName });
 
-/** Only of the default variant: the others have layers of their own. */
+/** Each variant has layers of its own. The events, which all variants share, only follow the default one. */
 export const renameLayerInEventsBasedObject = (
   project: Project,
   _extension: EventsFunctionsExtension,
   object: EventsBasedObject,
   oldName: string,
   newName: string,
-): void => renameLayer(project, isIn(object), placedInObject(object), { oldName, newName });
+  variant = object.defaultVariant,
+): void =>
+  variant === object.defaultVariant
+    ? renameLayer(project, isIn(object), placedInVariant(variant), { oldName, newName })
+    : moveToLayer(placedInVariant(variant), { oldName, newName });
 
 function renameLayer(
   project: Project,
@@ -78,8 +82,11 @@ const isEffectOf =
 
 export const removeLayerInScene = (project: Project, layout: Layout, layerName: string): void =>
   removeLayer(placedIn(project, layout), layerName);
-export const removeLayerInEventsBasedObject = (object: EventsBasedObject, layerName: string): void =>
-  removeLayer(placedInObject(object), layerName);
+export const removeLayerInEventsBasedObject = (
+  object: EventsBasedObject,
+  layerName: string,
+  variant = object.defaultVariant,
+): void => removeLayer(placedInVariant(variant), layerName);
 
 export const mergeLayersInScene = (
   project: Project,
@@ -91,7 +98,8 @@ export const mergeLayersInEventsBasedObject = (
   object: EventsBasedObject,
   removedName: string,
   targetName: string,
-): void => moveToLayer(placedInObject(object), { oldName: removedName, newName: targetName });
+  variant = object.defaultVariant,
+): void => moveToLayer(placedInVariant(variant), { oldName: removedName, newName: targetName });
 
 export const getLayoutAndExternalLayoutLayerInstancesCount = (
   project: Project,
@@ -121,10 +129,10 @@ const placedIn = (project: Project, layout: Layout): Placed => ({
   ],
 });
 
-const placedInObject = ({ defaultVariant }: EventsBasedObject): Placed => ({
-  behaviors: behaviorsOf(defaultVariant.objects),
-  containers: [defaultVariant.instances],
-  editorSettings: [defaultVariant.editorSettings],
+const placedInVariant = (variant: EventsBasedObject['defaultVariant']): Placed => ({
+  behaviors: behaviorsOf(variant.objects),
+  containers: [variant.instances],
+  editorSettings: [variant.editorSettings],
 });
 
 function moveToLayer({ behaviors, containers, editorSettings }: Placed, renaming: Renaming): void {

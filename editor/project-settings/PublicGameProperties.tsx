@@ -1,9 +1,9 @@
 import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
+import { ChoiceField } from '@editor/properties/valueFields';
 import { msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
-import { ChoiceField } from './internal/fields';
 
 interface PublicGamePropertiesProps {
   name: string;

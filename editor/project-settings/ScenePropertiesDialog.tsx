@@ -2,6 +2,7 @@ import type { BehaviorsSharedData, Layout, Project } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import { PropertiesEditor } from '@editor/properties/PropertiesEditor';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
+import { ChoiceField, FlagField } from '@editor/properties/valueFields';
 import { clampRgbComponent, rgbStringToRgbColor } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { HelpIconButton } from '@ui/buttons/HelpButton';
@@ -19,7 +20,6 @@ import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { Text } from '@ui/text/Text';
 import { Variable } from 'lucide-react';
 import { useState } from 'react';
-import { ChoiceField, FlagField } from './internal/fields';
 
 const VariableIcon = outlineIcon(Variable);
 

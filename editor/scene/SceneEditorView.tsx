@@ -5,9 +5,10 @@ import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { t } from '@foundation/i18n';
+import { i18n, t } from '@foundation/i18n';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
+import { DismissableInfoBar } from '@ui/status/DismissableInfoBar';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type KeyboardEvent, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
@@ -122,6 +123,7 @@ export function SceneEditorView(props: SceneEditorViewProps) {
         <SceneEditorDialogsHost />
         <SceneContextMenu />
         <HiddenLayerWarning />
+        <InfoBar />
       </div>
     </SceneEditorContext>
   );
@@ -135,6 +137,14 @@ function SceneContextMenu() {
     [editor],
   );
   return <ContextMenu ref={menu} buildMenuTemplate={(_i18n, options) => buildContextMenu(editor, options)} />;
+}
+
+function InfoBar() {
+  const editor = useSceneEditor();
+  const details = useSceneEditorState((state) => state.infoBar);
+  const hide = useStableCallback(() => editor.store.update({ infoBar: null }));
+  if (!details) return null;
+  return <DismissableInfoBar identifier={details.identifier} message={i18n._(details.message)} hide={hide} />;
 }
 
 function HiddenLayerWarning() {

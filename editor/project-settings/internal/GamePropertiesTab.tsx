@@ -1,4 +1,5 @@
 import { isValidPackageName } from '@editor/project/gamePropertiesChecks';
+import { ChoiceField, FlagField, NumberField } from '@editor/properties/valueFields';
 import { getHelpLink } from '@foundation/helpLinks';
 import { msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -11,7 +12,6 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
 import { PublicGameProperties } from '../PublicGameProperties';
-import { ChoiceField, FlagField, NumberField } from './fields';
 import type { ProjectProperties } from './projectProperties';
 
 interface TabProps {

@@ -1,5 +1,6 @@
 import type { LoadingScreen, Project } from '@core/library';
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
+import { ChoiceField, FlagField, NumberField } from '@editor/properties/valueFields';
 import { hexNumberToRgbString, rgbStringToHexNumber } from '@foundation/colors';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg, t } from '@foundation/i18n';
@@ -11,7 +12,6 @@ import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
-import { ChoiceField, FlagField, NumberField } from './fields';
 
 const logoStyles = {
   light: msg('Light (plain)'),

@@ -28,13 +28,19 @@ const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<N
 
   groupEditor: loadLater(async () => (await import('./SceneGroupDialog')).SceneGroupDialog),
 
-  layerEditor: DialogNotBuilt,
   instanceVariables: DialogNotBuilt,
-  setupGrid: DialogNotBuilt,
-  sceneProperties: DialogNotBuilt,
-  sceneVariables: DialogNotBuilt,
-  extractAsExternalLayout: DialogNotBuilt,
-  extractAsCustomObject: DialogNotBuilt,
+  setupGrid: loadLater(async () => (await import('./SetupGridDialog')).SetupGridDialog),
+  layerEditor: loadLater(async () => (await import('./layers/LayerEditorDialog')).LayerEditorDialog),
+  layerRemove: loadLater(async () => (await import('./layers/LayerRemoveDialog')).LayerRemoveDialog),
+  variantArea: loadLater(
+    async () => (await import('./EventsBasedObjectVariantAreaDialog')).EventsBasedObjectVariantAreaDialog,
+  ),
+  extractAsExternalLayout: loadLater(
+    async () => (await import('./ExtractAsExternalLayoutDialog')).ExtractAsExternalLayoutDialog,
+  ),
+  extractAsCustomObject: loadLater(
+    async () => (await import('./ExtractAsCustomObjectDialog')).ExtractAsCustomObjectDialog,
+  ),
 };
 
 function OpenDialog({ name, options }: { name: DialogName; options: object }) {

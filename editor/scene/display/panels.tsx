@@ -7,6 +7,8 @@ import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { Boxes, Layers, List, Shapes, SlidersHorizontal } from 'lucide-react';
 import { type ComponentType, memo } from 'react';
 import type { SceneEditorPanelId } from '../model/SceneEditorState';
+import { InstancesList } from '../panels/instances/InstancesList';
+import { LayersList } from '../panels/layers/LayersList';
 import { ObjectGroupsPanel } from '../panels/ObjectGroupsPanel';
 
 interface PanelDefinition {
@@ -62,7 +64,7 @@ export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
     command: 'OPEN_PROPERTIES_PANEL',
   },
   'instances-list': {
-    Component: PanelNotBuilt,
+    Component: InstancesList,
     title: msg('Instances List'),
     drawerTitle: msg('Instances'),
     Icon: outlineIcon(List),
@@ -73,7 +75,7 @@ export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
     command: 'TOGGLE_INSTANCES_PANEL',
   },
   'layers-list': {
-    Component: PanelNotBuilt,
+    Component: LayersList,
     title: msg('Layers'),
     drawerTitle: msg('Layers'),
     Icon: outlineIcon(Layers),

@@ -126,6 +126,7 @@ export class SceneEditor {
       dialogs: {},
       isNewObjectDialogRequested: false,
       invisibleLayerOnWhichInstancesHaveJustBeenAdded: null,
+      infoBar: null,
     });
   }
 

@@ -3,6 +3,7 @@ import type { ObjectEditorTab } from '@editor/objects/dialog/ObjectEditorDialog'
 import type { ObjectWithContext } from '@editor/project/objects/enumerateObjects';
 import type { ObjectFolderOrObjectWithContext } from '@editor/project/objects/objectWithContext';
 import type { TileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
+import type { MessageDescriptor } from '@foundation/i18n';
 import type { InstancesEditorSettings } from './instancesEditorSettings';
 
 export type SceneEditorPanelId =
@@ -17,14 +18,19 @@ export interface SceneEditorDialogs {
   objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab };
   /** Without a group, it creates one. */
   groupEditor: { group: ObjectGroup | null; initialTab?: 'objects' | 'variables' };
+  layerRemove: { layer: Layer };
   layerEditor: { layer: Layer; initialTab: 'properties' | 'effects' };
   instanceVariables: { instance: InitialInstance };
   setupGrid: NoOptions;
-  /** For a variant, its bounds. */
-  sceneProperties: NoOptions;
-  sceneVariables: NoOptions;
+  variantArea: NoOptions;
   extractAsExternalLayout: NoOptions;
   extractAsCustomObject: NoOptions;
+}
+
+/** A hint that the user can hide permanently, by its identifier. */
+export interface InfoBarDetails {
+  identifier: string;
+  message: MessageDescriptor;
 }
 
 export interface SceneEditorState {
@@ -43,4 +49,5 @@ export interface SceneEditorState {
   /** Set until the objects list has opened its dialog for a new object. */
   isNewObjectDialogRequested: boolean;
   invisibleLayerOnWhichInstancesHaveJustBeenAdded: string | null;
+  infoBar: InfoBarDetails | null;
 }

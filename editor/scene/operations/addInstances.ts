@@ -4,6 +4,7 @@ import type { Point } from '@editor/geometry/Point';
 import { getSnappingGrid, snapOrRoundPosition } from '../geometry/snapping';
 import type { ScenePoint } from '../geometry/ViewPosition';
 import type { SceneEditor } from '../model/SceneEditor';
+import { runInstanceAddedHooks } from './objectTypeHooks';
 import { getFocusPoint } from './view';
 
 /** Of all instances, or of those on one layer; 0 without any. */
@@ -86,6 +87,7 @@ export function insertInstances(
 
 /** Records instances that were just inserted, however they came, as one step. */
 export function onInstancesAdded(editor: SceneEditor, instances: readonly InitialInstance[]): void {
+  runInstanceAddedHooks(editor, instances);
   const { layersContainer } = editor.target;
   const isHidden = (name: string) =>
     layersContainer.hasLayerNamed(name) && !layersContainer.getLayer(name).getVisibility();

@@ -17,6 +17,7 @@ import {
   onMoveInstancesZOrder,
   paste,
 } from './editSelection';
+import { openSceneProperties } from './sceneSettings';
 import { editObjectByName } from './selection';
 import {
   focusOnSelection,
@@ -150,5 +151,5 @@ function openEvents({ target, workbench: { navigation } }: SceneEditor): void {
 
 const getContextMenuLayoutItems = (editor: SceneEditor): MenuItemTemplate[] => [
   { label: t('Open scene events'), click: () => openEvents(editor) },
-  { label: t('Open scene properties'), click: () => editor.openDialog('sceneProperties', {}) },
+  { label: t('Open scene properties'), click: () => openSceneProperties(editor) },
 ];

@@ -7,6 +7,7 @@ import { sceneEditorPanelIds, sceneEditorPanels } from '../display/panels';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab, SceneEditorPanelId } from '../model/SceneEditorState';
 import { useSceneEditor } from '../model/useSceneEditor';
+import { openSceneProperties, openSceneVariables } from '../operations/sceneSettings';
 import { useAction } from './useAction';
 
 function getObjectCommandOptions(editor: SceneEditor, initialTab: ObjectEditorTab): CommandOption[] {
@@ -47,9 +48,9 @@ export function SceneEditorCommands() {
   useCommand('TOGGLE_WINDOW_MASK', true, { handler: editor.toggleWindowMask });
   useCommand('TOGGLE_GRID', true, { handler: editor.toggleGrid });
   useCommand('OPEN_SETUP_GRID', true, { handler: () => editor.openDialog('setupGrid', {}) });
-  useCommand('OPEN_SCENE_PROPERTIES', true, { handler: () => editor.openDialog('sceneProperties', {}) });
+  useCommand('OPEN_SCENE_PROPERTIES', true, { handler: () => openSceneProperties(editor) });
   useCommand('OPEN_SCENE_VARIABLES', !!editor.target.layout, {
-    handler: () => editor.openDialog('sceneVariables', {}),
+    handler: () => openSceneVariables(editor),
   });
 
   const ofObjects = (tab: ObjectEditorTab) => ({

@@ -10,6 +10,7 @@ import type { ComponentType } from 'react';
 import type { SceneEditor } from '../model/SceneEditor';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
 import { getContextMenuZoomItems } from '../operations/contextMenu';
+import { openSceneProperties } from '../operations/sceneSettings';
 import { setZoomFactor } from '../operations/view';
 import { GridIcon, Mode2DIcon, Mode3DIcon, RedoIcon, SettingsIcon, UndoIcon, ZoomIcon } from './icons';
 import { PanelButtons } from './PanelButtons';
@@ -118,7 +119,7 @@ export function SceneEditorToolbar({ isCompact }: { isCompact: boolean }) {
       />
       <ToolbarSeparator />
       {isCompact && gridButton}
-      {button(SettingsIcon, msg('Open settings'), () => editor.openDialog('sceneProperties', {}))}
+      {button(SettingsIcon, msg('Open settings'), () => openSceneProperties(editor))}
     </ToolbarGroup>
   );
 }

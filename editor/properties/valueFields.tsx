@@ -1,11 +1,12 @@
 /** The kit's fields, reporting only actual changes. */
-import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
+
 import type { MessageDescriptor } from '@foundation/i18n';
 import { clamp } from '@foundation/numbers';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import { parseFiniteNumber } from './schema/fieldValues';
 
 interface FieldProps<Value> {
   id?: string;
@@ -22,6 +23,7 @@ interface NumberFieldProps extends FieldProps<number> {
   max?: number;
   step?: number;
   isInteger?: boolean;
+  errorText?: string;
 }
 
 /** A text that is no number counts as 0, and every number is brought into the range. */

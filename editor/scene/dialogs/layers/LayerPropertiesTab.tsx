@@ -1,0 +1,200 @@
+import type { Layer } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
+import { ChoiceField, FlagField } from '@editor/properties/valueFields';
+import { clampRgbComponent, rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { i18n, t } from '@foundation/i18n';
+import { Checkbox } from '@ui/fields/Checkbox';
+import { ColorField } from '@ui/fields/ColorField';
+import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
+import { Surface } from '@ui/layout/Surface';
+import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
+import { Text } from '@ui/text/Text';
+import { useMemo, useState } from 'react';
+import {
+  cameraTypeChoices,
+  defaultCameraBehaviorChoices,
+  type LayerCameraField,
+  layerCameraFields,
+  renderingTypeChoices,
+} from '../../model/layerCameraFields';
+import { useSceneEditor } from '../../model/useSceneEditor';
+import { getZOrderRange } from '../../operations/addInstances';
+import { getLayersEditTarget, setLayerVisibility } from '../../operations/layers';
+
+/** Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking. */
+function useChoiceSetter() {
+  const forceUpdate = useForceUpdate();
+  return (set: (value: string) => void) => (value: string) => {
+    set(value);
+    forceUpdate();
+  };
+}
+
+export function LayerPropertiesTab({ layer }: { layer: Layer }) {
+  const { target } = useSceneEditor();
+  const choose = useChoiceSetter();
+  useEditRevision(['layers']);
+  const { instancesCount, highest } = useMemo(
+    () => ({
+      instancesCount: target.initialInstances.getLayerInstancesCount(layer.getName()),
+      ...getZOrderRange(target.initialInstances, layer.getName()),
+    }),
+    [target, layer],
+  );
+
+  return (
+    <ColumnStack noMargin>
+      {layer.isLightingLayer() && (
+        <DismissableNoticeMessage kind="info" identifier="lighting-layer-usage">
+          {t(
+            'The lighting layer renders an ambient light on the scene. All lights should be placed on this layer so that shadows are properly rendered. By default, the layer follows the base layer camera. Uncheck this if you want to manually move the camera using events.',
+          )}
+        </DismissableNoticeMessage>
+      )}
+      <Text size="block-title">{t('Camera positioning')}</Text>
+      <ChoiceField
+        label={t('Default camera behavior')}
+        choices={defaultCameraBehaviorChoices}
+        value={layer.getDefaultCameraBehavior()}
+        onChange={choose((value) => layer.setDefaultCameraBehavior(value))}
+      />
+      <Text size="block-title">{t('Visibility and instances ordering')}</Text>
+      <Text noMargin>
+        {t('There are {instancesCount} instances of objects on this layer.', { instancesCount })}
+      </Text>
+      {!target.project.getUseDeprecatedZeroAsDefaultZOrder() && (
+        <Surface background="light" variant="outlined" style={{ padding: '0 12px' }}>
+          <Text>
+            {t(
+              'Objects created using events on this layer will be given a "Z order" of {0}, so that they appear in front of all objects of this layer. You can change this using the action to change an object Z order, after using an action to create it.',
+              { 0: highest + 1 },
+            )}
+          </Text>
+        </Surface>
+      )}
+      <Checkbox
+        label={t('Hide the layer')}
+        tooltipOrHelperText={t(
+          'This setting changes the visibility of the entire layer. Objects on the layer will not be treated as "hidden" for event conditions or actions.',
+        )}
+        checked={!layer.getVisibility()}
+        onCheck={(_event, isHidden) => setLayerVisibility(target, layer, !isHidden)}
+      />
+      {layer.isLightingLayer() ? <LightingSettings layer={layer} /> : <CameraSettings layer={layer} />}
+    </ColumnStack>
+  );
+}
+
+function CameraSettings({ layer }: { layer: Layer }) {
+  const choose = useChoiceSetter();
+  const cameraType = layer.getCameraType();
+  return (
+    <ColumnStack noMargin>
+      <Text size="block-title">{t('3D settings')}</Text>
+      <ChoiceField
+        label={t('Rendering type')}
+        choices={renderingTypeChoices}
+        value={layer.getRenderingType()}
+        onChange={choose((value) => layer.setRenderingType(value))}
+      />
+      {layer.getRenderingType() !== '2d' && (
+        <ColumnStack noMargin>
+          <ResponsiveRowStack noMargin noColumnMargin>
+            <ChoiceField
+              label={t('Camera type')}
+              choices={cameraTypeChoices}
+              value={cameraType}
+              onChange={choose((value) => layer.setCameraType(value))}
+            />
+            <CameraField
+              layer={layer}
+              field={layerCameraFields.fieldOfView}
+              disabled={cameraType !== 'perspective'}
+            />
+          </ResponsiveRowStack>
+          <ResponsiveRowStack noMargin noColumnMargin>
+            {/* What it accepts depends on the camera type, so a rejected entry is forgotten with it. */}
+            <CameraField key={cameraType} layer={layer} field={layerCameraFields.nearPlane} />
+            <CameraField layer={layer} field={layerCameraFields.farPlane} />
+          </ResponsiveRowStack>
+          <CameraField layer={layer} field={layerCameraFields.maxDrawingDistance2D} />
+        </ColumnStack>
+      )}
+    </ColumnStack>
+  );
+}
+
+function CameraField({
+  layer,
+  field,
+  disabled,
+}: {
+  layer: Layer;
+  field: LayerCameraField;
+  disabled?: boolean;
+}) {
+  const { target } = useSceneEditor();
+  const [wasRejected, setRejected] = useState(false);
+  const value = field.get(layer);
+  const commit = (text: string) => {
+    const entered = parseFiniteNumber(text) ?? 0;
+    const isAccepted = field.accepts(layer, entered);
+    setRejected(!isAccepted);
+    if (isAccepted && entered !== value)
+      edit(getLayersEditTarget(target, layer), () => field.set(layer, entered));
+  };
+  return (
+    <SemiControlledTextField
+      commitOnBlur
+      fullWidth
+      floatingLabelFixed
+      floatingLabelText={i18n._(field.label)}
+      disabled={disabled}
+      errorText={wasRejected || !field.accepts(layer, value) ? i18n._(field.error) : undefined}
+      value={String(value)}
+      onChange={commit}
+    />
+  );
+}
+
+function LightingSettings({ layer }: { layer: Layer }) {
+  const editTarget = getLayersEditTarget(useSceneEditor().target, layer);
+  const color = rgbColorToRgbString({
+    r: layer.getAmbientLightColorRed(),
+    g: layer.getAmbientLightColorGreen(),
+    b: layer.getAmbientLightColorBlue(),
+  });
+  const setColor = (text: string) => {
+    const rgb = rgbStringToRgbColor(text);
+    if (!rgb || rgbColorToRgbString(rgb) === color) return;
+    edit(editTarget, () =>
+      layer.setAmbientLightColor(
+        clampRgbComponent(rgb.r),
+        clampRgbComponent(rgb.g),
+        clampRgbComponent(rgb.b),
+      ),
+    );
+  };
+  return (
+    <ColumnStack noMargin>
+      <Text size="block-title">{t('Lighting settings')}</Text>
+      <FlagField
+        label={t('Automatically follow the base layer.')}
+        value={layer.isFollowingBaseLayerCamera()}
+        onChange={(isFollowing) => edit(editTarget, () => layer.setFollowBaseLayerCamera(isFollowing))}
+      />
+      <ColorField
+        fullWidth
+        disableAlpha
+        floatingLabelText={t('Ambient light color')}
+        color={color}
+        onChange={setColor}
+      />
+    </ColumnStack>
+  );
+}

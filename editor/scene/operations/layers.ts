@@ -1,0 +1,125 @@
+import type { Layer } from '@core/library';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { edit } from '@editor/project/edits/edit';
+import { addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import type { SceneEditor } from '../model/SceneEditor';
+import type { SceneTarget } from '../model/SceneTarget';
+
+/** Without a layer, it stands for the list of layers. */
+export const getLayersEditTarget = (place: SceneTarget, layer?: Layer): EditTarget<'layers'> => ({
+  kind: 'layers',
+  place,
+  layer,
+});
+
+export const findLightingLayer = ({ layersContainer }: SceneTarget): Layer | undefined =>
+  layersContainer.layers.find((layer) => layer.isLightingLayer());
+
+const getUniqueLayerName = ({ layersContainer }: SceneTarget, name: string) =>
+  generateUniqueName(name, (each) => layersContainer.hasLayerNamed(each));
+
+function insertLayerOnTop(target: SceneTarget, wantedName: string, setUp: (layer: Layer) => void): Layer {
+  const { layersContainer } = target;
+  const name = getUniqueLayerName(target, wantedName);
+  return edit({ ...getLayersEditTarget(target), isNewTypeUsed: true }, () => {
+    layersContainer.insertNewLayer(name, layersContainer.getLayersCount());
+    const layer = layersContainer.getLayer(name);
+    setUp(layer);
+    return layer;
+  });
+}
+
+export const addLayer = (target: SceneTarget): Layer =>
+  insertLayerOnTop(target, 'Layer', addDefaultLightsToLayer);
+
+/** `ambientLight` is a gray level, from 0 to 255. */
+export const addLightingLayer = (target: SceneTarget, ambientLight: number): Layer =>
+  insertLayerOnTop(target, 'Lighting', (layer) => {
+    layer.setLightingLayer(true);
+    layer.setFollowBaseLayerCamera(true);
+    layer.setAmbientLightColor(ambientLight, ambientLight, ambientLight);
+  });
+
+export const setLayerVisibility = (target: SceneTarget, layer: Layer, isVisible: boolean): void =>
+  edit(getLayersEditTarget(target, layer), () => layer.setVisibility(isVisible));
+
+export const setLayerLocked = (target: SceneTarget, layer: Layer, isLocked: boolean): void =>
+  edit(getLayersEditTarget(target, layer), () => layer.setLocked(isLocked));
+
+/** Events and instances follow. The base layer can't be renamed. */
+export function renameLayer({ target, store, state }: SceneEditor, layer: Layer, wantedName: string): void {
+  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = target;
+  const oldName = layer.getName();
+  if (!oldName || !wantedName || wantedName === oldName) return;
+  const newName = getUniqueLayerName(target, wantedName);
+  const rename = () => {
+    layer.setName(newName);
+    if (layout) vn.WholeProjectRefactorer.renameLayerInScene(project, layout, oldName, newName);
+    else if (eventsFunctionsExtension && eventsBasedObject)
+      vn.WholeProjectRefactorer.renameLayerInEventsBasedObject(
+        project,
+        eventsFunctionsExtension,
+        eventsBasedObject,
+        oldName,
+        newName,
+        target.eventsBasedObjectVariant ?? undefined,
+      );
+    if (state.chosenLayer === oldName) store.update({ chosenLayer: newName });
+  };
+  edit(getLayersEditTarget(target, layer), rename, { refactors: true });
+}
+
+/** Only rewrites the events: the caller reports the edit, with `refactors`. */
+export function renameLayerEffect(target: SceneTarget, layer: Layer, oldName: string, newName: string): void {
+  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = target;
+  if (layout) vn.WholeProjectRefactorer.renameLayerEffectInScene(project, layout, layer, oldName, newName);
+  else if (eventsFunctionsExtension && eventsBasedObject)
+    vn.WholeProjectRefactorer.renameLayerEffectInEventsBasedObject(
+      project,
+      eventsFunctionsExtension,
+      eventsBasedObject,
+      layer,
+      oldName,
+      newName,
+    );
+}
+
+export function moveLayer(target: SceneTarget, layer: Layer, side: 'above' | 'below', other: Layer): void {
+  const { layersContainer } = target;
+  const from = layersContainer.getLayerPosition(layer.getName());
+  const gap = layersContainer.getLayerPosition(other.getName()) + (side === 'above' ? 1 : 0);
+  const to = gap > from ? gap - 1 : gap;
+  if (to !== from) edit(getLayersEditTarget(target), () => layersContainer.moveLayer(from, to));
+}
+
+/** For a scene, the instances of its external layouts count too. */
+export const countLayerInstances = (
+  { project, layout, initialInstances }: SceneTarget,
+  name: string,
+): number =>
+  layout
+    ? vn.WholeProjectRefactorer.getLayoutAndExternalLayoutLayerInstancesCount(project, layout, name)
+    : initialInstances.getLayerInstancesCount(name);
+
+export function askToRemoveLayer(editor: SceneEditor, layer: Layer): void {
+  if (layer.getName()) editor.openDialog('layerRemove', { layer });
+}
+
+/** Its instances move to the layer named `heir`; with null, they are removed too. */
+export function removeLayer(target: SceneTarget, layer: Layer, heir: string | null): void {
+  const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant, layersContainer } = target;
+  const name = layer.getName();
+  const refactorer = vn.WholeProjectRefactorer;
+  const remove = () => {
+    if (layout) {
+      if (heir === null) refactorer.removeLayerInScene(project, layout, name);
+      else refactorer.mergeLayersInScene(project, layout, name, heir);
+    } else if (eventsBasedObject && variant) {
+      if (heir === null) refactorer.removeLayerInEventsBasedObject(eventsBasedObject, name, variant);
+      else refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
+    }
+    layersContainer.removeLayer(name);
+  };
+  edit(getLayersEditTarget(target), remove, { refactors: true });
+}

@@ -1,0 +1,73 @@
+import type { Rectangle } from '@editor/geometry/Rectangle';
+import { edit } from '@editor/project/edits/edit';
+import type { SceneTarget } from '../model/SceneTarget';
+
+export type Axis = 'X' | 'Y' | 'Z';
+export const axes: readonly Axis[] = ['X', 'Y', 'Z'];
+
+export interface Bounds {
+  min: number;
+  max: number;
+}
+
+/** The area of a variant, with the two flags of its custom object that go with it. */
+export interface VariantArea extends Record<Axis, Bounds> {
+  isRenderedIn3D: boolean;
+  isInnerAreaFollowingParentSize: boolean;
+}
+
+function getVariant({ eventsFunctionsExtension, eventsBasedObject, eventsBasedObjectVariant }: SceneTarget) {
+  if (!eventsFunctionsExtension || !eventsBasedObject || !eventsBasedObjectVariant)
+    throw new Error('Only a variant of a custom object has an area.');
+  return {
+    extension: eventsFunctionsExtension,
+    object: eventsBasedObject,
+    variant: eventsBasedObjectVariant,
+  };
+}
+
+export function readVariantArea(target: SceneTarget): VariantArea {
+  const { object, variant } = getVariant(target);
+  const read = (axis: Axis) => ({ min: variant[`getAreaMin${axis}`](), max: variant[`getAreaMax${axis}`]() });
+  return {
+    X: read('X'),
+    Y: read('Y'),
+    Z: read('Z'),
+    isRenderedIn3D: object.isRenderedIn3D(),
+    isInnerAreaFollowingParentSize: object.isInnerAreaFollowingParentSize(),
+  };
+}
+
+/** An axis along which the content has no extent keeps its bounds. */
+export function fitAreaToContent(area: VariantArea, content: Rectangle | null): VariantArea {
+  if (!content) return area;
+  const fitAxis = (axis: Axis, min: number, max: number) => (min < max ? { min, max } : area[axis]);
+  return {
+    ...area,
+    X: fitAxis('X', content.left, content.right),
+    Y: fitAxis('Y', content.top, content.bottom),
+    Z: fitAxis('Z', content.zMin, content.zMax),
+  };
+}
+
+/** Bounds that are equal or crossed are left out. */
+export function writeVariantArea(target: SceneTarget, area: VariantArea): void {
+  const { extension, object, variant } = getVariant(target);
+  edit({ kind: 'properties', place: target }, () => {
+    for (const axis of axes.filter((each) => area[each].min < area[each].max)) {
+      variant[`setAreaMin${axis}`](area[axis].min);
+      variant[`setAreaMax${axis}`](area[axis].max);
+    }
+  });
+  const haveFlagsChanged =
+    area.isRenderedIn3D !== object.isRenderedIn3D() ||
+    area.isInnerAreaFollowingParentSize !== object.isInnerAreaFollowingParentSize();
+  if (!haveFlagsChanged) return;
+  edit(
+    { kind: 'extensions', place: target, extensionNames: [extension.getName()], needsCodeRegeneration: true },
+    () => {
+      object.markAsRenderedIn3D(area.isRenderedIn3D);
+      object.markAsInnerAreaFollowingParentSize(area.isInnerAreaFollowingParentSize);
+    },
+  );
+}
