@@ -1,6 +1,6 @@
 import type { Layer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { edit } from '@editor/project/edits/edit';
+import { edit, forgetSteps } from '@editor/project/edits/edit';
 import { addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { SceneEditor } from '../model/SceneEditor';
@@ -120,6 +120,8 @@ export function removeLayer(target: SceneTarget, layer: Layer, heir: string | nu
       else refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
     }
     layersContainer.removeLayer(name);
+    // Even if the layer is empty now, an undo could bring instances back onto it.
+    forgetSteps({ kind: 'instances', place: target, instances: target.initialInstances });
   };
   edit(getLayersEditTarget(target), remove, { refactors: true });
 }

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { makeVariantTarget } from '../model/SceneTarget';
+import { makeTestEditor } from '../testing/makeTestEditor';
+import { addInstanceOnTheScene } from './addInstances';
+import { addLayer, moveLayer, removeLayer, renameLayer } from './layers';
+import { runObjectAddedHooks } from './objectTypeHooks';
+import { setSelectedInstances } from './selection';
+
+test.each([
+  ['Layer', 'below', 'Top', ['', 'Layer', 'Top']],
+  ['Layer', 'above', 'Top', ['', 'Top', 'Layer']],
+  ['', 'above', 'Top', ['Top', '', 'Layer']],
+  ['Top', 'below', '', ['Top', '', 'Layer']],
+] as const)('moves "%s" %s "%s"', (name, side, other, order) => {
+  const { target } = makeTestEditor().editor;
+  const layers = target.layersContainer;
+  addLayer(target);
+  moveLayer(target, layers.getLayer(name), side, layers.getLayer(other));
+  expect(layers.layers.map((layer) => layer.getName())).toEqual(order);
+});
+
+test('a renamed layer gets a free name, keeps its instances and stays chosen', () => {
+  const { editor, layout, read } = makeTestEditor([{ layer: 'Top' }]);
+  addLayer(editor.target);
+  editor.store.update({ chosenLayer: 'Top' });
+  renameLayer(editor, layout.getLayers().getLayer('Top'), 'Layer');
+  expect(read('layer')).toEqual([['Layer2']]);
+  expect(editor.state.chosenLayer).toBe('Layer2');
+});
+
+test.each([
+  ['', 2],
+  [null, 1],
+])('removing a layer with the heir %j leaves nothing that refers to it', (heir, count) => {
+  const { editor, layout, instances, read } = makeTestEditor([{ layer: 'Top' }, {}]);
+  editor.store.update({ chosenLayer: 'Top' });
+  addInstanceOnTheScene(editor, 'Tree');
+  editor.undo();
+  setSelectedInstances(editor, instances);
+  removeLayer(editor.target, layout.getLayers().getLayer('Top'), heir);
+  expect(read('layer').flat()).toEqual(Array(count).fill(''));
+  expect(editor.instancesSelection.getSelectedInstances()).toHaveLength(count);
+  expect(editor.state.chosenLayer).toBe('');
+  expect(editor.canRedo()).toBe(false);
+});
+
+test('removing a layer of a variant leaves the default variant alone', () => {
+  const { project } = makeTestEditor();
+  const extension = project.insertNewEventsFunctionsExtension('Things', 0);
+  const object = extension.getEventsBasedObjects().insertNew('Button', 0);
+  const red = object.getVariants().insertNewVariant('Red', 0);
+  const variants = [object.getDefaultVariant(), red];
+  for (const variant of variants) {
+    variant.getLayers().insertNewLayer('Top', 1);
+    variant.getInitialInstances().insertNewInitialInstance().setLayer('Top');
+  }
+  removeLayer(makeVariantTarget(project, extension, object, red), red.getLayers().getLayer('Top'), null);
+  expect(variants.map((variant) => variant.getInitialInstances().instances.length)).toEqual([1, 0]);
+});
+
+test('lights get one lighting layer, on which their instances land', () => {
+  const { editor, project, layout, read } = makeTestEditor();
+  layout.getLayers().insertNewLayer('Lighting', 2);
+  const light = layout.getObjects().insertNewObject(project, 'Lighting::LightObject', 'Lamp', 0);
+  runObjectAddedHooks(editor, [light, light]);
+  expect(layout.getLayers().getLayersCount()).toBe(4);
+  expect(editor.state.infoBar?.identifier).toBe('automatic-lighting-layer');
+  for (const name of ['Lamp', 'Tree']) addInstanceOnTheScene(editor, name);
+  expect(read('layer').flat()).toEqual(['Lighting2', '']);
+});
