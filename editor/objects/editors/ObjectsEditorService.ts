@@ -29,6 +29,9 @@ function defineEditor<Configuration extends ObjectConfiguration>(
 const DefaultObjectPropertiesEditor = loadLater(
   async () => (await import('./genericEditors')).DefaultObjectPropertiesEditor,
 );
+const SpriteObjectEditor = loadLater(
+  async () => (await import('./sprite/SpriteObjectEditor')).SpriteObjectEditor,
+);
 const SpineEditor = loadLater(async () => (await import('./SpineEditor')).SpineEditor);
 const SimpleTileMapEditor = loadLater(
   async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
@@ -38,7 +41,7 @@ const CustomObjectPropertiesEditor = DefaultObjectPropertiesEditor;
 
 const editorConfigurations = new Map(
   Object.entries({
-    Sprite: defineEditor(DefaultObjectPropertiesEditor, '/objects/sprite'),
+    Sprite: defineEditor(SpriteObjectEditor, '/objects/sprite'),
     'Scene3D::Cube3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-box'),
     'Scene3D::Model3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-model'),
     'SpineObject::SpineObject': defineEditor(SpineEditor, '/objects/spine'),

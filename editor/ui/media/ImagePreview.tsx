@@ -54,6 +54,8 @@ interface ImagePreviewProps {
   deactivateControls?: boolean;
   /** Leaves a wider margin around the image. */
   displaySpacedView?: boolean;
+  /** Only the first image is fitted: the next ones are frames of the same animation. */
+  keepView?: boolean;
 }
 
 const cover: CSSProperties = { position: 'absolute', inset: 0 };
@@ -73,7 +75,7 @@ export function ImagePreview(props: ImagePreviewProps) {
   const fittedView =
     image && paneSize?.width && paneSize.height ? centerView(image, paneSize, fitFactor) : null;
   // Once for each image: after that, the zoom is the user's.
-  if (image && fittedView && fittedSource !== image.source) {
+  if (image && fittedView && (props.keepView ? fittedSource === null : fittedSource !== image.source)) {
     setFittedSource(image.source);
     setView(fittedView);
   }
