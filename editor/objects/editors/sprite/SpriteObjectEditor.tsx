@@ -15,12 +15,14 @@ import { flushSync } from 'react-dom';
 import type { ObjectEditorProps } from '../ObjectEditorProps';
 import { addAnimation, getAllFrames } from './internal/frames';
 import { SpriteAnimationsPanel } from './internal/SpriteAnimationsPanel';
+import { SpriteMaskEditor } from './internal/shapes/SpriteMaskEditor';
+import { SpritePointsEditor } from './internal/shapes/SpritePointsEditor';
 import { type SpriteEditing, useSpriteEditing } from './internal/useSpriteEditing';
 
 export function SpriteObjectEditor(props: ObjectEditorProps<SpriteObject>) {
   const { objectConfiguration: sprite, isChildObject } = props;
   const editing = useSpriteEditing(props, sprite.getAnimations());
-  const [dialog, setDialog] = useState<'advancedOptions' | null>(null);
+  const [dialog, setDialog] = useState<'masks' | 'points' | 'advancedOptions' | null>(null);
   const closeDialog = () => setDialog(null);
   const scrollArea = useRef<HTMLDivElement>(null);
   useAutoScrollWhileDragging(() => scrollArea.current);
@@ -39,7 +41,13 @@ export function SpriteObjectEditor(props: ObjectEditorProps<SpriteObject>) {
         <SpriteAnimationsPanel editing={editing} />
       </div>
       <RowStack justifyContent="space-between">
-        <RowStack noMargin>
+        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
+          <FlatButton
+            label={t('Edit collision masks')}
+            disabled={hasNoFrame}
+            onClick={() => setDialog('masks')}
+          />
+          <FlatButton label={t('Edit points')} disabled={hasNoFrame} onClick={() => setDialog('points')} />
           {!isChildObject && (
             <FlatButton
               label={t('Advanced options')}
@@ -47,7 +55,7 @@ export function SpriteObjectEditor(props: ObjectEditorProps<SpriteObject>) {
               onClick={() => setDialog('advancedOptions')}
             />
           )}
-        </RowStack>
+        </div>
         {!isChildObject && (
           <RaisedButton primary icon={<AddIcon />} label={t('Add an animation')} onClick={appendAnimation} />
         )}
@@ -55,6 +63,8 @@ export function SpriteObjectEditor(props: ObjectEditorProps<SpriteObject>) {
       {dialog === 'advancedOptions' && (
         <AdvancedOptionsDialog sprite={sprite} change={editing.change} onClose={closeDialog} />
       )}
+      {dialog === 'masks' && <SpriteMaskEditor editing={editing} onClose={closeDialog} />}
+      {dialog === 'points' && <SpritePointsEditor editing={editing} onClose={closeDialog} />}
       {editing.externalEditorDialog}
     </>
   );

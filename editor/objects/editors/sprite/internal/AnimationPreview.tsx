@@ -25,7 +25,7 @@ export function TimeBetweenFramesField({ direction, onChangeTime }: TimeProps) {
   const isEmpty = direction.sprites.length === 0;
   return (
     <>
-      <span title={t('Time between frames')} style={{ display: 'flex' }}>
+      <span title={t('Time between frames')} style={{ display: 'flex', marginRight: 6 }}>
         <TimerIcon fontSize="small" color={isEmpty ? 'disabled' : undefined} />
       </span>
       <SemiControlledTextField

@@ -1,5 +1,5 @@
 import type { Animation, Direction, SpriteAnimationList } from '@core/library';
-import { renameObjectAnimation } from '@editor/project/objects/objectRenaming';
+import { renameObjectAnimation, renameObjectPoint } from '@editor/project/objects/objectRenaming';
 import { useExternalEditor } from '@editor/resources/externalEditors/useExternalEditor';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
@@ -120,7 +120,11 @@ export function useSpriteEditing(props: ObjectEditorProps, list: SpriteAnimation
     imageEditor,
     externalEditorDialog,
     change,
+    adaptMask,
     renameAnimation,
+    renamePointInEvents(oldName: string, newName: string) {
+      if (object) props.refactorOnApply?.(() => renameObjectPoint({ ...props, object }, oldName, newName));
+    },
     importImages,
     editExternally,
     getNameError: (animation: Animation) =>
