@@ -1,34 +1,22 @@
 import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
-import { FlatButton } from '@ui/buttons/FlatButton';
-import { Dialog } from '@ui/dialogs/Dialog';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
-import { Text } from '@ui/text/Text';
 import { type ComponentType, Suspense } from 'react';
 import type { SceneEditorDialogs } from '../model/SceneEditorState';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
+import { InstanceVariablesDialog } from './InstanceVariablesDialog';
 
 type DialogName = keyof SceneEditorDialogs;
 
 /** What it was opened with. It reads the rest with `useSceneEditor`. */
 export type SceneDialogProps<Name extends DialogName> = SceneEditorDialogs[Name] & { onClose(): void };
 
-const DialogNotBuilt = ({ onClose }: { onClose(): void }) => (
-  <Dialog
-    open
-    onRequestClose={onClose}
-    actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
-  >
-    <Text>{t("This dialog isn't there yet.")}</Text>
-  </Dialog>
-);
-
 const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<Name>> } = {
   objectEditor: loadLater(async () => (await import('./SceneObjectDialog')).SceneObjectDialog),
 
   groupEditor: loadLater(async () => (await import('./SceneGroupDialog')).SceneGroupDialog),
 
-  instanceVariables: DialogNotBuilt,
+  instanceVariables: InstanceVariablesDialog,
   setupGrid: loadLater(async () => (await import('./SetupGridDialog')).SetupGridDialog),
   layerEditor: loadLater(async () => (await import('./layers/LayerEditorDialog')).LayerEditorDialog),
   layerRemove: loadLater(async () => (await import('./layers/LayerRemoveDialog')).LayerRemoveDialog),

@@ -10,6 +10,7 @@ import type { SceneEditorPanelId } from '../model/SceneEditorState';
 import { InstancesList } from '../panels/instances/InstancesList';
 import { LayersList } from '../panels/layers/LayersList';
 import { ObjectGroupsPanel } from '../panels/ObjectGroupsPanel';
+import { PropertiesPanel } from '../panels/properties/PropertiesPanel';
 
 interface PanelDefinition {
   /** Takes no props: it reads the editor with `useSceneEditor`. */
@@ -53,7 +54,7 @@ export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
     command: 'OPEN_OBJECT_GROUPS_PANEL',
   },
   properties: {
-    Component: PanelNotBuilt,
+    Component: PropertiesPanel,
     title: msg('Properties'),
     drawerTitle: msg('Instance properties'),
     Icon: outlineIcon(SlidersHorizontal),

@@ -1,0 +1,40 @@
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import {
+  Ban,
+  Blend,
+  Box,
+  BringToFront,
+  Clapperboard,
+  FlipHorizontal2,
+  FlipVertical2,
+  Layers,
+  Link,
+  Lock,
+  LockOpen,
+  Rotate3d,
+  RotateCcw,
+  RotateCw,
+  Square,
+  Unlink,
+  Wifi,
+  WifiOff,
+} from 'lucide-react';
+
+export const Object2DIcon = outlineIcon(Square);
+export const Object3DIcon = outlineIcon(Box);
+export const LayerIcon = outlineIcon(Layers);
+export const SceneIcon = outlineIcon(Clapperboard);
+export const FreeIcon = outlineIcon(LockOpen);
+export const LockedIcon = outlineIcon(Lock);
+export const SealedIcon = outlineIcon(Ban);
+export const LinkedIcon = outlineIcon(Link);
+export const UnlinkedIcon = outlineIcon(Unlink);
+export const OpacityIcon = outlineIcon(Blend);
+export const ZOrderIcon = outlineIcon(BringToFront);
+export const AngleIcon = outlineIcon(RotateCw);
+export const ResetIcon = outlineIcon(RotateCcw);
+export const FlipXIcon = outlineIcon(FlipHorizontal2);
+export const FlipYIcon = outlineIcon(FlipVertical2);
+export const FlipZIcon = outlineIcon(Rotate3d);
+export const SynchronizedIcon = outlineIcon(Wifi);
+export const NotSynchronizedIcon = outlineIcon(WifiOff);

@@ -1,0 +1,104 @@
+import type { InitialInstance, vnObject } from '@core/library';
+import { TileSetVisualizer } from '@editor/pickers/tileSet/TileSetVisualizer';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPropertiesEditor';
+import { CompactPropertiesSeparator } from '@editor/properties/compact/CompactPropertiesSeparator';
+import { findUsedObjectVariables } from '@editor/variables/dialogs/variablesTabs';
+import { VariablesList } from '@editor/variables/VariablesList';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { t } from '@foundation/i18n';
+import { Text } from '@ui/text/Text';
+import { useCallback, useEffect } from 'react';
+import { findObject, getObjectMetadata } from '../../../model/SceneTarget';
+import { useSceneEditor, useSceneEditorState } from '../../../model/useSceneEditor';
+import { FoldableSection } from '../sections/FoldableSection';
+import { PanelScrollView } from '../sections/PanelParts';
+import { usePanelState } from '../sections/usePanelState';
+import { InstanceBehaviorsSection } from './InstanceBehaviorsSection';
+import { buildInstanceSchema } from './instanceSchema';
+
+/** Every field writes to all the instances. */
+export function InstancePropertiesEditor({ instances: selected }: { instances: readonly InitialInstance[] }) {
+  const editor = useSceneEditor();
+  const { target, projectScopedContainersAccessor: accessor } = editor;
+  useEditRevision(['instances', 'objects', 'layers']);
+  // Default sizes also change without an edit, when an image has loaded.
+  const forceUpdate = useForceUpdate();
+  useEffect(() => editor.measurer.changed.subscribe(forceUpdate), [editor, forceUpdate]);
+
+  const instances = selected.filter((instance) => instance.isAlive);
+  const objectNames = new Set(instances.map((instance) => instance.getObjectName()));
+  const objects = [...objectNames].flatMap((name) => findObject(target, name) ?? []);
+  const [object] = objects;
+  const [first] = instances;
+  const state = usePanelState('instances-of-object', object?.getPersistentUuid() ?? '');
+  const objectName = object?.getName() ?? '';
+  const findUsedVariables = useCallback(
+    () => findUsedObjectVariables(accessor.getScope(), objectName),
+    [accessor, objectName],
+  );
+  if (!object || !first) return null;
+
+  const onModified = (fieldName: string) =>
+    editor.editInstances(undefined, { changed: instances, mergeKey: `${fieldName} of ${first.ptr}` });
+  return (
+    <PanelScrollView id="instance-properties-editor" state={state}>
+      <CompactPropertiesEditor
+        project={target.project}
+        schema={buildInstanceSchema(editor, first, getObjectMetadata(target, object))}
+        instances={instances}
+        onInstancesModified={(_instances, fieldName) => onModified(fieldName)}
+      />
+      {object.getType() === 'TileMap::SimpleTileMap' && <TilePainter object={object} />}
+      <InstanceBehaviorsSection
+        instances={instances}
+        object={object}
+        objects={objects}
+        onModified={onModified}
+      />
+      {instances.length === 1 && (
+        <FoldableSection
+          title={t('Instance Variables')}
+          {...state.getFolding('variables')}
+          onOpenFullEditor={() => editor.openDialog('instanceVariables', { instance: first })}
+        >
+          <VariablesList
+            size="compact"
+            areObjectVariables
+            isListLocked
+            directlyStoreValueChangesWhileEditing
+            projectScopedContainersAccessor={accessor}
+            variablesContainer={first.getVariables()}
+            inheritedVariablesContainer={object.getVariables()}
+            editTarget={editor.instancesTarget}
+            changed={instances}
+            onComputeAllVariableNames={findUsedVariables}
+            compactEmptyPlaceholderText={t('There are no variables on this instance.')}
+          />
+        </FoldableSection>
+      )}
+    </PanelScrollView>
+  );
+}
+
+function TilePainter({ object }: { object: vnObject }) {
+  const { store, target } = useSceneEditor();
+  const selection = useSceneEditorState((state) => state.tileMapTileSelection);
+  // Without its toolbar, nothing would show that the pointer still paints.
+  useEffect(() => () => store.update({ tileMapTileSelection: null }), [store]);
+  return (
+    <>
+      <CompactPropertiesSeparator />
+      <Text size="sub-title">{t('Tilemap painter')}</Text>
+      <TileSetVisualizer
+        project={target.project}
+        objectConfiguration={object.getConfiguration()}
+        tileMapTileSelection={selection}
+        onSelectTileMapTile={(tileMapTileSelection) => store.update({ tileMapTileSelection })}
+        showPaintingToolbar
+        allowRectangleSelection
+        interactive
+      />
+    </>
+  );
+}

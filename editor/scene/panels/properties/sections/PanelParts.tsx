@@ -1,0 +1,98 @@
+import type { BehaviorMetadata } from '@core/library';
+import { getHelpLink } from '@foundation/helpLinks';
+import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { msg, Trans } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { CompactTextField } from '@ui/compactFields/CompactTextField';
+import { HelpIcon } from '@ui/icons/icons';
+import type { IconProps } from '@ui/icons/outlineIcon';
+import { ScrollView, type ScrollViewHandle } from '@ui/layout/ScrollView';
+import { ListIcon } from '@ui/lists/ListIcon';
+import { Link } from '@ui/text/Link';
+import { Text } from '@ui/text/Text';
+import { type ComponentType, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { lineStyle, stackStyle, TitleBarButton, titleStyle } from './FoldableSection';
+import type { PanelState } from './usePanelState';
+
+const scrollSaveDelayMs = 300;
+
+/** Restores the scroll position on mount: give the panel a key for what it shows. */
+export function PanelScrollView({
+  id,
+  state,
+  children,
+}: {
+  id: string;
+  state?: PanelState;
+  children: ReactNode;
+}) {
+  const view = useRef<ScrollViewHandle>(null);
+  const restore = useStableCallback(() => view.current?.scrollBy(state?.read().scrollPosition ?? 0));
+  useLayoutEffect(restore, [restore]);
+  const save = useDebouncedCallback(
+    () => state?.write({ scrollPosition: view.current?.getDomElement()?.scrollTop ?? 0 }),
+    scrollSaveDelayMs,
+  );
+  return (
+    <ScrollView ref={view} autoHideScrollbar onScroll={save} style={{ overflowX: 'hidden' }}>
+      <div id={id} style={{ padding: 8 }}>
+        {children}
+      </div>
+    </ScrollView>
+  );
+}
+
+interface PanelHeaderProps {
+  icon: ComponentType<IconProps>;
+  title: string;
+  helpPagePath: string;
+  /** Read-only: things are renamed in their lists. */
+  name?: string;
+}
+
+export function PanelHeader({ icon: Icon, title, helpPagePath, name }: PanelHeaderProps) {
+  const helpLink = getHelpLink(helpPagePath);
+  return (
+    <div style={{ ...stackStyle, gap: 4 }}>
+      <div style={{ ...lineStyle, minHeight: 26 }}>
+        <Icon style={{ fontSize: 18 }} />
+        <Text noMargin style={titleStyle}>
+          {title}
+        </Text>
+        {helpLink && (
+          <TitleBarButton
+            icon={HelpIcon}
+            label={msg('Help')}
+            onClick={() => EditorWindow.openExternalURL(helpLink)}
+          />
+        )}
+      </div>
+      {name !== undefined && <CompactTextField disabled value={name} onChange={() => {}} />}
+    </div>
+  );
+}
+
+export const Hint = ({ children }: { children: ReactNode }) => (
+  <Text size="body2" align="center" color="secondary">
+    {children}
+  </Text>
+);
+
+/** The marked words of the message link to a help page. */
+export function TextWithHelpLink({ id, helpPagePath }: { id: string; helpPagePath: string }) {
+  const href = getHelpLink(helpPagePath);
+  const link = href ? (
+    <Link key="help" href={href} onClick={() => EditorWindow.openExternalURL(href)}>
+      {null}
+    </Link>
+  ) : (
+    <span key="help" />
+  );
+  return <Trans id={id} components={[link]} />;
+}
+
+export const BehaviorIcon = ({ metadata }: { metadata: BehaviorMetadata }) =>
+  metadata.getIconFilename() ? (
+    <ListIcon src={metadata.getIconFilename()} iconSize={16} tooltip={metadata.getFullName()} />
+  ) : null;

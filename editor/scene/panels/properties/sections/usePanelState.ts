@@ -1,0 +1,40 @@
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import type { PropertiesPanelState } from '@foundation/preferences/PreferencesValues';
+import { useContext } from 'react';
+import { useSceneEditor } from '../../../model/useSceneEditor';
+import type { Folding } from './FoldableSection';
+
+export type PanelState = ReturnType<typeof usePanelState>;
+
+/** The scroll position and the folded sections of a panel, which the preferences keep for each project. */
+export function usePanelState(
+  type: 'object' | 'instances-of-object' | 'layer' | 'scene' | 'objectGroup',
+  id: string,
+  foldedByDefault = false,
+) {
+  const { getEditorStateForProject, setEditorStateForProject } = useContext(PreferencesContext);
+  const projectUuid = useSceneEditor().target.project.getProjectUuid();
+  const readAll = () => getEditorStateForProject(projectUuid)?.propertiesPanel ?? {};
+  const read = (): PropertiesPanelState => ({
+    scrollPosition: 0,
+    collapsedSections: {},
+    ...readAll()[type]?.[id],
+  });
+
+  function write(changes: Partial<PropertiesPanelState>): void {
+    if (!id) return;
+    const all = readAll();
+    const propertiesPanel = { ...all, [type]: { ...all[type], [id]: { ...read(), ...changes } } };
+    setEditorStateForProject(projectUuid, { propertiesPanel });
+  }
+
+  function getFolding(section: string): Folding {
+    const isFolded = read().collapsedSections[section] ?? foldedByDefault;
+    return {
+      isFolded,
+      toggleFolded: () => write({ collapsedSections: { ...read().collapsedSections, [section]: !isFolded } }),
+    };
+  }
+
+  return { read, write, getFolding };
+}
