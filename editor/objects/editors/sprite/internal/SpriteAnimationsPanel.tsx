@@ -78,20 +78,22 @@ function NoAnimations({ editing }: { editing: SpriteEditing }) {
   const { isMobile } = useWindowSize();
   const draw = () => editing.editExternally(editing.change(() => addAnimation(editing.list)));
   return (
-    <EmptyStatePlaceholder
-      title={t('Add your first animation')}
-      description={t('Animations are a sequence of images.')}
-      actionLabel={t('Import images')}
-      onAction={() => imageSources[0] && editing.importImages(imageSources[0])}
-      actionBuildSplitMenuTemplate={
-        imageSources.length > 1 ? () => buildImageSourcesMenu(editing) : undefined
-      }
-      secondaryActionLabel={imageEditor && (isMobile ? t('Draw') : i18n._(imageEditor.createDisplayName))}
-      secondaryActionIcon={<BrushIcon />}
-      onSecondaryAction={imageEditor && draw}
-      helpPagePath="/objects/sprite"
-      tutorialId="intermediate-changing-animations"
-    />
+    <div style={{ paddingBlock: 48 }}>
+      <EmptyStatePlaceholder
+        title={t('Add your first animation')}
+        description={t('Animations are a sequence of images.')}
+        actionLabel={t('Import images')}
+        onAction={() => imageSources[0] && editing.importImages(imageSources[0])}
+        actionBuildSplitMenuTemplate={
+          imageSources.length > 1 ? () => buildImageSourcesMenu(editing) : undefined
+        }
+        secondaryActionLabel={imageEditor && (isMobile ? t('Draw') : i18n._(imageEditor.createDisplayName))}
+        secondaryActionIcon={<BrushIcon />}
+        onSecondaryAction={imageEditor && draw}
+        helpPagePath="/objects/sprite"
+        tutorialId="intermediate-changing-animations"
+      />
+    </div>
   );
 }
 

@@ -1,0 +1,44 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { openSceneEditor } from '../testing/openSceneEditor';
+
+test('a point and a mask dragged on one frame of a sprite reach all its frames', async () => {
+  const editor = await openSceneEditor([
+    { name: 'Plant', x: 400, y: 300, customSize: true, width: 200, height: 200 },
+  ]);
+  onTestFinished(() => editor.close());
+  const { page } = editor;
+  const click = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  async function dragHandleRight(): Promise<void> {
+    const handle = page.locator('circle[data-handle]').last();
+    await handle.hover();
+    const { x, y } = (await handle.boundingBox())!;
+    await page.mouse.down();
+    await page.mouse.move(x + 70, y + 7);
+    await page.mouse.up();
+  }
+
+  await page.mouse.dblclick(...(await editor.locate(405, 302)));
+  await click('Edit points');
+  await click('Add a point');
+  await dragHandleRight();
+  await click('Apply');
+  await click('Edit collision masks');
+  await click('Use a custom collision mask');
+  await click('Add a vertex');
+  await dragHandleRight();
+  await click('Apply');
+  await click('Apply');
+
+  const readPlant = () =>
+    editor.readSavedProject().layouts[0].objects.find(({ name }: { name: string }) => name === 'Plant');
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('Control+s');
+      return readPlant().adaptCollisionMaskAutomatically;
+    })
+    .toBe(false);
+  const [edited, other] = [0, 1].map((index) => readPlant().animations[index].directions[0].sprites[0]);
+  expect(edited.points[0].x).toBeGreaterThan(0);
+  expect(edited.customCollisionMask[0]).toHaveLength(5);
+  expect(other).toEqual({ ...edited, image: other.image });
+});
