@@ -4,7 +4,6 @@ import {
   Blend,
   Box,
   BringToFront,
-  Clapperboard,
   FlipHorizontal2,
   FlipVertical2,
   Layers,
@@ -23,7 +22,6 @@ import {
 export const Object2DIcon = outlineIcon(Square);
 export const Object3DIcon = outlineIcon(Box);
 export const LayerIcon = outlineIcon(Layers);
-export const SceneIcon = outlineIcon(Clapperboard);
 export const FreeIcon = outlineIcon(LockOpen);
 export const LockedIcon = outlineIcon(Lock);
 export const SealedIcon = outlineIcon(Ban);

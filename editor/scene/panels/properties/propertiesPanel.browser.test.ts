@@ -1,0 +1,29 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { openSceneEditor } from '../../testing/openSceneEditor';
+
+test('the fields edit the selected instance, and undo takes back one field; its object is one click away', async () => {
+  const editor = await openSceneEditor([
+    { name: 'Ground', x: 600, y: 300, customSize: true, width: 100, height: 50, keepRatio: true },
+  ]);
+  onTestFinished(() => editor.close());
+  const { page } = editor;
+  const save = async () => {
+    await page.keyboard.press('Control+s');
+    return editor.readSavedScene().instances;
+  };
+
+  await page.mouse.click(...(await editor.locate(650, 325)));
+  for (const [id, text] of Object.entries({ X: '500', Width: '50' })) {
+    await page.fill(`#instance-properties-editor #${id}`, text);
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(save).toMatchObject([{ x: 500, width: 50, height: 25 }]);
+
+  await page.mouse.click(...(await editor.locate(700, 100)));
+  await page.keyboard.press('Control+z');
+  await expect.poll(save).toMatchObject([{ x: 500, width: 100, height: 50 }]);
+
+  await page.mouse.click(...(await editor.locate(520, 310)));
+  await page.getByRole('button', { name: 'Edit object', exact: true }).click();
+  await page.locator('#object-properties-editor #remove-behavior').first().waitFor();
+});

@@ -1,0 +1,113 @@
+import {
+  effectsHelpPagePaths,
+  findEffectMetadataByType,
+  getEffects,
+  worksInDimension,
+} from '@editor/objects/effects/effectsCatalogue';
+import { NewEffectDialog } from '@editor/objects/effects/NewEffectDialog';
+import { type ManageEffectsOptions, useManageEffects } from '@editor/objects/effects/useManageEffects';
+import { CompactPropertiesEditorByVisibility } from '@editor/properties/compact/CompactPropertiesEditor';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { msg, t } from '@foundation/i18n';
+import { DeleteIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import { Text } from '@ui/text/Text';
+import { useState } from 'react';
+import { FoldableSection, FoldableSubPanel, TitleBarButton } from './FoldableSection';
+import { Hint, TextWithHelpLink } from './PanelParts';
+import { usePanelState } from './usePanelState';
+
+interface CompactEffectsSectionProps extends ManageEffectsOptions {
+  title: string;
+  /** A message whose marked words link to the help. */
+  emptyMessageId: string;
+  layerRenderingType: '2d' | '3d';
+  persistedPanelStateId: string;
+  onOpenFullEditor(): void;
+}
+
+export function CompactEffectsSection(props: CompactEffectsSectionProps) {
+  const { effectsContainer, layerRenderingType } = props;
+  const { project } = props.editTarget.place;
+  const manager = useManageEffects(props);
+  const folding = usePanelState('layer', props.persistedPanelStateId).getFolding(
+    `${layerRenderingType}-effects`,
+  );
+  const [isAdding, setIsAdding] = useState(false);
+  const forceUpdate = useForceUpdate();
+  const listed = getEffects(effectsContainer)
+    .map((effect) => ({
+      effect,
+      metadata: findEffectMetadataByType(manager.allEffectMetadata, effect.getEffectType()),
+    }))
+    .filter(({ metadata }) => worksInDimension(metadata, layerRenderingType));
+  return (
+    <>
+      <FoldableSection
+        title={props.title}
+        {...folding}
+        onOpenFullEditor={props.onOpenFullEditor}
+        onAdd={() => setIsAdding(true)}
+      >
+        {listed.length === 0 && (
+          <Hint>
+            <TextWithHelpLink id={props.emptyMessageId} helpPagePath={effectsHelpPagePaths[manager.target]} />
+          </Hint>
+        )}
+        {listed.map(({ effect, metadata }) => (
+          <FoldableSubPanel
+            key={effect.ptr}
+            title={effect.getName()}
+            isFolded={effect.isFolded()}
+            toggleFolded={() => {
+              effect.setFolded(!effect.isFolded());
+              forceUpdate();
+            }}
+            titleBarButtons={
+              <>
+                <TitleBarButton
+                  id="effect-visibility"
+                  icon={effect.isEnabled() ? VisibilityIcon : VisibilityOffIcon}
+                  label={effect.isEnabled() ? msg('Hide effect') : msg('Show effect')}
+                  onClick={() => manager.editEffects(() => effect.setEnabled(!effect.isEnabled()))}
+                />
+                <TitleBarButton
+                  id="remove-effect"
+                  icon={DeleteIcon}
+                  label={msg('Remove effect')}
+                  onClick={() => manager.removeEffect(effect)}
+                />
+              </>
+            }
+          >
+            <Text noMargin size="body2" color="secondary" allowBrowserAutoTranslate={false}>
+              {metadata?.fullName ?? effect.getEffectType()}
+            </Text>
+            {metadata && (
+              <CompactPropertiesEditorByVisibility
+                project={project}
+                schema={metadata.parametersSchema}
+                instances={[effect]}
+                placeholder={t('Nothing to configure for this effect.')}
+                onInstancesModified={() => manager.editEffects()}
+              />
+            )}
+          </FoldableSubPanel>
+        ))}
+      </FoldableSection>
+      {isAdding && (
+        <NewEffectDialog
+          project={project}
+          effectsContainer={effectsContainer}
+          target={manager.target}
+          layerRenderingType={layerRenderingType}
+          onClose={() => setIsAdding(false)}
+          onChooseEffectType={(type) => {
+            setIsAdding(false);
+            manager.addEffect(type);
+            if (folding.isFolded) folding.toggleFolded();
+          }}
+        />
+      )}
+    </>
+  );
+}
