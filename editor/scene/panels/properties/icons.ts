@@ -13,13 +13,13 @@ import {
   Rotate3d,
   RotateCcw,
   RotateCw,
-  Square,
+  Shapes,
   Unlink,
   Wifi,
   WifiOff,
 } from 'lucide-react';
 
-export const Object2DIcon = outlineIcon(Square);
+export const Object2DIcon = outlineIcon(Shapes);
 export const Object3DIcon = outlineIcon(Box);
 export const LayerIcon = outlineIcon(Layers);
 export const FreeIcon = outlineIcon(LockOpen);

@@ -26,4 +26,22 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   await page.mouse.click(...(await editor.locate(520, 310)));
   await page.getByRole('button', { name: 'Edit object', exact: true }).click();
   await page.locator('#object-properties-editor #remove-behavior').first().waitFor();
+
+  // The instance inherits a variable that is added to its object.
+  const objectVariables = page.getByRole('region', { name: 'Object Variables' });
+  const rename = async (name: string) => {
+    await objectVariables.locator('input:focus').fill(name);
+    await page.keyboard.press('Enter');
+  };
+  await objectVariables.getByRole('button', { name: 'Add', exact: true }).click();
+  await rename('Grip');
+  await page.mouse.click(...(await editor.locate(700, 100)));
+  await page.mouse.click(...(await editor.locate(520, 310)));
+  await page.getByRole('button', { name: 'Open the full editor' }).click();
+  await page
+    .locator('#instance-variables-dialog')
+    .getByText('Grip')
+    .or(page.locator('#instance-variables-dialog input[value=Grip]'))
+    .first()
+    .waitFor();
 });

@@ -15,6 +15,7 @@ import { FoldableSection } from '../sections/FoldableSection';
 import { PanelHeader, PanelScrollView } from '../sections/PanelParts';
 import { usePanelState } from '../sections/usePanelState';
 import { ObjectBehaviorsSection } from './ObjectBehaviorsSection';
+import { ObjectVariablesSection } from './ObjectVariablesSection';
 
 export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
   const editor = useSceneEditor();
@@ -67,6 +68,11 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
         object={object}
         {...state.getFolding('behaviors')}
         onOpenFullEditor={open('behaviors')}
+      />
+      <ObjectVariablesSection
+        object={object}
+        {...state.getFolding('variables')}
+        onOpenFullEditor={open('variables')}
       />
       {metadata.hasDefaultBehavior('EffectCapability::EffectBehavior') && (
         <CompactEffectsSection
