@@ -9,8 +9,18 @@ import { InstructionEditorDialog } from './InstructionEditorDialog';
 import { InstructionEditorMenu } from './InstructionEditorMenu';
 import { makeInstruction, makeTestScope } from './testing/makeTestScope';
 
-// It needs the whole frame.
+// They need the whole frame.
+vi.mock('@editor/workbench/useExtensions', () => ({ useExtensions: () => ({}) }));
 vi.mock('@editor/workbench/HotReloadPreviewButton', () => ({ HotReloadPreviewButton: () => null }));
+// Its list is virtualized, and has no rows without a layout.
+vi.mock('@editor/objects/behaviors/NewBehaviorDialog', () => ({ NewBehaviorDialog: TweenChooser }));
+function TweenChooser({ onChoose }: { onChoose(type: string, defaultName: string): void }) {
+  return (
+    <button type="button" onClick={() => onChoose('Tween::TweenBehavior', 'Tween')}>
+      Choose the tween behavior
+    </button>
+  );
+}
 
 let scope: ReturnType<typeof makeTestScope>;
 beforeEach(() => {
@@ -71,6 +81,19 @@ it('creates a variable for all the objects of a group without leaving the action
   expect(['Hero', 'Coin'].map((name) => objects.getObject(name).getVariables().has('Health'))).toEqual([
     true,
     true,
+  ]);
+});
+
+it("adds a behavior to the object on the way, and then lists the behavior's actions", async () => {
+  const { user, submitted } = openDialog(makeInstruction());
+  await user.keyboard('coin{Enter}');
+  await user.click(screen.getByText('Add a new behavior to the object'));
+  await user.click(screen.getByText('Choose the tween behavior'));
+  await user.type(screen.getByPlaceholderText('Search Coin actions'), `tween opacity{Enter}${submitKeys}`);
+  expect(submitted.mock.lastCall?.slice(0, 3)).toEqual([
+    'Tween::TweenBehavior::AddObjectOpacityTween',
+    'Coin',
+    'Tween',
   ]);
 });
 

@@ -12,6 +12,7 @@ import { useWindowSize, type WindowSize } from '@ui/window/useWindowSize';
 import { RealWindowSizeProvider } from '@ui/window/WindowSizeProviders';
 import { type ReactNode, useContext, useState } from 'react';
 import type { InstructionEditorProps } from './InstructionEditorProps';
+import { AddBehaviorButton } from './internal/AddBehaviorButton';
 import { InstructionOrObjectSelector } from './internal/InstructionOrObjectSelector';
 import { InstructionParametersEditor } from './internal/InstructionParametersEditor';
 import { ObjectInstructionSelector } from './internal/ObjectInstructionSelector';
@@ -88,6 +89,13 @@ function InstructionEditor(props: InstructionEditorDialogProps) {
         state={state}
         focusOnMount={step === 'object-instructions'}
         onChoose={thenShowParameters(state.chooseObjectInstruction)}
+        footer={
+          <AddBehaviorButton
+            editor={props}
+            objectName={state.chosenObjectName ?? ''}
+            onBehaviorAdded={state.reEnumerateInstructions}
+          />
+        }
       />
     ),
     parameters: () =>

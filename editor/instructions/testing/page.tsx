@@ -4,6 +4,7 @@
  */
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
 import { i18n } from '@foundation/i18n';
 import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider';
 import { I18nProvider } from '@lingui/react';
@@ -26,23 +27,26 @@ const layout = project.layouts.toSorted((a, b) => b.objects.objects.length - a.o
 const instruction = new vn.Instruction();
 instruction.setType(query.get('type') ?? '');
 const report = () => console.info(JSON.stringify(instruction.save()));
+const workbench = { extensions: { onCreateNewExtensionWithBehavior: report } } as unknown as Workbench;
 
 createRoot(document.getElementById('root')!).render(
   <PreferencesProvider disableCheckForUpdates>
     <I18nProvider i18n={i18n}>
       <UiThemeProvider>
         <AlertDialogProvider>
-          <WithoutResourceSources>
-            <InstructionEditorDialog
-              projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
-              instruction={instruction}
-              isCondition={query.has('conditions')}
-              isNewInstruction={!query.has('type')}
-              onSubmit={report}
-              onCancel={report}
-              openInstructionOrExpression={report}
-            />
-          </WithoutResourceSources>
+          <WorkbenchContext value={workbench}>
+            <WithoutResourceSources>
+              <InstructionEditorDialog
+                projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
+                instruction={instruction}
+                isCondition={query.has('conditions')}
+                isNewInstruction={!query.has('type')}
+                onSubmit={report}
+                onCancel={report}
+                openInstructionOrExpression={report}
+              />
+            </WithoutResourceSources>
+          </WorkbenchContext>
         </AlertDialogProvider>
       </UiThemeProvider>
     </I18nProvider>
