@@ -14,6 +14,8 @@ export interface EditorActions {
   focusOnSelection(): void;
   orbitAroundSelection(): void;
   deleteSelection(): void;
+  /** At the pointer, if that is over the game. */
+  paste(pointer: [x: number, y: number] | null): void;
   leaveGrid(isFree: boolean): void;
   /** Whether the gizmo captures the mouse. */
   isHandleHeld(): boolean;
@@ -37,7 +39,6 @@ const pageCommands: Record<string, string> = {
   'CmdOrCtrl+Shift+KeyZ': 'redo',
   'CmdOrCtrl+KeyC': 'copy',
   'CmdOrCtrl+KeyX': 'cut',
-  'CmdOrCtrl+KeyV': 'paste',
 };
 
 /** As the editor writes shortcuts. */
@@ -52,6 +53,7 @@ const clickDistance = 4;
 export class EditorInput {
   shortcuts: InGameEditorSettings['shortcuts'] = {};
   private readonly heldKeys = new Map<string, [number, number, number]>();
+  private pointer: [x: number, y: number] | null = null;
   private press: { x: number; y: number; button: number; isDrag: boolean } | null = null;
 
   constructor(
@@ -69,6 +71,9 @@ export class EditorInput {
     });
     element.addEventListener('pointermove', (event) => this.onPointerMove(event));
     element.addEventListener('pointerup', (event) => this.onPointerUp(event));
+    element.addEventListener('pointerleave', () => {
+      this.pointer = null;
+    });
     element.addEventListener('contextmenu', (event) => event.preventDefault());
     element.addEventListener(
       'wheel',
@@ -92,6 +97,7 @@ export class EditorInput {
     else if (name === 'SCALE_MODE') actions.setMode('scale');
     else if (name === 'FOCUS_ON_SELECTION') actions.focusOnSelection();
     else if (name === 'ORBIT_CAMERA') actions.orbitAroundSelection();
+    else if (shortcut === 'CmdOrCtrl+KeyV') actions.paste(this.pointer);
     else if (pageCommands[shortcut]) actions.send(pageCommands[shortcut]);
     else if (event.code === 'Delete' || event.code === 'Backspace') actions.deleteSelection();
     else {
@@ -110,6 +116,7 @@ export class EditorInput {
 
   private onPointerMove({ offsetX, offsetY, movementX, movementY, shiftKey }: PointerEvent): void {
     const { press, element, actions } = this;
+    this.pointer = [offsetX, offsetY];
     if (!press) return;
     press.isDrag ||= Math.hypot(offsetX - press.x, offsetY - press.y) > clickDistance;
     if (!press.isDrag) return;

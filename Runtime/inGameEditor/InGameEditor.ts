@@ -114,6 +114,10 @@ export class InGameEditor implements EditorActions {
   reopen(): void {
     if (this.location) void this.open(this.location, this.editorId, this.camera.getState());
   }
+  /** After the project was reloaded for a scene editor, which may be another one. */
+  reopenAt(location: EditedLocation, editorId: string, camera?: EditorCameraState3D): void {
+    void this.open(location, editorId, editorId === this.editorId ? this.camera.getState() : camera);
+  }
   private getObjectsById(): ReadonlyMap<string, RuntimeObject> {
     const objects = this.getScene().getAllInstances();
     return new Map(objects.map((object) => [object.persistentUuid, object]));
@@ -235,10 +239,13 @@ export class InGameEditor implements EditorActions {
   selectLayer(name: string): void {
     this.selectedLayer = name;
   }
-  /** The instance under the pointer. Sealed instances can't be picked. */
+  /** The instance under the pointer. Sealed instances and those of hidden layers can't be picked. */
   private pick(x: number, y: number, others = this.getScene().getAllInstances()) {
     const { from, to } = this.getRay(x, y);
-    const candidates = others.filter(({ persistentUuid }) => !this.instances.get(persistentUuid)?.sealed);
+    const candidates = others.filter(
+      ({ persistentUuid, layer }) =>
+        !this.instances.get(persistentUuid)?.sealed && this.getScene().getLayer(layer).isVisible(),
+    );
     return findSurface(candidates, from, to);
   }
   private getRay(x: number, y: number): { from: Vector3; to: Vector3 } {
@@ -270,6 +277,9 @@ export class InGameEditor implements EditorActions {
     if (object && !this.selection.includes(object)) this.select(x, y, false);
     const place = this.findPlace(x, y)?.toArray();
     this.send('openContextMenu', { cursorX: x, cursorY: y, cursorScenePosition: place });
+  }
+  paste(pointer: [x: number, y: number] | null): void {
+    this.send('paste', { cursorScenePosition: pointer && this.findPlace(...pointer)?.toArray() });
   }
   getSelectionBox(): { [side: string]: number } {
     const { min, max } = getBox(this.selection);
@@ -363,6 +373,8 @@ export class InGameEditor implements EditorActions {
     hits: (RaycastHit | null)[];
   } {
     const { location } = this;
+    // Objects only move into place when they are drawn, which a covered game isn't.
+    if (location && this.page.isCovered) this.page.draw();
     return { editedLocation: location, hits: location ? raycast(this.getScene(), request) : [] };
   }
 }

@@ -16,7 +16,10 @@ addGameCompanion((page) => {
   if (!game.options.isInGameEdition || !client) return;
   // Nothing plays: what users arrange stays where they put it.
   game.pause(true);
-  client.updateScenes = () => editor?.reopen();
+  client.updateScenes = (_game, _old, _logs, options) => {
+    if (options.editorId) editor?.reopenAt(readLocation(options), options.editorId, options.editorCameraState3D);
+    else editor?.reopen();
+  };
   page.open = async () => {
     if (!(game.renderer instanceof ThreeGameRenderer)) {
       // The parent page explains why nothing is shown.

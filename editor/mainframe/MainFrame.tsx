@@ -8,6 +8,7 @@ import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
 import { InstanceDragLayer } from './panes/InstanceDragLayer';
 import { PanesContainer } from './panes/PanesContainer';
+import { EmbeddedGameFrameHost } from './previews/EmbeddedGameFrameHost';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
@@ -16,6 +17,7 @@ import { MainMenuHost } from './state/MainMenuHost';
 import { useFrame } from './state/useFrame';
 
 const Root = styled('div')({
+  position: 'relative',
   display: 'flex',
   flexDirection: 'column',
   height: '100%',
@@ -48,6 +50,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <PreviewLauncherHost variant={variant} />
       <MainMenuHost variant={variant} />
       <ProjectManagerDrawer />
+      <EmbeddedGameFrameHost />
       <PanesContainer renderPane={(place) => <EditorTabsPane {...place} />} />
       <FrameDialogsHost />
       <FrameNotices />

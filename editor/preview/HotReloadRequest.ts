@@ -26,3 +26,9 @@ export const mergeHotReloadRequests = (a: HotReloadRequest, b: HotReloadRequest)
   shouldHardReload: a.shouldHardReload || b.shouldHardReload,
   reasons: [...a.reasons, ...b.reasons],
 });
+
+export const needsHotReload = (request: HotReloadRequest): boolean =>
+  request.shouldReloadProjectData ||
+  request.shouldReloadLibraries ||
+  request.shouldReloadResources ||
+  request.shouldHardReload;

@@ -1,7 +1,5 @@
 /** The iframes in which games run inside the editor. Each is registered here when it mounts. */
-export interface EmbeddedGameFrameHandle {
-  setPreviewLocation(indexHtmlLocation: string): void;
-}
+import type { InGameEdition } from './inGameEdition/InGameEdition';
 
 export interface GameplayTestFrameOptions {
   previewIndexHtmlLocation: string;
@@ -14,7 +12,7 @@ export interface GameplayTestFrameHandle {
 
 export const gameFrames: {
   /** Where scenes are edited inside of the running game. */
-  embeddedGameFrame: EmbeddedGameFrameHandle | null;
+  embeddedGameFrame: InGameEdition | null;
   gameplayTestFrame: GameplayTestFrameHandle | null;
 } = { embeddedGameFrame: null, gameplayTestFrame: null };
 

@@ -1,3 +1,4 @@
+import { gameFrames } from '@editor/preview/gameFrames';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
@@ -99,6 +100,10 @@ export function SceneEditorView(props: SceneEditorViewProps) {
     getLayout: () => editor.target.layout,
     updateToolbar,
     saveUiSettings: () => editor.saveUiSettings(),
+    notifyChangesToInGameEditor(request) {
+      if (editor.inGameEditor && !editor.isEditingObject()) editor.inGameEditor.switchEdition(request);
+      else gameFrames.embeddedGameFrame?.notifyChanges(request);
+    },
   }));
 
   // The canvas takes its keys earlier: this is for a focus in the panels.

@@ -34,8 +34,6 @@ export interface EditorContainer {
 
   previewOrExportWillStart?(): void;
   notifyChangesToInGameEditor?(request: HotReloadRequest): void;
-  /** The tab is shown: the in-game editor shows the same, unless it has to load something first. */
-  switchInGameEditorIfNoHotReloadIsNeeded?(): void;
 
   // Events
 

@@ -33,7 +33,7 @@ const needs3D = ({ scriptFiles = [] }: RuntimeOptions): boolean =>
 export async function hotReload(
   game: RuntimeGame,
   request: HotReloadRequest,
-  updateScenes = updateRunningScenes,
+  updateScenes: (game: RuntimeGame, old: GameData, logs: HotReloadLog[], options: RuntimeOptions) => void = updateRunningScenes,
 ): Promise<HotReloadLog[]> {
   const logs: HotReloadLog[] = [];
   const wasPaused = game.isPaused();
@@ -49,7 +49,7 @@ export async function hotReload(
     game.data = data;
     await reloadResources(game, request.shouldReloadResources);
     updateVariables(game._variables, old.variables, data.variables);
-    updateScenes(game, old, logs);
+    updateScenes(game, old, logs, runtimeGameOptions);
     game.showSceneSettings();
   } catch (error) {
     logs.push({ kind: 'fatal', message: `The changes could not be taken over: ${error}` });

@@ -1,3 +1,4 @@
+import { getEmbeddedGameFrameHoleRect } from '@editor/preview/inGameEdition/EmbeddedGameFrameHole';
 import { styled } from '@mui/material/styles';
 import { useScreenType } from '@ui/window/useScreenType';
 import { useDragLayer, type XYCoord } from 'react-dnd';
@@ -15,6 +16,8 @@ const isInside = ({ left, right, top, bottom }: DOMRect, { x, y }: XYCoord): boo
 
 /** Scenes show where the object would land, in its real size. */
 function isShownByScene(pointer: XYCoord): boolean {
+  const hole = getEmbeddedGameFrameHoleRect();
+  if (hole) return isInside(hole, pointer);
   const panelDrawer = document.getElementById('swipeable-drawer-container');
   if (panelDrawer) return !isInside(panelDrawer.getBoundingClientRect(), pointer);
   const canvas = document.querySelector('#scene-editor[data-active="true"] #instances-editor-canvas');

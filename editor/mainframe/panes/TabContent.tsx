@@ -81,7 +81,6 @@ function ShownEditor({ tab: { editorRef }, toolbar }: Pick<TabContentProps, 'tab
     const editor = editorRef.current;
     editor?.updateToolbar?.();
     editor?.forceUpdateEditor?.();
-    editor?.switchInGameEditorIfNoHotReloadIsNeeded?.();
     return () => toolbar.current?.setEditorToolbar(null);
   }, [editorRef, toolbar]);
   return null;

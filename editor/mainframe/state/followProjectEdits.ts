@@ -1,7 +1,7 @@
+import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
 import { subscribeToEdits } from '@editor/project/edits/edit';
-import { notifyInGameEditor } from '../projectItems/afterChange';
 import type { Frame } from './Frame';
 
 /** What the frame itself displays: in the project manager, the toolbar and the window title. */
@@ -17,7 +17,8 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
     if (kindsShownByFrame.includes(target.kind))
       store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
     const request = getHotReloadRequest(target);
-    if (request) notifyInGameEditor(frame, { ...request, reasons: [`edited-${target.kind}`] });
+    // Only noted: the scene editor that shows the game sends it most changes without a reload.
+    if (request) gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
   });
 
 /** What the game in the in-game editor has to load again after an edit. */

@@ -8,6 +8,7 @@ import { RowStack } from '@ui/layout/RowStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { InstancesEditor } from '../canvas/InstancesEditor';
+import { InGameEditorPane } from '../inGame/InGameEditorPane';
 import { useSceneEditor, useSceneEditorState } from '../model/useSceneEditor';
 import { Mode2DIcon, Mode3DIcon } from '../toolbar/icons';
 
@@ -32,11 +33,9 @@ export function CentralPane({ isActive, withScrollbars, marginBottom = 0 }: Cent
   return (
     <div style={{ position: 'relative', flex: 1, minWidth: 0, marginBottom: isInGame ? marginBottom : 0 }}>
       <ErrorBoundary componentTitle={t('Instances editor')} scope="scene-editor-canvas">
-        {isInGame ? (
-          <Editor3DUnavailableNotice reason={failure ?? 'renderer-creation-failed'} />
-        ) : (
-          <InstancesEditor pauseRendering={!isActive} withScrollbars={withScrollbars} />
-        )}
+        {!isInGame && <InstancesEditor pauseRendering={!isActive} withScrollbars={withScrollbars} />}
+        {isInGame && !failure && <InGameEditorPane isActive={isActive} />}
+        {failure && <Editor3DUnavailableNotice reason={failure} />}
       </ErrorBoundary>
     </div>
   );

@@ -1,5 +1,6 @@
 import type { InitialInstance } from '@core/library';
 import type { Rectangle } from '@editor/geometry/Rectangle';
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import {
   canRedoEdit,
@@ -53,6 +54,8 @@ export type ScenePosition3D = [x: number, y: number, z: number];
 
 /** What the editor asks of the in-game editor while that takes the place of the canvas. */
 export interface InGameEditorHandle {
+  /** Reloads what is requested or pending. */
+  switchEdition(request: Partial<HotReloadRequest>): void;
   runViewCommand(command: ViewCommand): void;
   getSelectionAABB(): Promise<Rectangle>;
   getLastContextMenuScenePosition(): ScenePosition3D | null;

@@ -6,6 +6,11 @@ export const MosaicContainer = styled('div')({
   height: '100%',
   overflow: 'hidden',
   '&.opaque': { backgroundColor: 'var(--mosaic-layout-background-color)' },
+  // What is below only shows through, and gets the pointer, in panes without a title bar.
+  '&:not(.opaque) > .mosaic-tile:has(.mosaic-window-toolbar)': {
+    backgroundColor: 'var(--mosaic-layout-background-color)',
+    pointerEvents: 'auto',
+  },
 
   '& > .mosaic-tile': { position: 'absolute', display: 'flex', padding: 1, boxSizing: 'border-box' },
   '& .mosaic-window': {
@@ -59,6 +64,7 @@ export const MosaicContainer = styled('div')({
     position: 'absolute',
     zIndex: 1,
     touchAction: 'none',
+    pointerEvents: 'auto',
     '&::after': { content: '""', position: 'absolute', backgroundColor: 'var(--mosaic-layout-border-color)' },
     '&:hover::after, &:focus-visible::after, &.resizing::after': {
       backgroundColor: 'var(--theme-secondary-color)',

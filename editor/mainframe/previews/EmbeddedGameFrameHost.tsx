@@ -1,0 +1,59 @@
+import { EmbeddedGameFrame } from '@editor/preview/inGameEdition/EmbeddedGameFrame';
+import type { InGameEditionLaunch } from '@editor/preview/inGameEdition/InGameEdition';
+import { InGameEditorNotices } from '../InGameEditorNotices';
+import type { Frame } from '../state/Frame';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { launchPreviewWithOptions } from './launchPreview';
+
+const whenNoPreviewLoads = ({ store }: Frame): Promise<void> =>
+  new Promise((resolve) => {
+    const check = () => {
+      if (store.getState().loadingPreview) return;
+      unsubscribe();
+      resolve();
+    };
+    const unsubscribe = store.subscribe(check);
+    check();
+  });
+
+async function launchInGameEdition(frame: Frame, request: InGameEditionLaunch): Promise<void> {
+  const { currentProject } = frame.store.getState();
+  await whenNoPreviewLoads(frame);
+  if (frame.store.getState().currentProject !== currentProject) return;
+  const { shouldReloadLibraries, shouldReloadResources, shouldHardReload } = request;
+  if (shouldHardReload) frame.store.update({ showRestartInGameEditorAfterErrorButton: false });
+  await launchPreviewWithOptions(frame, {
+    hotReload: true,
+    numberOfWindows: 0,
+    shouldReloadLibraries: shouldReloadLibraries || shouldHardReload,
+    shouldGenerateScenesEventsCode: shouldHardReload,
+    shouldReloadResources,
+    shouldHardReload,
+    isForInGameEdition: {
+      editorId: request.editorId,
+      forcedSceneName: request.sceneName ?? '',
+      forcedExternalLayoutName: request.externalLayoutName,
+      eventsBasedObjectType: request.eventsBasedObjectType,
+      eventsBasedObjectVariantName: request.eventsBasedObjectVariantName,
+      editorCameraState3D: request.editorCameraState3D,
+    },
+  });
+}
+
+/** Each open project has an in-game editor of its own, which stays empty until a scene is edited in 3D. */
+export function EmbeddedGameFrameHost() {
+  const { frame } = useMainFrame();
+  const project = useMainFrameState(({ currentProject }) => currentProject);
+  const server = useMainFrameState(({ previewLauncher }) => previewLauncher?.getPreviewDebuggerServer());
+  if (!project || !server) return null;
+  return (
+    <EmbeddedGameFrame
+      key={project.ptr}
+      server={server}
+      isEnabled={() => frame.store.getState().gameEditorMode === 'embedded-game'}
+      launch={(request) => launchInGameEdition(frame, request)}
+    >
+      <InGameEditorNotices />
+    </EmbeddedGameFrame>
+  );
+}

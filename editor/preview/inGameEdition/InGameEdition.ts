@@ -1,0 +1,197 @@
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import { Store } from '@foundation/Store';
+import {
+  type HotReloadRequest,
+  mergeHotReloadRequests,
+  needsHotReload,
+  noHotReloadRequest,
+} from '../HotReloadRequest';
+import {
+  embeddedGameFrameDebuggerId,
+  type PreviewDebuggerMessage,
+  type PreviewDebuggerServer,
+} from '../PreviewDebuggerServer';
+import type { EditorCameraState3D } from '../PreviewLauncher';
+
+/** A scene, an external layout on its scene, or a variant of a custom object, with the editor that shows it. */
+export interface InGameEditionTarget {
+  editorId: string;
+  sceneName: string | null;
+  externalLayoutName: string | null;
+  eventsBasedObjectType: string | null;
+  eventsBasedObjectVariantName: string | null;
+}
+
+export type InGameEditionLaunch = InGameEditionTarget &
+  HotReloadRequest & { editorCameraState3D: EditorCameraState3D | null };
+
+export interface InGameEditionHost {
+  server: PreviewDebuggerServer;
+  isEnabled(): boolean;
+  /** Exports the game, then gives its location or reloads it. Never rejects. */
+  launch(request: InGameEditionLaunch): Promise<void>;
+}
+
+const watchdogMs = 15_000;
+
+function describeTarget(target: InGameEditionTarget): string {
+  const { sceneName, externalLayoutName, eventsBasedObjectType, eventsBasedObjectVariantName } = target;
+  if (eventsBasedObjectType) return `variant "${eventsBasedObjectVariantName}" of "${eventsBasedObjectType}"`;
+  const scene = `scene "${sceneName}"`;
+  return externalLayoutName ? `external layout "${externalLayoutName}" (${scene})` : scene;
+}
+
+/** The game in which scenes are edited: what it shows, and what it has to reload first. One launch runs at a time. */
+export class InGameEdition {
+  readonly store = new Store({ url: '', didNotStart: false });
+  /** The iframe, while it is mounted. */
+  element: HTMLIFrameElement | null = null;
+
+  #location = '';
+  #loadNumber = 0;
+  #isStarted = false;
+  #isLaunching = false;
+  #watchdog: ReturnType<typeof setTimeout> | null = null;
+  #pending = noHotReloadRequest;
+  #target: InGameEditionTarget | null = null;
+  readonly #cameras = new Map<string, EditorCameraState3D>();
+
+  constructor(private readonly host: InGameEditionHost) {}
+
+  /** Follows the game's connection. Returns the function that ends this. */
+  connect(): () => void {
+    const { server } = this.host;
+    const unregister = server.registerCallbacks({
+      onHandleParsedMessage: ({ id, parsedMessage: { command, payload } }) => {
+        if (id !== embeddedGameFrameDebuggerId || command !== 'status') return;
+        if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') === String(this.#loadNumber))
+          this.#onStarted();
+      },
+      onConnectionClosed: ({ id }) => {
+        if (id !== embeddedGameFrameDebuggerId || !this.#isStarted) return;
+        this.#waitForStart();
+        // Closing all previews drops this connection too, although the game runs on.
+        if (!this.#isLaunching) queueMicrotask(() => this.#reconnect());
+      },
+    });
+    return () => {
+      unregister();
+      this.#stopWatchdog();
+      this.#target = null;
+      if (this.#location && this.element?.contentWindow)
+        server.unregisterEmbeddedGameFrame(this.element.contentWindow);
+      this.element = null;
+    };
+  }
+
+  /** Messages to a game that isn't running yet are dropped. */
+  send<Message extends PreviewDebuggerMessage>(message: Message): void {
+    if (this.#isStarted) this.host.server.sendMessage(embeddedGameFrameDebuggerId, message);
+  }
+
+  setPreviewLocation(location: string): void {
+    if (this.#isStarted && location === this.#location) return;
+    this.#location = location;
+    this.#loadNumber++;
+    this.#register();
+    this.#waitForStart();
+    this.host.server.setEmbeddedGameFrameReady(false);
+    this.store.update({ url: `${location}?gameFrameLoadId=${this.#loadNumber}` });
+  }
+
+  setCameraState(editorId: string, camera: EditorCameraState3D): void {
+    this.#cameras.set(editorId, camera);
+  }
+
+  /** Nothing is reloaded before the next switch. */
+  notifyChanges(request: Partial<HotReloadRequest>): void {
+    const merged = mergeHotReloadRequests(this.#pending, { ...noHotReloadRequest, ...request });
+    // Hours of editing on the canvas give the same few reasons.
+    this.#pending = { ...merged, reasons: [...new Set(merged.reasons)] };
+  }
+
+  /** Shows the target, after reloading whatever is pending or requested. */
+  switchTo(target: InGameEditionTarget, changes: Partial<HotReloadRequest> = {}): void {
+    if (!this.host.isEnabled()) return;
+    const isOtherTarget = JSON.stringify(target) !== JSON.stringify(this.#target);
+    this.#target = target;
+    const request = { ...noHotReloadRequest, ...changes };
+    if (this.#isLaunching) {
+      // The game that is on its way opens the earlier target.
+      this.notifyChanges(isOtherTarget ? { ...request, shouldReloadProjectData: true } : request);
+      return;
+    }
+    const combined = mergeHotReloadRequests(this.#pending, request);
+    const camera = this.#cameras.get(target.editorId) ?? null;
+    const details = `${describeTarget(target)}. Reason(s): ${combined.reasons.join(', ')}`;
+    if (this.#isStarted && !needsHotReload(combined)) {
+      console.info(`Switching in-game edition previews to ${details}`);
+      this.send({ command: 'switchForInGameEdition', ...target, editorCamera3D: camera });
+      return;
+    }
+    console.info(`Launching in-game edition preview for ${details}`);
+    this.#pending = noHotReloadRequest;
+    this.#isLaunching = true;
+    void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).finally(() => {
+      // A page that is loading ends the launch when it starts, or fails to.
+      if (this.#watchdog !== null) return;
+      if (!this.#isStarted) this.store.update({ didNotStart: true });
+      this.#endLaunch();
+    });
+  }
+
+  /** After the game did not start. */
+  reload(): void {
+    if (!this.#target) return;
+    this.store.update({ didNotStart: false });
+    this.switchTo(this.#target, {
+      shouldReloadProjectData: true,
+      shouldReloadLibraries: true,
+      shouldReloadResources: true,
+      shouldHardReload: true,
+      reasons: ['reloaded-after-game-frame-did-not-start'],
+    });
+  }
+
+  #register(): void {
+    if (this.element?.contentWindow) this.host.server.registerEmbeddedGameFrame(this.element.contentWindow);
+  }
+
+  #reconnect(): void {
+    if (!this.element) return;
+    this.#register();
+    this.host.server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
+  }
+
+  #waitForStart(): void {
+    this.#isStarted = false;
+    this.#stopWatchdog();
+    this.store.update({ didNotStart: false });
+    this.#watchdog = setTimeout(() => {
+      this.#watchdog = null;
+      this.store.update({ didNotStart: true });
+      this.#endLaunch();
+    }, watchdogMs);
+  }
+
+  #stopWatchdog(): void {
+    if (this.#watchdog !== null) clearTimeout(this.#watchdog);
+    this.#watchdog = null;
+  }
+
+  #onStarted(): void {
+    if (this.#isStarted) return;
+    this.#isStarted = true;
+    this.#stopWatchdog();
+    this.store.update({ didNotStart: false });
+    this.host.server.setEmbeddedGameFrameReady(true);
+    this.#endLaunch();
+  }
+
+  #endLaunch(): void {
+    if (!this.#isLaunching) return;
+    this.#isLaunching = false;
+    if (this.#target && needsHotReload(this.#pending))
+      this.switchTo(this.#target, { reasons: ['post-launch-preview'] });
+  }
+}

@@ -1,0 +1,71 @@
+import { objectWithContextDndType } from '@editor/project/objects/objectWithContext';
+import { t } from '@foundation/i18n';
+import { useDropTarget } from '@ui/dragAndDrop/createDropTarget';
+import { Surface } from '@ui/layout/Surface';
+import { Text } from '@ui/text/Text';
+import { useEffect, useRef } from 'react';
+import { type DropTargetMonitor, useDragLayer } from 'react-dnd';
+import type { InGameEdition } from './InGameEdition';
+
+interface DraggedObject {
+  name?: string;
+  is3D?: boolean;
+}
+
+/** Covers the iframe during any drag, whose events the game would take, and has the game place dragged objects. */
+export function ObjectsDropLayer({ edition }: { edition: InGameEdition }) {
+  const { isDragging, object } = useDragLayer((monitor) => ({
+    isDragging: monitor.isDragging(),
+    object: monitor.getItemType() === objectWithContextDndType ? (monitor.getItem() as DraggedObject) : null,
+  }));
+
+  const isAltPressed = useRef(false);
+  useEffect(() => {
+    if (!isDragging) return;
+    const follow = ({ altKey }: MouseEvent) => {
+      isAltPressed.current = altKey;
+    };
+    window.addEventListener('mousemove', follow, true);
+    return () => window.removeEventListener('mousemove', follow, true);
+  }, [isDragging]);
+
+  function send(monitor: DropTargetMonitor<DraggedObject>, dropped: boolean): void {
+    const { name } = monitor.getItem();
+    const pointer = monitor.getClientOffset();
+    const frame = edition.element?.getBoundingClientRect();
+    if (!name || !pointer || !frame) return;
+    const [x, y] = [pointer.x - frame.left, pointer.y - frame.top];
+    edition.send({ command: 'dragNewInstance', x, y, name, dropped, isAltPressed: isAltPressed.current });
+  }
+  const { connectDropTarget, isOver } = useDropTarget<DraggedObject>({
+    type: objectWithContextDndType,
+    canDrop: () => true,
+    hover: (monitor) => send(monitor, false),
+    drop: (monitor) => send(monitor, true),
+  });
+  useEffect(
+    () => (isOver ? () => edition.send({ command: 'cancelDragNewInstance' }) : undefined),
+    [edition, isOver],
+  );
+
+  return connectDropTarget(
+    <div
+      id="embedded-game-frame-drop-target"
+      style={{
+        position: 'absolute',
+        inset: 0,
+        display: isDragging ? 'flex' : 'none',
+        alignItems: 'flex-end',
+        justifyContent: 'center',
+      }}
+    >
+      {object?.name && (
+        <Surface background="dark" style={{ padding: '0 12px', marginBottom: 56 }}>
+          <Text>
+            {object.is3D ? t('Drag here to add to the scene') : t("2D objects can't be edited when in 3D mode")}
+          </Text>
+        </Surface>
+      )}
+    </div>,
+  );
+}

@@ -1,0 +1,230 @@
+import type { InitialInstance } from '@core/library';
+import { Rectangle } from '@editor/geometry/Rectangle';
+import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import type { InGameEdition, InGameEditionTarget } from '@editor/preview/inGameEdition/InGameEdition';
+import { sendViewCommand } from '@editor/preview/inGameEdition/visibleScreenArea';
+import {
+  embeddedGameFrameDebuggerId,
+  type PreviewDebuggerMessage,
+  type PreviewDebuggerServer,
+} from '@editor/preview/PreviewDebuggerServer';
+import type { EditorCameraState3D } from '@editor/preview/PreviewLauncher';
+import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import type { InGameEditorHandle, SceneEditor, ScenePosition3D, ViewCommand } from '../model/SceneEditor';
+import { findObject } from '../model/SceneTarget';
+import { copySelection, cutSelection, paste } from '../operations/editSelection';
+import { onReceiveInstanceChanges, readNumber } from './receiveChanges';
+
+function readCursorScenePosition(payload: unknown): ScenePosition3D | null {
+  const position = SafeExtractor.extractArrayProperty(payload, 'cursorScenePosition');
+  return position?.length === 3 && position.every(Number.isFinite) ? (position as ScenePosition3D) : null;
+}
+
+function readCamera(payload: unknown): EditorCameraState3D {
+  const read = (key: string) => readNumber(payload, key) ?? 0;
+  return {
+    cameraMode: SafeExtractor.extractStringProperty(payload, 'cameraMode') ?? '',
+    positionX: read('positionX'),
+    positionY: read('positionY'),
+    positionZ: read('positionZ'),
+    rotationAngle: read('rotationAngle'),
+    elevationAngle: read('elevationAngle'),
+    distance: read('distance'),
+  };
+}
+
+function getEditionTarget({ editorId, target }: SceneEditor): InGameEditionTarget {
+  const { eventsFunctionsExtension: extension, eventsBasedObject: object } = target;
+  return {
+    editorId,
+    sceneName: target.layout?.getName() ?? null,
+    externalLayoutName: target.externalLayout?.getName() ?? null,
+    eventsBasedObjectType: extension && object ? `${extension.getName()}::${object.getName()}` : null,
+    eventsBasedObjectVariantName: target.eventsBasedObjectVariant?.getName() ?? null,
+  };
+}
+
+/**
+ * Keeps the in-game editor and the scene editor that shows it in step. The project stays with the scene editor. What
+ * changes while there is no link reaches the game with the reload that is then pending.
+ */
+export class InGameEditorLink implements InGameEditorHandle {
+  #contextMenuPosition: ScenePosition3D | null = null;
+  /** Those that the game has. */
+  #known = new Set<InitialInstance>();
+  /** Changes that come from the game aren't sent back. */
+  #isReceiving = false;
+  #isSwitchQueued = false;
+
+  constructor(
+    private readonly editor: SceneEditor,
+    private readonly edition: InGameEdition,
+    private readonly server: PreviewDebuggerServer,
+  ) {}
+
+  /** Returns the function that ends the link. */
+  connect(): () => void {
+    const { editor } = this;
+    let sent = editor.state;
+    const stops = [
+      this.server.registerCallbacks({
+        onHandleParsedMessage: ({ id, parsedMessage }) => {
+          if (id === embeddedGameFrameDebuggerId && this.#isAlive) this.#receive(parsedMessage);
+        },
+      }),
+      subscribeToEdits((edit) => this.#isAlive && this.#sendEdit(edit)),
+      editor.instancesSelection.changed.subscribe(() => this.#isReceiving || this.#sendSelection()),
+      editor.store.subscribe(() => {
+        const { instancesEditorSettings, chosenLayer } = editor.state;
+        if (instancesEditorSettings !== sent.instancesEditorSettings || chosenLayer !== sent.chosenLayer)
+          this.#sendSettings();
+        sent = editor.state;
+      }),
+    ];
+    editor.inGameEditor = this;
+    this.switchEdition({ reasons: ['switched-editor'] });
+    return () => {
+      editor.inGameEditor = null;
+      for (const stop of stops) stop();
+    };
+  }
+
+  get #isAlive(): boolean {
+    return this.editor.inGameEditor === this && this.editor.target.initialInstances.isAlive;
+  }
+
+  /** Waits for the end of the running operation, which may ask several times, or delete the target. */
+  switchEdition(request: Partial<HotReloadRequest>): void {
+    this.edition.notifyChanges(request);
+    if (this.#isSwitchQueued) return;
+    this.#isSwitchQueued = true;
+    queueMicrotask(() => {
+      this.#isSwitchQueued = false;
+      if (!this.#isAlive) return;
+      this.#known = new Set(this.editor.target.initialInstances.instances);
+      this.edition.switchTo(getEditionTarget(this.editor));
+    });
+  }
+
+  runViewCommand({ name, ...payload }: ViewCommand): void {
+    if (name === 'setZoom' || name === 'zoomBy') this.#send(name, payload);
+    else sendViewCommand(this.edition, name);
+  }
+
+  async getSelectionAABB(): Promise<Rectangle> {
+    const { payload } = await this.server.sendMessageWithResponse({ command: 'getSelectionAABB' });
+    const sides = ['minX', 'minY', 'maxX', 'maxY', 'minZ', 'maxZ'];
+    return new Rectangle(...sides.map((side) => readNumber(payload, side) ?? 0));
+  }
+
+  getLastContextMenuScenePosition(): ScenePosition3D | null {
+    return this.#contextMenuPosition;
+  }
+
+  // To the game
+
+  #send(command: string, payload: object): void {
+    this.edition.send({ command, payload });
+  }
+
+  #sendSelection(): void {
+    const selected = this.editor.instancesSelection.getSelectedInstances();
+    this.#send('setSelectedInstances', { instanceUuids: selected.map(({ persistentUuid }) => persistentUuid) });
+  }
+
+  #sendSettings(): void {
+    const { instancesEditorSettings, chosenLayer } = this.editor.state;
+    this.#send('setInstancesEditorSettings', { instancesEditorSettings });
+    this.#send('setSelectedLayer', { layerName: chosenLayer });
+  }
+
+  #sendEdit(edit: ProjectEdit): void {
+    const { target, isDraft, refactors } = edit;
+    const scene = this.editor.target;
+    if (target.kind === 'instances') {
+      if (target.instances === scene.initialInstances) this.#sendInstances(edit);
+      return;
+    }
+    if (isDraft) return;
+    const needsReload =
+      refactors ||
+      ('isNewTypeUsed' in target && target.isNewTypeUsed) ||
+      ('hasResourceChanged' in target && target.hasResourceChanged);
+    const object = target.kind === 'objects' && target.object?.isAlive ? target.object : null;
+
+    if (needsReload || target.kind === 'resources' || target.kind === 'extensions') this.switchEdition({});
+    else if (object && findObject(scene, object.getName()) === object)
+      this.#send('hotReloadObjects', { updatedObjects: [object.saveForGame()] });
+    else if (target.kind === 'layers')
+      this.#send('hotReloadLayers', {
+        layers: scene.layersContainer.save(),
+        areEffectsHidden: scene.project.areEffectsHiddenInEditor(),
+      });
+    else if (target.kind === 'objects' || target.kind === 'properties') this.switchEdition({});
+  }
+
+  #sendInstances({ changed, origin }: ProjectEdit): void {
+    const container = this.editor.target.initialInstances;
+    const known = this.#known;
+    this.#known = new Set(container.instances);
+    if (this.#isReceiving) return;
+    const added = container.instances.filter((instance) => !known.has(instance));
+    const isAnyRemoved = known.size + added.length !== container.instances.length;
+    if (!changed || isAnyRemoved || origin === 'undo' || origin === 'redo') {
+      this.#send('hotReloadAllInstances', { instances: container.save() });
+      return;
+    }
+    const updated = container.instances.filter((instance) => known.has(instance) && changed.has(instance));
+    const save = (instances: InitialInstance[]) => instances.map((instance) => instance.save());
+    if (added.length > 0) this.#send('addInstances', { instances: save(added), moveUnderCursor: false });
+    if (updated.length > 0) this.#send('updateInstances', { instances: save(updated) });
+  }
+
+  // From the game
+
+  #receive(message: PreviewDebuggerMessage): void {
+    const { editor } = this;
+    const { command, payload } = message;
+    // It has opened a scene, and starts without a selection.
+    if (command === 'status') {
+      this.#sendSettings();
+      this.#sendSelection();
+    }
+    if (SafeExtractor.extractStringProperty(message, 'editorId') !== editor.editorId) return;
+    const commands: Record<string, () => void> = {
+      updateInstances: () => this.#receiveInstances(payload),
+      setCameraState: () => this.edition.setCameraState(editor.editorId, readCamera(payload)),
+      openContextMenu: () => this.#openContextMenu(payload),
+      undo: editor.undo,
+      redo: editor.redo,
+      copy: () => copySelection(editor),
+      cut: () => cutSelection(editor),
+      paste: () => paste(editor, { embeddedGameCursorScenePosition: readCursorScenePosition(payload) }),
+      notifyGraphicsContextLost() {
+        console.info('Embedded game frame notified the graphics context was lost, restarting the editor...');
+        editor.workbench.previews.onRestartInGameEditor('relaunched-because-graphics-context-lost');
+      },
+    };
+    if (Object.hasOwn(commands, command)) commands[command]?.();
+  }
+
+  #receiveInstances(payload: unknown): void {
+    this.#isReceiving = true;
+    try {
+      onReceiveInstanceChanges(this.editor, payload);
+    } finally {
+      this.#isReceiving = false;
+    }
+  }
+
+  #openContextMenu(payload: unknown): void {
+    const frame = this.edition.element?.getBoundingClientRect();
+    this.#contextMenuPosition = readCursorScenePosition(payload);
+    this.editor.contextMenuRequested.emit({
+      x: (frame?.left ?? 0) + (readNumber(payload, 'cursorX') ?? 0),
+      y: (frame?.top ?? 0) + (readNumber(payload, 'cursorY') ?? 0),
+      isOnBackground: false,
+    });
+  }
+}
