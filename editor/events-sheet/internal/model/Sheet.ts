@@ -1,3 +1,4 @@
+import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import type { BaseEvent, EventsList, Project } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
@@ -83,7 +84,9 @@ export class Sheet {
     if (isActive) {
       // A hidden sheet doesn't follow the rest of the project.
       if (this.#wasHidden) this.refresh();
-      if (!this.area.current?.contains(this.area.current.ownerDocument.activeElement)) this.focus();
+      // The palette or a dialog may have been opened while the sheet was loading.
+      const page = this.area.current?.ownerDocument;
+      if (!this.area.current?.contains(page?.activeElement ?? null) && !isFocusOutsideEditorFrame(page)) this.focus();
     } else {
       this.shouldRestartAiHighlight = true;
     }
