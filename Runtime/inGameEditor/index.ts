@@ -17,7 +17,8 @@ addGameCompanion((page) => {
   // Nothing plays: what users arrange stays where they put it.
   game.pause(true);
   client.updateScenes = (_game, _old, _logs, options) => {
-    if (options.editorId) editor?.reopenAt(readLocation(options), options.editorId, options.editorCameraState3D);
+    if (options.editorId)
+      editor?.reopenAt(readLocation(options), options.editorId, options.editorCameraState3D);
     else editor?.reopen();
   };
   page.open = async () => {

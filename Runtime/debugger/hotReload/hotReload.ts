@@ -33,7 +33,12 @@ const needs3D = ({ scriptFiles = [] }: RuntimeOptions): boolean =>
 export async function hotReload(
   game: RuntimeGame,
   request: HotReloadRequest,
-  updateScenes: (game: RuntimeGame, old: GameData, logs: HotReloadLog[], options: RuntimeOptions) => void = updateRunningScenes,
+  updateScenes: (
+    game: RuntimeGame,
+    old: GameData,
+    logs: HotReloadLog[],
+    options: RuntimeOptions,
+  ) => void = updateRunningScenes,
 ): Promise<HotReloadLog[]> {
   const logs: HotReloadLog[] = [];
   const wasPaused = game.isPaused();

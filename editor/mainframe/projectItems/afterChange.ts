@@ -13,6 +13,7 @@ export const markProjectChanged = (project: Project, options?: EditOptions): voi
 export function notifyInGameEditor({ store }: Frame, request: Partial<HotReloadRequest>): void {
   const shownTab = getCurrentTab(store.getState().editorTabs, 'center');
   const editor = shownTab?.editorRef.current;
-  if (editor?.notifyChangesToInGameEditor) editor.notifyChangesToInGameEditor({ ...noHotReloadRequest, ...request });
+  if (editor?.notifyChangesToInGameEditor)
+    editor.notifyChangesToInGameEditor({ ...noHotReloadRequest, ...request });
   else gameFrames.embeddedGameFrame?.notifyChanges(request);
 }

@@ -18,7 +18,8 @@ export const followProjectEdits = (frame: Frame): (() => void) =>
       store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
     const request = getHotReloadRequest(target);
     // Only noted: the scene editor that shows the game sends it most changes without a reload.
-    if (request) gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
+    if (request)
+      gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
   });
 
 /** What the game in the in-game editor has to load again after an edit. */

@@ -62,7 +62,9 @@ export function ObjectsDropLayer({ edition }: { edition: InGameEdition }) {
       {object?.name && (
         <Surface background="dark" style={{ padding: '0 12px', marginBottom: 56 }}>
           <Text>
-            {object.is3D ? t('Drag here to add to the scene') : t("2D objects can't be edited when in 3D mode")}
+            {object.is3D
+              ? t('Drag here to add to the scene')
+              : t("2D objects can't be edited when in 3D mode")}
           </Text>
         </Surface>
       )}

@@ -16,7 +16,9 @@ export function useInGameEditorSettings(): object {
         toolbarSeparatorColor: toolbar.separatorColor,
         textColorPrimary: text.color.primary,
       },
-      shortcuts: Object.fromEntries(getInGameEditorCommandNames().map((name) => [name, shortcutMap[name] ?? ''])),
+      shortcuts: Object.fromEntries(
+        getInGameEditorCommandNames().map((name) => [name, shortcutMap[name] ?? '']),
+      ),
     }),
     [iconButton, toolbar, text, shortcutMap],
   );

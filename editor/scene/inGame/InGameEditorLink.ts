@@ -130,7 +130,9 @@ export class InGameEditorLink implements InGameEditorHandle {
 
   #sendSelection(): void {
     const selected = this.editor.instancesSelection.getSelectedInstances();
-    this.#send('setSelectedInstances', { instanceUuids: selected.map(({ persistentUuid }) => persistentUuid) });
+    this.#send('setSelectedInstances', {
+      instanceUuids: selected.map(({ persistentUuid }) => persistentUuid),
+    });
   }
 
   #sendSettings(): void {

@@ -1,10 +1,10 @@
-import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import type { BaseEvent, EventsList, Project } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { Signal } from '@foundation/Signal';
 import { Store } from '@foundation/Store';
+import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { createRef } from 'react';
 import type { EventsSheetProps } from '../../EventsSheetProps';
 import { type EventContext, locateEvent } from './eventContexts';
@@ -86,7 +86,8 @@ export class Sheet {
       if (this.#wasHidden) this.refresh();
       // The palette or a dialog may have been opened while the sheet was loading.
       const page = this.area.current?.ownerDocument;
-      if (!this.area.current?.contains(page?.activeElement ?? null) && !isFocusOutsideEditorFrame(page)) this.focus();
+      if (!this.area.current?.contains(page?.activeElement ?? null) && !isFocusOutsideEditorFrame(page))
+        this.focus();
     } else {
       this.shouldRestartAiHighlight = true;
     }
