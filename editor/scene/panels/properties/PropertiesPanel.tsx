@@ -5,6 +5,7 @@ import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { useSceneEditor, useSceneEditorState, useSelectedInstances } from '../../model/useSceneEditor';
 import { getSelectedObjects } from '../../operations/selection';
 import { InstancePropertiesEditor } from './instances/InstancePropertiesEditor';
+import { CompactLayerPropertiesEditor } from './LayerPropertiesEditor';
 import { ObjectPropertiesEditor } from './objects/ObjectPropertiesEditor';
 
 /** Shows the properties of what was selected last. */
@@ -23,6 +24,7 @@ function SelectionProperties() {
   const instances = useSelectedInstances();
   const kind = useSceneEditorState((state) => state.lastSelectionType);
   const items = useSceneEditorState((state) => state.selectedObjectFolderOrObjectsWithContext);
+  const layer = useSceneEditorState((state) => state.selectedLayer);
 
   if (kind === 'instance' && instances[0])
     return (
@@ -32,6 +34,16 @@ function SelectionProperties() {
         scope="scene-editor-instance-properties"
       >
         <InstancePropertiesEditor instances={instances} />
+      </ErrorBoundary>
+    );
+  if (kind === 'layer' && layer)
+    return (
+      <ErrorBoundary
+        key={layer.ptr}
+        componentTitle={t('Layer properties')}
+        scope="scene-editor-layer-properties"
+      >
+        <CompactLayerPropertiesEditor layer={layer} />
       </ErrorBoundary>
     );
   if (kind !== 'object' || items.length === 0)

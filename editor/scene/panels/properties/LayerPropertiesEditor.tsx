@@ -1,0 +1,149 @@
+import type { Layer } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPropertiesEditor';
+import type { PropertiesEditorField, Schema } from '@editor/properties/schema/PropertiesEditorField';
+import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
+import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import {
+  cameraTypeChoices,
+  defaultCameraBehaviorChoices,
+  type LayerCameraField,
+  layerCameraFields,
+  renderingTypeChoices,
+} from '../../model/layerCameraFields';
+import { useSceneEditor } from '../../model/useSceneEditor';
+import { LayerIcon } from './icons';
+import { CompactEffectsSection } from './sections/CompactEffectsSection';
+import { FoldableSection, useFolding } from './sections/FoldableSection';
+import { PanelHeader, PanelScrollView } from './sections/PanelParts';
+import { usePanelState } from './sections/usePanelState';
+
+type Entry = PropertiesEditorField<Layer>;
+
+const choice = (
+  name: string,
+  label: string,
+  choices: Record<string, MessageDescriptor>,
+  property: 'DefaultCameraBehavior' | 'RenderingType' | 'CameraType',
+): Entry => ({
+  name,
+  valueType: 'string',
+  getLabel: () => label,
+  getChoices: () => Object.entries(choices).map(([value, { id }]) => ({ value, label: id })),
+  getValue: (layer) => layer[`get${property}`](),
+  setValue: (layer, value) => layer[`set${property}`](value),
+});
+
+const cameraNumber = (name: string, field: LayerCameraField, isDisabled = false): Entry => ({
+  name,
+  valueType: 'number',
+  getLabel: () => i18n._(field.label),
+  disabled: () => (isDisabled ? 'always' : 'never'),
+  getValue: field.get,
+  setValue(layer, value) {
+    if (field.accepts(layer, value)) field.set(layer, value);
+  },
+});
+
+const makeLightingFields = (): Entry[] => [
+  { name: 'Lighting settings', nonFieldType: 'sectionTitle', title: t('Lighting settings') },
+  {
+    name: 'Automatically follow the base layer',
+    valueType: 'boolean',
+    getLabel: () => t('Automatically follow the base layer.'),
+    getValue: (layer) => layer.isFollowingBaseLayerCamera(),
+    setValue: (layer, value) => layer.setFollowBaseLayerCamera(value),
+  },
+  {
+    name: 'Ambient light color',
+    valueType: 'color',
+    getLabel: () => t('Ambient light color'),
+    getValue: (layer) =>
+      rgbColorToRgbString({
+        r: layer.getAmbientLightColorRed(),
+        g: layer.getAmbientLightColorGreen(),
+        b: layer.getAmbientLightColorBlue(),
+      }),
+    setValue(layer, text) {
+      const color = rgbStringToRgbColor(text);
+      if (color) layer.setAmbientLightColor(color.r, color.g, color.b);
+    },
+  },
+];
+
+function buildLayerSchema(layer: Layer): Schema<Layer> {
+  const cameraBehavior = choice(
+    'Default camera behavior',
+    t('Default camera behavior'),
+    defaultCameraBehaviorChoices,
+    'DefaultCameraBehavior',
+  );
+  if (layer.isLightingLayer()) return [cameraBehavior, ...makeLightingFields()];
+  const common = [
+    cameraBehavior,
+    choice('Rendering type', t('Rendering type'), renderingTypeChoices, 'RenderingType'),
+  ];
+  if (layer.getRenderingType() === '2d') return common;
+  return [
+    ...common,
+    { name: '3D settings', nonFieldType: 'sectionTitle', title: t('3D settings') },
+    choice('Camera type', t('Camera type'), cameraTypeChoices, 'CameraType'),
+    cameraNumber('Field of view', layerCameraFields.fieldOfView, layer.getCameraType() === 'orthographic'),
+    cameraNumber('Near plane distance', layerCameraFields.nearPlane),
+    cameraNumber('Far plane distance', layerCameraFields.farPlane),
+    cameraNumber('Maximum 2D drawing distance', layerCameraFields.maxDrawingDistance2D),
+  ];
+}
+
+export function CompactLayerPropertiesEditor({ layer }: { layer: Layer }) {
+  const editor = useSceneEditor();
+  useEditRevision(['layers']);
+  const panelId = layer.getName() || 'base-layer';
+  const state = usePanelState('layer', panelId);
+  const folding = useFolding(() => !layer.isLightingLayer());
+  const editTarget = { kind: 'layers', place: editor.target, layer } as const;
+  const effects = {
+    editTarget,
+    effectsContainer: layer.getEffects(),
+    persistedPanelStateId: panelId,
+    onOpenFullEditor: () => editor.openDialog('layerEditor', { layer, initialTab: 'effects' }),
+  };
+  return (
+    <PanelScrollView id="layer-properties-editor" state={state}>
+      <PanelHeader
+        icon={LayerIcon}
+        title={t('Layer')}
+        helpPagePath="/interface/scene-editor/layers-and-cameras"
+        name={layer.getName() || t('Base layer')}
+      />
+      <FoldableSection
+        title={t('Properties')}
+        {...folding}
+        onOpenFullEditor={() => editor.openDialog('layerEditor', { layer, initialTab: 'properties' })}
+      >
+        <CompactPropertiesEditor
+          schema={buildLayerSchema(layer)}
+          instances={[layer]}
+          onInstancesModified={() => edit(editTarget)}
+        />
+      </FoldableSection>
+      {layer.getRenderingType() !== '3d' && (
+        <CompactEffectsSection
+          {...effects}
+          layerRenderingType="2d"
+          title={t('2D effects')}
+          emptyMessageId="There are no <0>2D effects</0> on this layer."
+        />
+      )}
+      {layer.getRenderingType() !== '2d' && !layer.isLightingLayer() && (
+        <CompactEffectsSection
+          {...effects}
+          layerRenderingType="3d"
+          title={t('3D effects')}
+          emptyMessageId="There are no <0>3D effects</0> on this layer."
+        />
+      )}
+    </PanelScrollView>
+  );
+}
