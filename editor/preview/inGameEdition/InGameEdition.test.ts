@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PreviewDebuggerServer, PreviewDebuggerServerCallbacks } from '../PreviewDebuggerServer';
+import { InGameEdition, type InGameEditionHost } from './InGameEdition';
+
+const scene = (sceneName: string) => ({
+  editorId: sceneName,
+  sceneName,
+  externalLayoutName: null,
+  eventsBasedObjectType: null,
+  eventsBasedObjectVariantName: null,
+});
+
+function setUp() {
+  let callbacks: PreviewDebuggerServerCallbacks = {};
+  const sendMessage = vi.fn();
+  const server: Partial<PreviewDebuggerServer> = {
+    sendMessage,
+    setEmbeddedGameFrameReady() {},
+    registerCallbacks(registered) {
+      callbacks = registered;
+      return () => {};
+    },
+  };
+  const launch = vi.fn<InGameEditionHost['launch']>(async () => edition.setPreviewLocation('game.html'));
+  const edition = new InGameEdition({
+    server: server as PreviewDebuggerServer,
+    isEnabled: () => true,
+    launch,
+  });
+  edition.connect();
+  async function reportStatus(gameFrameLoadId: string, id = 'embedded-game-frame') {
+    await vi.advanceTimersByTimeAsync(0);
+    callbacks.onHandleParsedMessage?.({
+      id,
+      parsedMessage: { command: 'status', payload: { gameFrameLoadId } },
+    });
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  return { edition, launch, sendMessage, reportStatus };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('what is asked during a launch leads to one more launch; after that, switching needs none', async () => {
+  const { edition, launch, sendMessage, reportStatus } = setUp();
+  edition.switchTo(scene('Menu'));
+  edition.notifyChanges({ shouldReloadLibraries: true, reasons: ['a'] });
+  edition.switchTo(scene('Level'), { shouldReloadResources: true, reasons: ['b'] });
+  await reportStatus('0');
+  await reportStatus('1', 'preview-ws-0');
+  expect(launch).toHaveBeenCalledOnce();
+
+  await reportStatus('1');
+  expect(launch.mock.lastCall?.[0]).toMatchObject({
+    sceneName: 'Level',
+    shouldReloadLibraries: true,
+    shouldReloadResources: true,
+    reasons: ['a', 'b', 'post-launch-preview'],
+  });
+
+  edition.switchTo(scene('Menu'));
+  expect(launch).toHaveBeenCalledTimes(2);
+  expect(sendMessage.mock.lastCall?.[1]).toMatchObject({
+    command: 'switchForInGameEdition',
+    sceneName: 'Menu',
+  });
+});
+
+test('a game that did not start can be reloaded, also after a launch that failed', async () => {
+  const { edition, launch, reportStatus } = setUp();
+  edition.switchTo(scene('Menu'));
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(edition.store.getState().didNotStart).toBe(true);
+
+  launch.mockResolvedValueOnce();
+  edition.reload();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(edition.store.getState().didNotStart).toBe(true);
+
+  edition.reload();
+  await reportStatus('2');
+  expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', didNotStart: false });
+});
