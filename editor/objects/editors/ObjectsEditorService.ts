@@ -32,6 +32,9 @@ const DefaultObjectPropertiesEditor = loadLater(
 const SpriteObjectEditor = loadLater(
   async () => (await import('./sprite/SpriteObjectEditor')).SpriteObjectEditor,
 );
+const TextObjectEditor = loadLater(async () => (await import('./TextObjectEditor')).TextObjectEditor);
+const TiledSpriteEditor = loadLater(async () => (await import('./stretchedSpriteEditors')).TiledSpriteEditor);
+const PanelSpriteEditor = loadLater(async () => (await import('./stretchedSpriteEditors')).PanelSpriteEditor);
 const SpineEditor = loadLater(async () => (await import('./SpineEditor')).SpineEditor);
 const SimpleTileMapEditor = loadLater(
   async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
@@ -46,9 +49,9 @@ const editorConfigurations = new Map(
     'Scene3D::Model3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-model'),
     'SpineObject::SpineObject': defineEditor(SpineEditor, '/objects/spine'),
     'TileMap::SimpleTileMap': defineEditor(SimpleTileMapEditor, '/objects/simple_tilemap'),
-    'TiledSpriteObject::TiledSprite': defineEditor(DefaultObjectPropertiesEditor, '/objects/tiled_sprite'),
-    'PanelSpriteObject::PanelSprite': defineEditor(DefaultObjectPropertiesEditor, '/objects/panel_sprite'),
-    'TextObject::Text': defineEditor(DefaultObjectPropertiesEditor, '/objects/text'),
+    'TiledSpriteObject::TiledSprite': defineEditor(TiledSpriteEditor, '/objects/tiled_sprite'),
+    'PanelSpriteObject::PanelSprite': defineEditor(PanelSpriteEditor, '/objects/panel_sprite'),
+    'TextObject::Text': defineEditor(TextObjectEditor, '/objects/text'),
     'PrimitiveDrawing::Drawer': defineEditor(DefaultObjectPropertiesEditor, '/objects/shape_painter'),
     'TextEntryObject::TextEntry': defineEditor(TextEntryObjectEditor, '/objects/text_entry'),
     'ParticleSystem::ParticleEmitter': defineEditor(

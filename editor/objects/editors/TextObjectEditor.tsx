@@ -1,0 +1,162 @@
+import type { TextObject } from '@core/library';
+import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
+import { msg, t } from '@foundation/i18n';
+import { Checkbox } from '@ui/fields/Checkbox';
+import { ColorField } from '@ui/fields/ColorField';
+import { SelectField } from '@ui/fields/SelectField';
+import { SelectOption } from '@ui/fields/SelectOption';
+import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
+import { Text } from '@ui/text/Text';
+import type { ObjectEditorProps } from './ObjectEditorProps';
+import { NumberField, useConfigurationEdit } from './valueFields';
+
+export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
+  const { objectConfiguration: configuration } = props;
+  const edit = useConfigurationEdit(props);
+  return (
+    <ColumnStack noMargin>
+      {props.renderObjectNameField?.()}
+      <ResponsiveRowStack noMargin>
+        <NumberField
+          commitOnBlur
+          id="text-object-font-size"
+          label={t('Size:')}
+          value={configuration.getCharacterSize()}
+          onChange={(value) => edit(() => configuration.setCharacterSize(value))}
+        />
+        <ColorField
+          floatingLabelText={t('Color:')}
+          disableAlpha
+          fullWidth
+          color={configuration.getColor()}
+          onChange={(color) => edit(() => configuration.setColor(color))}
+        />
+      </ResponsiveRowStack>
+      <ResponsiveRowStack noMargin>
+        <Checkbox
+          label={t('Bold')}
+          checked={configuration.isBold()}
+          onCheck={(_event, checked) => edit(() => configuration.setBold(checked))}
+        />
+        <Checkbox
+          label={t('Italic')}
+          checked={configuration.isItalic()}
+          onCheck={(_event, checked) => edit(() => configuration.setItalic(checked))}
+        />
+      </ResponsiveRowStack>
+      <ResponsiveRowStack noMargin>
+        <SelectField
+          fullWidth
+          floatingLabelText={t('Alignment')}
+          value={configuration.getTextAlignment()}
+          onChange={(_event, _index, value) => edit(() => configuration.setTextAlignment(value))}
+        >
+          <SelectOption value="left" label={msg('Left')} />
+          <SelectOption value="center" label={msg('Center')} />
+          <SelectOption value="right" label={msg('Right')} />
+        </SelectField>
+        <SelectField
+          fullWidth
+          floatingLabelText={t('Vertical alignment')}
+          value={configuration.getVerticalTextAlignment()}
+          onChange={(_event, _index, value) => edit(() => configuration.setVerticalTextAlignment(value))}
+        >
+          <SelectOption value="top" label={msg('Top')} />
+          <SelectOption value="center" label={msg('Center')} />
+          <SelectOption value="bottom" label={msg('Bottom')} />
+        </SelectField>
+      </ResponsiveRowStack>
+      <ResourceSelector
+        project={props.project}
+        projectScopedContainersAccessor={props.projectScopedContainersAccessor}
+        resourceKind="font"
+        fullWidth
+        canBeReset
+        floatingLabelText={t('Choose a font')}
+        initialResourceName={configuration.getFontName()}
+        onChange={(name) => edit(() => configuration.setFontName(name))}
+      />
+      <SemiControlledTextField
+        id="text-object-initial-text"
+        commitOnBlur
+        fullWidth
+        multiline
+        rows={8}
+        floatingLabelFixed
+        floatingLabelText={t('Initial text to display')}
+        translatableHintText={msg('Enter the text to be displayed by the object')}
+        value={configuration.getText()}
+        onChange={(text) => {
+          edit(() => configuration.setText(text));
+          props.onSizeUpdated();
+        }}
+      />
+      <Text size="block-title">{t('Outline')}</Text>
+      <Checkbox
+        label={t('Enabled')}
+        checked={configuration.isOutlineEnabled()}
+        onCheck={(_event, checked) => edit(() => configuration.setOutlineEnabled(checked))}
+      />
+      <ResponsiveRowStack noMargin>
+        <ColorField
+          floatingLabelText={t('Color')}
+          disableAlpha
+          fullWidth
+          color={configuration.getOutlineColor()}
+          onChange={(color) => edit(() => configuration.setOutlineColor(color))}
+        />
+        <NumberField
+          label={t('Thickness')}
+          value={configuration.getOutlineThickness()}
+          onChange={(value) => edit(() => configuration.setOutlineThickness(value))}
+        />
+      </ResponsiveRowStack>
+      <Text size="block-title">{t('Shadow')}</Text>
+      <Checkbox
+        label={t('Enabled')}
+        checked={configuration.isShadowEnabled()}
+        onCheck={(_event, checked) => edit(() => configuration.setShadowEnabled(checked))}
+      />
+      <ResponsiveRowStack noMargin>
+        <NumberField
+          label={t('Distance')}
+          value={configuration.getShadowDistance()}
+          onChange={(value) => edit(() => configuration.setShadowDistance(value))}
+        />
+        <NumberField
+          label={t('Angle')}
+          value={configuration.getShadowAngle()}
+          onChange={(value) => edit(() => configuration.setShadowAngle(value))}
+        />
+      </ResponsiveRowStack>
+      <ResponsiveRowStack noMargin>
+        <ColorField
+          floatingLabelText={t('Color')}
+          disableAlpha
+          fullWidth
+          color={configuration.getShadowColor()}
+          onChange={(color) => edit(() => configuration.setShadowColor(color))}
+        />
+        <NumberField
+          label={t('Opacity (0 - 255)')}
+          value={configuration.getShadowOpacity()}
+          onChange={(value) => edit(() => configuration.setShadowOpacity(value))}
+        />
+      </ResponsiveRowStack>
+      <NumberField
+        label={t('Blur radius')}
+        value={configuration.getShadowBlurRadius()}
+        onChange={(value) => edit(() => configuration.setShadowBlurRadius(value))}
+      />
+      <Text size="block-title">{t('Multiline')}</Text>
+      <NumberField
+        allowDecimals
+        label={t('Line height')}
+        value={configuration.getLineHeight()}
+        onChange={(value) => edit(() => configuration.setLineHeight(value))}
+      />
+    </ColumnStack>
+  );
+}
