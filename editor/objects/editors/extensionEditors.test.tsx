@@ -10,9 +10,12 @@ import { fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import type { ComponentType } from 'react';
 import { expect, it, vi } from 'vitest';
+import { Box3DObjectEditor } from './Box3DObjectEditor';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { SimpleTileMapEditor } from './SimpleTileMapEditor';
 import { SpineEditor } from './SpineEditor';
+import { PanelSpriteEditor } from './stretchedSpriteEditors';
+import { TextObjectEditor } from './TextObjectEditor';
 
 vi.stubGlobal('vn', vn);
 
@@ -54,7 +57,7 @@ function show<Configuration extends ObjectConfiguration>(
       />
     </ResourceManagementContext>,
   );
-  return { user, refactorOnApply, getContent: () => configuration.save()['content'] };
+  return { user, refactorOnApply, configuration, getContent: () => configuration.save()['content'] };
 }
 
 it('cuts the atlas of a tile map into tiles, and toggles their hit boxes', () => {
@@ -126,4 +129,28 @@ it('says why a skeleton cannot be loaded, and keeps its animations', async () =>
   const { getContent } = show<SpineObjectConfiguration>(SpineEditor, 'SpineObject::SpineObject', content);
   await screen.findByText('Error while loading the Spine Texture Atlas resource ( no pages ).');
   expect(getContent()).toMatchObject(content);
+});
+
+it('writes the style of a text, and 0 for an emptied size', async () => {
+  const { user, configuration } = show(TextObjectEditor, 'TextObject::Text', {});
+  await user.clear(screen.getByLabelText('Size:'));
+  await user.click(screen.getByLabelText('Bold'));
+  expect([configuration.getCharacterSize(), configuration.isBold()]).toEqual([0, true]);
+});
+
+it('stores the margins of a panel as integers', async () => {
+  const { user, configuration } = show(PanelSpriteEditor, 'PanelSpriteObject::PanelSprite', {});
+  await user.clear(screen.getByLabelText('Left margin'));
+  await user.keyboard('12.5');
+  await user.tab();
+  expect([configuration.getLeftMargin(), configuration.getRightMargin()]).toEqual([12, 0]);
+});
+
+it('offers the tile scale of a box once a face is tiled', async () => {
+  const { user, getContent } = show(Box3DObjectEditor, 'Scene3D::Cube3DObject', {});
+  const tileScale = document.getElementById('cube3d-object-tileScale');
+  expect(tileScale).toHaveProperty('disabled', true);
+  await user.click(screen.getAllByLabelText('Tile')[1]!);
+  expect(getContent()).toMatchObject({ backFaceResourceRepeat: true });
+  expect(tileScale).toHaveProperty('disabled', false);
 });

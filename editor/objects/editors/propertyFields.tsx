@@ -9,11 +9,15 @@ import {
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import InputAdornment from '@mui/material/InputAdornment';
 import Tooltip from '@mui/material/Tooltip';
+import { Checkbox } from '@ui/fields/Checkbox';
+import { SelectField } from '@ui/fields/SelectField';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import type { ReactNode } from 'react';
 
 interface PropertyFieldProps {
   objectConfiguration: ObjectConfiguration;
   propertyName: string;
+  id?: string;
   /** Called after a write that changed the stored value. */
   onChange?(value: string): void;
 }
@@ -31,13 +35,14 @@ function useProperty({ objectConfiguration, propertyName, onChange }: PropertyFi
   return [getProperty(), write] as const;
 }
 
-export function PropertyNumberField(props: PropertyFieldProps) {
+export function PropertyNumberField(props: PropertyFieldProps & { commitOnBlur?: boolean }) {
   const [property, write] = useProperty(props);
   const unit = property.getMeasurementUnit();
   const unitLabel = formatMeasurementUnitShortLabel(unit);
   return (
     <SemiControlledTextField
-      id={props.propertyName}
+      id={props.id ?? props.propertyName}
+      commitOnBlur={props.commitOnBlur}
       type="number"
       floatingLabelText={property.getLabel()}
       floatingLabelFixed
@@ -63,6 +68,36 @@ export function PropertyNumberField(props: PropertyFieldProps) {
         )
       }
     />
+  );
+}
+
+/** A `label` replaces the label and the description of the property. */
+export function PropertyCheckbox(props: PropertyFieldProps & { label?: string }) {
+  const [property, write] = useProperty(props);
+  return (
+    <Checkbox
+      id={props.id}
+      label={props.label ?? property.getLabel()}
+      tooltipOrHelperText={props.label ? undefined : property.getDescription()}
+      checked={property.getValue() === 'true'}
+      onCheck={(_event, checked) => write(checked ? '1' : '0')}
+    />
+  );
+}
+
+export function PropertySelectField(props: PropertyFieldProps & { children: ReactNode }) {
+  const [property, write] = useProperty(props);
+  return (
+    <SelectField
+      id={props.id}
+      fullWidth
+      floatingLabelText={property.getLabel()}
+      helperMarkdownText={property.getDescription()}
+      value={property.getValue()}
+      onChange={(_event, _index, value) => write(value)}
+    >
+      {props.children}
+    </SelectField>
   );
 }
 
