@@ -46,22 +46,8 @@ export function Box3DObjectEditor(props: ObjectEditorProps) {
       </ResponsiveRowStack>
       <Text size="block-title">{t('Settings')}</Text>
       <PropertyCheckbox {...bind('enableTextureTransparency')} />
-      {['facesOrientation', 'backFaceUpThroughWhichAxisRotation'].map((name) => (
-        <PropertySelectField key={name} {...bind(name)}>
-          {properties
-            .get(name)
-            .getChoices()
-            .toJSArray()
-            .map((choice) => (
-              <SelectOption
-                key={choice.getValue()}
-                value={choice.getValue()}
-                label={choice.getLabel()}
-                shouldNotTranslate
-              />
-            ))}
-        </PropertySelectField>
-      ))}
+      <PropertySelectField {...bind('facesOrientation')} />
+      <PropertySelectField {...bind('backFaceUpThroughWhichAxisRotation')} />
       <Text size="block-title">{t('Lighting')}</Text>
       <PropertySelectField {...bind('materialType')}>
         <SelectOption value="Basic" label={msg('No lighting effect')} />

@@ -36,6 +36,9 @@ const TextObjectEditor = loadLater(async () => (await import('./TextObjectEditor
 const TiledSpriteEditor = loadLater(async () => (await import('./stretchedSpriteEditors')).TiledSpriteEditor);
 const PanelSpriteEditor = loadLater(async () => (await import('./stretchedSpriteEditors')).PanelSpriteEditor);
 const Box3DObjectEditor = loadLater(async () => (await import('./Box3DObjectEditor')).Box3DObjectEditor);
+const Model3DObjectEditor = loadLater(
+  async () => (await import('./Model3DObjectEditor')).Model3DObjectEditor,
+);
 const SpineEditor = loadLater(async () => (await import('./SpineEditor')).SpineEditor);
 const SimpleTileMapEditor = loadLater(
   async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
@@ -47,7 +50,7 @@ const editorConfigurations = new Map(
   Object.entries({
     Sprite: defineEditor(SpriteObjectEditor, '/objects/sprite'),
     'Scene3D::Cube3DObject': defineEditor(Box3DObjectEditor, '/objects/3d-box'),
-    'Scene3D::Model3DObject': defineEditor(DefaultObjectPropertiesEditor, '/objects/3d-model'),
+    'Scene3D::Model3DObject': defineEditor(Model3DObjectEditor, '/objects/3d-model'),
     'SpineObject::SpineObject': defineEditor(SpineEditor, '/objects/spine'),
     'TileMap::SimpleTileMap': defineEditor(SimpleTileMapEditor, '/objects/simple_tilemap'),
     'TiledSpriteObject::TiledSprite': defineEditor(TiledSpriteEditor, '/objects/tiled_sprite'),

@@ -5,12 +5,15 @@ import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectSc
 import { CanvasResourcesLoader, type SpineDataResult } from '@editor/rendering/CanvasResourcesLoader';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
+import type { Model } from '@runtime/drawing/models/readModel';
 import { vn } from '@runtime/testing/loadExtensions';
 import { fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import type { ComponentType } from 'react';
+import { BoxGeometry, Group, Mesh } from 'three';
 import { expect, it, vi } from 'vitest';
 import { Box3DObjectEditor } from './Box3DObjectEditor';
+import { Model3DObjectEditor } from './Model3DObjectEditor';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { SimpleTileMapEditor } from './SimpleTileMapEditor';
 import { SpineEditor } from './SpineEditor';
@@ -153,4 +156,22 @@ it('offers the tile scale of a box once a face is tiled', async () => {
   await user.click(screen.getAllByLabelText('Tile')[1]!);
   expect(getContent()).toMatchObject({ backFaceResourceRepeat: true });
   expect(tileScale).toHaveProperty('disabled', false);
+});
+
+it('sizes a 3D model from its scaling factor', async () => {
+  const scene = new Group().add(new Mesh(new BoxGeometry(2, 1, 1)));
+  vi.spyOn(CanvasResourcesLoader, 'get3DModel').mockResolvedValue({
+    scene,
+    animations: [],
+  } as unknown as Model);
+  const { configuration } = show(Model3DObjectEditor, 'Scene3D::Model3DObject', {
+    width: 100,
+    height: 100,
+    depth: 100,
+    rotationX: 0,
+  });
+  fireEvent.change(await screen.findByDisplayValue('50'), { target: { value: '10' } });
+  expect([configuration.getWidth(), configuration.getHeight(), configuration.getDepth()]).toEqual([
+    20, 10, 10,
+  ]);
 });

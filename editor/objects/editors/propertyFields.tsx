@@ -11,6 +11,7 @@ import InputAdornment from '@mui/material/InputAdornment';
 import Tooltip from '@mui/material/Tooltip';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { SelectField } from '@ui/fields/SelectField';
+import { SelectOption } from '@ui/fields/SelectOption';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import type { ReactNode } from 'react';
 
@@ -85,7 +86,8 @@ export function PropertyCheckbox(props: PropertyFieldProps & { label?: string })
   );
 }
 
-export function PropertySelectField(props: PropertyFieldProps & { children: ReactNode }) {
+/** Offers the choices of the property, unless it is given other options. */
+export function PropertySelectField(props: PropertyFieldProps & { children?: ReactNode }) {
   const [property, write] = useProperty(props);
   return (
     <SelectField
@@ -96,7 +98,18 @@ export function PropertySelectField(props: PropertyFieldProps & { children: Reac
       value={property.getValue()}
       onChange={(_event, _index, value) => write(value)}
     >
-      {props.children}
+      {props.children ??
+        property
+          .getChoices()
+          .toJSArray()
+          .map((choice) => (
+            <SelectOption
+              key={choice.getValue()}
+              value={choice.getValue()}
+              label={choice.getLabel()}
+              shouldNotTranslate
+            />
+          ))}
     </SelectField>
   );
 }
