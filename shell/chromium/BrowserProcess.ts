@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
+import { finished } from 'node:stream/promises';
 import type { FolderLock } from '../system/FolderLock';
 import { type Conversation, DebuggingPipe } from './DebuggingPipe';
 import type { TargetInfo } from './protocol';
@@ -151,6 +152,8 @@ export class BrowserProcess {
         filter: [{ type: 'page' }],
       });
     } catch {
+      // The pipe can close before what the program printed has been read.
+      if (child.stderr) await finished(child.stderr, { signal: AbortSignal.timeout(2000) }).catch(() => {});
       throw new Error(`${options.program} could not be started. ${complaints}`);
     }
     return browser;
