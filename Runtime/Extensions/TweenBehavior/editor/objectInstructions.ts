@@ -105,7 +105,8 @@ function propertyTween(
     fullName: `Tween object ${subject}`,
     description: `Tweens the ${subject} of an object from its current value to a new one.`,
     sentence: `Tween the ${subject} of _PARAM0_ ${goal} with easing _PARAM${easingIndex}_ over _PARAM${easingIndex + 1}_ seconds as _PARAM2_`,
-    ...place,
+    ...icons,
+    group: 'Object properties',
     parameters: [objectTween, ...parameters, easing, seconds, destroy, ...after],
     call: `add${name}Tween`,
   };
@@ -133,7 +134,7 @@ const propertyTweens = [
   propertyTween('ColorEffectProperty', 'color effect property', [toColor, ...effectProperty], effectGoal),
 ];
 
-const ofTween = { ...place, parameters: [objectTween] };
+const ofTween = { ...icons, group: 'Playback', parameters: [objectTween] };
 const controls: InstructionRow[] = [
   {
     kind: 'scopedCondition',
