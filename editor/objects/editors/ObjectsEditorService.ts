@@ -39,6 +39,7 @@ const Box3DObjectEditor = loadLater(async () => (await import('./Box3DObjectEdit
 const Model3DObjectEditor = loadLater(
   async () => (await import('./Model3DObjectEditor')).Model3DObjectEditor,
 );
+const ShapePainterEditor = loadLater(async () => (await import('./ShapePainterEditor')).ShapePainterEditor);
 const SpineEditor = loadLater(async () => (await import('./SpineEditor')).SpineEditor);
 const SimpleTileMapEditor = loadLater(
   async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
@@ -56,7 +57,7 @@ const editorConfigurations = new Map(
     'TiledSpriteObject::TiledSprite': defineEditor(TiledSpriteEditor, '/objects/tiled_sprite'),
     'PanelSpriteObject::PanelSprite': defineEditor(PanelSpriteEditor, '/objects/panel_sprite'),
     'TextObject::Text': defineEditor(TextObjectEditor, '/objects/text'),
-    'PrimitiveDrawing::Drawer': defineEditor(DefaultObjectPropertiesEditor, '/objects/shape_painter'),
+    'PrimitiveDrawing::Drawer': defineEditor(ShapePainterEditor, '/objects/shape_painter'),
     'TextEntryObject::TextEntry': defineEditor(TextEntryObjectEditor, '/objects/text_entry'),
     'ParticleSystem::ParticleEmitter': defineEditor(
       DefaultObjectPropertiesEditor,
