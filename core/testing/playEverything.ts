@@ -144,8 +144,10 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   const problems: unknown[] = project.diagnosticReport.reports.flatMap(({ diagnostics }) => diagnostics);
   let playing = '';
   game.page.on('console', (message) => {
-    // The events name resources that don't exist, and software rendering complains about images being read.
-    const isExpected = message.type() === 'log' || /"none"|GL Driver Message/.test(message.text());
+    // The events name resources that don't exist and duplicate a save that they have deleted, and software rendering
+    // complains about images being read.
+    const expected = /"none"|The duplicate failed: there is no save "a"|GL Driver Message/;
+    const isExpected = message.type() === 'log' || expected.test(message.text());
     if (!isExpected) problems.push(`${playing}: ${message.text()}`);
   });
   game.page.on('pageerror', (error) => problems.push(`${playing}: ${error.stack}`));

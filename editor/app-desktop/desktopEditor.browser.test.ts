@@ -34,7 +34,7 @@ async function createGame(name: string): Promise<void> {
 const openPreview = async () => {
   await editor.page.click('#toolbar-preview-button');
   const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
-  await preview.waitForFunction('vnrt && document.querySelector("canvas")');
+  await preview.waitForFunction('window.vnrt && document.querySelector("canvas")');
   return preview;
 };
 
@@ -106,7 +106,7 @@ test('the keyboard is enough for all of it', async () => {
   await page.locator('#project-manager-drawer-close').waitFor({ state: 'hidden' });
   await keyboard.press('F4');
   const preview = await editor.waitForPage((page) => page.url().startsWith('http://play.localhost'));
-  await preview.waitForFunction('vnrt && document.querySelector("canvas")');
+  await preview.waitForFunction('window.vnrt && document.querySelector("canvas")');
   await saveProject();
   expect(readSceneNames('Moon')).toContain('Cave');
 });
