@@ -154,6 +154,9 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   for (const scene of scenes.keys()) {
     playing = scene;
     await game.playScene(scene, 2, []);
+    // A load that is still under way would replace the next scene. Storage actions end in their order.
+    await game.page.evaluate(`window.lastTask = vnrt.saveState?.deleteSaveFromStorage(null, 'a'); null`);
+    await game.page.waitForFunction('!window.lastTask || window.lastTask.update(0)');
   }
   await game.close();
   return problems;

@@ -11,6 +11,8 @@ afterAll(() => pages.close());
 beforeEach(async () => {
   page = await pages.open({ project: 'Lighthouse' });
   await page.getByRole('tab', { name: 'Menu', exact: true }).waitFor();
+  // Shortcuts are off while the project is being opened.
+  await page.locator('[role=dialog]:visible').waitFor({ state: 'detached' });
 });
 afterEach(() => page.context().close());
 
@@ -104,7 +106,7 @@ test('several rows are dragged into a folder without being opened', async () => 
 
 test('the palette finds commands, asks for their options, and restores the focus', async () => {
   await press('Control+p');
-  await page.keyboard.type('opsc');
+  await page.getByRole('combobox').pressSequentially('opsc');
   await page.getByRole('option', { name: /Open scene/ }).click();
   await expect.poll(() => page.getByRole('option').allTextContents()).toEqual(['Shore', 'Menu']);
   await press('Enter');
@@ -113,7 +115,7 @@ test('the palette finds commands, asks for their options, and restores the focus
   await press('Control+k', 'Escape');
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   await press('Control+p');
-  await page.keyboard.type('search/import');
+  await page.getByRole('combobox').pressSequentially('search/import');
   await press('Enter');
   await page.getByRole('button', { name: 'Create a new extension' }).click();
   await waitForNameField();
