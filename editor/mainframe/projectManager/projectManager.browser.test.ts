@@ -107,7 +107,7 @@ test('several rows are dragged into a folder without being opened', async () => 
 test('the palette finds commands, asks for their options, and restores the focus', async () => {
   await press('Control+p');
   await page.getByRole('combobox').pressSequentially('opsc');
-  await page.getByRole('option', { name: /Open scene/ }).click();
+  await page.getByRole('option', { name: /Open scene(?! [a-z])/ }).click();
   await expect.poll(() => page.getByRole('option').allTextContents()).toEqual(['Shore', 'Menu']);
   await press('Enter');
   await expect.poll(getTabs).toContain('Shore');
