@@ -7,9 +7,11 @@ export const getExtensions = (project: Project): EventsFunctionsExtension[] =>
     project.getEventsFunctionsExtensionAt(index),
   );
 
+export const storeOriginName = 'varnoth-extension-store';
+
 /** Whether it was installed from the store: those who publish it there take care of it. */
 export const isExtensionFromStore = (extension: EventsFunctionsExtension): boolean =>
-  extension.getOriginName() === 'varnoth-extension-store';
+  extension.getOriginName() === storeOriginName;
 
 /** Type names start with the name of their extension, so that must be unique. */
 export const isExtensionNameTaken = (name: string, project: Project): boolean =>

@@ -1,41 +1,105 @@
+import type { Project } from '@core/library';
+import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { useImportExtension } from '@editor/extensions/install/useInstallExtension';
+import { useExtensions } from '@editor/workbench/useExtensions';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { AddIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { DismissableInfoBar } from '@ui/status/DismissableInfoBar';
 import { Text } from '@ui/text/Text';
+import { useWindowSize } from '@ui/window/useWindowSize';
+import { Import } from 'lucide-react';
+import { useContext, useState } from 'react';
+
+const ImportIcon = outlineIcon(Import);
 
 interface ExtensionsSearchDialogProps {
+  project: Project;
   onClose: () => void;
   /** Makes one of the project's own, where that is of use. */
   onCreateNewExtension?: () => void;
 }
 
-/** Adds extensions to the project. There is no store to search yet, and no import of files. */
-export const ExtensionsSearchDialog = ({ onClose, onCreateNewExtension }: ExtensionsSearchDialogProps) => (
-  <Dialog
-    open
-    id="extension-search-dialog"
-    title={t('Search for New Extensions')}
-    maxWidth="sm"
-    onRequestClose={onClose}
-    actions={[
-      <DialogPrimaryButton key="close" id="close-button" primary label={t('Close')} onClick={onClose} />,
-    ]}
-    secondaryActions={[
-      onCreateNewExtension && (
-        <FlatButton
-          key="create"
-          leftIcon={<AddIcon />}
-          label={t('Create a new extension')}
-          onClick={onCreateNewExtension}
+/** Adds extensions to the project. There is no store to search while the online services are off. */
+export function ExtensionsSearchDialog({
+  project,
+  onClose,
+  onCreateNewExtension,
+}: ExtensionsSearchDialogProps) {
+  const { isMobile } = useWindowSize();
+  const canImport = !!useContext(EventsFunctionsExtensionsContext).getEventsFunctionsExtensionOpener();
+  const { onWillInstallExtension, onExtensionInstalled } = useExtensions();
+  const importExtension = useImportExtension();
+  const [isBusy, setIsBusy] = useState(false);
+  const [isHintShown, setIsHintShown] = useState(false);
+
+  async function importFiles() {
+    setIsBusy(true);
+    try {
+      const names = await importExtension({ project, onWillInstallExtension, onExtensionInstalled });
+      if (names.length > 0) setIsHintShown(true);
+    } finally {
+      setIsBusy(false);
+    }
+  }
+
+  return (
+    <Dialog
+      open
+      id="extension-search-dialog"
+      title={t('Search for New Extensions')}
+      maxWidth="sm"
+      cannotBeDismissed={isBusy}
+      onRequestClose={onClose}
+      actions={[
+        <DialogPrimaryButton
+          key="close"
+          id="close-button"
+          primary
+          label={t('Close')}
+          disabled={isBusy}
+          onClick={onClose}
+        />,
+      ]}
+      secondaryActions={[
+        <HelpButton key="help" helpPagePath="/extensions/search" />,
+        canImport && (
+          <FlatButton
+            key="import"
+            leftIcon={<ImportIcon />}
+            label={isMobile ? t('Import') : t('Import extension')}
+            disabled={isBusy}
+            onClick={() => void importFiles()}
+          />
+        ),
+        onCreateNewExtension && (
+          <FlatButton
+            key="create"
+            leftIcon={<AddIcon />}
+            label={isMobile ? t('Create') : t('Create a new extension')}
+            disabled={isBusy}
+            onClick={onCreateNewExtension}
+          />
+        ),
+      ]}
+    >
+      <Text>
+        {t(
+          'All the built-in extensions are already available in your project. To add another one, import an extension file or create a new extension.',
+        )}
+      </Text>
+      {isHintShown && (
+        <DismissableInfoBar
+          identifier="extension-installed-explanation"
+          message={t(
+            "The extension was added to the project. You can now use it in the list of actions/conditions and, if it's a behavior, in the list of behaviors for an object.",
+          )}
+          hide={() => setIsHintShown(false)}
         />
-      ),
-    ]}
-  >
-    <Text>
-      {t(
-        "All the built-in extensions are already available in your project. Others can't be imported yet, but you can create your own.",
       )}
-    </Text>
-  </Dialog>
-);
+    </Dialog>
+  );
+}

@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { CommandOption } from '@editor/commands/CommandManager';
 import { useCommand, useCommandWithOptions } from '@editor/commands/useCommand';
+import { useImportExtension } from '@editor/extensions/install/useInstallExtension';
 import { getExtensions } from '@editor/project/extensions';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -50,6 +51,8 @@ const getNamesOf =
 export function MainFrameCommands() {
   const { frame, mainMenuCallbacks: callbacks } = useMainFrame();
   const workbench = useWorkbench();
+  const importExtension = useImportExtension();
+  const { onWillInstallExtension, onExtensionInstalled } = workbench.extensions;
   const project = useMainFrameState(({ currentProject }) => currentProject);
   useMainFrameState(({ projectRevision }) => projectRevision);
   const previewLauncher = useMainFrameState((state) => state.previewLauncher);
@@ -73,6 +76,11 @@ export function MainFrameCommands() {
     ['CLOSE_PROJECT', hasProject, callbacks.onCloseProject],
     ['RELOAD_PROJECT', hasProject, () => void reloadProject(frame)],
     ['OPEN_GLOBAL_SEARCH', hasProject, callbacks.onOpenGlobalSearch],
+    [
+      'IMPORT_EXTENSION',
+      hasProject,
+      () => void importExtension({ project: project!, onWillInstallExtension, onExtensionInstalled }),
+    ],
     ['LAUNCH_NEW_PREVIEW', canPreview, launch()],
     [
       'LAUNCH_PREVIEW_WITH_DIAGNOSTIC_REPORT',

@@ -101,7 +101,15 @@ export function FrameDialogs() {
     case 'memory tracker':
       return <MemoryTrackerRegistryDialog onClose={onClose} />;
     case 'extension search':
-      return <ExtensionsSearchDialog onClose={onClose} onCreateNewExtension={dialog.onCreateNewExtension} />;
+      return (
+        project && (
+          <ExtensionsSearchDialog
+            project={project}
+            onClose={onClose}
+            onCreateNewExtension={dialog.onCreateNewExtension}
+          />
+        )
+      );
     default:
       return <NotBuiltDialog {...notBuiltDialogs[dialog.name]} onClose={onClose} />;
   }

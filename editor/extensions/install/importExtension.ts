@@ -1,0 +1,169 @@
+import type { Project } from '@core/library';
+import { runInPool } from '@foundation/async/runInPool';
+import { msg, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import type { ChosenFile, EventsFunctionsExtensionOpener } from '../extensionFiles';
+import type { SerializedExtension } from './ExtensionStoreContext';
+import {
+  assertExtensionName,
+  getSupportedUpdates,
+  type InstallCallbacks,
+  type InstallServices,
+  installExtension,
+  installRequiredExtensions,
+  isBuiltInExtensionName,
+} from './installExtensions';
+import {
+  checkRequiredExtensionsForUpdate,
+  getRequiredExtensionLabel,
+  getRequiredExtensions,
+} from './requiredExtensions';
+
+export interface ImportOptions extends InstallCallbacks {
+  project: Project;
+  /** Without any, the user chooses. */
+  filePaths?: readonly string[];
+  /** For the command line: asks nothing, and throws every failure. */
+  skipUserPrompts?: boolean;
+}
+
+const maxParallelReads = 6;
+const contentKeys = ['eventsFunctions', 'eventsBasedBehaviors', 'eventsBasedObjects'];
+
+/** Imports extension files. Returns the names of the extensions, or none when nothing was imported. */
+export async function importExtension(services: InstallServices, options: ImportOptions): Promise<string[]> {
+  const opener = services.extensions.getEventsFunctionsExtensionOpener();
+  if (!opener) return [];
+  const fail = (error: unknown, file?: ChosenFile) => {
+    if (options.skipUserPrompts) throw error;
+    showLoadingError(error, file);
+  };
+  try {
+    const files = options.filePaths?.length
+      ? options.filePaths
+      : await opener.chooseEventsFunctionExtensionFile();
+    const records = await readExtensionFiles(opener, files, fail);
+    // The project may have been closed while the file chooser was open.
+    if (records.length === 0 || !options.project.isAlive) return [];
+    return (await importRecords(services, options, records)) ? records.map(({ name }) => name) : [];
+  } catch (error) {
+    fail(error);
+    return [];
+  }
+}
+
+function showLoadingError(rawError: unknown, file?: ChosenFile): void {
+  const message = t(
+    'An error happened while loading this extension. Please check that it is a proper extension file and compatible with this version of Varnoth',
+  );
+  const details = [
+    typeof file === 'object' ? file.name : file,
+    rawError instanceof Error && rawError.message,
+  ];
+  showErrorBox({
+    message: [message, ...details].filter(Boolean).join('\n\n'),
+    rawError,
+    errorId: 'extension-loading-error',
+  });
+}
+
+/** Of files with the same extension, the last one counts. */
+async function readExtensionFiles(
+  opener: EventsFunctionsExtensionOpener,
+  files: readonly ChosenFile[],
+  onUnreadable: (error: unknown, file: ChosenFile) => void,
+): Promise<SerializedExtension[]> {
+  const records: SerializedExtension[] = [];
+  await runInPool([...files.entries()], maxParallelReads, async ([index, file]) => {
+    try {
+      records[index] = toSerializedExtension(await opener.readEventsFunctionExtensionFile(file));
+    } catch (error) {
+      onUnreadable(error, file);
+    }
+  });
+  return [...new Map(Object.values(records).map((record) => [record.name, record])).values()];
+}
+
+/** Loading is lenient: any JSON file with a name would become an empty extension, and could replace a real one. */
+function toSerializedExtension(content: object): SerializedExtension {
+  assertExtensionName(content);
+  const lists = Object.entries(content).filter(([key]) => contentKeys.includes(key));
+  if (lists.length === 0 || !lists.every(([, list]) => Array.isArray(list)))
+    throw new Error('Malformed extension (no list of functions, behaviors or objects).');
+  const requiredExtensions = (SafeExtractor.extractArrayProperty(content, 'requiredExtensions') ?? [])
+    .map((entry) => ({
+      extensionName: SafeExtractor.extractStringProperty(entry, 'extensionName') ?? '',
+      extensionVersion: SafeExtractor.extractStringProperty(entry, 'extensionVersion') ?? '',
+    }))
+    .filter(({ extensionName }) => extensionName);
+  return { ...(content as SerializedExtension), requiredExtensions };
+}
+
+async function importRecords(
+  services: InstallServices,
+  options: ImportOptions,
+  records: readonly SerializedExtension[],
+): Promise<boolean> {
+  const { dialogs, store } = services;
+  const { project, skipUserPrompts } = options;
+  const names = records.map(({ name }) => name);
+
+  if (names.some((name) => isBuiltInExtensionName(name, project))) {
+    if (skipUserPrompts)
+      throw new Error(
+        'The extension cannot be imported because it has the same name as a built-in extension.',
+      );
+    await dialogs.showAlert({
+      title: msg('Invalid name'),
+      message: msg("The extension can't be imported because it has the same name as a built-in extension."),
+    });
+    return false;
+  }
+
+  const requiredExtensionInstallation = checkRequiredExtensionsForUpdate({
+    requiredExtensions: getRequiredExtensions(records),
+    project,
+    extensionShortHeadersByName: store.extensionShortHeadersByName,
+    shouldAllowUnknownExtension: true,
+    providedNames: names,
+  });
+  const unknown = requiredExtensionInstallation.unknownExtensionDependencies
+    .map(getRequiredExtensionLabel)
+    .join(', ');
+  if (unknown) {
+    if (skipUserPrompts)
+      throw new Error(`The extension cannot be imported because it has unknown dependencies: ${unknown}`);
+    await dialogs.showAlert({
+      title: msg('Missing dependencies'),
+      message: msg('The extension cannot be imported because it has unknown dependencies: {0}', {
+        0: escapeMarkdown(unknown),
+      }),
+    });
+    return false;
+  }
+
+  const installation = { ...options, requiredExtensionInstallation, importedSerializedExtensions: records };
+  if (skipUserPrompts) {
+    if (requiredExtensionInstallation.isVarnothUpdateNeeded)
+      throw new Error('Could not install the extension: please upgrade the editor to the latest version.');
+    await installRequiredExtensions(
+      services,
+      installation,
+      getSupportedUpdates(requiredExtensionInstallation),
+    );
+    return true;
+  }
+  if (names.some((name) => project.hasEventsFunctionsExtensionNamed(name))) {
+    const shouldReplace = await dialogs.showConfirmation({
+      title: msg('Replace existing extension'),
+      message: msg(
+        'An extension with this name already exists in the project. Importing this extension will replace it.',
+      ),
+      confirmButtonLabel: msg('Replace'),
+    });
+    if (!shouldReplace) return false;
+  }
+  return installExtension(services, { ...installation, updateMode: 'all', reason: 'extension' });
+}

@@ -1,0 +1,200 @@
+/** Every extension that comes into a project from outside passes through here: from the store, a file or a pack. */
+import type { Project } from '@core/library';
+import { isExtensionNameTaken, storeOriginName } from '@editor/project/extensions';
+import { toBulletList } from '@editor/project/lists/pasteNamedItems';
+import { mapVector } from '@editor/project/mapFor';
+import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
+import { formatExtensionsBreakingChanges, getBreakingChanges } from '@foundation/extensionVersions';
+import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import type { EventsFunctionsExtensionsState } from '../EventsFunctionsExtensionsContext';
+import type { ExtensionShortHeader, ExtensionStore, SerializedExtension } from './ExtensionStoreContext';
+import { getInstalledVersion, type RequiredExtensionInstallation } from './requiredExtensions';
+
+export interface InstallServices {
+  extensions: EventsFunctionsExtensionsState;
+  dialogs: ReturnType<typeof useAlertDialogs>;
+  store: ExtensionStore;
+  isTutorialRunning: boolean;
+}
+
+export interface InstallCallbacks {
+  /** Editors must let go of the extensions that are about to be replaced. */
+  onWillInstallExtension(extensionNames: string[]): void;
+  /** Reports the edit. */
+  onExtensionInstalled(extensionNames: string[]): void;
+}
+
+interface Installation extends InstallCallbacks {
+  project: Project;
+  requiredExtensionInstallation: RequiredExtensionInstallation;
+  /** From files: inserted as they are. */
+  importedSerializedExtensions: readonly SerializedExtension[];
+}
+
+export type UpdateMode = 'all' | 'safeOnly';
+export type InstallReason = 'asset' | 'behavior' | 'extension';
+
+export interface InstallOptions extends Installation {
+  updateMode: UpdateMode;
+  reason: InstallReason;
+}
+
+/** The name becomes part of type names and of the names of generated files. */
+export function assertExtensionName(record: unknown): void {
+  const name = SafeExtractor.extractStringProperty(record, 'name');
+  if (!name) throw new Error('Malformed extension (missing name).');
+  if (!vn.Project.isNameSafe(name)) throw new Error('Malformed extension (invalid name).');
+}
+
+export const isBuiltInExtensionName = (name: string, project: Project): boolean =>
+  !project.hasEventsFunctionsExtensionNamed(name) && isExtensionNameTaken(name, project);
+
+/** Replaces extensions of the same names. Throws before it changes anything. The caller reports the edit. */
+export async function addSerializedExtensionsToProject(
+  extensions: Pick<EventsFunctionsExtensionsState, 'loadProjectEventsFunctionsExtensions'>,
+  project: Project,
+  serializedExtensions: readonly SerializedExtension[],
+  storeExtensionNames: readonly string[] = [],
+): Promise<void> {
+  for (const record of serializedExtensions) {
+    assertExtensionName(record);
+    if (isBuiltInExtensionName(record.name, project))
+      throw new Error(
+        'The extension cannot be imported because it has the same name as a built-in extension.',
+      );
+  }
+  unserializeFromJSObject(project, serializedExtensions, 'unserializeAndInsertExtensionsFrom');
+  for (const name of storeExtensionNames)
+    if (project.hasEventsFunctionsExtensionNamed(name))
+      project.getEventsFunctionsExtension(name).setOrigin(storeOriginName, name);
+  await extensions.loadProjectEventsFunctionsExtensions(project);
+}
+
+/** Asks about updates, then installs. Returns false when the editor is too old or the user aborts. */
+export async function installExtension(services: InstallServices, options: InstallOptions): Promise<boolean> {
+  const { requiredExtensionInstallation: installation, updateMode } = options;
+  if (installation.isVarnothUpdateNeeded) {
+    await services.dialogs.showAlert({
+      title: msg('Could not install the extension'),
+      message: msg('Please upgrade the editor to the latest version.'),
+    });
+    return false;
+  }
+  const updates =
+    updateMode === 'all' ? getSupportedUpdates(installation) : installation.safeToUpdateExtensions;
+  const decision = await confirmExtensionUpdates(services, options, updates);
+  if (decision === 'abort') return false;
+  await installRequiredExtensions(services, options, decision === 'update' ? updates : []);
+  return true;
+}
+
+/** An extension that needs a newer editor stays at the version that works. */
+export const getSupportedUpdates = (installation: RequiredExtensionInstallation): ExtensionShortHeader[] =>
+  installation.outOfDateExtensionShortHeaders.filter(
+    (header) => !installation.incompatibleWithIdeExtensionShortHeaders.includes(header),
+  );
+
+const questions: Record<InstallReason, Record<'breaking' | 'recommended', MessageDescriptor>> = {
+  asset: {
+    breaking: msg(
+      'This asset requires updates to extensions that have breaking changes{0}Do you want to update them now?',
+    ),
+    recommended: msg(
+      "Before installing this asset, it's strongly recommended to update these extensions{0}Do you want to update them now?",
+    ),
+  },
+  behavior: {
+    breaking: msg(
+      'This behavior requires updates to extensions that have breaking changes{0}Do you want to update them now?',
+    ),
+    recommended: msg(
+      "Before installing this behavior, it's strongly recommended to update these extensions{0}Do you want to update them now?",
+    ),
+  },
+  extension: {
+    breaking: msg(
+      'This extension requires updates to extensions that have breaking changes{0}Do you want to update them now?',
+    ),
+    recommended: msg(
+      "Before installing this extension, it's strongly recommended to update these extensions{0}Do you want to update them now?",
+    ),
+  },
+};
+
+async function confirmExtensionUpdates(
+  { dialogs, isTutorialRunning }: InstallServices,
+  { project, reason }: InstallOptions,
+  updates: readonly ExtensionShortHeader[],
+): Promise<'update' | 'skip' | 'abort'> {
+  if (isTutorialRunning || updates.length === 0) return 'skip';
+  const breakingChanges = new Map(
+    updates
+      .map((header) => [header, getBreakingChanges(getInstalledVersion(project, header), header)] as const)
+      .filter(([, changes]) => changes.length > 0),
+  );
+  if (breakingChanges.size > 0) {
+    const isConfirmed = await dialogs.showDeleteConfirmation({
+      title: msg('Breaking changes'),
+      message: {
+        ...questions[reason].breaking,
+        values: { 0: `\n\n${formatExtensionsBreakingChanges(breakingChanges)}\n` },
+      },
+      confirmButtonLabel: msg('Update the extension'),
+      dismissButtonLabel: msg('Abort'),
+    });
+    return isConfirmed ? 'update' : 'abort';
+  }
+  const isConfirmed = await dialogs.showConfirmation({
+    title: msg('Extension update'),
+    message: {
+      ...questions[reason].recommended,
+      values: { 0: toBulletList(updates.map(({ fullName }) => fullName)) },
+    },
+    confirmButtonLabel: msg('Update the extension'),
+    dismissButtonLabel: msg('Skip the update'),
+  });
+  return isConfirmed ? 'update' : 'skip';
+}
+
+async function download(store: ExtensionStore, header: ExtensionShortHeader): Promise<SerializedExtension> {
+  const record = await retryIfFailed({ times: 3 }, () => store.getExtension(header));
+  assertExtensionName(record);
+  // Under another name it would replace an extension that the user didn't choose.
+  if (record.name !== header.name)
+    throw new Error(`The store sent the extension ${record.name} instead of ${header.name}.`);
+  return record;
+}
+
+/** Asks nothing. A failed download leaves the project as it is. */
+export async function installRequiredExtensions(
+  { extensions, store }: InstallServices,
+  installation: Installation,
+  updates: readonly ExtensionShortHeader[],
+): Promise<void> {
+  const { project, importedSerializedExtensions: imported } = installation;
+  const missing = installation.requiredExtensionInstallation.missingExtensionShortHeaders;
+  const headers = new Map([...missing, ...updates].map((header) => [header.name, header]));
+  for (const { name } of imported) headers.delete(name);
+  const records = [
+    ...imported,
+    ...(await Promise.all([...headers.values()].map((header) => download(store, header)))),
+  ];
+  if (records.length === 0) return;
+
+  const names = records.map(({ name }) => name);
+  installation.onWillInstallExtension(names);
+  await addSerializedExtensionsToProject(extensions, project, records, [...headers.keys()]);
+  installation.onExtensionInstalled(names);
+
+  const loadedNames = mapVector(project.getCurrentPlatform().getAllPlatformExtensions(), (each) =>
+    each.getName(),
+  );
+  const notLoaded = missing.filter(({ name }) => !loadedNames.includes(name));
+  if (notLoaded.length > 0)
+    throw new Error(
+      `These extensions could not be installed: ${notLoaded.map(({ name }) => name).join(', ')}`,
+    );
+}
