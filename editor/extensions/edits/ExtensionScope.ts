@@ -1,0 +1,56 @@
+import type {
+  EventsBasedBehavior,
+  EventsBasedObject,
+  EventsFunction,
+  EventsFunctionsContainer,
+  EventsFunctionsExtension,
+} from '@core/library';
+import { type EditOptions, edit } from '@editor/project/edits/edit';
+import type { EventsScope } from '@editor/project/scope/EventsScope';
+
+export type EventsBasedEntity = EventsBasedBehavior | EventsBasedObject;
+
+/** An extension, or one of its behaviors or objects (never both), or a function of any of these. */
+export interface ExtensionScope extends EventsScope {
+  readonly eventsFunctionsExtension: EventsFunctionsExtension;
+}
+
+export interface FunctionScope extends ExtensionScope {
+  readonly eventsFunction: EventsFunction;
+}
+
+export const getEntity = (scope: ExtensionScope): EventsBasedEntity | null =>
+  scope.eventsBasedBehavior ?? scope.eventsBasedObject ?? null;
+
+/** The methods of the scope's behavior or object, else the free functions. */
+export const getFunctionsContainer = (scope: ExtensionScope): EventsFunctionsContainer =>
+  (getEntity(scope) ?? scope.eventsFunctionsExtension).getEventsFunctions();
+
+/** Whether the game calls a function of this name by itself. */
+export function isLifecycleFunctionName(scope: ExtensionScope, name: string): boolean {
+  const helper = vn.MetadataDeclarationHelper;
+  if (scope.eventsBasedBehavior) return helper.isBehaviorLifecycleEventsFunction(name);
+  if (scope.eventsBasedObject) return helper.isObjectLifecycleEventsFunction(name);
+  return helper.isExtensionLifecycleEventsFunction(name);
+}
+
+/** Gives the methods of the scope's behavior or object the leading parameters that stand for it. */
+export function ensureProperParameters(scope: ExtensionScope): void {
+  const { eventsFunctionsExtension: extension, eventsBasedBehavior, eventsBasedObject } = scope;
+  const refactorer = vn.WholeProjectRefactorer;
+  if (eventsBasedBehavior)
+    refactorer.ensureBehaviorEventsFunctionsProperParameters(extension, eventsBasedBehavior);
+  if (eventsBasedObject) refactorer.ensureObjectEventsFunctionsProperParameters(extension, eventsBasedObject);
+}
+
+/** An `edit` of what the extension declares: its options, functions, parameters, behaviors, objects, properties. */
+export const editExtension = <Result = void>(
+  place: ExtensionScope,
+  change?: () => Result,
+  options?: EditOptions,
+): Result =>
+  edit(
+    { kind: 'extensions', place, extensionNames: [place.eventsFunctionsExtension.getName()] },
+    change,
+    options,
+  );
