@@ -3,6 +3,7 @@ import { resourceLoaders } from '../registry';
 import { reportError } from '../reportError';
 import { FontLoader } from './FontLoader';
 import { JsonLoader } from './JsonLoader';
+import { waitForLibraries } from './libraries';
 import { TextLoader } from './TextLoader';
 
 /** Loads, caches and provides the resources of some kinds. */
@@ -127,6 +128,7 @@ export class ResourceManager {
   async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
     if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'loading');
     await this.loadAll(this.getNamesFor(game, scene), onProgress);
+    await waitForLibraries();
     this.scenes.set(scene, 'loaded');
   }
   async preloadScenes(game: GameData, scenes: readonly SceneData[]): Promise<void> {

@@ -54,7 +54,7 @@ const fewPairs = 200;
  * Keeps the instances of both lists that form a pair; when inverted, those of the first that form none. `reach` is
  * how far beyond its box an instance of the first list looks.
  */
-function keepPairs(
+export function keepPairs(
   first: ObjectLists,
   second: ObjectLists,
   isInverted: boolean,

@@ -1,4 +1,5 @@
 import type { CoreLibrary } from '../initialize';
+import type { BehaviorJsImplementation } from '../library';
 import type { BehaviorMetadata } from '../metadata/BehaviorMetadata';
 import type { PlatformExtension } from '../metadata/PlatformExtension';
 import { declareInstructions, type InstructionRow } from './instructionTable';
@@ -74,6 +75,10 @@ export interface BehaviorRow {
   readonly includeFiles: readonly string[];
   readonly objectType?: string;
   readonly properties?: readonly PropertyRow[];
+  /** Replaces the one made of `properties`, when they depend on each other. */
+  readonly implementation?: BehaviorJsImplementation;
+  /** What all behaviors of that name share in a scene. */
+  readonly sharedProperties?: readonly PropertyRow[];
   /** The object and the behavior are put before their parameters. */
   readonly instructions?: readonly InstructionRow[];
 }
@@ -92,8 +97,10 @@ export function declareBehavior(
     '',
     row.icon,
     name,
-    withPropertyTable(new vn.BehaviorJsImplementation(), vn, properties, translate),
-    new vn.BehaviorsSharedData(),
+    row.implementation ?? withPropertyTable(new vn.BehaviorJsImplementation(), vn, properties, translate),
+    row.sharedProperties
+      ? withPropertyTable(new vn.BehaviorSharedDataJsImplementation(), vn, row.sharedProperties, translate)
+      : new vn.BehaviorsSharedData(),
   );
   for (const file of row.includeFiles) behavior.addIncludeFile(file);
   if (row.objectType) behavior.setObjectType(row.objectType);

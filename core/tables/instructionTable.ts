@@ -54,6 +54,8 @@ export interface InstructionRow {
   /** Of an action whose function returns a task: events may wait for it, or not. */
   readonly isAsync?: boolean;
   readonly isHidden?: boolean;
+  /** Advice on when to use an action or a condition. */
+  readonly hint?: string;
 }
 
 /** What all rows of a table have in common. */
@@ -101,6 +103,7 @@ export function declareInstructions(
     complete(instruction, row, () => {
       if (row.operand) instruction[addOperand](row.operand.parameterType ?? row.operand.type, optionsOf(row));
     });
+    if (row.hint) instruction.setHint(translate(row.hint));
     if (row.isAsync) instruction.setAsyncFunctionName(row.call);
     if (row.level === 'simple') instruction.markAsSimple();
     if (row.level === 'advanced') instruction.markAsAdvanced();

@@ -3,13 +3,25 @@ import type { MeasurementUnit } from '../metadata/MeasurementUnit';
 import type { JsContentImplementation } from '../model/behaviors/JsContentImplementation';
 import { readPropertyText } from './propertyValues';
 
+type UnitName =
+  'Pixel' | 'PixelSpeed' | 'PixelAcceleration' | 'Second' | 'DegreeAngle' | 'AngularSpeed' | 'Newton';
+
 /**
  * A row that fully describes a property of a behavior. Its value is stored under its name in the behavior's content,
  * where the runtime reads it.
  */
 export interface PropertyRow {
   readonly name: string;
-  readonly type: 'number' | 'boolean' | 'string' | 'color' | 'choice' | 'resource' | 'behavior' | 'layer';
+  readonly type:
+    | 'number'
+    | 'boolean'
+    | 'string'
+    | 'color'
+    | 'choice'
+    | 'resource'
+    | 'behavior'
+    | 'layer'
+    | 'bitmask';
   /** The default value, also used for older content that has none. */
   readonly value: number | boolean | string;
   readonly label: string;
@@ -19,11 +31,17 @@ export interface PropertyRow {
   readonly deprecated?: boolean;
   /** Strings, or values with labels. */
   readonly choices?: readonly (string | readonly [value: string, label: string])[];
-  /** The kind of a resource, or the type of a required behavior. */
-  readonly extraInfo?: string;
+  /** The kind of a resource, the type of a required behavior, or the bits of a bitmask (`bitCount=4`, `firstBit=4`). */
+  readonly extraInfo?: string | readonly string[];
   /** Refuses other texts, and corrects the case of its own. */
   readonly acceptsOnlyChoices?: boolean;
   readonly unit?: MeasurementUnit;
+  /** For tables that the runtime shares, which can't refer to the core library. */
+  readonly unitName?: UnitName;
+  /** Replaces the parsing of its type. Returns undefined to refuse the text. */
+  readonly parse?: (text: string) => number | boolean | string | undefined;
+  /** Panels refresh the other fields after it changes. */
+  readonly affectsOthers?: boolean;
 }
 
 const descriptorTypes = {
@@ -35,6 +53,7 @@ const descriptorTypes = {
   resource: 'resource',
   behavior: 'Behavior',
   layer: 'layer',
+  bitmask: 'Bitmask',
 } as const;
 
 /**
@@ -43,7 +62,10 @@ const descriptorTypes = {
  */
 export function withPropertyTable<Implementation extends JsContentImplementation>(
   implementation: Implementation,
-  vn: { MapStringPropertyDescriptor: new () => MapStringPropertyDescriptor },
+  vn: {
+    MapStringPropertyDescriptor: new () => MapStringPropertyDescriptor;
+    MeasurementUnit?: Record<`get${UnitName}`, () => MeasurementUnit>;
+  },
   rows: readonly PropertyRow[],
   translate = (text: string) => text,
 ): Implementation {
@@ -54,7 +76,7 @@ export function withPropertyTable<Implementation extends JsContentImplementation
   implementation.updateProperty = (content, name, text) => {
     const row = rows.find((candidate) => candidate.name === name);
     if (!row) return false;
-    const value = row.acceptsOnlyChoices ? findChoice(row.choices, text) : readPropertyText(row.type, text);
+    const value = parseValue(row, text);
     if (value === undefined) return false;
     content.getOrCreateChild(name).setValue(value);
     return true;
@@ -64,11 +86,17 @@ export function withPropertyTable<Implementation extends JsContentImplementation
     const properties = new vn.MapStringPropertyDescriptor();
     for (const row of rows) {
       const value = content.hasChild(row.name) ? content.getChild(row.name).getStringValue() : row.value;
-      describeProperty(properties, row, String(value), translate);
+      const unit = row.unitName ? vn.MeasurementUnit?.[`get${row.unitName}`]() : row.unit;
+      describeProperty(properties, { ...row, unit }, String(value), translate);
     }
     return properties;
   };
   return implementation;
+}
+
+function parseValue(row: PropertyRow, text: string): PropertyRow['value'] | undefined {
+  if (row.parse) return row.parse(text);
+  return row.acceptsOnlyChoices ? findChoice(row.choices, text) : readPropertyText(row.type, text);
 }
 
 /** Adds a property as its row has it, with its current value. */
@@ -88,7 +116,8 @@ export function describeProperty(
   if (row.advanced) property.setAdvanced(true);
   if (row.deprecated) property.setDeprecated(true);
   if (row.unit) property.setMeasurementUnit(row.unit);
-  if (row.extraInfo) property.addExtraInfo(row.extraInfo);
+  if (row.affectsOthers) property.setHasImpactOnOtherProperties(true);
+  for (const info of [row.extraInfo || []].flat()) property.addExtraInfo(info);
   for (const choice of row.choices ?? []) {
     const [chosen, label] = typeof choice === 'string' ? [choice, choice] : choice;
     property.addChoice(chosen, translate(label));

@@ -21,6 +21,17 @@ export function readPropertyText(propertyType: string, text: string): number | b
   return Number.isNaN(number) ? undefined : number;
 }
 
+/** Parsers for rows of a property table. */
+export const parseOnlyOneAsTrue = (text: string): boolean => text === '1';
+export function parseInteger(text: string): number | undefined {
+  const number = Number.parseInt(text, 10);
+  return Number.isNaN(number) ? undefined : number;
+}
+export function parseAtLeastZero(text: string): number | undefined {
+  const number = Number.parseFloat(text);
+  return Number.isNaN(number) ? undefined : Math.max(0, number);
+}
+
 /** What the runtime needs of a row of a property table. */
 export interface PropertyDefault {
   readonly name: string;

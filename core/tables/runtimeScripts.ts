@@ -29,7 +29,7 @@ export const customObject3DScripts: readonly string[] = [
 ];
 
 /** Folders of extensions whose scripts need the feature `threeDimensions`. */
-const foldersInThreeDimensions: readonly string[] = ['Extensions/3D/'];
+const foldersInThreeDimensions: readonly string[] = ['Extensions/3D/', 'Extensions/Physics3DBehavior/'];
 export const isInThreeDimensions = (scriptPath: string): boolean =>
   foldersInThreeDimensions.some((folder) => scriptPath.startsWith(folder));
 

@@ -97,6 +97,7 @@ const bundledPackages = [
   'parse-svg-path',
   'three',
   'meshoptimizer',
+  'jolt-physics',
 ];
 
 /** Pixi registers its features through import side effects; games need only these. */
@@ -162,7 +163,8 @@ async function noteImportedNames(build) {
 const buildScript = (input, file) =>
   bundle(input, {
     // Libraries use `import.meta.url`, which a classic script doesn't have.
-    input: { transform: { define: { 'import.meta.url': 'document.baseURI' } } },
+    // Those in WebAssembly import modules of Node.js, in branches that pages never take.
+    input: { transform: { define: { 'import.meta.url': 'document.baseURI' } }, external: [/^node:/] },
     output: {
       file,
       format: 'iife',
