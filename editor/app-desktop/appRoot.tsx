@@ -1,12 +1,11 @@
 import type { Authentication } from '@editor/account/Authentication';
 import { AppProviders } from '@editor/mainframe/AppProviders';
 import { MainFrame } from '@editor/mainframe/MainFrame';
-import { NotBuiltDialog } from '@editor/mainframe/NotBuiltDialog';
 import { ObjectsEditorService } from '@editor/objects/editors/ObjectsEditorService';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
-import { msg } from '@foundation/i18n';
+import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ReactElement } from 'react';
@@ -23,6 +22,8 @@ import {
 import { localResourceExternalEditors } from './resources/localResourceExternalEditors';
 import { localResourceSources } from './resources/localResourceSources';
 import { LocalResourceFetcher, LocalResourceMover } from './resources/resourceTransfers';
+
+const DesktopShareDialog = loadLater(async () => (await import('./DesktopShareDialog')).DesktopShareDialog);
 
 const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
 const storageProviders = [LocalFileStorageProvider, UrlStorageProvider];
@@ -62,13 +63,10 @@ export function create(authentication: Authentication): ReactElement {
                 <DesktopMainMenu props={props} callbacks={callbacks} extraCallbacks={extraCallbacks} />
               )}
               renderPreviewLauncher={(props, ref) => <LocalPreviewLauncher {...props} ref={ref} />}
-              renderShareDialog={({ onClose }) => (
-                <NotBuiltDialog
-                  title={msg('Share')}
-                  message={msg("Games can't be exported yet.")}
-                  onClose={onClose}
-                />
-              )}
+              renderShareDialog={(props) => <DesktopShareDialog {...props} />}
+              onExportHtml5External={async (options) =>
+                (await import('@editor/export/local/exportHtml5ToFolder')).exportHtml5ToFolder(options)
+              }
               renderVNRTDevelopmentWatcher={
                 isDev ? (props) => <LocalVNRTDevelopmentWatcher {...props} /> : null
               }

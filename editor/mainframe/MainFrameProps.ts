@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import type { exportHtml5ToFolder } from '@editor/export/local/exportHtml5ToFolder';
 import type { ExtensionsLoader } from '@editor/extensions/ExtensionsLoader';
 import type { PreviewLauncher, PreviewLauncherProps } from '@editor/preview/PreviewLauncher';
 import type { ResourceExternalEditor } from '@editor/resources/ResourceManagementProps';
@@ -45,7 +46,7 @@ export interface MainFrameProps extends StorageProvidersAccess {
     callbacks: MainMenuCallbacks,
     extraCallbacks: { onClosePreview: ((windowId: number) => void) | null },
   ): ReactNode;
-  onExportHtml5External?(project: Project, translation: typeof i18n): Promise<void>;
+  onExportHtml5External?: typeof exportHtml5ToFolder;
   /** Only used while developing the game runtime. */
   renderVNRTDevelopmentWatcher?: ((props: { onVNRTUpdated(): void }) => ReactNode) | null;
 }

@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { GameFolder } from '@core/export/GameFolder';
 import { createCoreLibrary } from '@core/initialize';
 import { makeFolder } from '@editor/app-desktop/testing/localModules';
-import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { copyAllToProjectFolder } from './localResourceFiles';
 import { findModelCompanionFiles } from './modelCompanionFiles';

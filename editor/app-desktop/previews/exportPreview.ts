@@ -1,6 +1,6 @@
 // biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that start with "use" are no hooks.
 import type { Exporter, PreviewExportOptions } from '@core/library';
-import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { findVNRT } from '@editor/preview/findVNRT';
 import type { PreviewDebuggerMessage } from '@editor/preview/PreviewDebuggerServer';
 import type { PreviewLauncherProps, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';

@@ -1,4 +1,4 @@
-import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { mapFor } from '@editor/project/mapFor';
 import { getModelCompanionCopies } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';

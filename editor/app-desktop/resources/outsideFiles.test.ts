@@ -3,7 +3,7 @@ import { mkdirSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
-import { LocalFileSystem } from '@editor/export/LocalFileSystem';
+import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import {
   confirmOutsideFiles,
   findUnconfirmedOutsideFiles,

@@ -19,3 +19,19 @@ export function safeDecodeUriComponent(text: string): string {
     return text; // A malformed "%".
   }
 }
+
+/** The last part of a URL's path, decoded if that is safe. */
+export const getUrlFileName = (url: string): string =>
+  safeDecodeUriComponent(
+    url
+      .replace(/[?#].*/s, '')
+      .split('/')
+      .at(-1)!,
+  );
+
+/** A file that is still to be downloaded. */
+export interface UrlFile {
+  url: string;
+  /** Where it belongs. */
+  filePath: string;
+}

@@ -13,6 +13,7 @@ import { reloadProject } from '../project/openProject';
 import { getItemsInside } from '../projectItems/ProjectItemNode';
 import { type ProjectItemKindName, projectItemKinds } from '../projectItems/projectItemKinds';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { exportHtml5External } from './exportHtml5External';
 import { installCliInPath } from './installCliInPath';
 
 interface CommandProps {
@@ -59,7 +60,7 @@ export function MainFrameCommands() {
   const hasPreviewsRunning = useMainFrameState(
     ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
   );
-  const { onExportHtml5External, i18n } = frame.getServices().variant;
+  const { onExportHtml5External } = frame.getServices().variant;
   const hasProject = !!project;
   const canPreview = hasProject && project.getLayoutsCount() > 0;
   const canPreviewInNetwork = canPreview && !!previewLauncher?.canDoNetworkPreview();
@@ -102,11 +103,7 @@ export function MainFrameCommands() {
     ['LAUNCH_NETWORK_PREVIEW', canPreviewInNetwork, launch({ networkPreview: true })],
     ['RESTART_IN_GAME_EDITOR', true, () => workbench.previews.onRestartInGameEditor('relaunched-manually')],
     ['EXPORT_GAME', hasProject, callbacks.onExportProject],
-    [
-      'EXPORT_HTML5_EXTERNAL',
-      hasProject && !!onExportHtml5External,
-      () => void onExportHtml5External?.(project!, i18n),
-    ],
+    ['EXPORT_HTML5_EXTERNAL', hasProject && !!onExportHtml5External, () => void exportHtml5External(frame)],
     [
       'INVITE_COLLABORATORS',
       hasProject && ProductConfig.onlineServicesEnabled,

@@ -60,16 +60,19 @@ export function FrameDialogs() {
       );
     case 'share':
       return (
-        project &&
-        variant.renderShareDialog({
-          project,
-          fileMetadata,
-          isSavingProject,
-          onClose,
-          onSaveProject: () => saveProject(frame),
-          storageProvider: variant.getStorageProvider(),
-          initialTab: dialog.initialTab,
-        })
+        project && (
+          <Suspense>
+            {variant.renderShareDialog({
+              project,
+              fileMetadata,
+              isSavingProject,
+              onClose,
+              onSaveProject: () => saveProject(frame),
+              storageProvider: variant.getStorageProvider(),
+              initialTab: dialog.initialTab,
+            })}
+          </Suspense>
+        )
       );
     case 'new project':
       return (

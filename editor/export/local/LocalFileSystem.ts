@@ -5,14 +5,8 @@ import { getAllResources } from '@editor/resources/getAllResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
-import { safeDecodeUriComponent } from '@foundation/files/urlPaths';
+import { getUrlFileName, type UrlFile } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
-
-export interface UrlFile {
-  url: string;
-  /** Where it belongs. */
-  filePath: string;
-}
 
 const getModules = () => ({ fs: optionalRequire('fs')!, path: optionalRequire('path')! });
 
@@ -28,6 +22,13 @@ let temporaryFolder: string | undefined;
  * Anything else still works, only more slowly.
  */
 export class LocalFileSystem {
+  /** The copies that weren't made, by reason. A preview runs without them; an export fails. */
+  readonly skipped = {
+    missing: [] as string[],
+    unconfirmed: [] as string[],
+    /** Destinations that are resources of the project. */
+    ofProject: [] as string[],
+  };
   private readonly downloadUrlsToLocalFiles: boolean;
   /** URLs by the file that they are to be downloaded to. */
   private readonly urlFiles = new Map<string, string>();
@@ -35,6 +36,7 @@ export class LocalFileSystem {
   private readonly files = new Set<string>();
   private readonly texts = new Map<string, string>();
   private readonly leftOutFiles = new Set<string>();
+  private readonly resourceFiles = new Set<string>();
   private readonly companionFiles = new Map<string, string[]>();
   private changes: FileOperation[] = [];
   private failure: Error | null = null;
@@ -58,7 +60,10 @@ export class LocalFileSystem {
    */
   async prepareResources(project: Project): Promise<void> {
     await this.leaveOutUnconfirmedFiles(project);
-    const paths = getAllResources(project.getResourcesManager())
+    const resources = getAllResources(project.getResourcesManager());
+    for (const resource of resources)
+      this.resourceFiles.add(getLocalResourceFullPath(project, resource.getName()));
+    const paths = resources
       .filter((resource) => resource.getKind() === 'model3D')
       .map((resource) => getLocalResourceFullPath(project, resource.getName()))
       .filter((path) => !isURL(path) && !this.leftOutFiles.has(path));
@@ -94,6 +99,14 @@ export class LocalFileSystem {
     );
   }
 
+  /** Returns the path of a folder in this window's temporary folder. */
+  makeEmptyTemporaryFolder(name: string): string {
+    const folder = getModules().path.join(this.operations.getTempDir(), name);
+    this.operations.mkDir(folder);
+    this.operations.clearDir(folder);
+    return folder;
+  }
+
   /** The object to pass to the core library. The caller owns it. */
   makeAbstractFileSystem(): AbstractFileSystemJS {
     return Object.assign(new vn.AbstractFileSystemJS(), this.operations);
@@ -118,7 +131,7 @@ export class LocalFileSystem {
     fileNameFrom: (path: string): string => {
       const { basename } = getModules().path;
       if (!isURL(path)) return basename(path);
-      return this.downloadUrlsToLocalFiles ? safeDecodeUriComponent(basename(path)) : path;
+      return this.downloadUrlsToLocalFiles ? getUrlFileName(path) : path;
     },
     dirNameFrom: (path: string): string => getModules().path.dirname(path),
     isAbsolute: (path: string): boolean => isURL(path) || path === '' || path[0] === '/' || path[1] === ':',
@@ -131,7 +144,14 @@ export class LocalFileSystem {
 
     copyFile: (source: string, destination: string): boolean => {
       const { normalize } = getModules().path;
-      if (this.leftOutFiles.has(normalize(source))) return true;
+      if (this.leftOutFiles.has(normalize(source))) {
+        this.skipped.unconfirmed.push(source);
+        return true;
+      }
+      if (source !== destination && this.resourceFiles.has(normalize(destination))) {
+        this.skipped.ofProject.push(destination);
+        return true;
+      }
       const url = isURL(source) ? source : this.urlFiles.get(normalize(source));
       if (url === undefined) {
         if (source !== destination) this.changes.push({ type: 'copy', source, destination });
@@ -207,7 +227,8 @@ export class LocalFileSystem {
       const isSourceMissing = change.type === 'copy' && (error as NodeJS.ErrnoException).code === 'ENOENT';
       const names = change.type === 'copy' ? [change.source, change.destination] : [change.path];
       console.error(`${change.type}(${names.join(', ')}) failed: ${error}`);
-      if (!isSourceMissing) this.failure ??= error;
+      if (isSourceMissing) this.skipped.missing.push(change.source);
+      else this.failure ??= error;
     }
   }
 

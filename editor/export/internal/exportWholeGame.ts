@@ -1,0 +1,55 @@
+import type { AbstractFileSystemJS, ExportOptions } from '@core/library';
+import type { ExportPipelineContext, FallbackAuthor } from '../ExportPipeline';
+
+/** Undefined for a web game. */
+export type ExportTarget = ExportOptions['target'];
+
+export interface PreparedExporter<Files> {
+  files: Files;
+  vnrtRoot: string;
+  outputDir: string;
+}
+
+type Context = Pick<ExportPipelineContext, 'project' | 'i18n'>;
+
+export const getExportFailureText = ({ i18n }: Context): string =>
+  i18n._(
+    'Export failed. Check that the output folder is accessible and that you have the necessary permissions.',
+  );
+
+/** Runs the core library's exporter on a file system. Throws when it fails. */
+export function exportWholeGame(
+  context: Context,
+  { files, vnrtRoot, outputDir }: PreparedExporter<{ makeAbstractFileSystem(): AbstractFileSystemJS }>,
+  target: ExportTarget,
+  fallbackAuthor: FallbackAuthor | null,
+): void {
+  const fileSystem = files.makeAbstractFileSystem();
+  const exporter = new vn.Exporter(fileSystem, vnrtRoot);
+  const options = new vn.ExportOptions(context.project, outputDir);
+  try {
+    if (target) options.setTarget(target);
+    if (fallbackAuthor) options.setFallbackAuthor(fallbackAuthor.id, fallbackAuthor.username);
+    if (!exporter.exportWholeProject(options)) throw new Error(getExportFailureText(context));
+  } finally {
+    options.delete();
+    exporter.delete();
+    fileSystem.delete();
+  }
+}
+
+const maxListedFiles = 10;
+
+/** Throws if there are any files, with their list below the explanation. */
+export function refuseFiles(paths: Iterable<string>, explanation: string): void {
+  const lines = [...new Set(paths)].map((path) => `- ${path}`);
+  if (lines.length === 0) return;
+  if (lines.length > maxListedFiles) lines.splice(maxListedFiles, lines.length, '…');
+  throw new Error([explanation, ...lines].join('\n'));
+}
+
+export const refuseMissingFiles = ({ i18n }: Context, paths: Iterable<string>): void =>
+  refuseFiles(
+    paths,
+    i18n._('The game uses files that are missing. Restore them, or choose others in the Resources tab:'),
+  );
