@@ -9,6 +9,7 @@ import { EditorTabsPane } from './panes/EditorTabsPane';
 import { InstanceDragLayer } from './panes/InstanceDragLayer';
 import { PanesContainer } from './panes/PanesContainer';
 import { EmbeddedGameFrameHost } from './previews/EmbeddedGameFrameHost';
+import { GameplayTestsHost } from './previews/GameplayTestsHost';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
@@ -52,6 +53,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <ProjectManagerDrawer />
       <EmbeddedGameFrameHost />
       <PanesContainer renderPane={(place) => <EditorTabsPane {...place} />} />
+      <GameplayTestsHost />
       <FrameDialogsHost />
       <FrameNotices />
       <InstanceDragLayer />

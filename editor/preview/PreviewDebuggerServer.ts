@@ -2,7 +2,12 @@
 export interface PreviewDebuggerMessage {
   command: string;
   payload?: unknown;
-  messageId?: number;
+  /** Numbers come from `sendMessageWithResponse`, strings from the runner of gameplay tests. */
+  messageId?: number | string;
+  /** Of "set" and "call": the keys that lead from the game to a field or a method. */
+  path?: readonly string[];
+  newValue?: unknown;
+  args?: readonly unknown[];
 }
 
 export type PreviewDebuggerServerState = 'stopped' | 'starting' | 'started';

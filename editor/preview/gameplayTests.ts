@@ -1,5 +1,11 @@
-import type { Project, TestsContainer } from '@core/library';
+import type { Project, Test, TestsContainer } from '@core/library';
+import { getExtensions } from '@editor/project/extensions';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+
+export interface GameplayTestReference {
+  scope: GameplayTestScope;
+  testName: string;
+}
 
 /** The script that every new test starts with. */
 export const defaultGameplayTestSource = `// Time only passes when the test lets it pass.
@@ -15,6 +21,17 @@ harness.assert(harness.getSceneName() !== '', 'The game runs');
 export const getGameplayTestProjectItemName = (scope: GameplayTestScope, testName: string): string =>
   scope.type === 'project' ? testName : `${scope.extensionName}::${testName}`;
 
+export function parseGameplayTestProjectItemName(name: string): GameplayTestReference {
+  const end = name.indexOf('::');
+  return end < 0
+    ? { scope: { type: 'project' }, testName: name }
+    : { scope: { type: 'extension', extensionName: name.slice(0, end) }, testName: name.slice(end + 2) };
+}
+
+/** For use inside of messages. */
+export const getGameplayTestScopeDisplayName = (scope: GameplayTestScope): string =>
+  scope.type === 'project' ? 'the project' : `the extension "${scope.extensionName}"`;
+
 /** Null when the extension is gone. */
 export function getGameplayTestsContainer(project: Project, scope: GameplayTestScope): TestsContainer | null {
   if (scope.type === 'project') return project.getTests();
@@ -22,4 +39,28 @@ export function getGameplayTestsContainer(project: Project, scope: GameplayTestS
   return project.hasEventsFunctionsExtensionNamed(extensionName)
     ? project.getEventsFunctionsExtension(extensionName).getTests()
     : null;
+}
+
+export function findGameplayTest(project: Project, { scope, testName }: GameplayTestReference): Test | null {
+  const tests = getGameplayTestsContainer(project, scope);
+  return tests?.hasTestNamed(testName) ? tests.getTest(testName) : null;
+}
+
+/** The tests of a scope; without one, those of the project and then those of its extensions. */
+export function listGameplayTests(project: Project, onlyScope?: GameplayTestScope): GameplayTestReference[] {
+  const scopes: GameplayTestScope[] = onlyScope
+    ? [onlyScope]
+    : [
+        { type: 'project' },
+        ...getExtensions(project).map((extension) => ({
+          type: 'extension' as const,
+          extensionName: extension.getName(),
+        })),
+      ];
+  return scopes.flatMap((scope) =>
+    (getGameplayTestsContainer(project, scope)?.tests ?? []).map((test) => ({
+      scope,
+      testName: test.getName(),
+    })),
+  );
 }

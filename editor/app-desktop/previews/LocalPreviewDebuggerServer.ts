@@ -153,7 +153,7 @@ class LocalPreviewDebuggerServer implements PreviewDebuggerServer {
 
   private handleMessage(id: DebuggerId, parsedMessage: PreviewDebuggerMessage): void {
     const { messageId } = parsedMessage;
-    if (messageId !== undefined) {
+    if (typeof messageId === 'number') {
       const resolve = this.waiting.get(messageId);
       this.waiting.delete(messageId);
       if (resolve) resolve(parsedMessage);

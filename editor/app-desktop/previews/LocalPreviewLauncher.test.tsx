@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { gameFrames } from '@editor/preview/gameFrames';
+import { gameplayTestFrameStore } from '@editor/preview/gameplayTests/frameState';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
@@ -98,10 +98,9 @@ it('opens windows, unless a running game hot-reloads the changes', async () => {
 
 it('plays gameplay tests in their own frame, whatever else runs', async () => {
   main.runningGames = ['one'];
-  const load = vi.fn();
-  gameFrames.gameplayTestFrame = { load };
+  gameplayTestFrameStore.update({ isMounted: true });
   await launch({ hotReload: true, isForGameplayTest: true });
-  expect(load.mock.calls[0]![0]).toEqual({
+  expect(gameplayTestFrameStore.getState().game).toEqual({
     previewIndexHtmlLocation: expect.stringMatching(/preview\/index\.html\?previewId=\d+$/),
     gameResolution: { width: 800, height: 600 },
   });

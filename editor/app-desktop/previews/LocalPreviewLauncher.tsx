@@ -1,5 +1,6 @@
 import type { PreviewRequest } from '@app/channels';
-import { loadGameplayTestFrame, setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
+import { setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
+import { loadGameplayTestFrame } from '@editor/preview/gameplayTests/frameState';
 import type {
   CaptureOptions,
   PreviewLauncher,

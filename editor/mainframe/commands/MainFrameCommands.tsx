@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import type { CommandOption } from '@editor/commands/CommandManager';
 import { useCommand, useCommandWithOptions } from '@editor/commands/useCommand';
 import { useImportExtension } from '@editor/extensions/install/useInstallExtension';
+import { runAllGameplayTests } from '@editor/preview/gameplayTests/userRuns';
 import { getExtensions } from '@editor/project/extensions';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { isDesktop } from '@foundation/optionalRequire';
@@ -101,6 +102,7 @@ export function MainFrameCommands() {
     ['HOT_RELOAD_PREVIEW', hasPreviewsRunning, launch({ hotReload: true })],
     ['LAUNCH_DEBUG_PREVIEW', canPreviewInNetwork, () => launchDebuggerAndPreview(frame)],
     ['LAUNCH_NETWORK_PREVIEW', canPreviewInNetwork, launch({ networkPreview: true })],
+    ['RUN_ALL_GAMEPLAY_TESTS', hasProject, () => void runAllGameplayTests(project!)],
     ['RESTART_IN_GAME_EDITOR', true, () => workbench.previews.onRestartInGameEditor('relaunched-manually')],
     ['EXPORT_GAME', hasProject, callbacks.onExportProject],
     ['EXPORT_HTML5_EXTERNAL', hasProject && !!onExportHtml5External, () => void exportHtml5External(frame)],

@@ -1,3 +1,4 @@
+import { isGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
@@ -53,6 +54,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   } = store.getState();
   if (!project || project.getLayoutsCount() === 0) return;
   const edition = options.isForInGameEdition;
+  if (isGameplayTestRunning()) return console.info('Preview not launched: a gameplay test is running.');
   console.info(`Launching a new ${edition ? 'in-game edition preview' : 'preview'} with options:`, options);
   if (!previewLauncher) return console.error('Preview launcher not found.');
   if (loadingPreview)

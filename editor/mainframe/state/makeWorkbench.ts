@@ -1,4 +1,5 @@
 import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
+import { runGameplayTest } from '@editor/preview/gameplayTests/userRuns';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import { makeChangeNotifications } from '@editor/project/ChangeNotifications';
 import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
@@ -127,7 +128,11 @@ function makeProjectItems(frame: Frame): ProjectItems {
       onRenameGameplayTest: (scope, oldName, newName) => renameGameplayTest(frame, scope, oldName, newName),
       onDeleteGameplayTest: (scope, test) => deleteGameplayTests(frame, scope, [test]),
       onOpenGameplayTest: openGameplayTest,
-      onRunGameplayTest: openGameplayTest,
+      onRunGameplayTest(scope, testName) {
+        const { currentProject } = store.getState();
+        openGameplayTest(scope, testName);
+        if (currentProject) void runGameplayTest(currentProject, { scope, testName });
+      },
     },
     onExtractAsExternalLayout(name) {
       onItemAdded();

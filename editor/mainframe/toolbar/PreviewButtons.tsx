@@ -1,3 +1,4 @@
+import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import { t } from '@foundation/i18n';
 import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
@@ -27,7 +28,8 @@ export const PreviewButtons = memo(function PreviewButtons() {
   const hasPreviewsRunning = useMainFrameState(
     ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
   );
-  const canPreview = !!project && project.getLayoutsCount() > 0;
+  const isTestRunning = useIsGameplayTestRunning();
+  const canPreview = !isTestRunning && !!project && project.getLayoutsCount() > 0;
   const launch = (options?: Parameters<typeof launchPreviewWithOptions>[1]) =>
     void launchPreviewWithOptions(frame, options);
 

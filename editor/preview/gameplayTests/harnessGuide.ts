@@ -1,0 +1,47 @@
+/** How to write the script of a gameplay test, for agents. Markdown. */
+export const gameplayHarnessGuide = `# Gameplay test harness
+
+The source of a test is the body of an async JavaScript function. It plays the game through \`harness\`.
+Each test starts a fresh game on the first scene, with empty storage and seeded random numbers.
+Time only passes while the script awaits frames: 60 frames are one second of the game.
+
+\`\`\`js
+harness.pressKey('Right');
+const isCollected = await harness.playUntil(() => harness.getVariable('Score').getAsNumber() > 0, 10);
+harness.assert(isCollected, 'Walking right collects a coin');
+\`\`\`
+
+## Time
+
+- \`await harness.playFrames(count = 1)\`, \`await harness.playSeconds(seconds)\`
+- \`await harness.playUntil(condition, mostSeconds = 10)\`: returns whether the condition became true in time.
+
+## Input
+
+Keys have the names that they have in events: 'Left', 'Space', 'A'. Positions are pixels of the game's screen.
+
+- \`harness.pressKey(name)\`, \`harness.releaseKey(name)\`, \`await harness.holdKey(name, seconds)\`
+- \`harness.moveMouse(x, y)\`, \`harness.pressMouse(button = 0)\`, \`harness.releaseMouse(button = 0)\`
+- \`await harness.click(x, y)\`, \`await harness.clickObject(object)\`
+
+## State
+
+- \`harness.getScene()\`, \`harness.getSceneName()\`, \`await harness.goToScene(name)\`
+- \`harness.getObjects(name)\`: the instances. \`harness.getObject(name)\`: the first one; throws without any.
+- \`harness.getVariable(name)\`: of the scene, else global. Read it with \`getAsNumber()\`, \`getAsString()\`, \`getAsBoolean()\`.
+- \`harness.inspect(object)\`: position, size, \`variables\`, and the answers of the object's conditions and expressions
+  that take no parameter. Those of its behaviors are in \`behaviors\`, by behavior name.
+
+## Checks and output
+
+- \`harness.assert(isTrue, message)\`: a false assertion fails the test, and the script goes on.
+- \`harness.log(text)\`: adds to the event log. \`console.log\` is recorded too.
+- \`await harness.takeScreenshot(label)\`: when screenshots are on. A test that doesn't pass takes one at its end.
+
+## Reliable tests
+
+- Await every call that plays frames. Never wait with timers: the game stands still meanwhile.
+- Prefer \`playUntil\` to a fixed duration, and compare positions with a tolerance.
+- Look objects up again after the scene has changed.
+- An error of the script or of the game's events ends with the status "error". Errors and failed assertions give their line.
+`;

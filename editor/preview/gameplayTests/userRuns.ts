@@ -1,0 +1,71 @@
+/** The runs that the user starts, from a tab, the project manager or a command. Tabs show their progress and results. */
+import type { Project, Test } from '@core/library';
+import { Store, useStoreValue } from '@foundation/Store';
+import { findGameplayTest, type GameplayTestReference, listGameplayTests } from '../gameplayTests';
+import type { GameplayTestResult } from './results';
+import { runGameplayTests } from './runner';
+
+export interface GameplayTestRunState {
+  isRunning: boolean;
+  runningFrame: number | null;
+  lastResult: GameplayTestResult | null;
+}
+
+export interface GameplayTestsReportRow extends GameplayTestReference {
+  result: GameplayTestResult;
+}
+
+const idle: GameplayTestRunState = { isRunning: false, runningFrame: null, lastResult: null };
+const states = new WeakMap<Test, GameplayTestRunState>();
+
+/** `report` is shown after all tests were run. Subscribers also hear of changes to the states of single tests. */
+export const userRunsStore = new Store<{ report: GameplayTestsReportRow[] | null }>({ report: null });
+
+const getRunState = (test: Test | null) => (test && states.get(test)) ?? idle;
+
+function setRunState(test: Test | null, changes: Partial<GameplayTestRunState>): void {
+  if (test) states.set(test, { ...idle, ...changes });
+  userRunsStore.update({});
+}
+
+export const useGameplayTestRunState = (test: Test | null): GameplayTestRunState =>
+  useStoreValue(userRunsStore, () => getRunState(test));
+
+export function forgetGameplayTestResult(test: Test): void {
+  if (getRunState(test).lastResult) setRunState(test, idle);
+}
+
+async function run(project: Project, entries: GameplayTestReference[], speedFactor?: number | null) {
+  const tests = entries.map((entry) => findGameplayTest(project, entry));
+  if (tests.some((test) => getRunState(test).isRunning)) return null;
+  for (const test of tests) setRunState(test, { isRunning: true });
+  const results = await runGameplayTests({
+    project,
+    tests: entries,
+    options: {
+      ...(speedFactor ? { speedFactor } : {}),
+      screenshots: 'on',
+      onProgress: (entry, runningFrame) =>
+        setRunState(tests[entries.indexOf(entry)] ?? null, { isRunning: true, runningFrame }),
+    },
+  }).catch((error) => console.error('Error while running the gameplay test:', error));
+  for (const [index, test] of tests.entries()) setRunState(test, { lastResult: results?.[index] ?? null });
+  return results;
+}
+
+/** Does nothing while the test is already running. Never rejects. */
+export async function runGameplayTest(
+  project: Project,
+  entry: GameplayTestReference,
+  speedFactor?: number | null,
+): Promise<void> {
+  await run(project, [entry], speedFactor);
+}
+
+/** Runs the tests of the project and of its extensions, then shows a report. Never rejects. */
+export async function runAllGameplayTests(project: Project): Promise<void> {
+  const entries = listGameplayTests(project);
+  const results = await run(project, entries);
+  if (results && project.isAlive)
+    userRunsStore.update({ report: entries.map((entry, index) => ({ ...entry, result: results[index]! })) });
+}
