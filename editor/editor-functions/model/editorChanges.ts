@@ -1,0 +1,86 @@
+/** How the changes of tools reach the editor: as edits, like those of the user. */
+import type { Project } from '@core/library';
+import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { type EditOptions, edit, subscribeToEdits } from '@editor/project/edits/edit';
+
+/** Open editors show the change at once, and it is a step of their undo history. */
+export const editAsTool = <Result = void>(
+  target: EditTarget,
+  change?: () => Result,
+  options?: Omit<EditOptions, 'origin'>,
+): Result => edit(target, change, { ...options, origin: 'tool' });
+
+/** Reloading extensions is slow, so it is done once for a batch of calls, unless a tool needs it sooner. */
+export interface EditorChangesBatcher {
+  /** Reloads the extensions that tools have edited so far. */
+  ensureExtensionsUpToDate(): Promise<void>;
+  /** Declares one extension again, at once and without its code. */
+  reloadExtensionMetadata(extensionName: string): void;
+  /** Ends the batch: reloads what is left, and stops listening. */
+  flush(): Promise<void>;
+}
+
+export function createEditorChangesBatcher({
+  project,
+  eventsFunctionsExtensionsState: extensions,
+}: {
+  project: Project | null;
+  eventsFunctionsExtensionsState: Pick<
+    EventsFunctionsExtensionsState,
+    'reloadProjectEventsFunctionsExtensions' | 'reloadProjectEventsFunctionsExtensionMetadata'
+  >;
+}): EditorChangesBatcher {
+  const noChanges = () => ({ names: new Set<string>(), needsCodeRegeneration: false, deleted: false });
+  let pending = noChanges();
+
+  const unsubscribe = subscribeToEdits(({ target, origin }) => {
+    if (origin !== 'tool' || target.place.project !== project || reloads.has(target)) return;
+    if (target.kind === 'extensions') {
+      for (const name of target.extensionNames) pending.names.add(name);
+      pending.needsCodeRegeneration ||= !!target.needsCodeRegeneration;
+      pending.deleted ||= !!target.deleted;
+    } else if (target.kind === 'events' && target.place.eventsFunctionsExtension) {
+      pending.names.add(target.place.eventsFunctionsExtension.getName());
+      pending.needsCodeRegeneration = true;
+    }
+  });
+
+  function reloadExtensionMetadata(name: string): void {
+    if (project?.hasEventsFunctionsExtensionNamed(name))
+      extensions.reloadProjectEventsFunctionsExtensionMetadata(
+        project,
+        project.getEventsFunctionsExtension(name),
+      );
+  }
+
+  async function ensureExtensionsUpToDate(): Promise<void> {
+    const { names, ...changes } = pending;
+    pending = noChanges();
+    // The user may have closed the project during the batch.
+    if (names.size === 0 || !project?.isAlive) return;
+    if (changes.needsCodeRegeneration || changes.deleted)
+      await extensions.reloadProjectEventsFunctionsExtensions(project);
+    else for (const name of names) reloadExtensionMetadata(name);
+    const target: EditTarget = {
+      kind: 'extensions',
+      place: { project },
+      extensionNames: [...names],
+      ...changes,
+    };
+    reloads.add(target);
+    editAsTool(target);
+  }
+
+  return {
+    ensureExtensionsUpToDate,
+    reloadExtensionMetadata,
+    flush() {
+      unsubscribe();
+      return ensureExtensionsUpToDate();
+    },
+  };
+}
+
+/** The edits that only announce a finished reload to editors and games. They must not cause another one. */
+const reloads = new WeakSet<EditTarget>();

@@ -1,0 +1,114 @@
+/** What tools do through a resolved scope. Those that change the project belong inside an edit. */
+import type {
+  EventsFunction,
+  EventsFunctionsContainer,
+  ObjectsContainer,
+  ObjectsContainersList,
+  Project,
+} from '@core/library';
+import { mapFor } from '@editor/project/mapFor';
+import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
+import { quoteNames, refuse } from '../model/results';
+import type { ResolvedScope } from './resolveScope';
+
+export const getScopeEventsFunctionsContainer = (scope: ResolvedScope): EventsFunctionsContainer | null =>
+  (
+    scope.eventsBasedBehavior ??
+    scope.eventsBasedObject ??
+    scope.eventsFunctionsExtension
+  )?.getEventsFunctions() ?? null;
+
+/** Throws, with the names that exist, if there is no such function. */
+export function getEventsFunctionInScope(scope: ResolvedScope, name: string | undefined): EventsFunction {
+  const { label } = scope;
+  const functions = getScopeEventsFunctionsContainer(scope);
+  if (!functions || scope.eventsBasedObjectVariant)
+    refuse(
+      `${label} has no functions: use a scope of type "extension", "custom_behavior" or "custom_object".`,
+    );
+  if (name && functions.hasEventsFunctionNamed(name)) return functions.getEventsFunction(name);
+  const names = mapFor(0, functions.getEventsFunctionsCount(), (at) =>
+    functions.getEventsFunctionAt(at).getName(),
+  );
+  const problem = name
+    ? `Function "${name}" not found in ${label}`
+    : `\`function_name\` is required for ${label}`;
+  return refuse(`${problem}. Existing functions: ${quoteNames(names)}.`);
+}
+
+/** Throws for a named variant. */
+export function checkScopeIsDefaultVariant(scope: ResolvedScope): void {
+  if (scope.eventsBasedObjectVariant && !scope.isDefaultVariant)
+    refuse('Do this on the default variant (variant_name: "") - named variants inherit it');
+}
+
+export const getScopeObjectsContainer = ({ objectsContainer, label }: ResolvedScope): ObjectsContainer =>
+  objectsContainer ?? refuse(`Internal error: ${label} has no objects container.`);
+
+export const describeObjectSearchPlace = ({ label, globalObjectsContainer }: ResolvedScope): string =>
+  globalObjectsContainer ? `in ${label} nor globally` : `in ${label}`;
+
+export function complyVariantsInScope({ project, eventsBasedObject }: ResolvedScope): void {
+  if (eventsBasedObject)
+    vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject);
+}
+
+export function updateScopeBehaviorsSharedData({ project, layout }: ResolvedScope): void {
+  if (layout) layout.updateBehaviorsSharedData(project);
+  else vn.WholeProjectRefactorer.updateBehaviorsSharedData(project);
+}
+
+/* These three update what refers to a layer. Renaming or removing the layer itself is up to the caller. */
+
+export function renameLayerInScope(scope: ResolvedScope, oldName: string, newName: string): void {
+  const { project, layout, eventsFunctionsExtension: extension, eventsBasedObject: object } = scope;
+  const variant = scope.eventsBasedObjectVariant;
+  if (layout) vn.WholeProjectRefactorer.renameLayerInScene(project, layout, oldName, newName);
+  else if (extension && object && variant)
+    vn.WholeProjectRefactorer.renameLayerInEventsBasedObject(
+      project,
+      extension,
+      object,
+      oldName,
+      newName,
+      variant,
+    );
+}
+
+export function removeLayerInScope(scope: ResolvedScope, layerName: string): void {
+  const { project, layout, eventsBasedObject: object, eventsBasedObjectVariant: variant } = scope;
+  if (layout) vn.WholeProjectRefactorer.removeLayerInScene(project, layout, layerName);
+  else if (object && variant)
+    vn.WholeProjectRefactorer.removeLayerInEventsBasedObject(object, layerName, variant);
+}
+
+export function mergeLayersInScope(scope: ResolvedScope, removedName: string, targetName: string): void {
+  const { project, layout, eventsBasedObject: object, eventsBasedObjectVariant: variant } = scope;
+  if (layout) vn.WholeProjectRefactorer.mergeLayersInScene(project, layout, removedName, targetName);
+  else if (object && variant)
+    vn.WholeProjectRefactorer.mergeLayersInEventsBasedObject(object, removedName, targetName, variant);
+}
+
+/** The list is only valid during the callback. */
+export function withScopeObjectsContainersList<Result>(
+  { project, layout, objectsContainer }: ResolvedScope,
+  callback: (list: ObjectsContainersList) => Result,
+): Result {
+  const lists = vn.ObjectsContainersList;
+  if (layout) return callback(lists.makeNewObjectsContainersListForProjectAndLayout(project, layout));
+  const empty = new vn.ObjectsContainer(vn.ObjectsContainer.Unknown);
+  try {
+    return callback(lists.makeNewObjectsContainersListForContainers(empty, objectsContainer ?? empty));
+  } finally {
+    empty.delete();
+  }
+}
+
+/** For checking the expressions and events of a scope. Call `dispose` when done. */
+export const makeScopeProjectScopedContainersAccessor = (
+  scope: ResolvedScope,
+  eventsFunction?: EventsFunction | null,
+) => makeDisposableAccessor({ ...scope, eventsFunction });
+
+export const isProjectExtensionTypeName = (project: Project, typeName: string): boolean =>
+  typeName.includes('::') && project.hasEventsFunctionsExtensionNamed(typeName.split('::')[0]!);

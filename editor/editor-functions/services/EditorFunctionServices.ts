@@ -1,0 +1,77 @@
+/** What tools need beyond the project: the stores, attached files, and the service that writes events. */
+import type { Effect, EffectsContainer, ObjectsContainer, vnObject } from '@core/library';
+import type { EditorFunctionScope } from '../scopes/scopeArguments';
+
+export const notLoggedInMessage =
+  'Not logged in to Kelvaro: this uses the Kelvaro online services, ask the user to log in to their Kelvaro account in the editor.';
+
+interface StoreSearch {
+  exactOrPartialAssetId: string | null;
+  searchTerms?: string;
+  description?: string;
+  twoDimensionalViewKind?: string;
+  relatedAiRequestId: string | null;
+  lastUserMessage: string | null;
+  lastAssistantMessages: string[];
+}
+
+interface AssetInstallResult {
+  status: 'asset-installed' | 'nothing-found' | 'error';
+  message: string;
+  assetShortHeader: { id: string; name: string; objectType: string } | null;
+}
+
+export interface RequestedResource {
+  resourceName: string;
+  resourceKind: string;
+}
+
+export interface ResourceInstallResult extends RequestedResource {
+  status: 'resource-installed' | 'resource-already-exists' | 'nothing-found' | 'error';
+  error?: string;
+}
+
+export interface EventsGenerationRequest {
+  scope: EditorFunctionScope;
+  functionName: string | null;
+  sceneName: string;
+  eventsDescription: string | null;
+  eventBatches: object[] | null;
+  extensionNamesList: string;
+  objectsList: string;
+  existingEventsJson: string | null;
+  placementHint: string;
+  relatedAiRequestId: string | null;
+  estimatedComplexity: number | null;
+}
+
+export type EventsGenerationResult =
+  | { generationCompleted: true; aiGeneratedEvent: { id: string; status: string } }
+  | { generationCompleted: false; errorMessage: string }
+  | { generationAborted: true };
+
+export interface EditorFunctionServices {
+  /** Installs it from the registry unless it is loaded. Throws if that fails. */
+  ensureExtensionInstalled(options: { extensionName: string }): Promise<void>;
+  searchAndInstallAsset(
+    request: StoreSearch & { objectsContainer: ObjectsContainer; objectName: string; objectType: string },
+  ): Promise<AssetInstallResult & { createdObjects: vnObject[]; isTheFirstOfItsTypeInProject: boolean }>;
+  searchAndInstallEffectAsset(
+    request: StoreSearch & {
+      effectsContainer: EffectsContainer;
+      effectTarget: 'layer' | 'object';
+      effectName: string;
+      effectType: string | null;
+    },
+  ): Promise<AssetInstallResult & { effect: Effect | null }>;
+  searchAndInstallResources(request: {
+    resources: RequestedResource[];
+  }): Promise<{ results: ResourceInstallResult[] }>;
+  attachmentsForResources: {
+    /** By id. Those that can't be found are left out. */
+    getFiles(attachmentIds: string[]): Promise<Map<string, File>>;
+    storeResourceFiles(): Promise<'stored' | 'stored-when-project-is-saved'>;
+  };
+  getAssetStoreTagForNewObject(objectType: string): string | null;
+  generateEvents(request: EventsGenerationRequest): Promise<EventsGenerationResult>;
+}
