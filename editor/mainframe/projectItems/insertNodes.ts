@@ -1,8 +1,8 @@
 import type { Layout, Project } from '@core/library';
+import { getPlaceAfter, type NodePlace } from '@editor/project/folders';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import type { NodePlace } from './moveNodes';
-import { getChildren, type ProjectItem, type ProjectItemNode } from './ProjectItemNode';
+import type { ProjectItem, ProjectItemNode } from './ProjectItemNode';
 import { type ProjectItemKind, projectItemKinds } from './projectItemKinds';
 
 const getFreeName = (project: Project, kind: ProjectItemKind, name: string): string =>
@@ -13,24 +13,11 @@ function putNewItem(
   project: Project,
   kind: ProjectItemKind,
   item: ProjectItem,
-  { folder, position }: NodePlace,
+  { folder, position }: NodePlace<ProjectItemNode>,
 ): ProjectItemNode {
   const node = kind.getRootFolder(project).getItemNamed(item.getName());
   folder.moveFolderOrItemToAnotherFolder(node, folder, position);
   return node;
-}
-
-/** Renames the folder if a sibling has the same name. */
-export function insertFolder(name: string, { folder, position }: NodePlace): ProjectItemNode {
-  const names = new Set(
-    getChildren(folder)
-      .filter((child) => child.isFolder())
-      .map((child) => child.getFolderName()),
-  );
-  return folder.insertNewFolder(
-    generateUniqueName(name, (candidate) => names.has(candidate)),
-    position,
-  );
 }
 
 /** At the end of the folder. */
@@ -51,7 +38,7 @@ export function insertItemFromSerializedContent(
   kind: ProjectItemKind,
   name: string,
   record: object,
-  place: NodePlace,
+  place: NodePlace<ProjectItemNode>,
 ): ProjectItemNode | null {
   const freeName = getFreeName(project, kind, name);
   const item = kind.insertItem(project, freeName);
@@ -71,8 +58,7 @@ export function insertItemFromSerializedContent(
 /** The copy stands right after the scene. */
 export function duplicateScene(project: Project, node: ProjectItemNode): ProjectItemNode | null {
   const scene = node.getItem() as Layout;
-  const folder = node.getParent();
-  const place = { folder, position: folder.getChildPosition(node) + 1 };
+  const place = getPlaceAfter(node);
   const record = serializeToJSObject(scene) as object;
   return insertItemFromSerializedContent(project, projectItemKinds.scene, scene.getName(), record, place);
 }

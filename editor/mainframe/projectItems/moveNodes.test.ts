@@ -1,8 +1,14 @@
 import { createCoreLibrary } from '@core/initialize';
+import {
+  canMoveNodesTo,
+  getDropPlace,
+  getTopMostNodes,
+  listDestinations,
+  moveNodes,
+} from '@editor/project/folders';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, expect, test } from 'vitest';
-import { canMoveNodesTo, getDropPlace, listDestinations, moveNodes } from './moveNodes';
-import { getTopMostNodes, synchronizeSceneOrder } from './ProjectItemNode';
+import { synchronizeSceneOrder } from './ProjectItemNode';
 import { findNodes, makeProjectWithScenes, writeOutline, writeSceneList } from './testing/outline';
 
 beforeAll(() => {

@@ -1,85 +1,52 @@
 import type { Project } from '@core/library';
+import type { NodePlace } from '@editor/project/folders';
+import { FolderClipboard } from '@editor/project/lists/FolderClipboard';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
-import { Clipboard } from '@foundation/Clipboard';
-import { t } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import { insertFolder, insertItemFromSerializedContent } from './insertNodes';
-import type { NodePlace } from './moveNodes';
-import { getChildren, type ProjectItemNode } from './ProjectItemNode';
+import { insertItemFromSerializedContent } from './insertNodes';
+import type { ProjectItemNode } from './ProjectItemNode';
 import type { ProjectItemKind } from './projectItemKinds';
 
-/** A folder with all that it holds, or a single item. */
-export type ProjectItemClipboardNode =
-  | { kind: 'folder'; name: string; children: ProjectItemClipboardNode[] }
-  | { kind: 'item'; name: string; item: object };
-
-const toClipboardNode = (node: ProjectItemNode): ProjectItemClipboardNode =>
-  node.isFolder()
-    ? { kind: 'folder', name: node.getFolderName(), children: getChildren(node).map(toClipboardNode) }
-    : { kind: 'item', name: node.getItem().getName(), item: serializeToJSObject(node.getItem()) as object };
-
-export const copyNodes = (kind: ProjectItemKind, nodes: ProjectItemNode[]): void =>
-  Clipboard.set(kind.clipboardKind, { items: nodes.map(toClipboardNode) });
-
-const isNode = (node: ProjectItemClipboardNode | null): node is ProjectItemClipboardNode => node !== null;
-const readNodes = (list: unknown[] | null): ProjectItemClipboardNode[] =>
-  (list ?? []).map(readNode).filter(isNode);
-
-/** Null for invalid content: users can change the clipboard. */
-function readNode(data: unknown): ProjectItemClipboardNode | null {
-  const name = SafeExtractor.extractStringProperty(data, 'name');
-  if (name === null) return null;
-  if (SafeExtractor.extractStringProperty(data, 'kind') === 'folder')
-    return {
-      kind: 'folder',
-      name,
-      children: readNodes(SafeExtractor.extractArrayProperty(data, 'children')),
-    };
-  const item = SafeExtractor.extractObjectProperty(data, 'item');
-  return item && { kind: 'item', name, item };
+interface CopiedProjectItem {
+  kind: 'item';
+  name: string;
+  item: object;
 }
 
-function readClipboard({ clipboardKind, singleItemClipboard }: ProjectItemKind): ProjectItemClipboardNode[] {
-  if (Clipboard.has(clipboardKind))
-    return readNodes(SafeExtractor.extractArrayProperty(Clipboard.get(clipboardKind), 'items'));
-  const content = Clipboard.get(singleItemClipboard.kind);
-  const item = SafeExtractor.extractObjectProperty(content, singleItemClipboard.itemProperty);
-  return readNodes([{ name: SafeExtractor.extractStringProperty(content, 'name'), item }]);
+const getClipboard = ({ clipboardKind, singleItemClipboard }: ProjectItemKind) =>
+  new FolderClipboard<ProjectItemNode, CopiedProjectItem>({
+    clipboardKind,
+    singleItem: {
+      kind: singleItemClipboard.kind,
+      toItem: (content) => ({
+        name: SafeExtractor.extractStringProperty(content, 'name'),
+        item: SafeExtractor.extractObjectProperty(content, singleItemClipboard.itemProperty),
+      }),
+    },
+    copyItem: (item) => ({ kind: 'item', name: item.getName(), item: serializeToJSObject(item) as object }),
+    readItem(data, name) {
+      const item = SafeExtractor.extractObjectProperty(data, 'item');
+      return item && { kind: 'item', name, item };
+    },
+  });
+
+export function copyNodes(kind: ProjectItemKind, nodes: ProjectItemNode[]): void {
+  const clipboard = getClipboard(kind);
+  clipboard.write(clipboard.copy(nodes));
 }
 
-export const canPaste = ({ clipboardKind, singleItemClipboard }: ProjectItemKind): boolean =>
-  Clipboard.has(clipboardKind) || Clipboard.has(singleItemClipboard.kind);
+export const canPaste = (kind: ProjectItemKind): boolean => getClipboard(kind).canPaste();
 
-/** Says what would be pasted. */
-export function getPasteLabel(kind: ProjectItemKind): string {
-  const nodes = readClipboard(kind);
-  if (nodes.length === 0) return t('Paste');
-  return nodes.length === 1
-    ? t('Paste "{0}"', { 0: nodes[0]!.name })
-    : t('Paste {0} items', { 0: nodes.length });
-}
-
-function insertClipboardNodes(
-  project: Project,
-  kind: ProjectItemKind,
-  nodes: ProjectItemClipboardNode[],
-  { folder, position }: NodePlace,
-): ProjectItemNode[] {
-  const inserted: ProjectItemNode[] = [];
-  for (const node of nodes) {
-    const place = { folder, position: position + inserted.length };
-    if (node.kind === 'folder') {
-      const newFolder = insertFolder(node.name, place);
-      insertClipboardNodes(project, kind, node.children, { folder: newFolder, position: 0 });
-      inserted.push(newFolder);
-    } else {
-      const item = insertItemFromSerializedContent(project, kind, node.name, node.item, place);
-      if (item) inserted.push(item);
-    }
-  }
-  return inserted;
-}
+export const getPasteLabel = (kind: ProjectItemKind): string => getClipboard(kind).getPasteLabel();
 
 /** Returns the new folders and items, without those that are in the new folders. */
-export const pasteNodes = (project: Project, kind: ProjectItemKind, place: NodePlace): ProjectItemNode[] =>
-  insertClipboardNodes(project, kind, readClipboard(kind), place);
+export function pasteNodes(
+  project: Project,
+  kind: ProjectItemKind,
+  destination: NodePlace<ProjectItemNode>,
+): ProjectItemNode[] {
+  const clipboard = getClipboard(kind);
+  return clipboard.insert(clipboard.read(), destination, ({ name, item }, place) =>
+    insertItemFromSerializedContent(project, kind, name, item, place),
+  );
+}

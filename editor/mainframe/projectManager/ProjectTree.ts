@@ -1,6 +1,12 @@
 import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
-import { deleteFolderWithSubfolders } from '@editor/project/folders';
+import {
+  deleteFolderWithSubfolders,
+  getItemsInside,
+  insertFolder,
+  moveNodes,
+  type NodePlace,
+} from '@editor/project/folders';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { i18n, t } from '@foundation/i18n';
 import { isMobile } from '@foundation/window/platform';
@@ -9,9 +15,8 @@ import { flushSync } from 'react-dom';
 import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
 import { deleteItemsOfKind } from '../projectItems/deleteProjectItems';
 import { insertNewExtension, pasteExtension } from '../projectItems/extensions';
-import { duplicateScene, insertFolder, insertNewItem } from '../projectItems/insertNodes';
-import { moveNodes, type NodePlace } from '../projectItems/moveNodes';
-import { getItemsInside, type ProjectItemNode, synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
+import { duplicateScene, insertNewItem } from '../projectItems/insertNodes';
+import { type ProjectItemNode, synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
 import { pasteNodes } from '../projectItems/projectItemClipboard';
 import type { ProjectItemKind, ProjectItemKindName } from '../projectItems/projectItemKinds';
 import type { Frame } from '../state/Frame';
@@ -62,14 +67,18 @@ export class ProjectTree {
     this.startRenamingNode(kind, node);
   }
 
-  addFolder(kind: ProjectItemKind, place: NodePlace, nodesInside: ProjectItemNode[] = []): void {
+  addFolder(
+    kind: ProjectItemKind,
+    place: NodePlace<ProjectItemNode>,
+    nodesInside: ProjectItemNode[] = [],
+  ): void {
     const folder = insertFolder(t('NewFolder'), place);
     moveNodes(nodesInside, { folder, position: 0 });
     this.onArranged();
     this.startRenamingNode(kind, folder);
   }
 
-  moveTo(kind: ProjectItemKind, nodes: ProjectItemNode[], place: NodePlace): void {
+  moveTo(kind: ProjectItemKind, nodes: ProjectItemNode[], place: NodePlace<ProjectItemNode>): void {
     const cameFromElsewhere = nodes.some((node) => node.getParent() !== place.folder);
     moveNodes(nodes, place);
     if (cameFromElsewhere) this.drawAttentionTo(kind, place.folder);
@@ -90,7 +99,7 @@ export class ProjectTree {
     this.onArranged();
   }
 
-  paste(kind: ProjectItemKind, place: NodePlace): void {
+  paste(kind: ProjectItemKind, place: NodePlace<ProjectItemNode>): void {
     const nodes = pasteNodes(this.project, kind, place);
     if (nodes.length === 0) return;
     if (getItemsInside(nodes).length > 0) this.onItemsAdded(kind);

@@ -1,7 +1,7 @@
+import { getDropPlace, listDestinations } from '@editor/project/folders';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
-import { getDropPlace, listDestinations } from '../projectItems/moveNodes';
 import { copyNodes } from '../projectItems/projectItemClipboard';
 import type { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';

@@ -1,7 +1,7 @@
 import { getExtensions } from '@editor/project/extensions';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
-import { getChildren, type ProjectItemNode } from '../projectItems/ProjectItemNode';
+import type { ProjectItemNode } from '../projectItems/ProjectItemNode';
 import {
   findKindOfSection,
   type ProjectItemKind,
@@ -49,7 +49,7 @@ const makeNodeItems = (
   tree: ProjectTree,
   kind: ProjectItemKind,
   folder: ProjectItemNode,
-): ProjectTreeItem[] => getChildren(folder).map((node) => makeNodeItem(tree, kind, node));
+): ProjectTreeItem[] => folder.children.map((node) => makeNodeItem(tree, kind, node));
 
 /** The folder around a row. Null where only the section is. */
 export function makeParentItem(tree: ProjectTree, { content }: ProjectTreeItem): ProjectTreeItem | null {

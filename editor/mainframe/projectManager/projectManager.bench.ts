@@ -1,8 +1,8 @@
 import { createCoreLibrary } from '@core/initialize';
+import { moveNodes } from '@editor/project/folders';
 import { flattenTree } from '@ui/tree/internal/flattenTree';
 import { bench, describe } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
-import { moveNodes } from '../projectItems/moveNodes';
 import { synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
 import { makeWorkbench } from '../state/makeWorkbench';
 import { makeProjectTreeItems } from './makeProjectTreeItems';

@@ -1,4 +1,5 @@
-import { getTopMostNodes, type ProjectItemNode } from '../projectItems/ProjectItemNode';
+import { getTopMostNodes } from '@editor/project/folders';
+import type { ProjectItemNode } from '../projectItems/ProjectItemNode';
 import { findKindOfSection, type ProjectItemKind } from '../projectItems/projectItemKinds';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 

@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { getChildren, type ProjectItemNode } from '../ProjectItemNode';
+import type { ProjectItemNode } from '../ProjectItemNode';
 
 /**
  * A project with scenes in folders, from a text such as "A Caves(B Deep(C)) D": what has brackets is a folder. Names
@@ -23,7 +23,7 @@ export function makeProjectWithScenes(outline: string): Project {
 
 /** The same text for what a folder holds now. */
 export const writeOutline = (folder: ProjectItemNode): string =>
-  getChildren(folder)
+  folder.children
     .map((node) =>
       node.isFolder() ? `${node.getFolderName()}(${writeOutline(node)})` : node.getItem().getName(),
     )

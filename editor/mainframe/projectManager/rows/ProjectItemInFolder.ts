@@ -1,7 +1,6 @@
-import { getInsertionFolderAndPosition } from '@editor/project/folders';
+import { getInsertionFolderAndPosition, listDestinations } from '@editor/project/folders';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { listDestinations } from '../../projectItems/moveNodes';
 import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
 import { canPaste, copyNodes, getPasteLabel } from '../../projectItems/projectItemClipboard';
 import type { ProjectItemKind } from '../../projectItems/projectItemKinds';
