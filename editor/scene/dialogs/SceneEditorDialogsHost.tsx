@@ -12,6 +12,7 @@ type DialogName = keyof SceneEditorDialogs;
 export type SceneDialogProps<Name extends DialogName> = SceneEditorDialogs[Name] & { onClose(): void };
 
 const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<Name>> } = {
+  newObject: loadLater(async () => (await import('./SceneNewObjectDialog')).SceneNewObjectDialog),
   objectEditor: loadLater(async () => (await import('./SceneObjectDialog')).SceneObjectDialog),
 
   groupEditor: loadLater(async () => (await import('./SceneGroupDialog')).SceneGroupDialog),

@@ -3,13 +3,13 @@ import type { CommandName } from '@foundation/preferences/CommandName';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import type { MosaicPosition } from '@ui/mosaic/EditorPanesMosaic';
-import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { Boxes, Layers, List, Shapes, SlidersHorizontal } from 'lucide-react';
 import { type ComponentType, memo } from 'react';
 import type { SceneEditorPanelId } from '../model/SceneEditorState';
 import { InstancesList } from '../panels/instances/InstancesList';
 import { LayersList } from '../panels/layers/LayersList';
 import { ObjectGroupsPanel } from '../panels/ObjectGroupsPanel';
+import { ObjectsList } from '../panels/objects/ObjectsList';
 import { PropertiesPanel } from '../panels/properties/PropertiesPanel';
 
 interface PanelDefinition {
@@ -27,12 +27,10 @@ interface PanelDefinition {
   command: CommandName;
 }
 
-const PanelNotBuilt = () => <CenteredEmptyMessage>{t("This panel isn't there yet.")}</CenteredEmptyMessage>;
-
 /** The panels around the canvas, in the order of their buttons. */
 export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
   'objects-list': {
-    Component: PanelNotBuilt,
+    Component: ObjectsList,
     title: msg('Objects'),
     drawerTitle: msg('Objects'),
     Icon: outlineIcon(Shapes),

@@ -1,4 +1,4 @@
-import type { InitialInstance } from '@core/library';
+import type { InitialInstance, ObjectFolderOrObject } from '@core/library';
 import type { Rectangle } from '@editor/geometry/Rectangle';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
@@ -37,6 +37,15 @@ export interface SceneCanvasHandle {
   /** Null until the pointer has been over the canvas. */
   getLastCursorSceneCoordinates(): ScenePoint | null;
   getLastContextMenuSceneCoordinates(): ScenePoint;
+}
+
+/** What the editor asks of its objects list while that is shown. */
+export interface ObjectsListHandle {
+  open(folders: ObjectFolderOrObject[]): void;
+  /** Opens the folders around the node and scrolls to it. */
+  reveal(node: ObjectFolderOrObject, options?: { rename?: boolean }): void;
+  /** Shows where something went: the folder, or the closed row that hides it. */
+  drawAttentionTo(folder: ObjectFolderOrObject): void;
 }
 
 export type ViewCommand =
@@ -96,8 +105,7 @@ export class SceneEditor {
   display: SceneEditorDisplay | null = null;
   canvas: SceneCanvasHandle | null = null;
   inGameEditor: InGameEditorHandle | null = null;
-  /** Where the instance of the next created object goes, after "Insert new...". */
-  newObjectInstanceSceneCoordinates: ScenePoint | null = null;
+  objectsList: ObjectsListHandle | null = null;
 
   constructor(options: SceneEditorOptions) {
     const { target } = options;
@@ -127,7 +135,6 @@ export class SceneEditor {
       tileMapTileSelection: null,
       shownPanels: [],
       dialogs: {},
-      isNewObjectDialogRequested: false,
       invisibleLayerOnWhichInstancesHaveJustBeenAdded: null,
       infoBar: null,
     });

@@ -1,9 +1,10 @@
-import type { InitialInstance, Layer, ObjectGroup } from '@core/library';
+import type { InitialInstance, Layer, ObjectFolderOrObject, ObjectGroup } from '@core/library';
 import type { ObjectEditorTab } from '@editor/objects/dialog/ObjectEditorDialog';
 import type { ObjectWithContext } from '@editor/project/objects/enumerateObjects';
 import type { ObjectFolderOrObjectWithContext } from '@editor/project/objects/objectWithContext';
 import type { TileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
 import type { MessageDescriptor } from '@foundation/i18n';
+import type { ScenePoint } from '../geometry/ViewPosition';
 import type { InstancesEditorSettings } from './instancesEditorSettings';
 
 export type SceneEditorPanelId =
@@ -15,6 +16,8 @@ type NoOptions = object;
 
 /** The dialogs of a scene editor, with what each is opened for. Several can be open above each other. */
 export interface SceneEditorDialogs {
+  /** The object goes into or after `origin`, and gets a first instance at `instancePosition`. */
+  newObject: { origin?: ObjectFolderOrObject; instancePosition?: ScenePoint };
   objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab };
   /** Without a group, it creates one. */
   groupEditor: { group: ObjectGroup | null; initialTab?: 'objects' | 'variables' };
@@ -46,8 +49,6 @@ export interface SceneEditorState {
   tileMapTileSelection: TileMapTileSelection | null;
   shownPanels: readonly SceneEditorPanelId[];
   dialogs: Partial<SceneEditorDialogs>;
-  /** Set until the objects list has opened its dialog for a new object. */
-  isNewObjectDialogRequested: boolean;
   invisibleLayerOnWhichInstancesHaveJustBeenAdded: string | null;
   infoBar: InfoBarDetails | null;
 }

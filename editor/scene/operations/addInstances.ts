@@ -104,14 +104,8 @@ export function addInstanceOnTheScene(editor: SceneEditor, objectName: string): 
 
 export function createNewObjectAndInstanceUnderCursor(editor: SceneEditor): void {
   const [x = 0, y = 0] = editor.shownInGameEditor?.getLastContextMenuScenePosition() ?? [];
-  editor.newObjectInstanceSceneCoordinates = editor.canvas?.getLastContextMenuSceneCoordinates() ?? { x, y };
   editor.ensureEditorVisible('objects-list');
-  editor.store.update({ isNewObjectDialogRequested: true });
-}
-
-/** Does nothing unless the object was asked for with "Insert new...". */
-export function addInstanceForNewObject(editor: SceneEditor, objectName: string): void {
-  const position = editor.newObjectInstanceSceneCoordinates;
-  editor.newObjectInstanceSceneCoordinates = null;
-  if (position) onInstancesAdded(editor, insertInstances(editor, position, [objectName]));
+  editor.openDialog('newObject', {
+    instancePosition: editor.canvas?.getLastContextMenuSceneCoordinates() ?? { x, y },
+  });
 }

@@ -85,18 +85,28 @@ const getContextMenuInstancesWiseItems = (editor: SceneEditor): MenuItemTemplate
 ];
 
 function getObjectItems(editor: SceneEditor, objectName: string): MenuItemTemplate[] {
-  const { target } = editor;
-  const object = findObject(target, objectName);
-  const open = (initialTab: ObjectEditorTab) => () =>
+  const open = (initialTab: ObjectEditorTab) =>
     editObjectByName(editor, { objectName, initialTab, shouldSelectTheObject: true });
+  return [
+    { label: t('Edit object {0}', { 0: truncateText(objectName, 14) }), click: () => open('properties') },
+    ...getEditObjectPartsItems(editor, findObject(editor.target, objectName), open),
+  ];
+}
+
+/** The entries for an object's variables, behaviors, effects and children. */
+export function getEditObjectPartsItems(
+  editor: SceneEditor,
+  object: vnObject | null,
+  open: (tab: ObjectEditorTab) => void,
+): MenuItemTemplate[] {
+  const { target } = editor;
   const items: MenuItemTemplate[] = [
-    { label: t('Edit object {0}', { 0: truncateText(objectName, 14) }), click: open('properties') },
-    { label: t('Edit object variables'), click: open('variables') },
-    { label: t('Edit behaviors'), click: open('behaviors') },
+    { label: t('Edit object variables'), click: () => open('variables') },
+    { label: t('Edit behaviors'), click: () => open('behaviors') },
   ];
   if (!object) return items;
   const hasEffects = getObjectMetadata(target, object).hasDefaultBehavior('EffectCapability::EffectBehavior');
-  items.push({ label: t('Edit effects'), enabled: hasEffects, click: open('effects') });
+  items.push({ label: t('Edit effects'), enabled: hasEffects, click: () => open('effects') });
   return target.project.hasEventsBasedObject(object.getType())
     ? [...items, getChildrenItem(editor, object)]
     : items;
