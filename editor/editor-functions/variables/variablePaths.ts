@@ -1,0 +1,138 @@
+/** Reads and writes variables by a path such as `myVar[1].prop`. A wrong path or value throws before anything changes. */
+import type { Variable, VariablesContainer } from '@core/library';
+
+export type VariablePathStep = { type: 'property'; value: string } | { type: 'index'; value: string };
+type SimpleTypeName = 'String' | 'Number' | 'Boolean';
+
+/** How many items an index may append to an array. */
+const maxAppendedItems = 1000;
+
+export function parseVariablePath(path: string): VariablePathStep[] {
+  return [...path.matchAll(/\[([^\]]*)(\]?)|[^.[]+/g)].flatMap(([name, index, end]): VariablePathStep[] => {
+    if (index === undefined) return name.trim() ? [{ type: 'property', value: name.trim() }] : [];
+    if (!end)
+      throw new Error(
+        'Improperly formatted array index. Please check the variable path - it should be formatted like this: `myVar[1].prop`, `myVar`, `myVar.prop`, etc...',
+      );
+    const value = index.trim();
+    if (!/^[+-]?\d/.test(value))
+      throw new Error(`Content of the index is invalid ("${value}") - it should be a number.`);
+    return [{ type: 'index', value }];
+  });
+}
+
+function splitPath(path: string): { name: string; steps: VariablePathStep[] } {
+  const [first, ...steps] = parseVariablePath(path);
+  if (!first) throw new Error('Invalid variable path');
+  if (first.type !== 'property') throw new Error('Variable path must start with a property name');
+  return { name: first.value, steps };
+}
+
+const indexOf = ({ value }: VariablePathStep) => Number.parseInt(value, 10);
+
+function findChild(parent: Variable | undefined, step: VariablePathStep): Variable | undefined {
+  if (step.type === 'index')
+    return parent?.type === vn.Variable.Array ? parent.children[indexOf(step)] : undefined;
+  return parent?.type === vn.Variable.Structure
+    ? parent.children.find(({ name }) => name === step.value)
+    : undefined;
+}
+
+export function findVariableAtPath(path: string, container: VariablesContainer): Variable | null {
+  const { name, steps } = splitPath(path);
+  return steps.reduce(findChild, container.find(name)) ?? null;
+}
+
+export function removeVariableAtPath(path: string, container: VariablesContainer): { removed: boolean } {
+  const { name, steps } = splitPath(path);
+  const last = steps.pop();
+  const variable = steps.reduce(findChild, container.find(name));
+  if (!variable || (last && !findChild(variable, last))) return { removed: false };
+  if (!last) container.remove(name);
+  else if (last.type === 'index') variable.removeAtIndex(indexOf(last));
+  else variable.removeChild(last.value);
+  return { removed: true };
+}
+
+export function setVariableJsonValue(value: unknown, variable: Variable): void {
+  if (typeof value === 'number') variable.setValue(value);
+  else if (typeof value === 'boolean') variable.setBool(value);
+  else if (typeof value !== 'object' || value === null) variable.setString(String(value));
+  else {
+    variable.clearChildren();
+    variable.castTo(Array.isArray(value) ? 'array' : 'structure');
+    for (const [name, child] of Object.entries(value))
+      setVariableJsonValue(child, Array.isArray(value) ? variable.pushNew() : variable.getChild(name));
+  }
+}
+
+const getForcedType = (forcedType: string | null | undefined) =>
+  (['String', 'Number', 'Boolean'] as const).find((type) => type.toLowerCase() === forcedType?.toLowerCase());
+
+/** Project files can't hold an infinite number. */
+const isNumberText = (value: string) => value.trim() !== '' && Number.isFinite(Number(value));
+
+export function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
+  if (getForcedType(forcedType)) return getForcedType(forcedType)!;
+  if (/^(true|false)$/i.test(value)) return 'Boolean';
+  return isNumberText(value) ? 'Number' : 'String';
+}
+
+function parseCollection(text: string): object | null {
+  try {
+    const value: unknown = JSON.parse(text);
+    return typeof value === 'object' ? value : null;
+  } catch {
+    return null;
+  }
+}
+
+function checkIndexes(path: string, root: Variable | undefined, steps: VariablePathStep[]): void {
+  let variable = root;
+  for (const step of steps) {
+    const count = variable?.getChildrenCount() ?? 0;
+    if (step.type === 'index' && (indexOf(step) < 0 || indexOf(step) >= count + maxAppendedItems))
+      throw new Error(
+        `Index ${step.value} of variable path "${path}" is out of range: the array has ${count} item(s). Use an index from 0 to ${count + maxAppendedItems - 1}.`,
+      );
+    variable = findChild(variable, step);
+  }
+}
+
+/** Creates what is missing along the path, and converts what is of another type. */
+export function setVariableAtPath(
+  path: string,
+  forcedType: string | null | undefined,
+  container: VariablesContainer,
+  value: string,
+): { variable: Variable; variableType: SimpleTypeName | 'Array' | 'Structure'; addedNewVariable: boolean } {
+  const { name, steps } = splitPath(path);
+  const collection = getForcedType(forcedType) ? null : parseCollection(value);
+  const type = inferVariableType(forcedType, value);
+  if (type === 'Number' && !isNumberText(value))
+    throw new Error(
+      `Value "${value}" is not a valid number for variable path "${path}". Use a numeric value, or set \`variable_type\` to "string".`,
+    );
+  checkIndexes(path, container.find(name), steps);
+
+  let addedNewVariable = !container.has(name);
+  let variable = container.find(name) ?? container.insertNew(name, 0);
+  for (const step of steps) {
+    variable.castTo(step.type === 'index' ? 'array' : 'structure');
+    addedNewVariable ||= !findChild(variable, step);
+    if (step.type === 'property') variable = variable.getChild(step.value);
+    else {
+      while (variable.getChildrenCount() <= indexOf(step)) variable.pushNew();
+      variable = variable.getAtIndex(indexOf(step));
+    }
+  }
+
+  if (collection) {
+    setVariableJsonValue(collection, variable);
+    return { variable, variableType: Array.isArray(collection) ? 'Array' : 'Structure', addedNewVariable };
+  }
+  if (type === 'Number') variable.setValue(Number(value));
+  else if (type === 'Boolean') variable.setBool(value.toLowerCase() === 'true');
+  else variable.setString(value);
+  return { variable, variableType: type, addedNewVariable };
+}
