@@ -163,38 +163,26 @@ function moveParameter(
   functions: EventsFunctionsContainer,
   ownerType: string,
   functionName: string,
-  move: Move,
+  { from, to, implied }: Move,
 ): void {
   const moved = functions.functions.find(({ name }) => name === functionName);
   // An action with an operator follows its getter, together with which it is moved.
   if (!moved || moved.functionType === EventsFunction.ActionWithOperator) return;
-  const { from, to, implied } = move;
   moved.sentence = movePlaceholders(moved.sentence, from, to);
-  const types = new Set(withReaders(moved, functions).map(({ name }) => `${ownerType}::${name}`));
   const defaults = moved.parameters.parameters.map(({ valueType }) => valueType.defaultValue);
-  const isCall = (use: NameUse) =>
-    use.kind === 'expression' &&
-    (functions.ownParametersCount === 0
-      ? use.name === `${ownerType}::${functionName}`
-      : use.name === functionName && use.ownerType === ownerType);
-  walkProject(project, {
-    instruction: ({ type, parameters }) => {
-      if (!types.has(type)) return;
-      while (parameters.length <= Math.max(from, to)) parameters.push('');
-      moveItem(parameters, from, to);
+  rewriteArguments(project, functions, ownerType, moved, {
+    ofInstruction(values) {
+      while (values.length <= Math.max(from, to)) values.push('');
+      moveItem(values, from, to);
     },
-    parameter: (text, at, scope) =>
-      text.includes(functionName)
-        ? rewriteCalls(text, at, scope, isCall, (values) => {
-            const [source, target] = [from - implied, to - implied];
-            if (values.length <= Math.min(source, target)) return values;
-            // Omitted values must be filled in when others follow them.
-            while (values.length <= Math.max(source, target))
-              values.push(defaults[values.length + functions.ownParametersCount] ?? '');
-            moveItem(values, source, target);
-            return values;
-          })
-        : text,
+    ofExpression(values) {
+      const [source, target] = [from - implied, to - implied];
+      if (values.length <= Math.min(source, target)) return;
+      // Omitted values must be filled in when others follow them.
+      while (values.length <= Math.max(source, target))
+        values.push(defaults[values.length + functions.ownParametersCount] ?? '');
+      moveItem(values, source, target);
+    },
   });
 }
 
@@ -205,4 +193,70 @@ function movePlaceholders(sentence: string, from: number, to: number): string {
   return sentence.replace(/_PARAM(\d+)_/g, (placeholder, index: string) =>
     order.includes(Number(index)) ? `_PARAM${order.indexOf(Number(index))}_` : placeholder,
   );
+}
+
+// --- Their number. What follows in a call, also the operator and its value, stays with its own parameter.
+
+type ParameterPlace = [
+  project: Project,
+  extension: EventsFunctionsExtension,
+  owner: EventsBasedBehavior | EventsBasedObject | null,
+  eventsFunction: EventsFunction,
+  /** Among the function's own parameters. */
+  position: number,
+];
+
+/** Before a parameter is inserted: calls get an empty value for it. */
+export const insertEventsFunctionParameter = (...place: ParameterPlace): void => spliceParameter(1, ...place);
+
+/** Before a parameter is removed: calls and the sentence lose it. */
+export const removeEventsFunctionParameter = (...place: ParameterPlace): void => spliceParameter(-1, ...place);
+
+function spliceParameter(shift: 1 | -1, ...[project, extension, owner, called, position]: ParameterPlace): void {
+  if (called.functionType === EventsFunction.ActionWithOperator) return;
+  const functions = (owner ?? extension).eventsFunctions;
+  const inInstruction = owner ? position : position + 1;
+  const lastPlaceholder = inInstruction - position + called.parameters.parameters.length - 1;
+  called.sentence = called.sentence.replace(/_PARAM(\d+)_/g, (placeholder, digits: string) => {
+    const index = Number(digits);
+    // Users may write the sentence before they add its parameters.
+    if (index < inInstruction || index > lastPlaceholder) return placeholder;
+    return shift < 0 && index === inInstruction ? '' : `_PARAM${index + shift}_`;
+  });
+  const splice = (values: string[], index: number) => {
+    if (shift < 0) values.splice(index, 1);
+    else if (index < values.length) values.splice(index, 0, '');
+  };
+  rewriteArguments(project, functions, owner ? `${extension.name}::${owner.name}` : extension.name, called, {
+    ofInstruction: (values) => splice(values, inInstruction),
+    ofExpression: (values) => splice(values, position - functions.ownParametersCount),
+  });
+}
+
+/** Changes, in place, the values of every call of a function in the project. */
+function rewriteArguments(
+  project: Project,
+  functions: EventsFunctionsContainer,
+  ownerType: string,
+  called: EventsFunction,
+  rewrite: Record<'ofInstruction' | 'ofExpression', (values: string[]) => void>,
+): void {
+  const types = new Set(withReaders(called, functions).map(({ name }) => `${ownerType}::${name}`));
+  const isCall = (use: NameUse) =>
+    use.kind === 'expression' &&
+    (functions.ownParametersCount === 0
+      ? use.name === `${ownerType}::${called.name}`
+      : use.name === called.name && use.ownerType === ownerType);
+  walkProject(project, {
+    instruction: ({ type, parameters }) => {
+      if (types.has(type)) rewrite.ofInstruction(parameters);
+    },
+    parameter: (text, at, scope) =>
+      text.includes(called.name)
+        ? rewriteCalls(text, at, scope, isCall, (values) => {
+            rewrite.ofExpression(values);
+            return values;
+          })
+        : text,
+  });
 }

@@ -51,6 +51,8 @@ export {
   changeParameterType,
   ensureBehaviorEventsFunctionsProperParameters,
   ensureObjectEventsFunctionsProperParameters,
+  insertEventsFunctionParameter,
+  removeEventsFunctionParameter,
   moveBehaviorEventsFunctionParameter,
   moveEventsFunctionParameter,
   moveObjectEventsFunctionParameter,

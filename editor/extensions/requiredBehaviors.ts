@@ -78,18 +78,9 @@ export function requireBehaviorOfParameter(
           .getEventsFunction(eventsFunction.getGetterName())
       : eventsFunction;
   const parameters = declaring.getParameters();
-  const from = parameters.getParametersCount();
-  const to = parameters.getParameterPosition(parameters.getParameter(objectName)) + 1;
-  const parameter = parameters.addNewParameter('NewBehavior').setType('behavior').setExtraInfo(behaviorType);
+  const position = parameters.getParameterPosition(parameters.getParameter(objectName)) + 1;
+  vn.WholeProjectRefactorer.insertEventsFunctionParameter(project, extension, behavior ?? object ?? null, declaring, position);
+  const parameter = parameters.insertNewParameter('NewBehavior', position).setType('behavior').setExtraInfo(behaviorType);
   initializeBehaviorParameter(accessor, declaring, parameter);
-
-  // Appended and then moved, so that the arguments of existing calls move too.
-  const refactorer = vn.WholeProjectRefactorer;
-  const name = declaring.getName();
-  if (behavior) refactorer.moveBehaviorEventsFunctionParameter(project, extension, behavior, name, from, to);
-  else if (object) refactorer.moveObjectEventsFunctionParameter(project, extension, object, name, from, to);
-  // The instruction of a free function starts with one more parameter.
-  else refactorer.moveEventsFunctionParameter(project, extension, name, from + 1, to + 1);
-  parameters.moveParameter(from, to);
   return parameter.getName();
 }

@@ -1,3 +1,5 @@
+import { EventsFunctionExtractorContext } from '@editor/events-sheet/EventsFunctionExtractorContext';
+import { loadLater } from '@foundation/loadLater';
 import {
   type HotReloadPreviewButtonProps,
   type PreviewsState,
@@ -17,6 +19,8 @@ import { makeMainMenuCallbacks } from './makeMainMenuCallbacks';
 import { makeWorkbench } from './makeWorkbench';
 import { ResourceManagementProvider } from './ResourceManagementProvider';
 
+const EventsFunctionExtractorDialog = loadLater(async () => (await import('@editor/extension-editor/configuration/EventsFunctionExtractorDialog')).EventsFunctionExtractorDialog);
+
 interface FrameProviderProps {
   frame: Frame;
   variant: MainFrameProps;
@@ -33,7 +37,7 @@ export function FrameProvider({ frame, variant, children }: FrameProviderProps) 
         <ProjectFileStateContext value={useProjectFileState(frame, variant)}>
           <PreviewsStateContext value={usePreviewsState(frame)}>
             <ResourceManagementProvider frame={frame} variant={variant}>
-              {children}
+<EventsFunctionExtractorContext value={EventsFunctionExtractorDialog}>{children}</EventsFunctionExtractorContext>
             </ResourceManagementProvider>
           </PreviewsStateContext>
         </ProjectFileStateContext>

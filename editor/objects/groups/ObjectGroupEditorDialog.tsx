@@ -3,7 +3,7 @@ import { edit } from '@editor/project/edits/edit';
 import { getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { useState } from 'react';
 import { EditObjectGroupDialog, type EditObjectGroupDialogProps } from './internal/EditObjectGroupDialog';
-import { editGroups } from './internal/groupEdits';
+import { editGroups, getLocalGroups } from './internal/groupEdits';
 import { type NewGroup, NewObjectGroupDialog } from './internal/NewObjectGroupDialog';
 
 interface ObjectGroupEditorDialogProps extends Omit<EditObjectGroupDialogProps, 'group'> {
@@ -22,7 +22,7 @@ export function ObjectGroupEditorDialog({ group, initialTab, ...props }: ObjectG
 
   function create({ name, objectNames, shouldSpreadAnyVariables }: NewGroup): void {
     const { objectsContainer, globalObjectsContainer } = place;
-    const groups = objectsContainer.getObjectGroups();
+    const groups = getLocalGroups(place);
     const created = editGroups(place, () => {
       const filled =
         group ??

@@ -102,8 +102,7 @@ function refactorName(
   if (global) refactorer.globalObjectOrGroupRenamed(project, ...renaming);
   else if (layout) refactorer.objectOrGroupRenamedInScene(project, layout, ...renaming);
   else if (eventsFunction) {
-    const list = containers.getObjectsContainersList();
-    const objects = list.getObjectsContainer(list.getObjectsContainersCount() - 1);
+    const objects = accessor.getInnermostObjectsContainer();
     refactorer.objectOrGroupRenamedInEventsFunction(
       project,
       containers,

@@ -9,7 +9,7 @@ export interface ObjectsListTitles {
   higherScopeGroupsTitle: MessageDescriptor | null;
 }
 
-export function getObjectsListTitlesForScope({ layout, eventsBasedObject }: EditPlace): ObjectsListTitles {
+export function getObjectsListTitlesForScope({ layout, eventsBasedObject, eventsFunction }: EditPlace): ObjectsListTitles {
   if (layout)
     return {
       localScopeObjectsTitle: msg('Scene Objects'),
@@ -20,7 +20,7 @@ export function getObjectsListTitlesForScope({ layout, eventsBasedObject }: Edit
   return {
     localScopeObjectsTitle: eventsBasedObject ? msg("Object's children") : msg('Objects'),
     higherScopeObjectsTitle: null,
-    localScopeGroupsTitle: eventsBasedObject ? msg("Object's groups") : msg('Groups'),
+    localScopeGroupsTitle: eventsBasedObject && !eventsFunction ? msg("Object's groups") : msg('Groups'),
     higherScopeGroupsTitle: null,
   };
 }

@@ -56,6 +56,12 @@ export class ProjectScopedContainersAccessor {
     );
   }
 
+  /** Of a function: the objects that stand for its parameters. */
+  getInnermostObjectsContainer(): ObjectsContainer {
+    const list = this.get().getObjectsContainersList();
+    return list.getObjectsContainer(list.getObjectsContainersCount() - 1);
+  }
+
   /** Visits the objects of the outer scope (the global ones) first. Groups are not visited. */
   forEachObject(callback: (object: vnObject) => void): void {
     const list = this.get().getObjectsContainersList();

@@ -5,8 +5,13 @@ import {
   followObjectList,
   getValidatedObjectOrGroupName,
   isGlobalGroup,
+  type ObjectsPlace,
 } from '@editor/project/objects/objectEdits';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+
+/** The objects of a function only stand for its parameters: it keeps its groups itself. */
+export const getLocalGroups = ({ eventsFunction, objectsContainer }: ObjectsPlace): ObjectGroupsContainer =>
+  (eventsFunction ?? objectsContainer).getObjectGroups();
 
 export const editGroups = <Result>(place: EditPlace, change: () => Result): Result =>
   edit({ kind: 'objectGroups', place }, () => {

@@ -8,12 +8,12 @@ import {
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { duplicateGroup, editGroups, moveGroup } from './groupEdits';
+import { duplicateGroup, editGroups, getLocalGroups, moveGroup } from './groupEdits';
 
 /** What users do with the groups of a place, with the questions that go with it. */
 export function useGroupOperations(place: ObjectsPlace, accessor: ProjectScopedContainersAccessor) {
   const { showAlert, showConfirmation, showDeleteConfirmation } = useAlertDialogs();
-  const localGroups = place.objectsContainer.getObjectGroups();
+  const localGroups = getLocalGroups(place);
   const globalGroups = place.globalObjectsContainer?.getObjectGroups();
   const isGlobal = (group: ObjectGroup) => isGlobalGroup(place.project, group);
   const getContainer = (group: ObjectGroup): ObjectGroupsContainer =>

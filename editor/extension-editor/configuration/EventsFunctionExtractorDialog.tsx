@@ -1,0 +1,115 @@
+import type { EventsFunction } from '@core/library';
+import type { EventsFunctionExtractorDialogProps } from '@editor/events-sheet/EventsFunctionExtractorContext';
+import {
+  canCreateEventsFunction,
+  createNewExtensionChoice,
+  getUniqueExtensionName,
+  getUniqueFunctionName,
+  hasTooManyParameters,
+} from '@editor/events-sheet/eventsFunctionNaming';
+import { makeFunctionFromEvents } from '@editor/extensions/edits/makeFunctionFromEvents';
+import { getExtensions } from '@editor/project/extensions';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { msg, t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { useLayoutEffect, useState } from 'react';
+import { EventsFunctionParametersEditor } from './internal/EventsFunctionParametersEditor';
+import { EventsFunctionPropertiesEditor } from './internal/EventsFunctionPropertiesEditor';
+import { SelectRow, TextRow } from './internal/fields';
+
+export function EventsFunctionExtractorDialog(props: EventsFunctionExtractorDialogProps) {
+  const [eventsFunction, setEventsFunction] = useState<EventsFunction | null>(null);
+  const makeFunction = useStableCallback(() => makeFunctionFromEvents(props.projectScopedContainersAccessor, props.serializedEvents));
+  useLayoutEffect(() => {
+    const made = makeFunction();
+    setEventsFunction(made);
+    return () => made.delete();
+  }, []);
+  return eventsFunction?.isAlive && <ExtractionForm key={eventsFunction.ptr} {...props} eventsFunction={eventsFunction} />;
+}
+
+function ExtractionForm({ eventsFunction, ...props }: EventsFunctionExtractorDialogProps & { eventsFunction: EventsFunction }) {
+  const { project } = props.projectScopedContainersAccessor.getScope();
+  const accessor = useLazyValue(() => new ProjectScopedContainersAccessor({ project, eventsFunction }));
+  const forceUpdate = useForceUpdate();
+  const getNewExtension = (name = 'MyExtension') => ({ name: getUniqueExtensionName(project, name), isNew: true });
+  const [extension, setExtension] = useState(getNewExtension);
+  const [isCreating, setIsCreating] = useState(false);
+  const canCreate = !isCreating && canCreateEventsFunction(project, extension.name, eventsFunction);
+
+  function setNames(target: typeof extension, functionName = eventsFunction.getName()): void {
+    eventsFunction.setName(getUniqueFunctionName(project, target.name, functionName));
+    setExtension(target);
+    forceUpdate();
+  }
+
+  async function create(): Promise<void> {
+    if (!canCreate) return;
+    // Without a sentence, the call would be an empty line in the sheet.
+    if (!eventsFunction.getSentence()) eventsFunction.setSentence(getDefaultSentence(eventsFunction));
+    setIsCreating(true);
+    try {
+      await props.onCreate(extension.name, eventsFunction);
+    } finally {
+      setIsCreating(false);
+    }
+  }
+
+  return (
+    <Dialog
+      open
+      id="events-function-extractor-dialog"
+      title={t('Extract the events in a function')}
+      maxWidth="sm"
+      cannotBeDismissed
+      onApply={() => void create()}
+      actions={[
+        <FlatButton key="cancel" label={t('Cancel')} disabled={isCreating} onClick={props.onClose} />,
+        <DialogPrimaryButton key="create" primary label={t('Create')} disabled={!canCreate} onClick={() => void create()} />,
+      ]}
+      secondaryActions={[<HelpButton key="help" helpPagePath="/events/functions/extract-events" />]}
+    >
+      <EventsFunctionParametersEditor accessor={accessor} freezeParameters>
+        <DismissableNoticeMessage kind="info" identifier="function-extractor-explanation">
+          {t(
+            'After creating a function, it will be usable in the events sheet. Functions are grouped by extensions. Choose, or enter the name of a new extension, and a function name, then configure the function and its parameters.',
+          )}
+        </DismissableNoticeMessage>
+        <SelectRow
+          label={t('Extension')}
+          description={t('Extension containing the new function')}
+          value={extension.isNew ? createNewExtensionChoice : extension.name}
+          options={[
+            ...getExtensions(project).map((each) => ({ value: each.getName(), label: each.getFullName() || each.getName() })),
+            { value: createNewExtensionChoice, label: msg('<Create a New Extension>') },
+          ]}
+          onChange={(name) => setNames(name === createNewExtensionChoice ? getNewExtension() : { name, isNew: false })}
+        />
+        {extension.isNew && <TextRow label={t('New extension name')} value={extension.name} onChange={(name) => setNames(getNewExtension(name))} />}
+        <TextRow label={t('Function name')} value={eventsFunction.getName()} onChange={(name) => setNames(extension, name)} />
+        {hasTooManyParameters(eventsFunction) && (
+          <NoticeMessage kind="warning">
+            {t(
+              'This function will have a lot of parameters. Consider creating groups or functions for a smaller set of objects so that the function is easier to reuse.',
+            )}
+          </NoticeMessage>
+        )}
+        <EventsFunctionPropertiesEditor scope={accessor.getScope()} freezeEventsFunctionType />
+      </EventsFunctionParametersEditor>
+    </Dialog>
+  );
+}
+
+function getDefaultSentence(eventsFunction: EventsFunction): string {
+  const placeholders = eventsFunction
+    .getParameters()
+    .parameters.flatMap((parameter, index) => (parameter.getValueTypeMetadata().isBehavior() ? [] : `_PARAM${index + 1}_`));
+  return `${eventsFunction.getFullName() || eventsFunction.getName()} ${placeholders.join(', ')}`.trim();
+}

@@ -1,0 +1,210 @@
+import { getPropertyLists } from '@editor/extensions/edits/properties';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
+import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
+import { msg, t } from '@foundation/i18n';
+import Tooltip from '@mui/material/Tooltip';
+import { CompactSearchBar, type CompactSearchBarHandle } from '@ui/compactFields/CompactSearchBar';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
+import { AddIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
+import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
+import { useElementSize } from '@ui/layout/useElementSize';
+import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
+import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
+import { type Ref, useContext, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { configurationRowId, flattenRows, getAncestors, getRowId, makePropertyRows, type PropertyRow, type RowTarget } from './internal/propertyRows';
+import { usePropertyListActions } from './internal/usePropertyListActions';
+
+export interface SelectedProperty {
+  propertyName: string;
+  isSharedProperties: boolean;
+}
+
+export interface PropertyListEditorHandle {
+  focusSearchBar(): void;
+  setSelectedProperty(name: string, isSharedProperties: boolean): void;
+  getSelectedProperty(): SelectedProperty | null;
+}
+
+interface PropertyListEditorProps {
+  ref?: Ref<PropertyListEditorHandle>;
+  projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  onOpenConfiguration(): void;
+  onOpenProperty(name: string, isSharedProperties: boolean): void;
+}
+
+/** The properties of the scope's custom behavior or object, in their folders. */
+export function PropertyListEditor(props: PropertyListEditorProps) {
+  const revision = useEditRevision(['extensions']);
+  const { eventsBasedBehavior, eventsBasedObject } = props.projectScopedContainersAccessor.getScope();
+  const entity = eventsBasedBehavior ?? eventsBasedObject;
+  return (
+    <ErrorBoundary componentTitle={t('Property list editor')} scope="property-list-editor">
+      {entity?.isAlive && <PropertyTree key={entity.ptr} {...props} revision={revision} />}
+    </ErrorBoundary>
+  );
+}
+
+const getId = (row: PropertyRow) => row.id;
+const getName = (row: PropertyRow) => row.name;
+const getChildren = (row: PropertyRow) => row.children ?? null;
+const getIcon = (row: PropertyRow) => row.icon;
+/** Of a folder or property: what can be renamed, moved and deleted. */
+const getItem = (row?: PropertyRow) => (row?.isRoot ? undefined : row?.target);
+const getProperty = ({ target }: PropertyRow) => (target?.node.isAlive && !target.node.isFolder() ? target.node.getProperty() : null);
+
+function getDataset(row: PropertyRow): Record<string, string> | null {
+  const item = getItem(row);
+  return item ? { [row.children ? 'folderName' : 'propertyName']: row.name, isSharedProperties: String(item.list.isShared) } : null;
+}
+
+function getHtmlId(row: PropertyRow, index: number): string | null {
+  const item = getItem(row);
+  if (!item) return row.id;
+  return row.children ? null : `${item.list.isShared ? 'shared-' : ''}property-item-${index}`;
+}
+
+const renderHiddenMark = (row: PropertyRow) =>
+  getProperty(row)?.isHidden() && (
+    <Tooltip title={t("This property won't be visible in the editor.")}>
+      <VisibilityOffIcon fontSize="small" color="disabled" />
+    </Tooltip>
+  );
+
+function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision, ...props }: PropertyListEditorProps & { revision: number }) {
+  const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
+  const tree = useRef<TreeViewHandle<PropertyRow>>(null);
+  const searchBar = useRef<CompactSearchBarHandle>(null);
+  const [setArea, size] = useElementSize();
+  const [searchText, setSearchText] = useState('');
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const [revealed, setRevealed] = useState<{ id: string } | null>(null);
+  const items = useMemo(() => makePropertyRows(getPropertyLists(accessor)), [accessor, revision]);
+  const rows = flattenRows(items);
+  const selectedRow = rows.find(({ id }) => id === selectedId);
+  const selected = getItem(selectedRow);
+
+  // The row may only exist since the render that this follows.
+  useEffect(() => {
+    if (revealed) tree.current?.scrollToItemFromId(revealed.id);
+  }, [revealed]);
+
+  const open = (targets: RowTarget[]) => tree.current?.openItems(targets.map(getRowId));
+  function reveal(target: RowTarget): void {
+    const id = getRowId(target);
+    open(getAncestors(target.node).map((node) => ({ ...target, node })));
+    setSelectedId(id);
+    setRevealed({ id });
+  }
+  const showProperty = ({ list, node }: RowTarget) => props.onOpenProperty(node.getProperty().getName(), list.isShared);
+  const actions = usePropertyListActions({
+    open,
+    reveal,
+    onPropertyAdded: showProperty,
+    startRenaming(target) {
+      setSearchText('');
+      reveal(target);
+      tree.current?.renameItemFromId(getRowId(target));
+    },
+  });
+
+  const handle = useStableCallbacks<PropertyListEditorHandle>({
+    focusSearchBar: () => searchBar.current?.focus(),
+    setSelectedProperty(name, isShared) {
+      const list = getPropertyLists(accessor).find((each) => each.isShared === isShared);
+      if (list?.properties.has(name)) reveal({ list, node: list.properties.getRootFolder().getPropertyNamed(name) });
+    },
+    getSelectedProperty: () =>
+      selected && selectedRow && !selectedRow.children ? { propertyName: selectedRow.name, isSharedProperties: selected.list.isShared } : null,
+  });
+  useImperativeHandle(ref, () => handle, []);
+
+  function canMoveSelectionTo(row: PropertyRow): boolean {
+    const destination = getItem(row);
+    return (
+      !!selected &&
+      destination?.list.isShared === selected.list.isShared &&
+      destination.node !== selected.node &&
+      !destination.node.isADescendantOf(selected.node)
+    );
+  }
+
+  function moveSelectionTo(row: PropertyRow, place: TreeDropPosition): void {
+    const node = row.target?.node;
+    if (!selected || !node || !canMoveSelectionTo(row)) return;
+    if (place === 'inside' && node.isFolder()) return actions.move(selected, node, 0);
+    const folder = node.getParent();
+    actions.move(selected, folder, folder.getChildPosition(node) + (place === 'after' ? 1 : 0));
+  }
+
+  const { onKeyDown } = new EditorKeyboardHandler({
+    shortcutCallbacks: selected
+      ? {
+          onDelete: () => void actions.remove(selected),
+          onRename: () => tree.current?.renameItemFromId(getRowId(selected)),
+          onCopy: () => actions.copy(selected),
+          onCut: () => actions.cut(selected),
+          onPaste: () => actions.paste(selected),
+        }
+      : {},
+  });
+
+  return (
+    <BackgroundSurface>
+      <div style={{ display: 'flex', padding: 8 }}>
+        <CompactSearchBar ref={searchBar} value={searchText} onChange={setSearchText} placeholder={msg('Search in properties')} />
+      </div>
+      <div id="property-list" ref={setArea} role="group" style={{ flex: 1, minHeight: 0, overflow: 'hidden' }} onKeyDown={onKeyDown}>
+        {size && (
+          <TreeView
+            ref={tree}
+            aria-label={t('Properties')}
+            height={size.height}
+            items={items}
+            searchText={searchText}
+            getItemId={getId}
+            getItemName={getName}
+            getItemChildren={getChildren}
+            getItemThumbnail={getIcon}
+            getItemHtmlId={getHtmlId}
+            getItemDataset={getDataset}
+            renderRightComponent={renderHiddenMark}
+            getItemRightButton={({ isRoot, target }) =>
+              isRoot && target
+                ? {
+                    id: target.list.isShared ? 'add-shared-property' : 'add-property',
+                    icon: <AddIcon />,
+                    label: msg('Add a property'),
+                    click: () => actions.add(target),
+                  }
+                : null
+            }
+            buildMenuTemplate={({ target }) => (target ? actions.buildMenuTemplate(target) : [])}
+            shouldHideMenuIcon={(row) => !getItem(row)}
+            selectedItems={selectedRow ? [selectedRow] : []}
+            multiSelect={false}
+            shouldSelectUponContextMenuOpening
+            onSelectItems={([row]) => setSelectedId(row?.id ?? null)}
+            onClickItem={(row) => {
+              if (row.id === configurationRowId) props.onOpenConfiguration();
+              else if (row.target && !row.children) showProperty(row.target);
+            }}
+            onEditItem={(row) => getProperty(row) && tree.current?.renameItem(row)}
+            onRenameItem={({ target }, name) => target && actions.rename(target, name)}
+            onCollapseItem={({ target }) => target && selected?.node.isADescendantOf(target.node) && setSelectedId(null)}
+            canMoveSelectionToItem={canMoveSelectionTo}
+            onMoveSelectionToItem={moveSelectionTo}
+            // A type of its own: with that of the other lists, their rows could be dropped here.
+            dragAndDropType="VN_PROPERTY_ITEM"
+            forceDefaultDraggingPreview
+            forceAllOpened={!!currentlyRunningInAppTutorial}
+            initiallyOpenedNodeIds={rows.filter(({ children }) => children).map(getId)}
+            enableStickyAncestors
+          />
+        )}
+      </div>
+    </BackgroundSurface>
+  );
+}

@@ -1,0 +1,113 @@
+import type { ParameterMetadata } from '@core/library';
+import {
+  addParameter,
+  getFunction,
+  getShownParameters,
+  isLifecycleFunction,
+  parametersClipboard,
+  pasteParameters,
+} from '@editor/extensions/edits/parameters';
+import type { VariableEditorRequest } from '@editor/instructions/parameters/ParameterFieldProps';
+import { getObjectTypeForParameter } from '@editor/instructions/parameters/parameterLookups';
+import { mapFor } from '@editor/project/mapFor';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { AddIcon, PasteIcon } from '@ui/icons/icons';
+import { ScrollView } from '@ui/layout/ScrollView';
+import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { getFunctionHelpPagePath } from './EventsFunctionPropertiesEditor';
+import { Fields, FieldsLine, type RevealRequest } from './fields';
+import { ParameterBlock, type ParameterList } from './ParameterBlock';
+import { useDeclarationEdits, useReplacementQuestion } from './useDeclarationEdits';
+
+export interface ParametersEditorHandle {
+  editEventsFunctionParameter(request: VariableEditorRequest): void;
+}
+
+interface EventsFunctionParametersEditorProps {
+  ref?: Ref<ParametersEditorHandle>;
+  accessor: ProjectScopedContainersAccessor;
+  /** Only labels and descriptions can be changed. */
+  freezeParameters?: boolean;
+  /** Scrolls with the parameters, above them. */
+  children?: ReactNode;
+}
+
+export function EventsFunctionParametersEditor({ ref, accessor, freezeParameters, children }: EventsFunctionParametersEditorProps) {
+  const scope = accessor.getScope();
+  const change = useDeclarationEdits(scope);
+  const forceUpdate = useForceUpdate();
+  const confirmReplacement = useReplacementQuestion('parameters');
+  const draggedIndex = useRef(0);
+  const [revealed, setRevealed] = useState<RevealRequest<ParameterMetadata> | null>(null);
+
+  const eventsFunction = getFunction(scope);
+  const parameters = getShownParameters(scope);
+  const count = parameters.getParametersCount();
+  const isFrozen = freezeParameters || isLifecycleFunction(scope);
+  const isFromGetter = eventsFunction.getFunctionType() === vn.EventsFunction.ActionWithOperator;
+  const isLocked = isFrozen || isFromGetter;
+  const canPaste = !isLocked && parametersClipboard.hasContent();
+
+  const reveal = (item: ParameterMetadata) => setRevealed({ item, shouldFocus: true });
+  const revealNamed = (name: string | null) => {
+    if (name && parameters.isAlive && parameters.hasParameterNamed(name)) reveal(parameters.getParameter(name));
+  };
+  const add = () => reveal(addParameter(accessor));
+  const paste = (position: number) => void pasteParameters(accessor, position, confirmReplacement).then(revealNamed);
+
+  useImperativeHandle(ref, () => ({
+    editEventsFunctionParameter({ variableName: name, shouldCreate, variableType: type }) {
+      if (shouldCreate && type && !isLocked) reveal(addParameter(accessor, { name, type }));
+      else revealNamed(name);
+    },
+  }));
+
+  const list: ParameterList = { accessor, scope, count, isLocked, draggedIndex, revealed, change, reveal, paste, onCopied: forceUpdate };
+  const isEmpty = count === 0 && !isLocked;
+  return (
+    <>
+      <ScrollView autoHideScrollbar>
+        <Fields style={{ padding: 8 }}>
+          {children}
+          {mapFor(0, count, (index) => {
+            const parameter = parameters.getParameterAt(index);
+            return (
+              <ParameterBlock
+                // The parameters of an action with an operator are copies, made anew each time.
+                key={isFromGetter ? `copy-${index}` : parameter.ptr}
+                list={list}
+                parameter={parameter}
+                index={index}
+                objectType={getObjectTypeForParameter(parameters, index)}
+              />
+            );
+          })}
+          {isEmpty && (
+            <EmptyStatePlaceholder
+              title={t('Add your first parameter')}
+              description={t('Parameters allow function users to give data.')}
+              actionLabel={t('Add a parameter')}
+              onAction={add}
+              helpPagePath={getFunctionHelpPagePath(scope)}
+              helpPageAnchor="add-and-use-parameters"
+              secondaryActionLabel={canPaste ? t('Paste') : undefined}
+              secondaryActionIcon={<PasteIcon />}
+              onSecondaryAction={() => paste(count)}
+            />
+          )}
+        </Fields>
+      </ScrollView>
+      {!isEmpty && !isFrozen && (
+        <FieldsLine style={{ padding: 8, justifyContent: 'space-between' }}>
+          <FlatButton leftIcon={<PasteIcon />} label={t('Paste')} disabled={!canPaste} onClick={() => paste(count)} />
+          <RaisedButton primary icon={<AddIcon />} label={t('Add')} disabled={isLocked} onClick={add} />
+        </FieldsLine>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,44 @@
+import { editExtension } from '@editor/extensions/edits/editExtension';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { toBulletList } from '@editor/project/lists/pasteNamedItems';
+import type { EventsScope } from '@editor/project/scope/EventsScope';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { msg } from '@foundation/i18n';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+
+export type Change = (apply: () => unknown) => void;
+
+/** Renders the form again whenever a declaration changes, and returns the function that its fields change one with. */
+export function useDeclarationEdits(scope: EventsScope): Change {
+  useEditRevision(['extensions']);
+  // No edit is reported for a function that is still outside of the project.
+  const forceUpdate = useForceUpdate();
+  return (apply) => {
+    editExtension(scope, apply);
+    forceUpdate();
+  };
+}
+
+const replacementQuestions = {
+  parameters: {
+    title: msg('Existing parameters'),
+    message: msg('These parameters already exist:{0}Do you want to replace them?'),
+  },
+  properties: {
+    title: msg('Existing properties'),
+    message: msg('These properties already exist:{0}Do you want to replace them?'),
+  },
+};
+
+/** Asks whether what is pasted replaces the items of the same names. */
+export function useReplacementQuestion(kind: keyof typeof replacementQuestions): (names: string[]) => Promise<boolean> {
+  const { showConfirmation } = useAlertDialogs();
+  const { title, message } = replacementQuestions[kind];
+  return (names) =>
+    showConfirmation({
+      title,
+      message: { ...message, values: { 0: toBulletList(names) } },
+      confirmButtonLabel: msg('Replace'),
+      dismissButtonLabel: msg('Omit'),
+    });
+}

@@ -1,0 +1,163 @@
+import type { PropertyFolderOrProperty } from '@core/library';
+import { editExtension } from '@editor/extensions/edits/editExtension';
+import {
+  addProperty,
+  copyProperties,
+  duplicateProperty,
+  generateGetterAndSetter,
+  getPropertyNode,
+  movePropertyNode,
+  pastePropertiesFromClipboard,
+  propertiesClipboard,
+  removePropertyNode,
+  renameProperty,
+} from '@editor/extensions/edits/properties';
+import { getInsertionFolderAndPosition } from '@editor/project/folders';
+import { msg, t } from '@foundation/i18n';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import { getAncestors, type RowTarget } from './propertyRows';
+import { useReplacementQuestion } from './useDeclarationEdits';
+
+/** What the actions ask of the tree. */
+interface PropertyTree {
+  /** Selects the row and brings it into view. */
+  reveal(target: RowTarget): void;
+  startRenaming(target: RowTarget): void;
+  open(targets: RowTarget[]): void;
+  onPropertyAdded(target: RowTarget): void;
+}
+
+const separator: MenuItemTemplate = { type: 'separator' };
+const getFoldersIn = (folder: PropertyFolderOrProperty) => [...folder.descendants()].filter((node) => node.isFolder());
+
+/** What users do with the rows of the property list, and the menus that offer it. */
+export function usePropertyListActions(tree: PropertyTree) {
+  const { showDeleteConfirmation } = useAlertDialogs();
+  const confirmReplacement = useReplacementQuestion('properties');
+
+  function add({ list, node: folder }: RowTarget): void {
+    const target = { list, node: getPropertyNode(list, addProperty(list, { folder, position: 0 })) };
+    tree.startRenaming(target);
+    tree.onPropertyAdded(target);
+  }
+
+  function addFolder({ list, node }: RowTarget): void {
+    tree.startRenaming({ list, node: editExtension(list.scope, () => node.insertNewFolder(t('New folder'), 0)) });
+  }
+
+  function rename({ list, node }: RowTarget, text: string): void {
+    if (!node.isFolder()) return renameProperty(list, node.getProperty(), text);
+    const name = text.replaceAll('/', '-');
+    if (name && name !== node.getFolderName()) editExtension(list.scope, () => node.setFolderName(name));
+  }
+
+  async function remove({ list, node }: RowTarget): Promise<void> {
+    const names = node.isFolder() ? [...node.items()].map((property) => escapeMarkdown(property.getName())) : [];
+    const values = { 0: names.join(', ') };
+    const question =
+      names.length === 1
+        ? {
+            title: msg('Remove folder and property'),
+            message: msg("Are you sure you want to remove this folder and with it the property {0}? This can't be undone.", values),
+          }
+        : {
+            title: msg('Remove folder and properties'),
+            message: msg("Are you sure you want to remove this folder and all its properties ({0})? This can't be undone.", values),
+          };
+    if (names.length > 0 && !(await showDeleteConfirmation(question))) return;
+    if (node.isAlive) removePropertyNode(list, node);
+  }
+
+  const copy = ({ node }: RowTarget) => copyProperties(node);
+
+  function cut({ list, node }: RowTarget): void {
+    if (node.isFolder()) return;
+    copyProperties(node);
+    removePropertyNode(list, node);
+  }
+
+  function paste({ list, node }: RowTarget): void {
+    const { folder, position } = getInsertionFolderAndPosition(node);
+    tree.open([{ list, node: folder }]);
+    void pastePropertiesFromClipboard(list, folder, node.isRootFolder() ? 0 : position, confirmReplacement);
+  }
+
+  function move(target: RowTarget, folder: PropertyFolderOrProperty, position: number): void {
+    movePropertyNode(target.list, target.node, folder, position);
+    tree.reveal(target);
+  }
+
+  function getPropertyMoveToFolderMenuItem(target: RowTarget): MenuItemTemplate {
+    const { list, node } = target;
+    const root = list.properties.getRootFolder();
+    const getPath = (folder: PropertyFolderOrProperty) =>
+      [...getAncestors(folder).slice(1), folder].map((each) => each.getFolderName()).join(' > ');
+    const destinations = [root, ...getFoldersIn(root)]
+      .filter((folder) => folder !== node && !folder.isADescendantOf(node))
+      .map((folder) => ({
+        label: folder === root ? t('Root folder') : getPath(folder),
+        enabled: folder !== node.getParent(),
+        click: () => move(target, folder, 0),
+      }));
+    return {
+      label: t('Move to folder'),
+      submenu: [...destinations, separator, { label: t('Create new folder...'), click: () => addFolder({ list, node: node.getParent() }) }],
+    };
+  }
+
+  function buildMenuTemplate(target: RowTarget): MenuItemTemplate[] {
+    const { list, node } = target;
+    const pasteItem = { label: t('Paste'), enabled: propertiesClipboard.hasContent(), click: () => paste(target) };
+    const expandItem = {
+      label: t('Expand all sub folders'),
+      click: () => tree.open([node, ...getFoldersIn(node)].map((folder) => ({ list, node: folder }))),
+    };
+    if (node.isRootFolder())
+      return [
+        { label: t('Add a property'), click: () => add(target) },
+        { label: t('Add a folder'), click: () => addFolder(target) },
+        separator,
+        ...(list.isShared ? [] : [{ label: t('Copy all'), click: () => copy(target) }, pasteItem, separator]),
+        expandItem,
+      ];
+
+    const copyItem = { label: t('Copy'), accelerator: 'CmdOrCtrl+C', click: () => copy(target) };
+    const commonItems = [
+      { label: t('Rename'), accelerator: 'F2', click: () => tree.startRenaming(target) },
+      { label: t('Delete'), accelerator: 'Backspace', click: () => remove(target) },
+      getPropertyMoveToFolderMenuItem(target),
+      separator,
+    ];
+    if (node.isFolder()) {
+      const clipboardObjectName = propertiesClipboard.read()[0]?.name;
+      const label = clipboardObjectName ? t('Paste {clipboardObjectName} inside folder', { clipboardObjectName }) : t('Paste');
+      return [
+        copyItem,
+        { ...pasteItem, label, accelerator: 'CmdOrCtrl+V' },
+        ...commonItems,
+        { label: t('Add a new property'), click: () => add(target) },
+        { label: t('Add a new folder'), click: () => addFolder(target) },
+        separator,
+        expandItem,
+      ];
+    }
+    const property = node.getProperty();
+    return [
+      ...commonItems,
+      copyItem,
+      { label: t('Cut'), accelerator: 'CmdOrCtrl+X', click: () => cut(target) },
+      { ...pasteItem, accelerator: 'CmdOrCtrl+V' },
+      { label: t('Duplicate'), click: () => tree.startRenaming({ list, node: getPropertyNode(list, duplicateProperty(list, property)) }) },
+      separator,
+      {
+        label: t('Generate expression and action'),
+        enabled: vn.PropertyFunctionGenerator.canGenerateGetterAndSetter(list.entity, property),
+        click: () => generateGetterAndSetter(list, property),
+      },
+    ];
+  }
+
+  return { add, rename, remove, copy, cut, paste, move, buildMenuTemplate };
+}

@@ -1,0 +1,30 @@
+import { mapFor } from '@editor/project/mapFor';
+import type { EventsScope } from '@editor/project/scope/EventsScope';
+import { t } from '@foundation/i18n';
+import { getFixedParametersCount, getFunction, getParameterIndexOffset } from './parameters';
+
+/** Checks that the sentence of the scope's function shows its parameters, and no others. */
+export function getSentenceErrorText(scope: EventsScope): string | null {
+  const eventsFunction = getFunction(scope);
+  const sentence = eventsFunction.getSentence();
+  if (!sentence) return t('Enter the sentence that will be displayed in the events sheet');
+  const parameters = eventsFunction.getParameters();
+  const count = parameters.getParametersCount();
+  const offset = getParameterIndexOffset(scope);
+  // Such a sentence is suffixed by "of _PARAM0_".
+  const isFirstImplied =
+    getFixedParametersCount(scope) > 0 && eventsFunction.getFunctionType() === vn.EventsFunction.ExpressionAndCondition;
+
+  const missing = mapFor(isFirstImplied ? 1 : 0, count, (index) => index)
+    .filter((index) => !parameters.getParameterAt(index).getValueTypeMetadata().isBehavior())
+    .map((index) => `_PARAM${index + offset}_`)
+    .filter((placeholder) => !sentence.includes(placeholder));
+  const wrong = [...sentence.matchAll(/_PARAM(\d+)_/g)]
+    .filter(([, digits]) => Number(digits) < offset || Number(digits) >= count + offset)
+    .map(([placeholder]) => placeholder);
+  const errors = [
+    missing.length > 0 && `${t('The sentence is probably missing this/these parameter(s):')} ${missing.join(', ')}`,
+    wrong.length > 0 && `${t('The sentence displays one or more wrongs parameters:')} ${wrong.join(', ')}`,
+  ];
+  return errors.filter(Boolean).join(' - ') || null;
+}

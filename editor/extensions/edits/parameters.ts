@@ -1,0 +1,199 @@
+/** Changes to the parameters of the scope's function, with all that has to follow them in its events and its callers. */
+import type { EventsFunction, ParameterMetadata, ParameterMetadataContainer } from '@core/library';
+import type { EditOptions } from '@editor/project/edits/edit';
+import { type CopiedItem, NamedItemsClipboard, pasteNamedItems } from '@editor/project/lists/pasteNamedItems';
+import type { EventsScope } from '@editor/project/scope/EventsScope';
+import type { ProjectScopedContainersAccessor as Accessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { FunctionParameterIndexOffsets } from '../functionTypes';
+import { initializeBehaviorParameter } from '../requiredBehaviors';
+import { editExtension } from './editExtension';
+
+export const parametersClipboard = new NamedItemsClipboard('Parameters', 'serializedParameter');
+
+export function getFunction({ eventsFunction }: EventsScope): EventsFunction {
+  if (!eventsFunction) throw new Error('The scope has no function.');
+  return eventsFunction;
+}
+
+const getOwner = (scope: EventsScope) => scope.eventsBasedBehavior ?? scope.eventsBasedObject ?? null;
+
+export const getFunctionsContainer = (scope: EventsScope) =>
+  (getOwner(scope) ?? scope.eventsFunctionsExtension)?.getEventsFunctions() ?? null;
+
+/** The leading parameters that stand for the object, and for its behavior. */
+export const getFixedParametersCount = (scope: EventsScope): number =>
+  scope.eventsBasedBehavior ? 2 : scope.eventsBasedObject ? 1 : 0;
+
+export function getParameterIndexOffset(scope: EventsScope): number {
+  if (scope.eventsBasedBehavior) return FunctionParameterIndexOffsets.BehaviorFunction;
+  return FunctionParameterIndexOffsets[scope.eventsBasedObject ? 'ObjectFunction' : 'FreeFunction'];
+}
+
+/** The game engine calls it, with parameters that can't be changed. */
+export function isLifecycleFunction(scope: EventsScope): boolean {
+  const helper = vn.MetadataDeclarationHelper;
+  const name = getFunction(scope).getName();
+  if (scope.eventsBasedBehavior) return helper.isBehaviorLifecycleEventsFunction(name);
+  if (scope.eventsBasedObject) return helper.isObjectLifecycleEventsFunction(name);
+  return helper.isExtensionLifecycleEventsFunction(name);
+}
+
+/** An action with an operator has those of its getter, and the value. */
+export function getShownParameters(scope: EventsScope): ParameterMetadataContainer {
+  const container = getFunctionsContainer(scope);
+  const eventsFunction = getFunction(scope);
+  return container ? eventsFunction.getParametersForEvents(container) : eventsFunction.getParameters();
+}
+
+/** A safe name that no other parameter, variable or object of the scope has. */
+export function getUniqueParameterName(accessor: Accessor, wantedName: string, currentName?: string): string {
+  const parameters = getFunction(accessor.getScope()).getParameters();
+  const containers = accessor.get();
+  return generateUniqueName(
+    vn.Project.getSafeName(wantedName),
+    (name) =>
+      name !== currentName &&
+      (parameters.hasParameterNamed(name) ||
+        containers.getVariablesContainersList().has(name) ||
+        containers.getObjectsContainersList().hasObjectOrGroupNamed(name)),
+  );
+}
+
+const refactor = <Result>(scope: EventsScope, options: EditOptions | undefined, change: () => Result): Result =>
+  editExtension(scope, change, { ...options, refactors: true });
+
+function insertParameter(scope: EventsScope, name: string, position: number): ParameterMetadata {
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const eventsFunction = getFunction(scope);
+  const at = Math.max(position, getFixedParametersCount(scope));
+  if (extension)
+    vn.WholeProjectRefactorer.insertEventsFunctionParameter(project, extension, getOwner(scope), eventsFunction, at);
+  return eventsFunction.getParameters().insertNewParameter(name, at);
+}
+
+/** The types of variables, as parameter types. */
+const parameterTypes: Record<string, string | undefined> = { number: 'expression', boolean: 'yesorno' };
+
+export function addParameter(
+  accessor: Accessor,
+  { name, type = 'objectList', position }: { name?: string; type?: string; position?: number } = {},
+  options?: EditOptions,
+): ParameterMetadata {
+  const scope = accessor.getScope();
+  const at = position ?? getFunction(scope).getParameters().getParametersCount();
+  const uniqueName = getUniqueParameterName(accessor, name || 'Parameter');
+  return refactor(scope, options, () => insertParameter(scope, uniqueName, at).setType(parameterTypes[type] ?? type));
+}
+
+export function duplicateParameter(accessor: Accessor, source: ParameterMetadata): ParameterMetadata {
+  const scope = accessor.getScope();
+  const name = getUniqueParameterName(accessor, source.getName());
+  const position = getFunction(scope).getParameters().getParameterPosition(source) + 1;
+  return refactor(scope, undefined, () => {
+    const copy = insertParameter(scope, name, position);
+    unserializeFromJSObject(copy, serializeToJSObject(source));
+    return copy.setName(name);
+  });
+}
+
+/** Events that use it stay as they are, and show the error. */
+export function removeParameter(accessor: Accessor, parameter: ParameterMetadata, options?: EditOptions): void {
+  const scope = accessor.getScope();
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const eventsFunction = getFunction(scope);
+  const parameters = eventsFunction.getParameters();
+  const position = parameters.getParameterPosition(parameter);
+  refactor(scope, options, () => {
+    if (extension)
+      vn.WholeProjectRefactorer.removeEventsFunctionParameter(project, extension, getOwner(scope), eventsFunction, position);
+    parameters.removeParameter(parameter.getName());
+  });
+}
+
+export function moveParameter(accessor: Accessor, from: number, to: number, options?: EditOptions): void {
+  const scope = accessor.getScope();
+  const { project, eventsFunctionsExtension: extension, eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
+  if (!extension || from === to) return;
+  const eventsFunction = getFunction(scope);
+  const offset = getParameterIndexOffset(scope);
+  const move = [eventsFunction.getName(), from + offset, to + offset] as const;
+  const refactorer = vn.WholeProjectRefactorer;
+  refactor(scope, options, () => {
+    if (behavior) refactorer.moveBehaviorEventsFunctionParameter(project, extension, behavior, ...move);
+    else if (object) refactorer.moveObjectEventsFunctionParameter(project, extension, object, ...move);
+    else refactorer.moveEventsFunctionParameter(project, extension, ...move);
+    eventsFunction.getParameters().moveParameter(from, to);
+  });
+}
+
+/** What the refactorings of a function's own events start with. */
+function getRefactoringContext(accessor: Accessor) {
+  const scope = accessor.getScope();
+  return [scope.project, accessor.get(), getFunction(scope), accessor.getInnermostObjectsContainer()] as const;
+}
+
+/** Gives it the closest name that is valid. */
+export function renameParameter(accessor: Accessor, parameter: ParameterMetadata, wantedName: string, options?: EditOptions): void {
+  const oldName = parameter.getName();
+  const newName = getUniqueParameterName(accessor, wantedName, oldName);
+  if (!wantedName || newName === oldName) return;
+  refactor(accessor.getScope(), options, () => {
+    vn.WholeProjectRefactorer.renameParameter(...getRefactoringContext(accessor), oldName, newName);
+    parameter.setName(newName);
+  });
+}
+
+/** Runs a change of the parameter's value type. One that requires another behavior is named after it. */
+export function changeParameterType(accessor: Accessor, parameter: ParameterMetadata, change: () => void, options?: EditOptions): void {
+  const scope = accessor.getScope();
+  const formerExtraInfo = parameter.getExtraInfo();
+  refactor(scope, options, () => {
+    change();
+    if (parameter.getExtraInfo() !== formerExtraInfo) initializeBehaviorParameter(accessor, getFunction(scope), parameter);
+    vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), parameter.getName());
+  });
+}
+
+export const copyParameter = (parameter: ParameterMetadata): void =>
+  parametersClipboard.write([
+    { name: parameter.getName(), type: parameter.getType(), content: serializeToJSObject(parameter) as object },
+  ]);
+
+/** Returns the name of the parameter to show. The fixed parameters are never replaced. */
+export function pasteParameters(
+  accessor: Accessor,
+  position: number,
+  confirmReplacement: (names: string[]) => Promise<boolean>,
+): Promise<string | null> {
+  const scope = accessor.getScope();
+  const parameters = getFunction(scope).getParameters();
+  const fixedCount = getFixedParametersCount(scope);
+  const has = ({ name }: CopiedItem) => parameters.isAlive && parameters.hasParameterNamed(name);
+  const isFixed = (item: CopiedItem) =>
+    has(item) && parameters.getParameterPosition(parameters.getParameter(item.name)) < fixedCount;
+  const load = (parameter: ParameterMetadata, { content }: CopiedItem) => {
+    const name = parameter.getName();
+    unserializeFromJSObject(parameter, { ...content, name });
+    vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), name);
+  };
+  return pasteNamedItems(
+    parametersClipboard.read().filter((item) => !isFixed(item)),
+    {
+      has,
+      insert: (items) =>
+        refactor(scope, undefined, () => {
+          for (const [index, item] of items.entries()) {
+            const name = getUniqueParameterName(accessor, item.name);
+            load(insertParameter(scope, name, Math.max(position, fixedCount) + index), item);
+          }
+        }),
+      confirmReplacement: (items) => confirmReplacement(items.map(({ name }) => name)),
+      replace: (items) =>
+        refactor(scope, undefined, () => {
+          for (const item of items.filter(has)) load(parameters.getParameter(item.name), item);
+        }),
+    },
+  );
+}
