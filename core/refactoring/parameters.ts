@@ -210,9 +210,13 @@ type ParameterPlace = [
 export const insertEventsFunctionParameter = (...place: ParameterPlace): void => spliceParameter(1, ...place);
 
 /** Before a parameter is removed: calls and the sentence lose it. */
-export const removeEventsFunctionParameter = (...place: ParameterPlace): void => spliceParameter(-1, ...place);
+export const removeEventsFunctionParameter = (...place: ParameterPlace): void =>
+  spliceParameter(-1, ...place);
 
-function spliceParameter(shift: 1 | -1, ...[project, extension, owner, called, position]: ParameterPlace): void {
+function spliceParameter(
+  shift: 1 | -1,
+  ...[project, extension, owner, called, position]: ParameterPlace
+): void {
   if (called.functionType === EventsFunction.ActionWithOperator) return;
   const functions = (owner ?? extension).eventsFunctions;
   const inInstruction = owner ? position : position + 1;

@@ -52,10 +52,10 @@ export {
   ensureBehaviorEventsFunctionsProperParameters,
   ensureObjectEventsFunctionsProperParameters,
   insertEventsFunctionParameter,
-  removeEventsFunctionParameter,
   moveBehaviorEventsFunctionParameter,
   moveEventsFunctionParameter,
   moveObjectEventsFunctionParameter,
+  removeEventsFunctionParameter,
   renameParameter,
 } from './parameters';
 export {

@@ -79,8 +79,17 @@ export function requireBehaviorOfParameter(
       : eventsFunction;
   const parameters = declaring.getParameters();
   const position = parameters.getParameterPosition(parameters.getParameter(objectName)) + 1;
-  vn.WholeProjectRefactorer.insertEventsFunctionParameter(project, extension, behavior ?? object ?? null, declaring, position);
-  const parameter = parameters.insertNewParameter('NewBehavior', position).setType('behavior').setExtraInfo(behaviorType);
+  vn.WholeProjectRefactorer.insertEventsFunctionParameter(
+    project,
+    extension,
+    behavior ?? object ?? null,
+    declaring,
+    position,
+  );
+  const parameter = parameters
+    .insertNewParameter('NewBehavior', position)
+    .setType('behavior')
+    .setExtraInfo(behaviorType);
   initializeBehaviorParameter(accessor, declaring, parameter);
   return parameter.getName();
 }

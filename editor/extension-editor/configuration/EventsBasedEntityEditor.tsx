@@ -16,12 +16,12 @@ import { Fields, FieldsLine, type RevealRequest } from './internal/fields';
 import { getPropertyListTitle } from './internal/propertyRows';
 import { useDeclarationEdits } from './internal/useDeclarationEdits';
 
-export interface EventsBasedEntityEditorHandle {
+export type EventsBasedEntityEditorHandle = {
   scrollToConfiguration(): void;
   scrollToProperty(name: string, isSharedProperties: boolean): void;
   /** Also scrolls to it. */
   focusOnProperty(name: string, isSharedProperties: boolean): void;
-}
+};
 
 interface EventsBasedEntityEditorProps {
   ref?: Ref<EventsBasedEntityEditorHandle>;
@@ -32,7 +32,11 @@ interface EventsBasedEntityEditorProps {
 }
 
 /** The configuration and the properties of the scope's custom behavior or object. */
-export function EventsBasedEntityEditor({ ref, projectScopedContainersAccessor: accessor, ...props }: EventsBasedEntityEditorProps) {
+export function EventsBasedEntityEditor({
+  ref,
+  projectScopedContainersAccessor: accessor,
+  ...props
+}: EventsBasedEntityEditorProps) {
   const scope = accessor.getScope();
   const { eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
   const change = useDeclarationEdits(scope);
@@ -62,12 +66,25 @@ export function EventsBasedEntityEditor({ ref, projectScopedContainersAccessor: 
           {behavior ? (
             <EventsBasedBehaviorEditor list={own} change={change} behavior={behavior} />
           ) : (
-            object && <EventsBasedObjectEditor list={own} change={change} object={object} onOpenCustomObjectEditor={props.onOpenCustomObjectEditor} />
+            object && (
+              <EventsBasedObjectEditor
+                list={own}
+                change={change}
+                object={object}
+                onOpenCustomObjectEditor={props.onOpenCustomObjectEditor}
+              />
+            )
           )}
           {lists.map((list) => (
             <Fragment key={list.properties.ptr}>
               <Text size="block-title">{getPropertyListTitle(list)}</Text>
-              <EventsBasedEntityPropertiesEditor list={list} change={change} revealed={revealed} onAdd={() => add(list)} onFocusProperty={props.onFocusProperty} />
+              <EventsBasedEntityPropertiesEditor
+                list={list}
+                change={change}
+                revealed={revealed}
+                onAdd={() => add(list)}
+                onFocusProperty={props.onFocusProperty}
+              />
             </Fragment>
           ))}
         </Fields>

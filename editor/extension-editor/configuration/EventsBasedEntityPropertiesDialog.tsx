@@ -97,8 +97,17 @@ export function EventsBasedEntityPropertiesDialog(props: EventsBasedEntityProper
       onApply={onClose}
       actions={[<FlatButton key="close" id="close-button" label={t('Close')} onClick={onClose} />]}
       secondaryActions={[
-        <HelpButton key="help" helpPagePath={accessor.getScope().eventsBasedBehavior ? behaviorHelpPagePath : objectHelpPagePath} />,
-        <RaisedButton key="add" primary icon={<AddIcon />} label={t('Add a property')} onClick={() => add()} />,
+        <HelpButton
+          key="help"
+          helpPagePath={accessor.getScope().eventsBasedBehavior ? behaviorHelpPagePath : objectHelpPagePath}
+        />,
+        <RaisedButton
+          key="add"
+          primary
+          icon={<AddIcon />}
+          label={t('Add a property')}
+          onClick={() => add()}
+        />,
       ]}
     >
       {isMobile ? (
@@ -106,7 +115,11 @@ export function EventsBasedEntityPropertiesDialog(props: EventsBasedEntityProper
           initialEditorName="property-editor"
           editors={{ 'property-editor': { renderEditor }, 'property-list': { renderEditor: renderList } }}
           transitions={{
-            'property-editor': { nextEditor: 'property-list', nextLabel: t('Property list'), nextIcon: <ListIcon /> },
+            'property-editor': {
+              nextEditor: 'property-list',
+              nextLabel: t('Property list'),
+              nextIcon: <ListIcon />,
+            },
             'property-list': { previousEditor: 'property-editor' },
           }}
         />

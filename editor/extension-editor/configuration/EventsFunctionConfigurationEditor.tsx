@@ -1,4 +1,8 @@
-import { getFixedParametersCount, getFunction, isLifecycleFunction } from '@editor/extensions/edits/parameters';
+import {
+  getFixedParametersCount,
+  getFunction,
+  isLifecycleFunction,
+} from '@editor/extensions/edits/parameters';
 import { ObjectGroupsListWithObjectGroupEditor } from '@editor/objects/groups/ObjectGroupsListWithObjectGroupEditor';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
@@ -9,7 +13,10 @@ import { Tabs } from '@ui/layout/Tabs';
 import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { type Ref, useState } from 'react';
-import { EventsFunctionParametersEditor, type ParametersEditorHandle } from './internal/EventsFunctionParametersEditor';
+import {
+  EventsFunctionParametersEditor,
+  type ParametersEditorHandle,
+} from './internal/EventsFunctionParametersEditor';
 import { EventsFunctionPropertiesEditor } from './internal/EventsFunctionPropertiesEditor';
 import { Fields } from './internal/fields';
 
@@ -23,7 +30,10 @@ interface EventsFunctionConfigurationEditorProps {
 type Tab = 'configuration' | 'groups';
 
 /** The kind, texts, parameters and object groups of the scope's function. */
-export function EventsFunctionConfigurationEditor({ ref, projectScopedContainersAccessor: accessor }: EventsFunctionConfigurationEditorProps) {
+export function EventsFunctionConfigurationEditor({
+  ref,
+  projectScopedContainersAccessor: accessor,
+}: EventsFunctionConfigurationEditorProps) {
   useEditRevision(['extensions', 'objectGroups']);
   const [tab, setTab] = useState<Tab>('configuration');
   const scope = accessor.getScope();
@@ -47,14 +57,22 @@ export function EventsFunctionConfigurationEditor({ ref, projectScopedContainers
       {hasGroups && tab === 'groups' ? (
         <ObjectGroupsListWithObjectGroupEditor
           key={eventsFunction.ptr}
-          place={{ ...scope, globalObjectsContainer: null, objectsContainer: accessor.getInnermostObjectsContainer() }}
+          place={{
+            ...scope,
+            globalObjectsContainer: null,
+            objectsContainer: accessor.getInnermostObjectsContainer(),
+          }}
           projectScopedContainersAccessor={accessor}
         />
       ) : isLifecycle && getFixedParametersCount(scope) === 0 ? (
         <ExtensionLifecycleNotice />
       ) : (
         <EventsFunctionParametersEditor key={eventsFunction.ptr} ref={ref} accessor={accessor}>
-          {isLifecycle ? <LifecycleMethodNotice scope={scope} /> : <EventsFunctionPropertiesEditor scope={scope} />}
+          {isLifecycle ? (
+            <LifecycleMethodNotice scope={scope} />
+          ) : (
+            <EventsFunctionPropertiesEditor scope={scope} />
+          )}
         </EventsFunctionParametersEditor>
       )}
     </Column>
@@ -63,13 +81,18 @@ export function EventsFunctionConfigurationEditor({ ref, projectScopedContainers
 
 const ExtensionLifecycleNotice = () => (
   <Fields style={{ padding: 8 }}>
-    <DismissableNoticeMessage kind="info" identifier="lifecycle-events-function-included-only-if-extension-used">
+    <DismissableNoticeMessage
+      kind="info"
+      identifier="lifecycle-events-function-included-only-if-extension-used"
+    >
       {t(
         "For the lifecycle functions to be executed, you need the extension to be used in the game, either by having at least one action, condition or expression used, or a behavior of the extension added to an object. Otherwise, the extension won't be included in the game.",
       )}
     </DismissableNoticeMessage>
     <CenteredEmptyMessage>
-      {t('This is a "lifecycle function". It will be called automatically by the game engine. It has no parameters.')}
+      {t(
+        'This is a "lifecycle function". It will be called automatically by the game engine. It has no parameters.',
+      )}
     </CenteredEmptyMessage>
   </Fields>
 );
@@ -77,7 +100,11 @@ const ExtensionLifecycleNotice = () => (
 const LifecycleMethodNotice = ({ scope }: { scope: EventsScope }) => (
   <CenteredEmptyMessage>
     {scope.eventsBasedBehavior
-      ? t('This is a "lifecycle method". It will be called automatically by the game engine for each instance living on the scene having the behavior.')
-      : t('This is a "lifecycle method". It will be called automatically by the game engine for each instance living on the scene.')}
+      ? t(
+          'This is a "lifecycle method". It will be called automatically by the game engine for each instance living on the scene having the behavior.',
+        )
+      : t(
+          'This is a "lifecycle method". It will be called automatically by the game engine for each instance living on the scene.',
+        )}
   </CenteredEmptyMessage>
 );

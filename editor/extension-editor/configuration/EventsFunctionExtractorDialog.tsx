@@ -26,20 +26,32 @@ import { SelectRow, TextRow } from './internal/fields';
 
 export function EventsFunctionExtractorDialog(props: EventsFunctionExtractorDialogProps) {
   const [eventsFunction, setEventsFunction] = useState<EventsFunction | null>(null);
-  const makeFunction = useStableCallback(() => makeFunctionFromEvents(props.projectScopedContainersAccessor, props.serializedEvents));
+  const makeFunction = useStableCallback(() =>
+    makeFunctionFromEvents(props.projectScopedContainersAccessor, props.serializedEvents),
+  );
   useLayoutEffect(() => {
     const made = makeFunction();
     setEventsFunction(made);
     return () => made.delete();
   }, []);
-  return eventsFunction?.isAlive && <ExtractionForm key={eventsFunction.ptr} {...props} eventsFunction={eventsFunction} />;
+  return (
+    eventsFunction?.isAlive && (
+      <ExtractionForm key={eventsFunction.ptr} {...props} eventsFunction={eventsFunction} />
+    )
+  );
 }
 
-function ExtractionForm({ eventsFunction, ...props }: EventsFunctionExtractorDialogProps & { eventsFunction: EventsFunction }) {
+function ExtractionForm({
+  eventsFunction,
+  ...props
+}: EventsFunctionExtractorDialogProps & { eventsFunction: EventsFunction }) {
   const { project } = props.projectScopedContainersAccessor.getScope();
   const accessor = useLazyValue(() => new ProjectScopedContainersAccessor({ project, eventsFunction }));
   const forceUpdate = useForceUpdate();
-  const getNewExtension = (name = 'MyExtension') => ({ name: getUniqueExtensionName(project, name), isNew: true });
+  const getNewExtension = (name = 'MyExtension') => ({
+    name: getUniqueExtensionName(project, name),
+    isNew: true,
+  });
   const [extension, setExtension] = useState(getNewExtension);
   const [isCreating, setIsCreating] = useState(false);
   const canCreate = !isCreating && canCreateEventsFunction(project, extension.name, eventsFunction);
@@ -72,7 +84,13 @@ function ExtractionForm({ eventsFunction, ...props }: EventsFunctionExtractorDia
       onApply={() => void create()}
       actions={[
         <FlatButton key="cancel" label={t('Cancel')} disabled={isCreating} onClick={props.onClose} />,
-        <DialogPrimaryButton key="create" primary label={t('Create')} disabled={!canCreate} onClick={() => void create()} />,
+        <DialogPrimaryButton
+          key="create"
+          primary
+          label={t('Create')}
+          disabled={!canCreate}
+          onClick={() => void create()}
+        />,
       ]}
       secondaryActions={[<HelpButton key="help" helpPagePath="/events/functions/extract-events" />]}
     >
@@ -87,13 +105,28 @@ function ExtractionForm({ eventsFunction, ...props }: EventsFunctionExtractorDia
           description={t('Extension containing the new function')}
           value={extension.isNew ? createNewExtensionChoice : extension.name}
           options={[
-            ...getExtensions(project).map((each) => ({ value: each.getName(), label: each.getFullName() || each.getName() })),
+            ...getExtensions(project).map((each) => ({
+              value: each.getName(),
+              label: each.getFullName() || each.getName(),
+            })),
             { value: createNewExtensionChoice, label: msg('<Create a New Extension>') },
           ]}
-          onChange={(name) => setNames(name === createNewExtensionChoice ? getNewExtension() : { name, isNew: false })}
+          onChange={(name) =>
+            setNames(name === createNewExtensionChoice ? getNewExtension() : { name, isNew: false })
+          }
         />
-        {extension.isNew && <TextRow label={t('New extension name')} value={extension.name} onChange={(name) => setNames(getNewExtension(name))} />}
-        <TextRow label={t('Function name')} value={eventsFunction.getName()} onChange={(name) => setNames(extension, name)} />
+        {extension.isNew && (
+          <TextRow
+            label={t('New extension name')}
+            value={extension.name}
+            onChange={(name) => setNames(getNewExtension(name))}
+          />
+        )}
+        <TextRow
+          label={t('Function name')}
+          value={eventsFunction.getName()}
+          onChange={(name) => setNames(extension, name)}
+        />
         {hasTooManyParameters(eventsFunction) && (
           <NoticeMessage kind="warning">
             {t(
@@ -110,6 +143,8 @@ function ExtractionForm({ eventsFunction, ...props }: EventsFunctionExtractorDia
 function getDefaultSentence(eventsFunction: EventsFunction): string {
   const placeholders = eventsFunction
     .getParameters()
-    .parameters.flatMap((parameter, index) => (parameter.getValueTypeMetadata().isBehavior() ? [] : `_PARAM${index + 1}_`));
+    .parameters.flatMap((parameter, index) =>
+      parameter.getValueTypeMetadata().isBehavior() ? [] : `_PARAM${index + 1}_`,
+    );
   return `${eventsFunction.getFullName() || eventsFunction.getName()} ${placeholders.join(', ')}`.trim();
 }

@@ -14,7 +14,15 @@ import { useElementSize } from '@ui/layout/useElementSize';
 import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { type Ref, useContext, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { configurationRowId, flattenRows, getAncestors, getRowId, makePropertyRows, type PropertyRow, type RowTarget } from './internal/propertyRows';
+import {
+  configurationRowId,
+  flattenRows,
+  getAncestors,
+  getRowId,
+  makePropertyRows,
+  type PropertyRow,
+  type RowTarget,
+} from './internal/propertyRows';
 import { usePropertyListActions } from './internal/usePropertyListActions';
 
 export interface SelectedProperty {
@@ -22,11 +30,11 @@ export interface SelectedProperty {
   isSharedProperties: boolean;
 }
 
-export interface PropertyListEditorHandle {
+export type PropertyListEditorHandle = {
   focusSearchBar(): void;
   setSelectedProperty(name: string, isSharedProperties: boolean): void;
   getSelectedProperty(): SelectedProperty | null;
-}
+};
 
 interface PropertyListEditorProps {
   ref?: Ref<PropertyListEditorHandle>;
@@ -53,11 +61,17 @@ const getChildren = (row: PropertyRow) => row.children ?? null;
 const getIcon = (row: PropertyRow) => row.icon;
 /** Of a folder or property: what can be renamed, moved and deleted. */
 const getItem = (row?: PropertyRow) => (row?.isRoot ? undefined : row?.target);
-const getProperty = ({ target }: PropertyRow) => (target?.node.isAlive && !target.node.isFolder() ? target.node.getProperty() : null);
+const getProperty = ({ target }: PropertyRow) =>
+  target?.node.isAlive && !target.node.isFolder() ? target.node.getProperty() : null;
 
 function getDataset(row: PropertyRow): Record<string, string> | null {
   const item = getItem(row);
-  return item ? { [row.children ? 'folderName' : 'propertyName']: row.name, isSharedProperties: String(item.list.isShared) } : null;
+  return item
+    ? {
+        [row.children ? 'folderName' : 'propertyName']: row.name,
+        isSharedProperties: String(item.list.isShared),
+      }
+    : null;
 }
 
 function getHtmlId(row: PropertyRow, index: number): string | null {
@@ -73,7 +87,12 @@ const renderHiddenMark = (row: PropertyRow) =>
     </Tooltip>
   );
 
-function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision, ...props }: PropertyListEditorProps & { revision: number }) {
+function PropertyTree({
+  ref,
+  projectScopedContainersAccessor: accessor,
+  revision,
+  ...props
+}: PropertyListEditorProps & { revision: number }) {
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const tree = useRef<TreeViewHandle<PropertyRow>>(null);
   const searchBar = useRef<CompactSearchBarHandle>(null);
@@ -98,7 +117,8 @@ function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision
     setSelectedId(id);
     setRevealed({ id });
   }
-  const showProperty = ({ list, node }: RowTarget) => props.onOpenProperty(node.getProperty().getName(), list.isShared);
+  const showProperty = ({ list, node }: RowTarget) =>
+    props.onOpenProperty(node.getProperty().getName(), list.isShared);
   const actions = usePropertyListActions({
     open,
     reveal,
@@ -114,10 +134,13 @@ function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision
     focusSearchBar: () => searchBar.current?.focus(),
     setSelectedProperty(name, isShared) {
       const list = getPropertyLists(accessor).find((each) => each.isShared === isShared);
-      if (list?.properties.has(name)) reveal({ list, node: list.properties.getRootFolder().getPropertyNamed(name) });
+      if (list?.properties.has(name))
+        reveal({ list, node: list.properties.getRootFolder().getPropertyNamed(name) });
     },
     getSelectedProperty: () =>
-      selected && selectedRow && !selectedRow.children ? { propertyName: selectedRow.name, isSharedProperties: selected.list.isShared } : null,
+      selected && selectedRow && !selectedRow.children
+        ? { propertyName: selectedRow.name, isSharedProperties: selected.list.isShared }
+        : null,
   });
   useImperativeHandle(ref, () => handle, []);
 
@@ -134,9 +157,9 @@ function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision
   function moveSelectionTo(row: PropertyRow, place: TreeDropPosition): void {
     const node = row.target?.node;
     if (!selected || !node || !canMoveSelectionTo(row)) return;
-    if (place === 'inside' && node.isFolder()) return actions.move(selected, node, 0);
     const folder = node.getParent();
-    actions.move(selected, folder, folder.getChildPosition(node) + (place === 'after' ? 1 : 0));
+    if (place === 'inside' && node.isFolder()) actions.move(selected, node, 0);
+    else actions.move(selected, folder, folder.getChildPosition(node) + (place === 'after' ? 1 : 0));
   }
 
   const { onKeyDown } = new EditorKeyboardHandler({
@@ -154,9 +177,20 @@ function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision
   return (
     <BackgroundSurface>
       <div style={{ display: 'flex', padding: 8 }}>
-        <CompactSearchBar ref={searchBar} value={searchText} onChange={setSearchText} placeholder={msg('Search in properties')} />
+        <CompactSearchBar
+          ref={searchBar}
+          value={searchText}
+          onChange={setSearchText}
+          placeholder={msg('Search in properties')}
+        />
       </div>
-      <div id="property-list" ref={setArea} role="group" style={{ flex: 1, minHeight: 0, overflow: 'hidden' }} onKeyDown={onKeyDown}>
+      <div
+        id="property-list"
+        ref={setArea}
+        role="group"
+        style={{ flex: 1, minHeight: 0, overflow: 'hidden' }}
+        onKeyDown={onKeyDown}
+      >
         {size && (
           <TreeView
             ref={tree}
@@ -193,7 +227,9 @@ function PropertyTree({ ref, projectScopedContainersAccessor: accessor, revision
             }}
             onEditItem={(row) => getProperty(row) && tree.current?.renameItem(row)}
             onRenameItem={({ target }, name) => target && actions.rename(target, name)}
-            onCollapseItem={({ target }) => target && selected?.node.isADescendantOf(target.node) && setSelectedId(null)}
+            onCollapseItem={({ target }) =>
+              target && selected?.node.isADescendantOf(target.node) && setSelectedId(null)
+            }
             canMoveSelectionToItem={canMoveSelectionTo}
             onMoveSelectionToItem={moveSelectionTo}
             // A type of its own: with that of the other lists, their rows could be dropped here.

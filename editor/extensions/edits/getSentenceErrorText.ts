@@ -13,7 +13,8 @@ export function getSentenceErrorText(scope: EventsScope): string | null {
   const offset = getParameterIndexOffset(scope);
   // Such a sentence is suffixed by "of _PARAM0_".
   const isFirstImplied =
-    getFixedParametersCount(scope) > 0 && eventsFunction.getFunctionType() === vn.EventsFunction.ExpressionAndCondition;
+    getFixedParametersCount(scope) > 0 &&
+    eventsFunction.getFunctionType() === vn.EventsFunction.ExpressionAndCondition;
 
   const missing = mapFor(isFirstImplied ? 1 : 0, count, (index) => index)
     .filter((index) => !parameters.getParameterAt(index).getValueTypeMetadata().isBehavior())
@@ -23,7 +24,8 @@ export function getSentenceErrorText(scope: EventsScope): string | null {
     .filter(([, digits]) => Number(digits) < offset || Number(digits) >= count + offset)
     .map(([placeholder]) => placeholder);
   const errors = [
-    missing.length > 0 && `${t('The sentence is probably missing this/these parameter(s):')} ${missing.join(', ')}`,
+    missing.length > 0 &&
+      `${t('The sentence is probably missing this/these parameter(s):')} ${missing.join(', ')}`,
     wrong.length > 0 && `${t('The sentence displays one or more wrongs parameters:')} ${wrong.join(', ')}`,
   ];
   return errors.filter(Boolean).join(' - ') || null;

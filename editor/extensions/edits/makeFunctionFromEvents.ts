@@ -5,11 +5,19 @@ import type { ProjectScopedContainersAccessor } from '@editor/project/scope/Proj
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 
 /** An action that runs the events, with a parameter for each object and behavior that they use. The caller owns it. */
-export function makeFunctionFromEvents(accessor: ProjectScopedContainersAccessor, serializedEvents: Json): EventsFunction {
+export function makeFunctionFromEvents(
+  accessor: ProjectScopedContainersAccessor,
+  serializedEvents: Json,
+): EventsFunction {
   const eventsFunction = new vn.EventsFunction();
   eventsFunction.setName('MyFunction');
   eventsFunction.setFunctionType(vn.EventsFunction.Action);
-  unserializeFromJSObject(eventsFunction.getEvents(), serializedEvents, 'unserializeFrom', accessor.getScope().project);
+  unserializeFromJSObject(
+    eventsFunction.getEvents(),
+    serializedEvents,
+    'unserializeFrom',
+    accessor.getScope().project,
+  );
 
   const containers = accessor.get();
   const objects = containers.getObjectsContainersList();
@@ -21,22 +29,30 @@ export function makeFunctionFromEvents(accessor: ProjectScopedContainersAccessor
 
   // The innermost container hides the others.
   const findGroup = (name: string): ObjectGroup | undefined =>
-    mapFor(0, objects.getObjectsContainersCount(), (index) => objects.getObjectsContainer(index).getObjectGroups())
+    mapFor(0, objects.getObjectsContainersCount(), (index) =>
+      objects.getObjectsContainer(index).getObjectGroups(),
+    )
       .findLast((groups) => groups.has(name))
       ?.get(name);
-  const groups = referencedNames.filter((name) => !objectNames.includes(name)).flatMap((name) => findGroup(name) ?? []);
+  const groups = referencedNames
+    .filter((name) => !objectNames.includes(name))
+    .flatMap((name) => findGroup(name) ?? []);
   // A group whose member is also named must pick the same instances as that member: it stays a group.
   const parameterGroups = groups.filter((group) => !referencedNames.some((name) => group.find(name)));
   const keptGroups = groups.filter((group) => !parameterGroups.includes(group));
   const parameterObjects = objectNames.filter(
-    (name) => keptGroups.some((group) => group.find(name)) || !parameterGroups.some((group) => group.find(name)),
+    (name) =>
+      keptGroups.some((group) => group.find(name)) || !parameterGroups.some((group) => group.find(name)),
   );
 
   const parameters = eventsFunction.getParameters();
   for (const name of [...parameterGroups.map((group) => group.getName()), ...parameterObjects]) {
     parameters.addNewParameter(name).setType('objectList').setExtraInfo(objects.getTypeOfObject(name));
     for (const behaviorName of context.getBehaviorNamesOfObjectOrGroup(name).items)
-      parameters.addNewParameter(behaviorName).setType('behavior').setExtraInfo(objects.getTypeOfBehavior(behaviorName, false));
+      parameters
+        .addNewParameter(behaviorName)
+        .setType('behavior')
+        .setExtraInfo(objects.getTypeOfBehavior(behaviorName, false));
   }
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
   analyzer.delete();

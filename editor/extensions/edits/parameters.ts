@@ -61,15 +61,24 @@ export function getUniqueParameterName(accessor: Accessor, wantedName: string, c
   );
 }
 
-const refactor = <Result>(scope: EventsScope, options: EditOptions | undefined, change: () => Result): Result =>
-  editExtension(scope, change, { ...options, refactors: true });
+const refactor = <Result>(
+  scope: EventsScope,
+  options: EditOptions | undefined,
+  change: () => Result,
+): Result => editExtension(scope, change, { ...options, refactors: true });
 
 function insertParameter(scope: EventsScope, name: string, position: number): ParameterMetadata {
   const { project, eventsFunctionsExtension: extension } = scope;
   const eventsFunction = getFunction(scope);
   const at = Math.max(position, getFixedParametersCount(scope));
   if (extension)
-    vn.WholeProjectRefactorer.insertEventsFunctionParameter(project, extension, getOwner(scope), eventsFunction, at);
+    vn.WholeProjectRefactorer.insertEventsFunctionParameter(
+      project,
+      extension,
+      getOwner(scope),
+      eventsFunction,
+      at,
+    );
   return eventsFunction.getParameters().insertNewParameter(name, at);
 }
 
@@ -84,7 +93,9 @@ export function addParameter(
   const scope = accessor.getScope();
   const at = position ?? getFunction(scope).getParameters().getParametersCount();
   const uniqueName = getUniqueParameterName(accessor, name || 'Parameter');
-  return refactor(scope, options, () => insertParameter(scope, uniqueName, at).setType(parameterTypes[type] ?? type));
+  return refactor(scope, options, () =>
+    insertParameter(scope, uniqueName, at).setType(parameterTypes[type] ?? type),
+  );
 }
 
 export function duplicateParameter(accessor: Accessor, source: ParameterMetadata): ParameterMetadata {
@@ -99,7 +110,11 @@ export function duplicateParameter(accessor: Accessor, source: ParameterMetadata
 }
 
 /** Events that use it stay as they are, and show the error. */
-export function removeParameter(accessor: Accessor, parameter: ParameterMetadata, options?: EditOptions): void {
+export function removeParameter(
+  accessor: Accessor,
+  parameter: ParameterMetadata,
+  options?: EditOptions,
+): void {
   const scope = accessor.getScope();
   const { project, eventsFunctionsExtension: extension } = scope;
   const eventsFunction = getFunction(scope);
@@ -107,14 +122,25 @@ export function removeParameter(accessor: Accessor, parameter: ParameterMetadata
   const position = parameters.getParameterPosition(parameter);
   refactor(scope, options, () => {
     if (extension)
-      vn.WholeProjectRefactorer.removeEventsFunctionParameter(project, extension, getOwner(scope), eventsFunction, position);
+      vn.WholeProjectRefactorer.removeEventsFunctionParameter(
+        project,
+        extension,
+        getOwner(scope),
+        eventsFunction,
+        position,
+      );
     parameters.removeParameter(parameter.getName());
   });
 }
 
 export function moveParameter(accessor: Accessor, from: number, to: number, options?: EditOptions): void {
   const scope = accessor.getScope();
-  const { project, eventsFunctionsExtension: extension, eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
+  const {
+    project,
+    eventsFunctionsExtension: extension,
+    eventsBasedBehavior: behavior,
+    eventsBasedObject: object,
+  } = scope;
   if (!extension || from === to) return;
   const eventsFunction = getFunction(scope);
   const offset = getParameterIndexOffset(scope);
@@ -131,11 +157,21 @@ export function moveParameter(accessor: Accessor, from: number, to: number, opti
 /** What the refactorings of a function's own events start with. */
 function getRefactoringContext(accessor: Accessor) {
   const scope = accessor.getScope();
-  return [scope.project, accessor.get(), getFunction(scope), accessor.getInnermostObjectsContainer()] as const;
+  return [
+    scope.project,
+    accessor.get(),
+    getFunction(scope),
+    accessor.getInnermostObjectsContainer(),
+  ] as const;
 }
 
 /** Gives it the closest name that is valid. */
-export function renameParameter(accessor: Accessor, parameter: ParameterMetadata, wantedName: string, options?: EditOptions): void {
+export function renameParameter(
+  accessor: Accessor,
+  parameter: ParameterMetadata,
+  wantedName: string,
+  options?: EditOptions,
+): void {
   const oldName = parameter.getName();
   const newName = getUniqueParameterName(accessor, wantedName, oldName);
   if (!wantedName || newName === oldName) return;
@@ -146,19 +182,29 @@ export function renameParameter(accessor: Accessor, parameter: ParameterMetadata
 }
 
 /** Runs a change of the parameter's value type. One that requires another behavior is named after it. */
-export function changeParameterType(accessor: Accessor, parameter: ParameterMetadata, change: () => void, options?: EditOptions): void {
+export function changeParameterType(
+  accessor: Accessor,
+  parameter: ParameterMetadata,
+  change: () => void,
+  options?: EditOptions,
+): void {
   const scope = accessor.getScope();
   const formerExtraInfo = parameter.getExtraInfo();
   refactor(scope, options, () => {
     change();
-    if (parameter.getExtraInfo() !== formerExtraInfo) initializeBehaviorParameter(accessor, getFunction(scope), parameter);
+    if (parameter.getExtraInfo() !== formerExtraInfo)
+      initializeBehaviorParameter(accessor, getFunction(scope), parameter);
     vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), parameter.getName());
   });
 }
 
 export const copyParameter = (parameter: ParameterMetadata): void =>
   parametersClipboard.write([
-    { name: parameter.getName(), type: parameter.getType(), content: serializeToJSObject(parameter) as object },
+    {
+      name: parameter.getName(),
+      type: parameter.getType(),
+      content: serializeToJSObject(parameter) as object,
+    },
   ]);
 
 /** Returns the name of the parameter to show. The fixed parameters are never replaced. */

@@ -31,20 +31,37 @@ export interface PropertyList {
 }
 
 /** Of the scope's behavior or object. The own properties come first. */
-export function getPropertyLists(accessor: ProjectScopedContainersAccessor): [PropertyList, ...PropertyList[]] {
+export function getPropertyLists(
+  accessor: ProjectScopedContainersAccessor,
+): [PropertyList, ...PropertyList[]] {
   const scope = accessor.getScope();
   const { eventsFunctionsExtension: extension, eventsBasedBehavior: behavior } = scope;
   const entity = behavior ?? scope.eventsBasedObject;
   if (!extension || !entity) throw new Error('The scope has no behavior or object.');
-  const own = { accessor, scope, extension, entity, properties: entity.getPropertyDescriptors(), isShared: false };
-  return behavior ? [own, { ...own, properties: behavior.getSharedPropertyDescriptors(), isShared: true }] : [own];
+  const own = {
+    accessor,
+    scope,
+    extension,
+    entity,
+    properties: entity.getPropertyDescriptors(),
+    isShared: false,
+  };
+  return behavior
+    ? [own, { ...own, properties: behavior.getSharedPropertyDescriptors(), isShared: true }]
+    : [own];
 }
 
-export const getPropertyNode = ({ properties }: PropertyList, property: NamedPropertyDescriptor): PropertyFolderOrProperty =>
-  properties.getRootFolder().getPropertyNamed(property.getName());
+export const getPropertyNode = (
+  { properties }: PropertyList,
+  property: NamedPropertyDescriptor,
+): PropertyFolderOrProperty => properties.getRootFolder().getPropertyNamed(property.getName());
 
 /** A safe name that no other property, variable or object of the scope has. */
-export function getUniquePropertyName({ accessor, properties }: PropertyList, wantedName: string, currentName?: string): string {
+export function getUniquePropertyName(
+  { accessor, properties }: PropertyList,
+  wantedName: string,
+  currentName?: string,
+): string {
   const containers = accessor.get();
   return generateUniqueName(
     vn.Project.getSafeName(wantedName),
@@ -65,17 +82,32 @@ interface NewProperty {
   position?: number;
 }
 
-export function addProperty(list: PropertyList, wanted: NewProperty = {}, options?: EditOptions): NamedPropertyDescriptor {
-  const { folder = list.properties.getRootFolder(), position = folder.getChildrenCount(), type = 'Number' } = wanted;
+export function addProperty(
+  list: PropertyList,
+  wanted: NewProperty = {},
+  options?: EditOptions,
+): NamedPropertyDescriptor {
+  const {
+    folder = list.properties.getRootFolder(),
+    position = folder.getChildrenCount(),
+    type = 'Number',
+  } = wanted;
   const name = getUniquePropertyName(list, wanted.name || 'Property');
-  return editExtension(list.scope, () => list.properties.insertNewPropertyInFolder(name, folder, position).setType(type), options);
+  return editExtension(
+    list.scope,
+    () => list.properties.insertNewPropertyInFolder(name, folder, position).setType(type),
+    options,
+  );
 }
 
 /** Keeps the name and the folder that the property has. */
 const loadProperty = (property: NamedPropertyDescriptor, content: object): void =>
   unserializeFromJSObject(property, { ...content, name: property.getName(), group: property.getGroup() });
 
-export function duplicateProperty(list: PropertyList, source: NamedPropertyDescriptor): NamedPropertyDescriptor {
+export function duplicateProperty(
+  list: PropertyList,
+  source: NamedPropertyDescriptor,
+): NamedPropertyDescriptor {
   const node = getPropertyNode(list, source);
   const folder = node.getParent();
   const name = getUniquePropertyName(list, source.getName());
@@ -87,7 +119,11 @@ export function duplicateProperty(list: PropertyList, source: NamedPropertyDescr
 }
 
 /** A property, or a folder with all that is in it. Events that use them stay as they are, and show the error. */
-export const removePropertyNode = ({ scope, properties }: PropertyList, node: PropertyFolderOrProperty, options?: EditOptions): void =>
+export const removePropertyNode = (
+  { scope, properties }: PropertyList,
+  node: PropertyFolderOrProperty,
+  options?: EditOptions,
+): void =>
   editExtension(
     scope,
     () => {
@@ -99,7 +135,12 @@ export const removePropertyNode = ({ scope, properties }: PropertyList, node: Pr
   );
 
 /** The position counts the folder's children as they are before the move. */
-export function movePropertyNode(list: PropertyList, node: PropertyFolderOrProperty, folder: PropertyFolderOrProperty, position: number): void {
+export function movePropertyNode(
+  list: PropertyList,
+  node: PropertyFolderOrProperty,
+  folder: PropertyFolderOrProperty,
+  position: number,
+): void {
   if (folder === node || folder.isADescendantOf(node)) return;
   const parent = node.getParent();
   const to = parent === folder && parent.getChildPosition(node) < position ? position - 1 : position;
@@ -107,14 +148,21 @@ export function movePropertyNode(list: PropertyList, node: PropertyFolderOrPrope
 }
 
 /** Gives it the closest name that is valid, also in events and where objects keep a value for it. */
-export function renameProperty(list: PropertyList, property: NamedPropertyDescriptor, wantedName: string, options?: EditOptions): void {
+export function renameProperty(
+  list: PropertyList,
+  property: NamedPropertyDescriptor,
+  wantedName: string,
+  options?: EditOptions,
+): void {
   const { scope, extension, entity } = list;
   const names = [property.getName(), getUniquePropertyName(list, wantedName, property.getName())] as const;
   if (!wantedName || names[0] === names[1]) return;
   const refactorer = vn.WholeProjectRefactorer;
   const change = () => {
-    if (entity instanceof vn.EventsBasedObject) refactorer.renameEventsBasedObjectProperty(scope.project, extension, entity, ...names);
-    else if (list.isShared) refactorer.renameEventsBasedBehaviorSharedProperty(scope.project, extension, entity, ...names);
+    if (entity instanceof vn.EventsBasedObject)
+      refactorer.renameEventsBasedObjectProperty(scope.project, extension, entity, ...names);
+    else if (list.isShared)
+      refactorer.renameEventsBasedBehaviorSharedProperty(scope.project, extension, entity, ...names);
     else refactorer.renameEventsBasedBehaviorProperty(scope.project, extension, entity, ...names);
     property.setName(names[1]);
   };
@@ -123,7 +171,8 @@ export function renameProperty(list: PropertyList, property: NamedPropertyDescri
 
 function followPropertyType({ scope, extension, entity, isShared }: PropertyList, name: string): void {
   const refactorer = vn.WholeProjectRefactorer;
-  if (entity instanceof vn.EventsBasedObject) refactorer.changeEventsBasedObjectPropertyType(scope.project, extension, entity, name);
+  if (entity instanceof vn.EventsBasedObject)
+    refactorer.changeEventsBasedObjectPropertyType(scope.project, extension, entity, name);
   // The refactoring only takes a name, and would convert the own property that has the same.
   else if (!isShared || !entity.getPropertyDescriptors().has(name))
     refactorer.changeEventsBasedBehaviorPropertyType(scope.project, extension, entity, name);
@@ -136,7 +185,12 @@ export function setResourceKind(property: NamedPropertyDescriptor, kind: string)
   extraInfo.delete();
 }
 
-export function setPropertyType(list: PropertyList, property: NamedPropertyDescriptor, type: string, options?: EditOptions): void {
+export function setPropertyType(
+  list: PropertyList,
+  property: NamedPropertyDescriptor,
+  type: string,
+  options?: EditOptions,
+): void {
   const change = () => {
     property.setType(type);
     if (type === 'Behavior') property.setHidden(false);
@@ -147,13 +201,20 @@ export function setPropertyType(list: PropertyList, property: NamedPropertyDescr
 }
 
 /** A default value that is no longer an option is emptied. */
-export function setPropertyChoices(property: NamedPropertyDescriptor, choices: readonly { value: string; label: string }[]): void {
+export function setPropertyChoices(
+  property: NamedPropertyDescriptor,
+  choices: readonly { value: string; label: string }[],
+): void {
   property.clearChoices();
   for (const { value, label } of choices) property.addChoice(value, label);
   if (!choices.some(({ value }) => value === property.getValue())) property.setValue('');
 }
 
-export function generateGetterAndSetter(list: PropertyList, property: NamedPropertyDescriptor, options?: EditOptions): void {
+export function generateGetterAndSetter(
+  list: PropertyList,
+  property: NamedPropertyDescriptor,
+  options?: EditOptions,
+): void {
   const { scope, extension, entity, isShared } = list;
   const generator = vn.PropertyFunctionGenerator;
   const change = () =>
@@ -201,7 +262,8 @@ export async function pastePropertiesFromClipboard(
   await pasteNamedItems(copied, {
     has,
     insert: (items) => editExtension(scope, () => items.forEach(insert)),
-    confirmReplacement: async (items) => (await confirmReplacement(items.map(({ name }) => name))) && folder.isAlive,
+    confirmReplacement: async (items) =>
+      (await confirmReplacement(items.map(({ name }) => name))) && folder.isAlive,
     replace: (items) => editExtension(scope, () => items.filter(has).forEach(replace), { refactors: true }),
   });
 }

@@ -1,5 +1,4 @@
 import { EventsFunctionExtractorContext } from '@editor/events-sheet/EventsFunctionExtractorContext';
-import { loadLater } from '@foundation/loadLater';
 import {
   type HotReloadPreviewButtonProps,
   type PreviewsState,
@@ -8,6 +7,7 @@ import {
 import { type ProjectFileState, ProjectFileStateContext } from '@editor/workbench/useProjectFiles';
 import { WorkbenchContext } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { type ReactNode, useMemo } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
@@ -19,7 +19,11 @@ import { makeMainMenuCallbacks } from './makeMainMenuCallbacks';
 import { makeWorkbench } from './makeWorkbench';
 import { ResourceManagementProvider } from './ResourceManagementProvider';
 
-const EventsFunctionExtractorDialog = loadLater(async () => (await import('@editor/extension-editor/configuration/EventsFunctionExtractorDialog')).EventsFunctionExtractorDialog);
+const EventsFunctionExtractorDialog = loadLater(
+  async () =>
+    (await import('@editor/extension-editor/configuration/EventsFunctionExtractorDialog'))
+      .EventsFunctionExtractorDialog,
+);
 
 interface FrameProviderProps {
   frame: Frame;
@@ -37,7 +41,9 @@ export function FrameProvider({ frame, variant, children }: FrameProviderProps) 
         <ProjectFileStateContext value={useProjectFileState(frame, variant)}>
           <PreviewsStateContext value={usePreviewsState(frame)}>
             <ResourceManagementProvider frame={frame} variant={variant}>
-<EventsFunctionExtractorContext value={EventsFunctionExtractorDialog}>{children}</EventsFunctionExtractorContext>
+              <EventsFunctionExtractorContext value={EventsFunctionExtractorDialog}>
+                {children}
+              </EventsFunctionExtractorContext>
             </ResourceManagementProvider>
           </PreviewsStateContext>
         </ProjectFileStateContext>

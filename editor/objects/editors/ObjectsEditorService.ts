@@ -45,7 +45,9 @@ const SimpleTileMapEditor = loadLater(
   async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
 );
 const TextEntryObjectEditor = loadLater(async () => (await import('./genericEditors')).TextEntryObjectEditor);
-const CustomObjectPropertiesEditor = DefaultObjectPropertiesEditor;
+const CustomObjectPropertiesEditor = loadLater(
+  async () => (await import('./CustomObjectPropertiesEditor')).CustomObjectPropertiesEditor,
+);
 
 const editorConfigurations = new Map(
   Object.entries({

@@ -9,7 +9,11 @@ export interface ObjectsListTitles {
   higherScopeGroupsTitle: MessageDescriptor | null;
 }
 
-export function getObjectsListTitlesForScope({ layout, eventsBasedObject, eventsFunction }: EditPlace): ObjectsListTitles {
+export function getObjectsListTitlesForScope({
+  layout,
+  eventsBasedObject,
+  eventsFunction,
+}: EditPlace): ObjectsListTitles {
   if (layout)
     return {
       localScopeObjectsTitle: msg('Scene Objects'),

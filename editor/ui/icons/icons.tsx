@@ -6,6 +6,7 @@ import {
   ChevronRight,
   CircleAlert,
   CircleHelp,
+  ClipboardPaste,
   Copy,
   EllipsisVertical,
   ExternalLink,
@@ -51,6 +52,7 @@ export const ImageIcon = outlineIcon(Image);
 export const InfoIcon = outlineIcon(Info);
 export const MoreIcon = outlineIcon(EllipsisVertical);
 export const OpenInNewIcon = outlineIcon(ExternalLink);
+export const PasteIcon = outlineIcon(ClipboardPaste);
 export const PersonIcon = outlineIcon(User);
 export const PlayIcon = outlineIcon(Play);
 export const ReloadIcon = outlineIcon(RefreshCw);

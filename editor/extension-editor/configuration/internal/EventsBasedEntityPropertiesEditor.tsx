@@ -1,5 +1,9 @@
 import type { NamedPropertyDescriptor } from '@core/library';
-import { type PropertyList, pastePropertiesFromClipboard, propertiesClipboard } from '@editor/extensions/edits/properties';
+import {
+  type PropertyList,
+  pastePropertiesFromClipboard,
+  propertiesClipboard,
+} from '@editor/extensions/edits/properties';
 import { mapVector } from '@editor/project/mapFor';
 import { t } from '@foundation/i18n';
 import { PasteIcon } from '@ui/icons/icons';
@@ -18,21 +22,33 @@ interface EventsBasedEntityPropertiesEditorProps {
 }
 
 /** Every property of a list, under the names of its folders. */
-export function EventsBasedEntityPropertiesEditor({ list, change, revealed, onAdd, onFocusProperty }: EventsBasedEntityPropertiesEditorProps) {
+export function EventsBasedEntityPropertiesEditor({
+  list,
+  change,
+  revealed,
+  onAdd,
+  onFocusProperty,
+}: EventsBasedEntityPropertiesEditorProps) {
   const { properties } = list;
   const confirmReplacement = useReplacementQuestion('properties');
   if (properties.getCount() === 0)
     return (
       <EmptyStatePlaceholder
         title={t('Add your first property')}
-        description={list.scope.eventsBasedBehavior ? t('Properties store data inside behaviors.') : t('Properties store data inside objects.')}
+        description={
+          list.scope.eventsBasedBehavior
+            ? t('Properties store data inside behaviors.')
+            : t('Properties store data inside objects.')
+        }
         actionLabel={t('Add a property')}
         onAction={onAdd}
         helpPagePath="/behaviors/events-based-behaviors"
         helpPageAnchor="add-and-use-properties-in-a-behavior"
         secondaryActionLabel={propertiesClipboard.hasContent() ? t('Paste') : undefined}
         secondaryActionIcon={<PasteIcon />}
-        onSecondaryAction={() => void pastePropertiesFromClipboard(list, properties.getRootFolder(), 0, confirmReplacement)}
+        onSecondaryAction={() =>
+          void pastePropertiesFromClipboard(list, properties.getRootFolder(), 0, confirmReplacement)
+        }
       />
     );
 

@@ -37,7 +37,12 @@ interface EventsFunctionParametersEditorProps {
   children?: ReactNode;
 }
 
-export function EventsFunctionParametersEditor({ ref, accessor, freezeParameters, children }: EventsFunctionParametersEditorProps) {
+export function EventsFunctionParametersEditor({
+  ref,
+  accessor,
+  freezeParameters,
+  children,
+}: EventsFunctionParametersEditorProps) {
   const scope = accessor.getScope();
   const change = useDeclarationEdits(scope);
   const forceUpdate = useForceUpdate();
@@ -55,10 +60,12 @@ export function EventsFunctionParametersEditor({ ref, accessor, freezeParameters
 
   const reveal = (item: ParameterMetadata) => setRevealed({ item, shouldFocus: true });
   const revealNamed = (name: string | null) => {
-    if (name && parameters.isAlive && parameters.hasParameterNamed(name)) reveal(parameters.getParameter(name));
+    if (name && parameters.isAlive && parameters.hasParameterNamed(name))
+      reveal(parameters.getParameter(name));
   };
   const add = () => reveal(addParameter(accessor));
-  const paste = (position: number) => void pasteParameters(accessor, position, confirmReplacement).then(revealNamed);
+  const paste = (position: number) =>
+    void pasteParameters(accessor, position, confirmReplacement).then(revealNamed);
 
   useImperativeHandle(ref, () => ({
     editEventsFunctionParameter({ variableName: name, shouldCreate, variableType: type }) {
@@ -67,7 +74,18 @@ export function EventsFunctionParametersEditor({ ref, accessor, freezeParameters
     },
   }));
 
-  const list: ParameterList = { accessor, scope, count, isLocked, draggedIndex, revealed, change, reveal, paste, onCopied: forceUpdate };
+  const list: ParameterList = {
+    accessor,
+    scope,
+    count,
+    isLocked,
+    draggedIndex,
+    revealed,
+    change,
+    reveal,
+    paste,
+    onCopied: forceUpdate,
+  };
   const isEmpty = count === 0 && !isLocked;
   return (
     <>
@@ -104,7 +122,12 @@ export function EventsFunctionParametersEditor({ ref, accessor, freezeParameters
       </ScrollView>
       {!isEmpty && !isFrozen && (
         <FieldsLine style={{ padding: 8, justifyContent: 'space-between' }}>
-          <FlatButton leftIcon={<PasteIcon />} label={t('Paste')} disabled={!canPaste} onClick={() => paste(count)} />
+          <FlatButton
+            leftIcon={<PasteIcon />}
+            label={t('Paste')}
+            disabled={!canPaste}
+            onClick={() => paste(count)}
+          />
           <RaisedButton primary icon={<AddIcon />} label={t('Add')} disabled={isLocked} onClick={add} />
         </FieldsLine>
       )}

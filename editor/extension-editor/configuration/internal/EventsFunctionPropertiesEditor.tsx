@@ -1,8 +1,15 @@
 import type { EventsFunction } from '@core/library';
-import { getFunctionDescriptionExample, getFunctionFullNameExample } from '@editor/events-sheet/eventsFunctionNaming';
+import {
+  getFunctionDescriptionExample,
+  getFunctionFullNameExample,
+} from '@editor/events-sheet/eventsFunctionNaming';
 import { editExtension } from '@editor/extensions/edits/editExtension';
 import { getSentenceErrorText } from '@editor/extensions/edits/getSentenceErrorText';
-import { getFixedParametersCount, getFunction, getFunctionsContainer } from '@editor/extensions/edits/parameters';
+import {
+  getFixedParametersCount,
+  getFunction,
+  getFunctionsContainer,
+} from '@editor/extensions/edits/parameters';
 import { mapFor } from '@editor/project/mapFor';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { ShowMoreSection } from '@editor/properties/compact/ShowMoreSection';
@@ -30,15 +37,27 @@ export function getFunctionHelpPagePath(scope: EventsScope): string {
 }
 
 function setFunctionType(scope: EventsScope, type: number): void {
-  const { eventsFunctionsExtension: extension, eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
+  const {
+    eventsFunctionsExtension: extension,
+    eventsBasedBehavior: behavior,
+    eventsBasedObject: object,
+  } = scope;
   getFunction(scope).setFunctionType(type);
   // An action with an operator has no parameters of its own, not even those for its owner.
-  if (extension && behavior) vn.WholeProjectRefactorer.ensureBehaviorEventsFunctionsProperParameters(extension, behavior);
-  else if (extension && object) vn.WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(extension, object);
+  if (extension && behavior)
+    vn.WholeProjectRefactorer.ensureBehaviorEventsFunctionsProperParameters(extension, behavior);
+  else if (extension && object)
+    vn.WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(extension, object);
 }
 
 /** The kind of a function, and what the events sheet shows for it. */
-export function EventsFunctionPropertiesEditor({ scope, freezeEventsFunctionType }: { scope: EventsScope; freezeEventsFunctionType?: boolean }) {
+export function EventsFunctionPropertiesEditor({
+  scope,
+  freezeEventsFunctionType,
+}: {
+  scope: EventsScope;
+  freezeEventsFunctionType?: boolean;
+}) {
   const change = useDeclarationEdits(scope);
   const eventsFunction = getFunction(scope);
   const type = eventsFunction.getFunctionType();
@@ -65,7 +84,12 @@ export function EventsFunctionPropertiesEditor({ scope, freezeEventsFunctionType
       />
       {type === vn.EventsFunction.ActionWithOperator ? <GetterFields {...form} /> : <TextFields {...form} />}
       {eventsFunction.isExpression() && (
-        <ValueTypeEditor scope={scope} isExpressionType valueTypeMetadata={eventsFunction.getExpressionType()} change={changeReturnType} />
+        <ValueTypeEditor
+          scope={scope}
+          isExpressionType
+          valueTypeMetadata={eventsFunction.getExpressionType()}
+          change={changeReturnType}
+        />
       )}
       <ShowMoreSection>
         <AdvancedFields {...form} />
@@ -93,7 +117,9 @@ function TextFields({ scope, eventsFunction, change }: FormProps) {
         onChange={(text) => change(() => eventsFunction.setFullName(text))}
       />
       <CompactTextAreaField
-        label={isAlsoCondition ? t('Description (will be prefixed by "Compare" or "Return")') : t('Description')}
+        label={
+          isAlsoCondition ? t('Description (will be prefixed by "Compare" or "Return")') : t('Description')
+        }
         labelColor="secondary"
         markdownDescription={i18n._(getFunctionDescriptionExample(type, eventsFunction.getExpressionType()))}
         rows={2}
@@ -122,11 +148,16 @@ function TextFields({ scope, eventsFunction, change }: FormProps) {
 /** An action with an operator takes its texts from the expression whose value it changes. */
 function GetterFields({ scope, eventsFunction, change }: FormProps) {
   const container = getFunctionsContainer(scope);
-  const getters = (container ? mapFor(0, container.getEventsFunctionsCount(), (index) => container.getEventsFunctionAt(index)) : []).filter(
-    (each) => each.getFunctionType() === vn.EventsFunction.ExpressionAndCondition,
-  );
+  const getters = (
+    container
+      ? mapFor(0, container.getEventsFunctionsCount(), (index) => container.getEventsFunctionAt(index))
+      : []
+  ).filter((each) => each.getFunctionType() === vn.EventsFunction.ExpressionAndCondition);
   const getter = getters.find((each) => each.getName() === eventsFunction.getGetterName());
-  const options = getters.map((each) => ({ value: each.getName(), label: each.getFullName() || each.getName() }));
+  const options = getters.map((each) => ({
+    value: each.getName(),
+    label: each.getFullName() || each.getName(),
+  }));
   const suffix = getFixedParametersCount(scope) > 0 ? ' of _PARAM0_' : '';
   const readOnly = { disabled: true, labelColor: 'secondary', rows: 2, onChange() {} } as const;
   return (
@@ -137,8 +168,16 @@ function GetterFields({ scope, eventsFunction, change }: FormProps) {
         options={getter ? options : [{ value: '', label: msg('Select a function...') }, ...options]}
         onChange={(name) => change(() => eventsFunction.setGetterName(name))}
       />
-      <CompactTextAreaField {...readOnly} label={t('Description')} value={getter ? `Change ${getter.getDescription()}` : ''} />
-      <CompactTextAreaField {...readOnly} label={t('Sentence in Events Sheet')} value={getter ? `Change ${getter.getSentence()}${suffix}: [...]` : ''} />
+      <CompactTextAreaField
+        {...readOnly}
+        label={t('Description')}
+        value={getter ? `Change ${getter.getDescription()}` : ''}
+      />
+      <CompactTextAreaField
+        {...readOnly}
+        label={t('Sentence in Events Sheet')}
+        value={getter ? `Change ${getter.getSentence()}${suffix}: [...]` : ''}
+      />
     </>
   );
 }
@@ -167,12 +206,18 @@ function AdvancedFields({ scope, eventsFunction, change }: FormProps) {
         checked={eventsFunction.isPrivate()}
         onCheck={(checked) => change(() => eventsFunction.setPrivate(checked))}
       />
-      <CompactToggleField label={t('Asynchronous')} checked={eventsFunction.isAsync()} onCheck={(checked) => change(() => eventsFunction.setAsync(checked))} />
+      <CompactToggleField
+        label={t('Asynchronous')}
+        checked={eventsFunction.isAsync()}
+        onCheck={(checked) => change(() => eventsFunction.setAsync(checked))}
+      />
       <CompactToggleField
         label={t('Deprecated')}
         markdownDescription={
           eventsFunction.isDeprecated()
-            ? t('This function is marked as deprecated. It will be displayed with a warning in the events editor.')
+            ? t(
+                'This function is marked as deprecated. It will be displayed with a warning in the events editor.',
+              )
             : t('Mark this function as deprecated to discourage its use.')
         }
         checked={eventsFunction.isDeprecated()}

@@ -30,7 +30,9 @@ import { Fields, NameLine, type RevealRequest, TextRow, useReveal } from './fiel
 import type { Change } from './useDeclarationEdits';
 import { ValueTypeEditor } from './ValueTypeEditor';
 
-const Draggable = createDragSourceAndDropTarget('events-function-parameter-list', { touchDragStart: 'immediate' });
+const Draggable = createDragSourceAndDropTarget('events-function-parameter-list', {
+  touchDragStart: 'immediate',
+});
 
 /** What the blocks of one function share. */
 export interface ParameterList {
@@ -72,7 +74,11 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   };
 
   const buildMenuTemplate = (): MenuItemTemplate[] => [
-    { label: t('Add a parameter below'), enabled: !isLockedAt(index + 1), click: () => list.reveal(addParameter(accessor, { position: index + 1 })) },
+    {
+      label: t('Add a parameter below'),
+      enabled: !isLockedAt(index + 1),
+      click: () => list.reveal(addParameter(accessor, { position: index + 1 })),
+    },
     { label: t('Delete'), enabled: !isLocked, click: () => removeParameter(accessor, parameter) },
     {
       label: t('Copy'),
@@ -81,14 +87,34 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
         list.onCopied();
       },
     },
-    { label: t('Paste'), enabled: !list.isLocked && parametersClipboard.hasContent(), click: () => list.paste(index) },
-    { label: t('Duplicate'), enabled: !list.isLocked, click: () => list.reveal(duplicateParameter(accessor, parameter)) },
+    {
+      label: t('Paste'),
+      enabled: !list.isLocked && parametersClipboard.hasContent(),
+      click: () => list.paste(index),
+    },
+    {
+      label: t('Duplicate'),
+      enabled: !list.isLocked,
+      click: () => list.reveal(duplicateParameter(accessor, parameter)),
+    },
     { type: 'separator' },
     hasLongDescription
       ? { label: t('Remove the Long Description'), enabled: !isLocked, click: () => setLongDescription(null) }
-      : { label: t('Add a Long Description'), enabled: !isLocked, click: () => setWantsLongDescription(true) },
-    { label: t('Move up'), enabled: !isLockedAt(index - 1), click: () => moveParameter(accessor, index, index - 1) },
-    { label: t('Move down'), enabled: !isLocked && index + 1 < list.count, click: () => moveParameter(accessor, index, index + 1) },
+      : {
+          label: t('Add a Long Description'),
+          enabled: !isLocked,
+          click: () => setWantsLongDescription(true),
+        },
+    {
+      label: t('Move up'),
+      enabled: !isLockedAt(index - 1),
+      click: () => moveParameter(accessor, index, index - 1),
+    },
+    {
+      label: t('Move down'),
+      enabled: !isLocked && index + 1 < list.count,
+      click: () => moveParameter(accessor, index, index + 1),
+    },
   ];
 
   const header = (
@@ -126,10 +152,22 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
         change={(apply) => changeParameterType(accessor, parameter, apply)}
       />
       {hasTexts && (
-        <TextRow label={t('Label')} disabled={isFromGetter} value={parameter.getDescription()} onChange={(text) => change(() => parameter.setDescription(text))} />
+        <TextRow
+          label={t('Label')}
+          disabled={isFromGetter}
+          value={parameter.getDescription()}
+          onChange={(text) => change(() => parameter.setDescription(text))}
+        />
       )}
       {hasLongDescription && (
-        <CompactTextAreaField label={t('Long description')} labelColor="secondary" rows={2} disabled={isFromGetter} value={parameter.getLongDescription()} onChange={setLongDescription} />
+        <CompactTextAreaField
+          label={t('Long description')}
+          labelColor="secondary"
+          rows={2}
+          disabled={isFromGetter}
+          value={parameter.getLongDescription()}
+          onChange={setLongDescription}
+        />
       )}
     </Fields>
   );

@@ -1,5 +1,11 @@
 import type { NamedPropertyDescriptor } from '@core/library';
-import { type PropertyList, renameProperty, setPropertyChoices, setPropertyType, setResourceKind } from '@editor/extensions/edits/properties';
+import {
+  type PropertyList,
+  renameProperty,
+  setPropertyChoices,
+  setPropertyType,
+  setResourceKind,
+} from '@editor/extensions/edits/properties';
 import { setPropertyRequiredBehaviorType } from '@editor/extensions/requiredBehaviors';
 import { mapFor, mapVector } from '@editor/project/mapFor';
 import { CompactPropertiesEditorRowField } from '@editor/properties/compact/CompactPropertiesEditorRowField';
@@ -37,16 +43,26 @@ function getVisibility(property: NamedPropertyDescriptor): string {
 const getUnitOptions = () =>
   mapFor(0, vn.MeasurementUnit.getDefaultMeasurementUnitsCount(), (index) => {
     const unit = vn.MeasurementUnit.getDefaultMeasurementUnitAtIndex(index);
-    const label = [unit.getLabel(), formatMeasurementUnitShortLabel(unit)].filter(Boolean).join('\u2002—\u2002');
+    const label = [unit.getLabel(), formatMeasurementUnitShortLabel(unit)]
+      .filter(Boolean)
+      .join('\u2002—\u2002');
     return { value: unit.getName(), label };
   });
 
 /** All the fields of one property. */
-export function PropertyBlock({ revealed, onFocus, ...props }: PropertyProps & { revealed: RevealRequest<NamedPropertyDescriptor> | null; onFocus(): void }) {
+export function PropertyBlock({
+  revealed,
+  onFocus,
+  ...props
+}: PropertyProps & { revealed: RevealRequest<NamedPropertyDescriptor> | null; onFocus(): void }) {
   const { list, property, change } = props;
   const { block, nameField } = useReveal(property, revealed);
   const type = property.getType();
-  const kind: PropertyListKind = list.isShared ? 'shared' : list.scope.eventsBasedBehavior ? 'behavior' : 'object';
+  const kind: PropertyListKind = list.isShared
+    ? 'shared'
+    : list.scope.eventsBasedBehavior
+      ? 'behavior'
+      : 'object';
   return (
     <div ref={block} role="group" aria-label={property.getName()} onFocus={onFocus}>
       <NameLine>
@@ -65,7 +81,12 @@ export function PropertyBlock({ revealed, onFocus, ...props }: PropertyProps & {
             icon={property.isHidden() ? VisibilityOffIcon : VisibilityIcon}
             disabled={type === 'Behavior' && !property.isHidden()}
             onChange={(value) =>
-              change(() => property.setHidden(value === 'Hidden').setDeprecated(value === 'Deprecated').setAdvanced(value === 'Advanced'))
+              change(() =>
+                property
+                  .setHidden(value === 'Hidden')
+                  .setDeprecated(value === 'Deprecated')
+                  .setAdvanced(value === 'Advanced'),
+              )
             }
           />
         </div>
@@ -75,7 +96,9 @@ export function PropertyBlock({ revealed, onFocus, ...props }: PropertyProps & {
           label={t('Type')}
           value={type}
           icon={propertyTypes.find(({ value }) => value === type)?.icon}
-          options={propertyTypes.filter(({ only }) => only?.includes(kind) ?? true).map(({ value, label }) => ({ value, label }))}
+          options={propertyTypes
+            .filter(({ only }) => only?.includes(kind) ?? true)
+            .map(({ value, label }) => ({ value, label }))}
           onChange={(value) => setPropertyType(list, property, value)}
         />
         {(type === 'Number' || type === 'NumberWithChoices') && (
@@ -83,7 +106,11 @@ export function PropertyBlock({ revealed, onFocus, ...props }: PropertyProps & {
             label={t('Measurement unit')}
             value={property.getMeasurementUnit().getName()}
             options={getUnitOptions()}
-            onChange={(name) => change(() => property.setMeasurementUnit(vn.MeasurementUnit.getDefaultMeasurementUnitByName(name)))}
+            onChange={(name) =>
+              change(() =>
+                property.setMeasurementUnit(vn.MeasurementUnit.getDefaultMeasurementUnitByName(name)),
+              )
+            }
           />
         )}
         <ValueFields {...props} />
@@ -123,16 +150,37 @@ function ValueFields({ list, property, change }: PropertyProps) {
         <SelectRow
           label={label}
           value={String(value === 'true')}
-          options={[{ value: 'true', label: t('True (checked)') }, { value: 'false', label: t('False (not checked)') }]}
+          options={[
+            { value: 'true', label: t('True (checked)') },
+            { value: 'false', label: t('False (not checked)') },
+          ]}
           onChange={onChange}
         />
       );
     case 'Color':
-      return <CompactPropertiesEditorRowField label={label} field={<CompactColorField disableAlpha color={value} onChange={onChange} />} />;
+      return (
+        <CompactPropertiesEditorRowField
+          label={label}
+          field={<CompactColorField disableAlpha color={value} onChange={onChange} />}
+        />
+      );
     case 'MultilineString':
-      return <CompactTextAreaField label={label} labelColor="secondary" placeholder={msg('ABC')} value={value} onChange={onChange} />;
+      return (
+        <CompactTextAreaField
+          label={label}
+          labelColor="secondary"
+          placeholder={msg('ABC')}
+          value={value}
+          onChange={onChange}
+        />
+      );
     case 'Resource':
-      return <ResourceKindSelector value={extraInfo} onChange={(kind) => change(() => setResourceKind(property, kind))} />;
+      return (
+        <ResourceKindSelector
+          value={extraInfo}
+          onChange={(kind) => change(() => setResourceKind(property, kind))}
+        />
+      );
     case 'Behavior':
       return (
         behavior && (
@@ -140,21 +188,45 @@ function ValueFields({ list, property, change }: PropertyProps) {
             scope={list.scope}
             objectType={behavior.getObjectType()}
             value={extraInfo}
-            onChange={(required) => change(() => setPropertyRequiredBehaviorType(list.accessor, behavior, property, required))}
+            onChange={(required) =>
+              change(() => setPropertyRequiredBehaviorType(list.accessor, behavior, property, required))
+            }
           />
         )
       );
     case 'Choice':
     case 'NumberWithChoices': {
-      const choices = mapVector(property.getChoices(), (choice) => ({ value: choice.getValue(), label: choice.getLabel() }));
+      const choices = mapVector(property.getChoices(), (choice) => ({
+        value: choice.getValue(),
+        label: choice.getLabel(),
+      }));
       return (
         <>
-          <SelectRow label={label} value={value} options={choices.map((choice) => ({ ...choice, label: prefixWithEmDash(choice.value, choice.label) }))} onChange={onChange} />
-          <ChoicesEditor isNumber={type === 'NumberWithChoices'} choices={choices} setChoices={(changed) => change(() => setPropertyChoices(property, changed))} />
+          <SelectRow
+            label={label}
+            value={value}
+            options={choices.map((choice) => ({
+              ...choice,
+              label: prefixWithEmDash(choice.value, choice.label),
+            }))}
+            onChange={onChange}
+          />
+          <ChoicesEditor
+            isNumber={type === 'NumberWithChoices'}
+            choices={choices}
+            setChoices={(changed) => change(() => setPropertyChoices(property, changed))}
+          />
         </>
       );
     }
     default:
-      return <TextRow label={label} placeholder={type === 'Number' ? '123' : t('ABC')} value={value} onChange={onChange} />;
+      return (
+        <TextRow
+          label={label}
+          placeholder={type === 'Number' ? '123' : t('ABC')}
+          value={value}
+          onChange={onChange}
+        />
+      );
   }
 }

@@ -20,10 +20,19 @@ interface ValueTypeEditorProps {
 }
 
 const booleanOptions: Record<string, [truthy: Option, falsy: Option] | undefined> = {
-  yesorno: [{ value: 'yes', label: msg('Yes') }, { value: 'no', label: msg('No') }],
-  trueorfalse: [{ value: 'True', label: msg('True') }, { value: 'False', label: msg('False') }],
+  yesorno: [
+    { value: 'yes', label: msg('Yes') },
+    { value: 'no', label: msg('No') },
+  ],
+  trueorfalse: [
+    { value: 'True', label: msg('True') },
+    { value: 'False', label: msg('False') },
+  ],
 };
-const identifierScopes = [{ value: 'scene', label: msg('Scene') }, { value: 'object', label: msg('Object') }];
+const identifierScopes = [
+  { value: 'scene', label: msg('Scene') },
+  { value: 'object', label: msg('Object') },
+];
 
 function parseParameterChoices(extraInfo: string): string[] {
   try {
@@ -55,14 +64,24 @@ export function ValueTypeEditor(props: ValueTypeEditorProps) {
           disabled={disabled}
           icon={valueTypes.find(({ value }) => value === shownType)?.icon}
           options={valueTypes
-            .filter(({ value, only }) => (only === 'current' ? value === type : !only || !props.isExpressionType))
+            .filter(({ value, only }) =>
+              only === 'current' ? value === type : !only || !props.isExpressionType,
+            )
             .map(({ value, label }) => ({ value, label }))}
           onChange={(name) => change(() => valueType.setName(name).setOptional(false).setDefaultValue(''))}
         />
       )}
-      {valueType.isObject() && <ObjectTypeSelector scope={scope} disabled={disabled} value={extraInfo} onChange={setExtraInfo} />}
+      {valueType.isObject() && (
+        <ObjectTypeSelector scope={scope} disabled={disabled} value={extraInfo} onChange={setExtraInfo} />
+      )}
       {valueType.isBehavior() && (
-        <BehaviorTypeSelector scope={scope} objectType={props.objectType ?? ''} disabled={disabled} value={extraInfo} onChange={setExtraInfo} />
+        <BehaviorTypeSelector
+          scope={scope}
+          objectType={props.objectType ?? ''}
+          disabled={disabled}
+          value={extraInfo}
+          onChange={setExtraInfo}
+        />
       )}
       {defaults && (
         <SelectRow
@@ -75,12 +94,27 @@ export function ValueTypeEditor(props: ValueTypeEditorProps) {
       )}
       {type === 'identifier' && (
         <>
-          <SelectRow label={t('Scope')} disabled={disabled} options={identifierScopes} value={identifierScope} onChange={(value) => setExtraInfo(value + identifierName)} />
-          <TextRow label={t('Identifier name')} disabled={disabled} value={identifierName} onChange={(name) => setExtraInfo(identifierScope + name)} />
+          <SelectRow
+            label={t('Scope')}
+            disabled={disabled}
+            options={identifierScopes}
+            value={identifierScope}
+            onChange={(value) => setExtraInfo(value + identifierName)}
+          />
+          <TextRow
+            label={t('Identifier name')}
+            disabled={disabled}
+            value={identifierName}
+            onChange={(name) => setExtraInfo(identifierScope + name)}
+          />
         </>
       )}
       {resourceKind && (
-        <ResourceKindSelector disabled={disabled} value={resourceKind} onChange={(kind) => change(() => valueType.setName(`${kind}Resource`))} />
+        <ResourceKindSelector
+          disabled={disabled}
+          value={resourceKind}
+          onChange={(kind) => change(() => valueType.setName(`${kind}Resource`))}
+        />
       )}
       {(type === 'stringWithSelector' || type === 'numberWithChoices') && (
         <ChoicesEditor

@@ -34,29 +34,47 @@ function CommonFields({ list: { entity, extension, scope }, change }: FormProps)
   return (
     <>
       <TextRow label={t('Internal Name')} disabled value={entity.getName()} onChange={() => {}} />
-      <TextRow label={t('Name displayed in editor')} value={entity.getFullName()} onChange={(text) => change(() => entity.setFullName(text))} />
+      <TextRow
+        label={t('Name displayed in editor')}
+        value={entity.getFullName()}
+        onChange={(text) => change(() => entity.setFullName(text))}
+      />
       <CompactTextAreaField
         label={t('Description')}
         labelColor="secondary"
         placeholder={
           scope.eventsBasedBehavior
             ? msg('Explain what the behavior is doing to the object. Start with a verb when possible.')
-            : msg('The description of the object should explain what the object is doing, and, briefly, how to use it.')
+            : msg(
+                'The description of the object should explain what the object is doing, and, briefly, how to use it.',
+              )
         }
         value={entity.getDescription()}
         onChange={(text) => change(() => entity.setDescription(text))}
       />
-      <TextRow label={t('Icon URL')} disabled placeholder={hasExtensionIcon ? undefined : t('Set an icon to the extension first')} value={entity.getPreviewIconUrl()} onChange={() => {}} />
+      <TextRow
+        label={t('Icon URL')}
+        disabled
+        placeholder={hasExtensionIcon ? undefined : t('Set an icon to the extension first')}
+        value={entity.getPreviewIconUrl()}
+        onChange={() => {}}
+      />
     </>
   );
 }
 
-export function EventsBasedBehaviorEditor({ behavior, ...form }: FormProps & { behavior: EventsBasedBehavior }) {
+export function EventsBasedBehaviorEditor({
+  behavior,
+  ...form
+}: FormProps & { behavior: EventsBasedBehavior }) {
   const { scope, extension } = form.list;
   const { project } = scope;
   const { change } = form;
   const usingTypes = useMemo(
-    () => vn.WholeProjectRefactorer.getAllObjectTypesUsingEventsBasedBehavior(project, extension, behavior).toNewVectorString().toJSArray(),
+    () =>
+      vn.WholeProjectRefactorer.getAllObjectTypesUsingEventsBasedBehavior(project, extension, behavior)
+        .toNewVectorString()
+        .toJSArray(),
     [project, extension, behavior],
   );
   const setObjectType = (type: string) =>
@@ -76,7 +94,9 @@ export function EventsBasedBehaviorEditor({ behavior, ...form }: FormProps & { b
       <ObjectTypeSelector
         scope={scope}
         label={t('Object on which this behavior can be used')}
-        allowedObjectTypes={usingTypes.length === 0 ? undefined : usingTypes.length === 1 ? ['', ...usingTypes] : ['']}
+        allowedObjectTypes={
+          usingTypes.length === 0 ? undefined : usingTypes.length === 1 ? ['', ...usingTypes] : ['']
+        }
         value={behavior.getObjectType()}
         onChange={setObjectType}
       />
@@ -108,7 +128,9 @@ export function EventsBasedBehaviorEditor({ behavior, ...form }: FormProps & { b
       />
       {behavior.getEventsFunctions().getEventsFunctionsCount() === 0 && (
         <DismissableNoticeMessage kind="info" identifier="empty-events-based-behavior-explanation">
-          {t("Once you're done, start adding some functions to the behavior. Then, test the behavior by adding it to an object in a scene.")}
+          {t(
+            "Once you're done, start adding some functions to the behavior. Then, test the behavior by adding it to an object in a scene.",
+          )}
         </DismissableNoticeMessage>
       )}
       <FieldsLine>
@@ -118,14 +140,23 @@ export function EventsBasedBehaviorEditor({ behavior, ...form }: FormProps & { b
   );
 }
 
-export function EventsBasedObjectEditor({ object, onOpenCustomObjectEditor, ...form }: FormProps & { object: EventsBasedObject; onOpenCustomObjectEditor(): void }) {
+export function EventsBasedObjectEditor({
+  object,
+  onOpenCustomObjectEditor,
+  ...form
+}: FormProps & { object: EventsBasedObject; onOpenCustomObjectEditor(): void }) {
   const { scope, extension, accessor } = form.list;
   const { change } = form;
   const [isForwardDialogOpen, setIsForwardDialogOpen] = useState(false);
   const generator = vn.ChildObjectForwardFunctionGenerator;
   const isDev = EditorWindow.isDev();
 
-  const toggle = (label: string, checked: boolean, set: (checked: boolean) => unknown, description?: string) => (
+  const toggle = (
+    label: string,
+    checked: boolean,
+    set: (checked: boolean) => unknown,
+    description?: string,
+  ) => (
     <CompactToggleField
       label={label}
       markdownDescription={description}
@@ -141,13 +172,17 @@ export function EventsBasedObjectEditor({ object, onOpenCustomObjectEditor, ...f
   function generateFunctions(childName: string): void {
     setIsForwardDialogOpen(false);
     if (object.getObjects().hasObjectNamed(childName))
-      change(() => generator.generateChildObjectForwardFunctions(scope.project, extension, object, childName));
+      change(() =>
+        generator.generateChildObjectForwardFunctions(scope.project, extension, object, childName),
+      );
   }
 
   return (
     <>
       <DismissableNoticeMessage kind="info" identifier="events-based-object-explanation">
-        {t("This is the configuration of your object. Make sure to choose a proper internal name as it's hard to change it later.")}
+        {t(
+          "This is the configuration of your object. Make sure to choose a proper internal name as it's hard to change it later.",
+        )}
       </DismissableNoticeMessage>
       <CommonFields {...form} />
       <TextRow
@@ -155,12 +190,25 @@ export function EventsBasedObjectEditor({ object, onOpenCustomObjectEditor, ...f
         value={object.getDefaultName() || object.getName()}
         onChange={(text) => change(() => object.setDefaultName(text && vn.Project.getSafeName(text)))}
       />
-      {isDev && <TextRow label={t('Asset store tag')} value={object.getAssetStoreTag()} onChange={(text) => change(() => object.setAssetStoreTag(text))} />}
+      {isDev && (
+        <TextRow
+          label={t('Asset store tag')}
+          value={object.getAssetStoreTag()}
+          onChange={(text) => change(() => object.setAssetStoreTag(text))}
+        />
+      )}
       {toggle(t('Use 3D rendering'), object.isRenderedIn3D(), (on) => object.markAsRenderedIn3D(on))}
-      {toggle(t('Expand inner area with parent'), object.isInnerAreaFollowingParentSize(), (on) => object.markAsInnerAreaFollowingParentSize(on))}
+      {toggle(t('Expand inner area with parent'), object.isInnerAreaFollowingParentSize(), (on) =>
+        object.markAsInnerAreaFollowingParentSize(on),
+      )}
       {toggle(t('Contains text'), object.isTextContainer(), (on) => object.markAsTextContainer(on))}
-      {toggle(t('Has animations (JavaScript only)'), object.isAnimatable(), (on) => object.markAsAnimatable(on))}
-      {isDev && toggle(t('Use legacy renderer'), object.isUsingLegacyInstancesRenderer(), (on) => object.makAsUsingLegacyInstancesRenderer(on))}
+      {toggle(t('Has animations (JavaScript only)'), object.isAnimatable(), (on) =>
+        object.markAsAnimatable(on),
+      )}
+      {isDev &&
+        toggle(t('Use legacy renderer'), object.isUsingLegacyInstancesRenderer(), (on) =>
+          object.makAsUsingLegacyInstancesRenderer(on),
+        )}
       {toggle(
         t('Private'),
         object.isPrivate(),
@@ -170,23 +218,43 @@ export function EventsBasedObjectEditor({ object, onOpenCustomObjectEditor, ...f
           : t('This object will be visible in the scene and events editors.'),
       )}
       {isExtensionFromStore(extension) ? (
-        <NoticeMessage kind="error" renderRightButton={() => <RaisedButton primary label={t('Edit the default variant')} onClick={onOpenCustomObjectEditor} />}>
+        <NoticeMessage
+          kind="error"
+          renderRightButton={() => (
+            <RaisedButton primary label={t('Edit the default variant')} onClick={onOpenCustomObjectEditor} />
+          )}
+        >
           {t('The default variant is erased when the extension is updated.')}
         </NoticeMessage>
       ) : (
         <FieldsLine style={{ justifyContent: 'center' }}>
-          <RaisedButton primary label={t('Open visual editor for the object')} onClick={onOpenCustomObjectEditor} />
+          <RaisedButton
+            primary
+            label={t('Open visual editor for the object')}
+            onClick={onOpenCustomObjectEditor}
+          />
         </FieldsLine>
       )}
       {generator.hasAnyChildCustomObject(scope.project, object) && (
-        <NoticeMessage kind="info" renderRightButton={() => <FlatButton label={t('Generate functions')} onClick={() => setIsForwardDialogOpen(true)} />}>
+        <NoticeMessage
+          kind="info"
+          renderRightButton={() => (
+            <FlatButton label={t('Generate functions')} onClick={() => setIsForwardDialogOpen(true)} />
+          )}
+        >
           {t("Some functions can be generated to forward child-object's functions.")}
         </NoticeMessage>
       )}
       <FieldsLine>
         <HelpButton helpPagePath={objectHelpPagePath} />
       </FieldsLine>
-      {isForwardDialogOpen && <ForwardChildObjectFunctionsDialog accessor={accessor} onChoose={generateFunctions} onCancel={() => setIsForwardDialogOpen(false)} />}
+      {isForwardDialogOpen && (
+        <ForwardChildObjectFunctionsDialog
+          accessor={accessor}
+          onChoose={generateFunctions}
+          onCancel={() => setIsForwardDialogOpen(false)}
+        />
+      )}
     </>
   );
 }
@@ -197,7 +265,11 @@ interface ForwardChildObjectFunctionsDialogProps {
   onCancel(): void;
 }
 
-function ForwardChildObjectFunctionsDialog({ accessor, onChoose, onCancel }: ForwardChildObjectFunctionsDialogProps) {
+function ForwardChildObjectFunctionsDialog({
+  accessor,
+  onChoose,
+  onCancel,
+}: ForwardChildObjectFunctionsDialogProps) {
   const [childName, setChildName] = useState('');
   return (
     <Dialog
@@ -208,7 +280,13 @@ function ForwardChildObjectFunctionsDialog({ accessor, onChoose, onCancel }: For
       onApply={() => onChoose(childName)}
       actions={[
         <FlatButton key="cancel" label={t('Cancel')} onClick={onCancel} />,
-        <DialogPrimaryButton key="generate" primary keyboardFocused label={t('Generate')} onClick={() => onChoose(childName)} />,
+        <DialogPrimaryButton
+          key="generate"
+          primary
+          keyboardFocused
+          label={t('Generate')}
+          onClick={() => onChoose(childName)}
+        />,
       ]}
       secondaryActions={[<HelpButton key="help" helpPagePath={objectHelpPagePath} />]}
     >

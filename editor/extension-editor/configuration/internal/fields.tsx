@@ -9,7 +9,13 @@ import type { CompactTextFieldHandle } from '@ui/compactFields/CompactTextField'
 import { SelectOption } from '@ui/fields/SelectOption';
 import { type ComponentProps, type ComponentType, useEffect, useRef } from 'react';
 
-export const Fields = styled('div')({ display: 'flex', flexDirection: 'column', gap: 8, minWidth: 0, '& > *': { flex: 'none' } });
+export const Fields = styled('div')({
+  display: 'flex',
+  flexDirection: 'column',
+  gap: 8,
+  minWidth: 0,
+  '& > *': { flex: 'none' },
+});
 
 export const FieldsLine = styled('div')({ display: 'flex', alignItems: 'center', gap: 8, minWidth: 0 });
 
@@ -41,10 +47,17 @@ interface SelectProps {
 /** A value that is none of the options is shown as it is, rather than as the first option. */
 export function Select({ options, icon: Icon, ...props }: SelectProps) {
   const { value, disabled } = props;
-  const shown = options.some((option) => option.value === value) ? options : [{ value, label: value }, ...options];
+  const shown = options.some((option) => option.value === value)
+    ? options
+    : [{ value, label: value }, ...options];
   const renderIcon = (className: string) =>
     typeof Icon === 'string' ? (
-      <img className={className} src={Icon} alt="" style={{ width: 16, height: 16, opacity: disabled ? 0.5 : 1 }} />
+      <img
+        className={className}
+        src={Icon}
+        alt=""
+        style={{ width: 16, height: 16, opacity: disabled ? 0.5 : 1 }}
+      />
     ) : (
       Icon && <Icon className={className} />
     );
@@ -52,7 +65,7 @@ export function Select({ options, icon: Icon, ...props }: SelectProps) {
     <CompactSelectField {...props} renderOptionIcon={Icon ? renderIcon : undefined}>
       {shown.map(({ label, ...option }: Option, index) => (
         <SelectOption
-          // Options that users write can have the same value.
+          // biome-ignore lint/suspicious/noArrayIndexKey: options that users write can have the same value.
           key={index}
           {...option}
           label={typeof label === 'string' ? label : i18n._(label)}
@@ -69,10 +82,19 @@ interface RowProps {
 }
 
 export const SelectRow = ({ label, description, ...props }: RowProps & SelectProps) => (
-  <CompactPropertiesEditorRowField label={label} markdownDescription={description} field={<Select {...props} />} />
+  <CompactPropertiesEditorRowField
+    label={label}
+    markdownDescription={description}
+    field={<Select {...props} />}
+  />
 );
 
-export const TextRow = ({ label, description, labelMaxWidth, ...props }: RowProps & { labelMaxWidth?: number } & ComponentProps<typeof CompactSemiControlledTextField>) => (
+export const TextRow = ({
+  label,
+  description,
+  labelMaxWidth,
+  ...props
+}: RowProps & { labelMaxWidth?: number } & ComponentProps<typeof CompactSemiControlledTextField>) => (
   <CompactPropertiesEditorRowField
     label={label}
     markdownDescription={description}

@@ -44,11 +44,21 @@ function makeRow(target: RowTarget): PropertyRow {
   const id = getRowId(target);
   if (!node.isFolder()) {
     const property = node.getProperty();
-    return { id, target, name: property.getName(), icon: `res/functions/${iconNames[property.getType()] ?? 'string'}_black.svg` };
+    return {
+      id,
+      target,
+      name: property.getName(),
+      icon: `res/functions/${iconNames[property.getType()] ?? 'string'}_black.svg`,
+    };
   }
   const children = node.children.map((child) => makeRow({ list, node: child }));
   if (!node.isRootFolder()) return { id, target, name: node.getFolderName(), icon: 'FOLDER', children };
-  if (children.length === 0) children.push({ id: `${id}-placeholder`, name: t('Start by adding a new property.'), isPlaceholder: true });
+  if (children.length === 0)
+    children.push({
+      id: `${id}-placeholder`,
+      name: t('Start by adding a new property.'),
+      isPlaceholder: true,
+    });
   return { id, target, name: getPropertyListTitle(list), isRoot: true, children };
 }
 

@@ -24,8 +24,15 @@ interface ObjectTypeSelectorProps extends TypeSelectorProps {
   allowedObjectTypes?: readonly string[];
 }
 
-export function ObjectTypeSelector({ scope, label = t('Object type'), allowedObjectTypes, ...props }: ObjectTypeSelectorProps) {
-  const types = enumerateObjectTypes(scope.project, scope.eventsFunctionsExtension ?? null).filter(({ name }) => name);
+export function ObjectTypeSelector({
+  scope,
+  label = t('Object type'),
+  allowedObjectTypes,
+  ...props
+}: ObjectTypeSelectorProps) {
+  const types = enumerateObjectTypes(scope.project, scope.eventsFunctionsExtension ?? null).filter(
+    ({ name }) => name,
+  );
   const options = [{ name: '', fullName: t('Any object') }, ...types].map(({ name, fullName }) => ({
     value: name,
     label: fullName,
@@ -36,10 +43,18 @@ export function ObjectTypeSelector({ scope, label = t('Object type'), allowedObj
 }
 
 /** `objectType` is the type of object that the behavior must accept; empty for any. */
-export function BehaviorTypeSelector({ scope, objectType, ...props }: TypeSelectorProps & { objectType: string }) {
+export function BehaviorTypeSelector({
+  scope,
+  objectType,
+  ...props
+}: TypeSelectorProps & { objectType: string }) {
   const { project, eventsFunctionsExtension = null } = scope;
   const [isDialogOpen, setIsDialogOpen] = useState(false);
-  const behaviors = enumerateBehaviorsMetadata(project.getCurrentPlatform(), project, eventsFunctionsExtension);
+  const behaviors = enumerateBehaviorsMetadata(
+    project.getCurrentPlatform(),
+    project,
+    eventsFunctionsExtension,
+  );
   const options = behaviors.map((behavior) => ({
     value: behavior.type,
     label: behavior.fullName,
@@ -96,10 +111,13 @@ interface ChoicesEditorProps {
 }
 
 export function ChoicesEditor({ choices, setChoices, isNumber, hideLabels, disabled }: ChoicesEditorProps) {
-  const newChoice = isNumber ? { value: String(choices.length), label: t('New Option') } : { value: t('New Option'), label: '' };
+  const newChoice = isNumber
+    ? { value: String(choices.length), label: t('New Option') }
+    : { value: t('New Option'), label: '' };
   return (
     <Fields>
       {choices.map((choice, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity, and can have the same value.
         <FieldsLine key={index}>
           <TextRow
             label={t('Value')}
@@ -118,13 +136,24 @@ export function ChoicesEditor({ choices, setChoices, isNumber, hideLabels, disab
               onChange={(label) => setChoices(choices.with(index, { ...choice, label }))}
             />
           )}
-          <IconButton size="small" tooltip={msg('Delete option')} disabled={disabled} onClick={() => setChoices(choices.toSpliced(index, 1))}>
+          <IconButton
+            size="small"
+            tooltip={msg('Delete option')}
+            disabled={disabled}
+            onClick={() => setChoices(choices.toSpliced(index, 1))}
+          >
             <DeleteIcon fontSize="small" />
           </IconButton>
         </FieldsLine>
       ))}
       <FieldsLine style={{ justifyContent: 'flex-end' }}>
-        <RaisedButton primary icon={<AddIcon />} label={t('Add a new option')} disabled={disabled} onClick={() => setChoices([...choices, newChoice])} />
+        <RaisedButton
+          primary
+          icon={<AddIcon />}
+          label={t('Add a new option')}
+          disabled={disabled}
+          onClick={() => setChoices([...choices, newChoice])}
+        />
       </FieldsLine>
     </Fields>
   );

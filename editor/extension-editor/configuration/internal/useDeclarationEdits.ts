@@ -31,7 +31,9 @@ const replacementQuestions = {
 };
 
 /** Asks whether what is pasted replaces the items of the same names. */
-export function useReplacementQuestion(kind: keyof typeof replacementQuestions): (names: string[]) => Promise<boolean> {
+export function useReplacementQuestion(
+  kind: keyof typeof replacementQuestions,
+): (names: string[]) => Promise<boolean> {
   const { showConfirmation } = useAlertDialogs();
   const { title, message } = replacementQuestions[kind];
   return (names) =>

@@ -30,7 +30,8 @@ interface PropertyTree {
 }
 
 const separator: MenuItemTemplate = { type: 'separator' };
-const getFoldersIn = (folder: PropertyFolderOrProperty) => [...folder.descendants()].filter((node) => node.isFolder());
+const getFoldersIn = (folder: PropertyFolderOrProperty) =>
+  [...folder.descendants()].filter((node) => node.isFolder());
 
 /** What users do with the rows of the property list, and the menus that offer it. */
 export function usePropertyListActions(tree: PropertyTree) {
@@ -44,27 +45,38 @@ export function usePropertyListActions(tree: PropertyTree) {
   }
 
   function addFolder({ list, node }: RowTarget): void {
-    tree.startRenaming({ list, node: editExtension(list.scope, () => node.insertNewFolder(t('New folder'), 0)) });
+    tree.startRenaming({
+      list,
+      node: editExtension(list.scope, () => node.insertNewFolder(t('New folder'), 0)),
+    });
   }
 
   function rename({ list, node }: RowTarget, text: string): void {
-    if (!node.isFolder()) return renameProperty(list, node.getProperty(), text);
     const name = text.replaceAll('/', '-');
-    if (name && name !== node.getFolderName()) editExtension(list.scope, () => node.setFolderName(name));
+    if (!node.isFolder()) renameProperty(list, node.getProperty(), text);
+    else if (name && name !== node.getFolderName()) editExtension(list.scope, () => node.setFolderName(name));
   }
 
   async function remove({ list, node }: RowTarget): Promise<void> {
-    const names = node.isFolder() ? [...node.items()].map((property) => escapeMarkdown(property.getName())) : [];
+    const names = node.isFolder()
+      ? [...node.items()].map((property) => escapeMarkdown(property.getName()))
+      : [];
     const values = { 0: names.join(', ') };
     const question =
       names.length === 1
         ? {
             title: msg('Remove folder and property'),
-            message: msg("Are you sure you want to remove this folder and with it the property {0}? This can't be undone.", values),
+            message: msg(
+              "Are you sure you want to remove this folder and with it the property {0}? This can't be undone.",
+              values,
+            ),
           }
         : {
             title: msg('Remove folder and properties'),
-            message: msg("Are you sure you want to remove this folder and all its properties ({0})? This can't be undone.", values),
+            message: msg(
+              "Are you sure you want to remove this folder and all its properties ({0})? This can't be undone.",
+              values,
+            ),
           };
     if (names.length > 0 && !(await showDeleteConfirmation(question))) return;
     if (node.isAlive) removePropertyNode(list, node);
@@ -103,13 +115,21 @@ export function usePropertyListActions(tree: PropertyTree) {
       }));
     return {
       label: t('Move to folder'),
-      submenu: [...destinations, separator, { label: t('Create new folder...'), click: () => addFolder({ list, node: node.getParent() }) }],
+      submenu: [
+        ...destinations,
+        separator,
+        { label: t('Create new folder...'), click: () => addFolder({ list, node: node.getParent() }) },
+      ],
     };
   }
 
   function buildMenuTemplate(target: RowTarget): MenuItemTemplate[] {
     const { list, node } = target;
-    const pasteItem = { label: t('Paste'), enabled: propertiesClipboard.hasContent(), click: () => paste(target) };
+    const pasteItem = {
+      label: t('Paste'),
+      enabled: propertiesClipboard.hasContent(),
+      click: () => paste(target),
+    };
     const expandItem = {
       label: t('Expand all sub folders'),
       click: () => tree.open([node, ...getFoldersIn(node)].map((folder) => ({ list, node: folder }))),
@@ -132,7 +152,9 @@ export function usePropertyListActions(tree: PropertyTree) {
     ];
     if (node.isFolder()) {
       const clipboardObjectName = propertiesClipboard.read()[0]?.name;
-      const label = clipboardObjectName ? t('Paste {clipboardObjectName} inside folder', { clipboardObjectName }) : t('Paste');
+      const label = clipboardObjectName
+        ? t('Paste {clipboardObjectName} inside folder', { clipboardObjectName })
+        : t('Paste');
       return [
         copyItem,
         { ...pasteItem, label, accelerator: 'CmdOrCtrl+V' },
@@ -149,7 +171,11 @@ export function usePropertyListActions(tree: PropertyTree) {
       copyItem,
       { label: t('Cut'), accelerator: 'CmdOrCtrl+X', click: () => cut(target) },
       { ...pasteItem, accelerator: 'CmdOrCtrl+V' },
-      { label: t('Duplicate'), click: () => tree.startRenaming({ list, node: getPropertyNode(list, duplicateProperty(list, property)) }) },
+      {
+        label: t('Duplicate'),
+        click: () =>
+          tree.startRenaming({ list, node: getPropertyNode(list, duplicateProperty(list, property)) }),
+      },
       separator,
       {
         label: t('Generate expression and action'),

@@ -1,7 +1,19 @@
 /** The types that users choose from, in the order in which they are offered. */
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { Box, Braces, Clapperboard, File, Hash, Layers, SlidersHorizontal, Sparkles, ToggleLeft, Type, Zap } from 'lucide-react';
+import {
+  Box,
+  Braces,
+  Clapperboard,
+  File,
+  Hash,
+  Layers,
+  SlidersHorizontal,
+  Sparkles,
+  ToggleLeft,
+  Type,
+  Zap,
+} from 'lucide-react';
 import type { Icon } from './fields';
 
 export const typeIcons = {
@@ -17,7 +29,8 @@ export const typeIcons = {
   effectProperty: outlineIcon(SlidersHorizontal),
   resource: outlineIcon(File),
 };
-const { number, text, boolean, object, behavior, variable, scene, layer, effect, effectProperty, resource } = typeIcons;
+const { number, text, boolean, object, behavior, variable, scene, layer, effect, effectProperty, resource } =
+  typeIcons;
 
 interface TypeChoice<Restriction> {
   value: string;
@@ -57,7 +70,12 @@ export const valueTypes: readonly TypeChoice<'parameter' | 'current'>[] = [
   { value: 'identifier', label: msg('Identifier (text)'), icon: text },
   { value: 'variable', label: msg('Variable'), icon: variable, only: 'parameter' },
   { value: 'scenevar', label: msg('Scene variable (deprecated)'), icon: variable, only: 'parameter' },
-  { value: 'objectListOrEmptyIfJustDeclared', label: msg('Created objects'), icon: object, only: 'parameter' },
+  {
+    value: 'objectListOrEmptyIfJustDeclared',
+    label: msg('Created objects'),
+    icon: object,
+    only: 'parameter',
+  },
   { value: resourceValueType, label: msg('Resource'), icon: resource, only: 'parameter' },
 ];
 

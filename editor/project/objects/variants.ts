@@ -1,0 +1,68 @@
+/** The variants of custom objects, as the objects that use them see them. */
+import type {
+  CustomObjectConfiguration,
+  EventsBasedObject,
+  EventsBasedObjectVariant,
+  EventsFunctionsExtension,
+  Project,
+} from '@core/library';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { t } from '@foundation/i18n';
+import { edit } from '../edits/edit';
+import { serializeToJSObject, unserializeFromJSObject } from '../serialization/serialization';
+
+export interface CustomObjectType {
+  extension: EventsFunctionsExtension;
+  eventsBasedObject: EventsBasedObject;
+}
+
+/** Null when no extension of the project declares the type. */
+export const findCustomObjectType = (project: Project, type: string): CustomObjectType | null =>
+  project.hasEventsBasedObject(type)
+    ? {
+        extension: project.getEventsFunctionsExtension(
+          vn.PlatformExtension.getExtensionFromFullObjectType(type),
+        ),
+        eventsBasedObject: project.getEventsBasedObject(type),
+      }
+    : null;
+
+/** Empty for the default variant, which also stands in for one that no longer exists. */
+export function getVariantName(
+  eventsBasedObject: EventsBasedObject | null,
+  configuration: CustomObjectConfiguration,
+): string {
+  const name = configuration.getVariantName();
+  return eventsBasedObject?.getVariants().hasVariantNamed(name) ? name : '';
+}
+
+export function getUsedVariant(
+  eventsBasedObject: EventsBasedObject,
+  configuration: CustomObjectConfiguration,
+): EventsBasedObjectVariant {
+  const name = getVariantName(eventsBasedObject, configuration);
+  return name ? eventsBasedObject.getVariants().getVariant(name) : eventsBasedObject.getDefaultVariant();
+}
+
+/** Copies the variant that the configuration uses, and makes it use the copy. The caller reports the object's edit. */
+export function duplicateAndSelectVariant(
+  project: Project,
+  { extension, eventsBasedObject }: CustomObjectType,
+  configuration: CustomObjectConfiguration,
+  wantedName: string,
+): void {
+  const variants = eventsBasedObject.getVariants();
+  // Tabs are named by the type and the variant, with "::" between them.
+  const safeName = wantedName.replace(/:{2,}/g, ':').trim() || t('New variant');
+  const name = generateUniqueName(safeName, (each) => variants.hasVariantNamed(each));
+  const source = serializeToJSObject(getUsedVariant(eventsBasedObject, configuration));
+  const place = { project, eventsFunctionsExtension: extension, eventsBasedObject };
+  edit({ kind: 'extensions', place, extensionNames: [extension.getName()] }, () => {
+    const copy = variants.insertNewVariant(name, 0);
+    unserializeFromJSObject(copy, source, 'unserializeFrom', project);
+    copy.setName(name);
+    copy.setAssetStoreAssetId('');
+    copy.setAssetStoreOriginalName('');
+  });
+  configuration.setVariantName(name);
+}
