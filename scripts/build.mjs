@@ -49,6 +49,13 @@ const starterGames = {
   build: async () => (await import('./runTypeScript.mjs')).runTypeScript('scripts/build/games.ts'),
 };
 
+/** Completes `dist/www` from the results of the others. */
+const webVariant = {
+  name: 'web variant',
+  sources: ['app/www', 'editor', 'core/tables', 'Runtime'],
+  build: async () => (await import('./build/web.mjs')).buildWebVariant(),
+};
+
 const shared = ['package-lock.json', 'tsconfig.json', 'scripts/build', 'scripts/build.mjs'];
 
 /** @param {Part} part */
@@ -56,7 +63,9 @@ const getStamp = ({ name }) => `dist/.stamps/${name.replaceAll(' ', '-')}`;
 
 /** Whether there is nothing to build. */
 export const isBuilt = () =>
-  [...parts, starterGames].every((part) => isUpToDate(getStamp(part), [...shared, ...part.sources]));
+  [...parts, starterGames, webVariant].every((part) =>
+    isUpToDate(getStamp(part), [...shared, ...part.sources]),
+  );
 
 /** @param {Part} part */
 async function buildPart(part) {
@@ -68,5 +77,5 @@ async function buildPart(part) {
 
 if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) {
   await Promise.all(parts.map(buildPart));
-  await buildPart(starterGames);
+  await Promise.all([starterGames, webVariant].map(buildPart));
 }

@@ -1,6 +1,6 @@
 /**
  * `npm run develop`: the editor from its sources. Its pages hot-reload on every change; the main process, the core
- * library and the game runtime are as they were built at the start.
+ * library and the game runtime are as they were built at the start. With `--web` it only serves the page, for any browser.
  */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
@@ -43,6 +43,9 @@ const server = await createServer({
 });
 await server.listen();
 
-process.env.KELVARO_BROWSER = browser;
-process.env.VARNOTH_DEV_SERVER_URL = server.resolvedUrls?.local[0];
-await import(pathToFileURL(join(root, 'dist', 'app', 'main.js')).href);
+if (process.argv.includes('--web')) console.log(`The editor is at ${server.resolvedUrls?.local[0]}`);
+else {
+  process.env.KELVARO_BROWSER = browser;
+  process.env.VARNOTH_DEV_SERVER_URL = server.resolvedUrls?.local[0];
+  await import(pathToFileURL(join(root, 'dist', 'app', 'main.js')).href);
+}

@@ -1,26 +1,19 @@
-import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
+import {
+  type MakeEventsFunctionCodeWriter,
+  makeCodeFileNames,
+} from '@editor/extensions/EventsFunctionCodeWriter';
 import { runFsOperationExclusively } from '@editor/storage/FileOperationsMutex';
-import { slugify } from '@foundation/files/slugify';
-import { generateUniqueName } from '@foundation/generateUniqueName';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { getOsUserId } from '@foundation/window/platform';
 
 /** Writes the code of extensions into a folder of this window: others may have projects with extensions of that name. */
 export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = ({ onWriteFile }) => {
   let folder: string | undefined;
-  /** Distinct code names can map to the same file name on this file system. */
-  const slugs = new Map<string, string>();
-  const takenSlugs = new Set<string>();
+  const getFileName = makeCodeFileNames();
 
   const getIncludeFileFor = (codeName: string): string => {
-    let slug = slugs.get(codeName);
-    if (slug === undefined) {
-      slug = generateUniqueName(slugify(codeName), (candidate) => takenSlugs.has(candidate));
-      takenSlugs.add(slug);
-      slugs.set(codeName, slug);
-    }
     folder ??= claimFolder();
-    return `${folder}/${slug}.js`;
+    return `${folder}/${getFileName(codeName)}`;
   };
   const writeCode = (codeName: string, content: string): Promise<void> =>
     runFsOperationExclusively(async () => {

@@ -1,10 +1,73 @@
-import { t } from '@foundation/i18n';
+import type { Authentication } from '@editor/account/Authentication';
+import { AppProviders } from '@editor/mainframe/AppProviders';
+import { MainFrame } from '@editor/mainframe/MainFrame';
+import { ObjectsEditorService } from '@editor/objects/editors/ObjectsEditorService';
+import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
+import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
+import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
+import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import type { ReactElement } from 'react';
+import { makeBrowserExtensionsLoader } from './makeBrowserExtensionsLoader';
+import { BrowserSWPreviewLauncher } from './previews/BrowserSWPreviewLauncher';
+import { makeBrowserSWEventsFunctionCodeWriter } from './previews/makeBrowserSWEventsFunctionCodeWriter';
+import { browserResourceSources } from './resources/browserResourceSources';
+import { BrowserResourceFetcher, BrowserResourceMover } from './resources/resourceTransfers';
+import { BrowserIndexedDBStorageProvider } from './storage/BrowserIndexedDBStorageProvider';
+import {
+  BrowserEventsFunctionsExtensionOpener,
+  BrowserEventsFunctionsExtensionWriter,
+} from './storage/browserExtensionFiles';
+import { DownloadFileStorageProvider } from './storage/DownloadFileStorageProvider';
 
-/** Stands in until the editor works in a browser, too. */
-export const create = () => (
-  <main style={{ padding: 40, color: '#d0d0d0', fontFamily: 'sans-serif' }}>
-    <h1>{ProductConfig.productName}</h1>
-    <p>{t("The editor doesn't run in a browser yet. It does as a desktop application.")}</p>
-  </main>
-);
+const WebShareDialog = loadLater(async () => (await import('./WebShareDialog')).WebShareDialog);
+
+const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
+const storageProviders = [UrlStorageProvider, BrowserIndexedDBStorageProvider, DownloadFileStorageProvider];
+
+/** The editor in a browser: projects in IndexedDB, previews from a service worker, exports as downloads. */
+export function create(authentication: Authentication): ReactElement {
+  EditorWindow.setUpContextMenu();
+  const appArguments = EditorWindow.getArguments();
+  const extensionsLoader = makeBrowserExtensionsLoader({
+    vn,
+    objectsEditorService: ObjectsEditorService,
+    objectsRenderingService: ObjectsRenderingService,
+    filterExamples: !EditorWindow.isDev(),
+    excludedExtensionNames: onlineServicesEnabled ? [] : excludedExtensionNames,
+  });
+
+  return (
+    <AppProviders
+      authentication={authentication}
+      disableCheckForUpdates={!!appArguments['disable-update-check']}
+      makeEventsFunctionCodeWriter={makeBrowserSWEventsFunctionCodeWriter}
+      eventsFunctionsExtensionWriter={BrowserEventsFunctionsExtensionWriter}
+      eventsFunctionsExtensionOpener={BrowserEventsFunctionsExtensionOpener}
+    >
+      {({ i18n }) => (
+        <StorageProvidersHost
+          appArguments={appArguments}
+          storageProviders={storageProviders}
+          defaultStorageProvider={UrlStorageProvider}
+        >
+          {(storage) => (
+            <MainFrame
+              {...storage}
+              i18n={i18n}
+              renderPreviewLauncher={(props, ref) => <BrowserSWPreviewLauncher {...props} ref={ref} />}
+              renderShareDialog={(props) => <WebShareDialog {...props} />}
+              resourceMover={BrowserResourceMover}
+              resourceFetcher={BrowserResourceFetcher}
+              resourceSources={browserResourceSources}
+              resourceExternalEditors={[]}
+              extensionsLoader={extensionsLoader}
+              initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
+            />
+          )}
+        </StorageProvidersHost>
+      )}
+    </AppProviders>
+  );
+}

@@ -10,3 +10,9 @@ export interface LoadedExtensionModules {
 export interface ExtensionsLoader {
   loadAllExtensions(translate: (text: string) => string): Promise<LoadedExtensionModules>;
 }
+
+export const shouldLoadJsExtension = (
+  name: string,
+  filterExamples: boolean,
+  excludedExtensionNames: readonly string[],
+): boolean => !excludedExtensionNames.includes(name) && !(filterExamples && name.includes('Example'));

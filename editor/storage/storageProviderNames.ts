@@ -3,3 +3,4 @@ export const localFileStorageProviderName = 'LocalFile';
 export const cloudStorageProviderName = 'Cloud';
 export const browserIndexedDBStorageProviderName = 'BrowserIndexedDB';
 export const urlStorageProviderName = 'UrlStorageProvider';
+export const downloadFileStorageProviderName = 'DownloadFile';

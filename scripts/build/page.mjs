@@ -6,7 +6,6 @@ import { spawnSync } from 'node:child_process';
 import { cpSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
-import { rolldown } from 'rolldown';
 import { build } from 'vite';
 
 /** @import { InlineConfig, HtmlTagDescriptor, Plugin, Rolldown } from 'vite' */
@@ -23,7 +22,7 @@ function sourceRevision() {
 const gitHash = sourceRevision();
 
 /** What the page calls its version: see `version.ts`. */
-function getVersionWithHash() {
+export function getVersionWithHash() {
   const table = readFileSync('core/tables/engineVersion.ts', 'utf8');
   const engineVersion = /engineVersion = '(.+)'/.exec(table)?.[1];
   if (!engineVersion) throw new Error('engineVersion.ts declares no version.');
@@ -31,7 +30,7 @@ function getVersionWithHash() {
 }
 
 /** The URLs by which the page loads the core library: see `loadCoreLibrary.ts`. */
-const coreLibraryUrls = () =>
+export const coreLibraryUrls = () =>
   ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${getVersionWithHash()}`);
 
 /**
@@ -93,28 +92,6 @@ function removeLeftovers(output) {
 }
 
 /**
- * The web variant's service worker stands beside the page: its folder is what it can answer for.
- * @param {{ fileName: string }[]} output
- */
-async function buildServiceWorker(output) {
-  const files = output
-    .map(({ fileName }) => fileName)
-    .filter((name) => /^assets\/.*\.(js|css|woff2)$/.test(name));
-  const editorFiles = {
-    versionWithHash: getVersionWithHash(),
-    page: 'index.html',
-    others: [...coreLibraryUrls(), ...files, 'icon.svg'],
-  };
-  const bundle = await rolldown({
-    input: 'editor/app-web/serviceWorker/serviceWorker.ts',
-    tsconfig: 'tsconfig.json',
-    transform: { define: { editorFiles: JSON.stringify(editorFiles) } },
-  });
-  await bundle.write({ file: join(target, 'service-worker.js'), format: 'iife' });
-  await bundle.close();
-}
-
-/**
  * What the built page and that of the development server have in common.
  * @satisfies {InlineConfig}
  */
@@ -146,7 +123,6 @@ export async function buildPage() {
   });
   const { output } = /** @type {Rolldown.RolldownOutput} */ (result);
   removeLeftovers(output);
-  await buildServiceWorker(output);
   const builtElsewhere = ['index.html', 'external'].map((name) => join(source, name));
   cpSync(source, target, { recursive: true, filter: (path) => !builtElsewhere.includes(path) });
   // Read by name, by the loaders of compressed 3D models.

@@ -1,3 +1,4 @@
+import { shouldLoadJsExtension } from '@editor/extensions/ExtensionsLoader';
 import { findVNRT } from '@editor/preview/findVNRT';
 import { optionalRequire } from '@foundation/optionalRequire';
 
@@ -28,7 +29,7 @@ export async function findJsExtensionModules({
   console.info(`Searching for JS extensions (file called JsExtension) in ${folder}...`);
 
   const isWanted = (name: string): boolean =>
-    !excludedExtensionNames.includes(name) && !(filterExamples && name.includes('Example'));
+    shouldLoadJsExtension(name, filterExamples, excludedExtensionNames);
   const entries = await fs.readFolder(folder);
   const candidates = entries
     .map(({ name }) => name)

@@ -2,8 +2,8 @@
  * The offline cache of the editor and its assets. Network first: the HTTP cache already avoids fetching unchanged
  * files.
  */
+import { runInPool } from '@foundation/async/runInPool';
 import { serviceDomains } from '@foundation/services/serviceDomains';
-import { previewsFolder } from './previewFiles';
 
 /** What makes up one version of the editor: the build lists it. */
 export interface EditorFiles {
@@ -11,6 +11,8 @@ export interface EditorFiles {
   /** URLs from the editor's folder. */
   page: string;
   others: readonly string[];
+  /** Not needed to start, so the first preview doesn't wait for them: the game runtime, icons, templates. */
+  later: readonly string[];
 }
 
 const OUTDATED_CACHE_NAMES = ['varnoth-resources-cache', 'images'];
@@ -40,21 +42,30 @@ const keptResponses: KeptResponses[] = [
 
 /** The editor has one page: navigations to files or to other apps of the site aren't for it. */
 const mayBeEditorPage = ({ pathname }: URL): boolean =>
-  !pathname.startsWith('/_') &&
-  !pathname.startsWith(`${previewsFolder}/`) &&
-  !pathname.split('/').at(-1)!.includes('.');
+  !pathname.startsWith('/_') && !pathname.split('/').at(-1)!.includes('.');
 
 /** `folder` is the URL of the editor's folder. */
-export function makeOfflineFiles({ versionWithHash, page, others }: EditorFiles, folder: string) {
+export function makeOfflineFiles({ versionWithHash, page, others, later }: EditorFiles, folder: string) {
   const locate = (file: string): string => new URL(file, folder).href;
   const cacheName = editorCachePrefix + versionWithHash;
   const pageUrl = locate(page);
-  const urls = [pageUrl, ...others.map(locate)];
+  const startUrls = [pageUrl, ...others.map(locate)];
+  const laterUrls = later.map(locate);
+  const urls = new Set([...startUrls, ...laterUrls]);
+  const toRequest = (url: string) => new Request(url, { cache: 'no-cache' });
 
   return {
-    async fetchAll(): Promise<void> {
+    async fetchStartFiles(): Promise<void> {
       const cache = await caches.open(cacheName);
-      await cache.addAll(urls.map((url) => new Request(url, { cache: 'no-cache' })));
+      await cache.addAll(startUrls.map(toRequest));
+    },
+
+    async fetchLaterFiles(): Promise<void> {
+      const cache = await caches.open(cacheName);
+      const cached = new Set((await cache.keys()).map(({ url }) => url));
+      const missing = laterUrls.filter((url) => !cached.has(url));
+      // Few at a time, to leave connections to the page.
+      await runInPool(missing, 3, (url) => cache.add(toRequest(url)));
     },
 
     async removeOutdated(): Promise<void> {
@@ -67,9 +78,13 @@ export function makeOfflineFiles({ versionWithHash, page, others }: EditorFiles,
     answer(request: Request, finish: (work: Promise<unknown>) => void): Promise<Response> | null {
       if (request.method !== 'GET') return null;
       const url = new URL(request.url);
-      if (urls.includes(request.url)) return fetchOrFind(request, cacheName);
+      // The editor adds this parameter to the URLs of resources.
+      const fileUrl = request.url.replace(/\?vnUsage=\w+$/, '');
+      if (urls.has(fileUrl)) return fetchOrFind(request, cacheName, fileUrl);
       if (request.mode === 'navigate')
-        return mayBeEditorPage(url) ? fetchOrFind(request, cacheName, pageUrl) : null;
+        return url.origin + url.pathname === pageUrl || mayBeEditorPage(url)
+          ? fetchOrFind(request, cacheName, pageUrl)
+          : null;
       const kept = keptResponses.find(({ matches }) => matches(url));
       return kept ? fetchAndKeep(request, kept, finish) : null;
     },

@@ -2,13 +2,13 @@
  * Previews of the web variant need no server: the page puts their files into IndexedDB, and the service worker answers
  * requests from it.
  */
+import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
 
-/** The URL path under which the files of all previews are served. */
-export const previewsFolder = '/browser_sw_preview';
+/** The files of all previews are served under this folder, beside the editor's page. */
+export const previewsFolder = 'browser_sw_preview';
 
-/** Page and worker agree on these. */
-export const DB_NAME = 'varnoth-browser-sw-preview';
-export const DB_VERSION = 2;
+const DB_NAME = 'varnoth-browser-sw-preview';
+const DB_VERSION = 2;
 /** By the path below `previewsFolder`: "/1/preview/index.html". */
 export const STORE_NAME = 'files';
 /** By the number at the start of the paths: the last heartbeat of the tab that owns it. */
@@ -19,39 +19,19 @@ export interface BrowserSWPreviewFileRecord {
   contentType: string;
 }
 
-const openDatabase = (): Promise<IDBDatabase> =>
-  new Promise((resolve, reject) => {
-    const request = indexedDB.open(DB_NAME, DB_VERSION);
-    request.onupgradeneeded = () => {
-      const { result: database } = request;
-      for (const store of [STORE_NAME, INSTANCES_STORE_NAME])
-        if (!database.objectStoreNames.contains(store)) database.createObjectStore(store);
-    };
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-    request.onblocked = () => reject(new Error('Another tab keeps the storage of previews in an old form.'));
-  });
+export const previewDatabase = new IndexedDatabase(DB_NAME, DB_VERSION, {
+  [STORE_NAME]: {},
+  [INSTANCES_STORE_NAME]: {},
+});
 
 async function getBrowserSWPreviewFile(path: string): Promise<BrowserSWPreviewFileRecord | null> {
-  const database = await openDatabase();
-  try {
-    return await new Promise((resolve, reject) => {
-      const transaction = database.transaction(STORE_NAME, 'readonly');
-      const request = transaction.objectStore(STORE_NAME).get(path);
-      request.onsuccess = () => resolve(request.result ?? null);
-      transaction.onerror = transaction.onabort = () => reject(transaction.error ?? request.error);
-    });
-  } finally {
-    // An open connection would block database upgrades.
-    database.close();
-  }
+  return (await previewDatabase.run(STORE_NAME, 'readonly', (files) => files.get(path))) ?? null;
 }
 
 const answerWithText = (status: number, text: string): Response =>
   new Response(text, { status, headers: { 'Content-Type': 'text/plain' } });
 
-export async function answerPreviewRequest({ pathname }: URL): Promise<Response> {
-  const path = pathname.slice(previewsFolder.length);
+export async function answerPreviewRequest(path: string): Promise<Response> {
   try {
     const file = await getBrowserSWPreviewFile(path);
     if (!file) {

@@ -7,6 +7,7 @@ declare const editorFiles: EditorFiles;
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 const offlineFiles = makeOfflineFiles(editorFiles, worker.registration.scope);
+const previewsUrl = worker.registration.scope + previewsFolder;
 /** A page that is served from its sources registers it with this. */
 const isDevelopment = new URL(worker.location.href).searchParams.has('dev');
 
@@ -18,7 +19,7 @@ worker.addEventListener('install', (event) => {
       // Previews need the worker also where there is no room for the editor's files.
       isDevelopment ||
         offlineFiles
-          .fetchAll()
+          .fetchStartFiles()
           .catch((error) => console.warn("[ServiceWorker] The editor won't start without a network:", error)),
     ]),
   );
@@ -29,11 +30,24 @@ worker.addEventListener('activate', (event) => {
   event.waitUntil(Promise.all([worker.clients.claim(), offlineFiles.removeOutdated()]));
 });
 
+// Sent by each page once it has started. One that was reloaded without its caches has no worker until it is claimed.
+worker.addEventListener('message', (event) => {
+  event.waitUntil(
+    Promise.all([
+      worker.clients.claim(),
+      isDevelopment ||
+        offlineFiles
+          .fetchLaterFiles()
+          .catch((error) => console.warn('[ServiceWorker] Some files will need a network:', error)),
+    ]),
+  );
+});
+
 worker.addEventListener('fetch', (event) => {
-  const url = new URL(event.request.url);
-  const isPreview = url.origin === worker.location.origin && url.pathname.startsWith(`${previewsFolder}/`);
-  const response = isPreview
-    ? answerPreviewRequest(url)
+  const { origin, pathname } = new URL(event.request.url);
+  const url = origin + pathname;
+  const response = url.startsWith(`${previewsUrl}/`)
+    ? answerPreviewRequest(url.slice(previewsUrl.length))
     : offlineFiles.answer(event.request, (work) => event.waitUntil(work));
   if (response) event.respondWith(response);
 });

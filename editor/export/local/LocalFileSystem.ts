@@ -99,9 +99,13 @@ export class LocalFileSystem {
     );
   }
 
+  getTemporaryFolder(): string {
+    return this.operations.getTempDir();
+  }
+
   /** Returns the path of a folder in this window's temporary folder. */
   makeEmptyTemporaryFolder(name: string): string {
-    const folder = getModules().path.join(this.operations.getTempDir(), name);
+    const folder = getModules().path.join(this.getTemporaryFolder(), name);
     this.operations.mkDir(folder);
     this.operations.clearDir(folder);
     return folder;

@@ -21,7 +21,13 @@ async function register(): Promise<void> {
       `./service-worker.js${import.meta.env.DEV ? `?dev=${Date.now()}` : ''}`,
     );
     registration.addEventListener('updatefound', () => reportInstallation(registration.installing));
-    await (await serviceWorker.ready).update();
+    const { active } = await serviceWorker.ready;
+    active?.postMessage('page started');
+    // An update takes over at once, and has files of its own to cache.
+    serviceWorker.addEventListener('controllerchange', () =>
+      serviceWorker.controller?.postMessage('page started'),
+    );
+    if (navigator.onLine) await registration.update();
   } catch (error) {
     console.error('Error during service worker registration:', error);
   }

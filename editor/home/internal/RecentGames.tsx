@@ -1,4 +1,6 @@
+import { deleteBrowserProject } from '@editor/storage/browserProjectsDatabase';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
+import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg, t } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -13,6 +15,9 @@ import { useContext } from 'react';
 const getGameName = ({ fileMetadata }: FileMetadataAndStorageProviderName): string =>
   fileMetadata.name || fileMetadata.fileIdentifier;
 
+const isInBrowser = ({ storageProviderName }: FileMetadataAndStorageProviderName): boolean =>
+  storageProviderName === browserIndexedDBStorageProviderName;
+
 interface RecentGamesProps {
   games: FileMetadataAndStorageProviderName[];
   onOpenProject: (file: FileMetadataAndStorageProviderName) => void;
@@ -20,7 +25,7 @@ interface RecentGamesProps {
 
 export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
   const { removeRecentProjectFile } = useContext(PreferencesContext);
-  const { showConfirmation } = useAlertDialogs();
+  const { showAlert, showConfirmation } = useAlertDialogs();
   const { home } = useContext(UiThemeContext);
 
   const removeFromList = async (game: FileMetadataAndStorageProviderName) => {
@@ -32,6 +37,28 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
       confirmButtonLabel: msg('Remove'),
     });
     if (isConfirmed) removeRecentProjectFile(game);
+  };
+
+  const deleteFromBrowser = async (game: FileMetadataAndStorageProviderName) => {
+    const name = escapeMarkdown(getGameName(game));
+    const isConfirmed = await showConfirmation({
+      level: 'warning',
+      title: msg('Delete game'),
+      message: msg('"{name}" will be deleted from this browser. This can\'t be undone.', { name }),
+      confirmButtonLabel: msg('Delete'),
+    });
+    if (!isConfirmed) return;
+    try {
+      await deleteBrowserProject(game.fileMetadata.fileIdentifier);
+      removeRecentProjectFile(game);
+    } catch (error) {
+      // The entry stays: it is the only way to reach the game.
+      console.error('Unable to delete the browser project:', error);
+      await showAlert({
+        title: msg('Unable to delete the game'),
+        message: msg('"{name}" is still saved in this browser. Please try again.', { name }),
+      });
+    }
   };
 
   return (
@@ -54,11 +81,14 @@ export function RecentGames({ games, onOpenProject }: RecentGamesProps) {
                 {getGameName(game)}
               </Text>
               <Text noMargin size="body-small" color="secondary">
-                {t('On this computer')}
+                {isInBrowser(game) ? t('Saved in this browser') : t('On this computer')}
                 {lastModifiedDate !== undefined && ` · ${i18n.date(new Date(lastModifiedDate))}`}
               </Text>
             </div>
-            <FlatButton label={t('Delete')} onClick={() => void removeFromList(game)} />
+            <FlatButton
+              label={t('Delete')}
+              onClick={() => void (isInBrowser(game) ? deleteFromBrowser : removeFromList)(game)}
+            />
             <FlatButton primary label={t('Open')} onClick={() => onOpenProject(game)} />
           </div>
         );

@@ -1,10 +1,12 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
-import { i18n, t } from '@foundation/i18n';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { i18n, msg, t } from '@foundation/i18n';
 import ButtonBase from '@mui/material/ButtonBase';
 import { styled } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
+import { DesktopIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext } from 'react';
@@ -19,6 +21,15 @@ const Row = styled(ButtonBase)({
   '&:hover, &:focus-visible': { backgroundColor: 'var(--theme-list-item-hover-background-color)' },
   '&.Mui-disabled': { opacity: 0.5 },
 });
+
+/** Tells users of the web variant where their local projects open. */
+export const desktopAppPlaceholder: StorageProvider = {
+  internalName: localFileStorageProviderName,
+  name: msg('Open from computer with Varnoth desktop app'),
+  disabled: true,
+  renderIcon: ({ size }) => <DesktopIcon fontSize={size} />,
+  createOperations: () => ({}),
+};
 
 interface ChooseStorageProviderDialogProps {
   title: ReactNode;

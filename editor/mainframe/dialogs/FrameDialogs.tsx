@@ -2,6 +2,7 @@ import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDial
 import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
+import { isDesktop } from '@foundation/optionalRequire';
 import { Suspense } from 'react';
 import { DiagnosticReportDialog } from '../diagnostics/DiagnosticReportDialog';
 import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistryDialog';
@@ -11,7 +12,7 @@ import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { ChooseStorageProviderDialog } from './ChooseStorageProviderDialog';
+import { ChooseStorageProviderDialog, desktopAppPlaceholder } from './ChooseStorageProviderDialog';
 
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
@@ -38,7 +39,10 @@ export function FrameDialogs() {
       return (
         <ChooseStorageProviderDialog
           title={t('Choose where to load the project from')}
-          storageProviders={variant.storageProviders.filter(({ hiddenInOpenDialog }) => !hiddenInOpenDialog)}
+          storageProviders={[
+            ...variant.storageProviders.filter(({ hiddenInOpenDialog }) => !hiddenInOpenDialog),
+            ...(isDesktop ? [] : [desktopAppPlaceholder]),
+          ]}
           onClose={onClose}
           onChooseProvider={(storageProvider) => {
             onClose();

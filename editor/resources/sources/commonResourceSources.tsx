@@ -1,14 +1,45 @@
-/** The sources that need nothing of the computer. */
+/** The sources that both variants have. */
+
 import { msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { Row } from '@ui/layout/Row';
 import type { ResourceSource } from '../ResourceSource';
 import type { ResourceKindMetadata } from '../resourceKinds';
+import { runHeadlessSource } from './runHeadlessSource';
 
 const ProjectResourcesChooser = loadLater(
   async () => (await import('./ProjectResourcesChooser')).ProjectResourcesChooser,
 );
 const UrlResourceChooser = loadLater(async () => (await import('./UrlResourceChooser')).UrlResourceChooser);
+
+/** Files of the user's computer, which each variant picks in its own way. */
+export function makeDeviceFilesSource(
+  name: string,
+  kind: string,
+  selectResourcesHeadless: NonNullable<ResourceSource['selectResourcesHeadless']>,
+): ResourceSource {
+  const source: ResourceSource = {
+    name,
+    kind,
+    displayName: msg('File(s) from your device'),
+    displayTab: 'import',
+    shouldCreateResource: true,
+    shouldGuessAnimationsFromName: true,
+    selectResourcesHeadless,
+    renderComponent: (props) => (
+      <Row justifyContent="center">
+        <RaisedButton
+          primary
+          label={props.options.multiSelection ? t('Choose one or more files') : t('Choose a file')}
+          onClick={() => runHeadlessSource(source, props)}
+        />
+      </Row>
+    ),
+  };
+  return source;
+}
 
 export function makeProjectResourcesSource({ kind }: ResourceKindMetadata): ResourceSource {
   const name = `project-resources-${kind}`;

@@ -1,0 +1,110 @@
+/** Exports through the Share dialog of the whole app. */
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { playExportedGame, unzipInto } from '@editor/export/testing/playExportedGame';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+
+let home: string;
+let editor: DesktopEditor;
+const at = (...names: string[]) => join(home, ...names);
+
+beforeEach(() => {
+  home = mkdtempSync(join(tmpdir(), 'kelvaro-export-'));
+});
+afterEach(async () => {
+  await editor.close();
+  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+});
+
+async function openTemplate(slug: string): Promise<void> {
+  cpSync(join('app/www/templates', slug), at('project'), { recursive: true });
+  editor = await openDesktopEditor(home, at('project', `${slug}.json`));
+  await editor.page.waitForSelector('#toolbar-preview-button');
+}
+
+const html5 = ['browser', 'external-websites'];
+
+async function launchExport(cards: string[], output: string): Promise<void> {
+  const dialog = editor.page.locator('#export-dialog');
+  await editor.page.getByRole('button', { name: 'Share' }).click();
+  for (const card of cards) await editor.page.click(`#publish-${card}`);
+  await dialog.getByRole('textbox').fill(output);
+  await dialog.getByRole('textbox').blur();
+  await dialog.locator('[id^=launch-export-]').click();
+}
+
+async function closeDialog(): Promise<void> {
+  const dialog = editor.page.locator('#export-dialog');
+  await dialog.getByRole('button', { name: 'Close' }).last().click();
+  await dialog.waitFor({ state: 'detached' });
+}
+
+async function exportGame(cards: string[], output: string): Promise<void> {
+  await launchExport(cards, output);
+  await editor.page.getByText(`The game is in ${output}`).waitFor();
+  await closeDialog();
+}
+
+const play = (folder: string) => playExportedGame(editor.page.context().browser()!, folder);
+
+test.each(['meteor-watch', 'rooftop-robots', 'airfield-drift'])('%s plays once exported', async (slug) => {
+  await openTemplate(slug);
+  await exportGame(html5, at('site'));
+  await play(at('site'));
+});
+
+test('every package holds the files of its tools, and a game that plays', async () => {
+  await openTemplate('cloud-hopper');
+  mkdirSync(at('site'));
+  writeFileSync(at('site', 'notes.txt'), 'mine');
+  await exportGame(html5, at('site'));
+  await exportGame(['desktop', 'desktop-manual'], at('desktop'));
+  await exportGame(['mobile', 'mobile-manual'], at('mobile'));
+  await exportGame(['browser', 'facebook'], at('instant.zip'));
+  unzipInto(at('instant.zip'), at('instant'));
+
+  const read = (...names: string[]) => readFileSync(at(...names), 'utf8');
+  expect(read('site', 'notes.txt')).toBe('mine');
+  expect(JSON.parse(read('desktop', 'package.json'))).toMatchObject({
+    productName: 'Cloud Hopper',
+    main: 'main.js',
+  });
+  expect(read('mobile', 'config.xml')).toContain('<name>Cloud Hopper</name>');
+  expect(JSON.parse(read('instant', 'fbapp-config.json'))).toHaveProperty('instant_games');
+  for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await play(at(folder));
+});
+
+test('an export that fails says why, and is never done', async () => {
+  await openTemplate('cloud-hopper');
+  const expectFailure = async (output: string, reason: string) => {
+    await launchExport(html5, output);
+    // Message boxes of a headless app go to its log.
+    await expect.poll(() => editor.readLog()).toContain(reason);
+    expect(await editor.page.getByText('Done!').count()).toBe(0);
+    await closeDialog();
+  };
+
+  writeFileSync(at('file'), '');
+  await expectFailure(at('file', 'site'), 'Check that the output folder is accessible');
+  await expectFailure(at('project'), "can't be exported into the folder of its project");
+  if (existsSync('/dev/full')) {
+    mkdirSync(at('full'));
+    symlinkSync('/dev/full', at('full', 'data.js'));
+    await expectFailure(at('full'), 'the disk is full');
+  }
+  const { file } = JSON.parse(readFileSync(at('project', 'cloud-hopper.json'), 'utf8')).resources
+    .resources[0];
+  rmSync(at('project', file));
+  await expectFailure(at('site'), `- ${at('project', file)}`);
+});

@@ -1,0 +1,80 @@
+import { makeBrowserExportSteps } from '@editor/export/browser/browserExportSteps';
+import type { ExportPipeline } from '@editor/export/ExportPipeline';
+import {
+  cordovaExporter,
+  desktopPackageExporter,
+  ExportDoneFooter,
+  ExportExplanation,
+  type ExporterDescription,
+  type ExporterEntry,
+  ExportFlow,
+  facebookInstantGamesExporter,
+  html5Exporter,
+} from '@editor/export/exporters';
+import { ShareDialog } from '@editor/export/ShareDialog';
+import type { ShareDialogProps } from '@editor/mainframe/MainFrameProps';
+import { i18n, msg } from '@foundation/i18n';
+import { DownloadBlobButton } from './DownloadBlobButton';
+
+function makeEntry(
+  exporter: ExporterDescription,
+  steps: ReturnType<typeof makeBrowserExportSteps>,
+  settings: Pick<ExportPipeline, 'name' | 'packageNameWarningType'>,
+  download = { fileName: 'game.zip', label: msg('Download the exported game') },
+): ExporterEntry {
+  const exportPipeline: ExportPipeline<null, Blob> = {
+    ...steps,
+    ...settings,
+    getInitialExportState: () => null,
+    canLaunchBuild: () => true,
+    isNavigationDisabled: () => false,
+    renderHeader: () => <ExportExplanation exporter={exporter} />,
+    renderExportFlow: (props) => (
+      <ExportFlow {...props} exporter={exporter} exportPipelineName={settings.name} />
+    ),
+    renderDoneFooter: ({ compressionOutput }) => (
+      <ExportDoneFooter
+        exporter={exporter}
+        renderGameButton={() => (
+          <DownloadBlobButton
+            blob={compressionOutput}
+            fileName={download.fileName}
+            label={i18n._(download.label)}
+          />
+        )}
+      />
+    ),
+  };
+  return { ...exporter, exportPipeline };
+}
+
+const automatedExporters = [
+  makeEntry(html5Exporter, makeBrowserExportSteps('web'), { name: 'browser-html5' }),
+  makeEntry(
+    facebookInstantGamesExporter,
+    makeBrowserExportSteps('facebook-instant-games', 'facebookInstantGames'),
+    { name: 'browser-facebook-instant-games' },
+    { fileName: 'fb-instant-game.zip', label: msg('Download the Instant Game archive') },
+  ),
+];
+
+const manualExporters = [
+  makeEntry(cordovaExporter, makeBrowserExportSteps('cordova', 'cordova'), {
+    name: 'browser-cordova',
+    packageNameWarningType: 'mobile',
+  }),
+  makeEntry(desktopPackageExporter, makeBrowserExportSteps('electron', 'electron'), {
+    name: 'browser-electron',
+    packageNameWarningType: 'desktop',
+  }),
+];
+
+export const WebShareDialog = ({ project, onClose }: ShareDialogProps) => (
+  <ShareDialog
+    project={project}
+    onClose={onClose}
+    automatedExporters={automatedExporters}
+    manualExporters={manualExporters}
+    allExportersRequireOnline
+  />
+);

@@ -1,0 +1,70 @@
+import type {
+  PreviewLauncher,
+  PreviewLauncherProps,
+  PreviewLaunchOptions,
+} from '@editor/preview/PreviewLauncher';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { Text } from '@ui/text/Text';
+import { type Ref, useImperativeHandle, useState } from 'react';
+import { browserPreviewDebuggerServer } from './BrowserPreviewDebuggerServer';
+import { immediatelyPreparePreviewWindows, launchBrowserPreview } from './launchBrowserPreview';
+
+/** Plays the game in popups, or in frames of the editor. */
+export function BrowserSWPreviewLauncher({
+  ref,
+  ...services
+}: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
+  const [error, setError] = useState<Error | null>(null);
+
+  const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<void> => {
+    setError(null);
+    try {
+      await launchBrowserPreview(options, services);
+    } catch (failure) {
+      console.error('[BrowserSWPreviewLauncher] Unable to launch the preview:', failure);
+      for (const previewWindow of options.previewWindows ?? []) previewWindow.close();
+      setError(failure as Error);
+      if (options.isForGameplayTest) throw failure;
+    }
+  });
+
+  useImperativeHandle(
+    ref,
+    (): PreviewLauncher => ({
+      launchPreview,
+      immediatelyPreparePreviewWindows,
+      canDoNetworkPreview: () => false,
+      closeAllPreviews: () => browserPreviewDebuggerServer.closeAllConnections(),
+      getPreviewDebuggerServer: () => browserPreviewDebuggerServer,
+    }),
+    [],
+  );
+
+  return error && <BrowserPreviewErrorDialog error={error} onClose={() => setError(null)} />;
+}
+
+const BrowserPreviewErrorDialog = ({ error, onClose }: { error: Error; onClose(): void }) => (
+  <Dialog
+    open
+    title={t('Could not launch the preview')}
+    maxWidth="sm"
+    onRequestClose={onClose}
+    actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
+  >
+    <Text>
+      {error instanceof TypeError && !navigator.onLine
+        ? t("The preview could not be launched because you're offline.")
+        : t('The preview could not be launched because an error happened: {0}.', {
+            0: error.message.replace(/\.$/, ''),
+          })}
+    </Text>
+    <Text>
+      {t(
+        "Make sure you're online, have a proper internet connection and try again. If you download and use Varnoth desktop application, you can also run previews without any internet connection.",
+      )}
+    </Text>
+  </Dialog>
+);

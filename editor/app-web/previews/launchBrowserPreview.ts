@@ -1,0 +1,138 @@
+import type { Project } from '@core/library';
+import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
+import { findBrowserVNRT } from '@editor/preview/findBrowserVNRT';
+import { loadGameplayTestFrame, setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
+import type {
+  PreviewLauncher,
+  PreviewLauncherProps,
+  PreviewLaunchOptions,
+} from '@editor/preview/PreviewLauncher';
+import { getPreviewFolderName, runPreviewExport } from '@editor/preview/runPreviewExport';
+import { delay } from '@foundation/async/delay';
+import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
+import { t } from '@foundation/i18n';
+import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
+import {
+  deleteBrowserSWPreviewFilesWithPrefix,
+  getBrowserSWPreviewInstancePath,
+  getBrowserSWPreviewRootUrl,
+  putBrowserSWPreviewFile,
+} from './BrowserSWIndexedDB';
+
+/** In milliseconds. On a first visit, the worker fetches the editor's files before it starts. */
+const serviceWorkerTimeout = 60_000;
+
+let windowsCount = 0;
+let previewsCount = 0;
+
+const getRunningGames = ({ isForInGameEdition }: { isForInGameEdition: boolean }) =>
+  isForInGameEdition
+    ? server.getExistingEmbeddedGameFrameDebuggerIds()
+    : server.getExistingPreviewDebuggerIds();
+
+/** Null when the browser blocks the popup. */
+function openBrowserPreviewWindow(project: Project): Window | null {
+  const width = project.getGameResolutionWidth();
+  const height = project.getGameResolutionHeight();
+  const left = window.screenX + (window.innerWidth - width) / 2;
+  const top = window.screenY + (window.innerHeight - height) / 2;
+  const features = `width=${width},height=${height},left=${left},top=${top}`;
+  const popup = window.open('about:blank', `VarnothPreview${windowsCount++}`, features);
+  try {
+    if (popup) prepareBrowserPopupWindow(popup);
+  } catch {
+    // A window of that name was left open before a reload, and shows another site by now.
+  }
+  return popup;
+}
+
+function prepareBrowserPopupWindow({ document }: Window): void {
+  document.title = document.body.textContent = t('Loading...');
+  document.body.style.cssText =
+    'margin: 0; height: 100vh; display: grid; place-items: center; background: #000; color: #999; font-family: sans-serif';
+}
+
+export const immediatelyPreparePreviewWindows: NonNullable<
+  PreviewLauncher['immediatelyPreparePreviewWindows']
+> = (options) => {
+  // A window that was closed since the last poll must not swallow the reload.
+  server.forgetClosedWindows();
+  if (options.isForInGameEdition || (options.hotReload && getRunningGames(options).length > 0)) return [];
+  return Array.from({ length: options.numberOfWindows }).flatMap(
+    () => openBrowserPreviewWindow(options.project) ?? [],
+  );
+};
+
+async function waitForServiceWorker(): Promise<void> {
+  if (
+    !isServiceWorkerSupported() ||
+    !(await Promise.race([navigator.serviceWorker.ready, delay(serviceWorkerTimeout)]))
+  )
+    throw new Error(
+      t(
+        'previews need the editor to be opened over HTTPS (or on localhost), so that the browser can run its service worker',
+      ),
+    );
+}
+
+/** Stores the game for the service worker, then shows it or reloads the games that run. */
+export async function launchBrowserPreview(
+  options: PreviewLaunchOptions,
+  services: PreviewLauncherProps,
+): Promise<void> {
+  const { project, isForInGameEdition, isForGameplayTest, previewWindows, captureOptions } = options;
+  await server.startServer({ origin: window.location.origin });
+  const [{ vnrtRoot, filesContent }] = await Promise.all([
+    findBrowserVNRT('preview'),
+    waitForServiceWorker(),
+  ]);
+  const runningGames = getRunningGames(options);
+  const isHotReload = options.hotReload && !isForGameplayTest && runningGames.length > 0;
+
+  const files = new BrowserFileSystem({ textFiles: filesContent, keepsUrls: true });
+  const folder = getBrowserSWPreviewInstancePath(getPreviewFolderName(options));
+  const reloadMessage = runPreviewExport(options, services, {
+    files,
+    vnrtRoot,
+    folder,
+    isHotReload,
+    debuggerConnection: 'window messages',
+  });
+  const gameResolution = {
+    width: project.getGameResolutionWidth(),
+    height: project.getGameResolutionHeight(),
+  };
+  for (const cleared of files.clearedFolders) await deleteBrowserSWPreviewFilesWithPrefix(`${cleared}/`);
+  await Promise.all(
+    files.getAllTextFilesIn(folder).map(({ filePath, text }) => putBrowserSWPreviewFile(filePath, text)),
+  );
+
+  const previewIndexHtmlLocation = `${getBrowserSWPreviewRootUrl()}${folder}/index.html`;
+  if (reloadMessage) {
+    for (const id of runningGames) {
+      server.sendMessage(id, reloadMessage);
+      server.focusPreviewWindow(id);
+    }
+  } else if (isForInGameEdition) setEmbeddedGameFramePreviewLocation({ previewIndexHtmlLocation });
+  else if (isForGameplayTest)
+    loadGameplayTestFrame({
+      previewIndexHtmlLocation: `${previewIndexHtmlLocation}?previewId=${++previewsCount}`,
+      gameResolution,
+    });
+  else if (!previewWindows?.length)
+    throw new Error(t("Can't open the preview window because of browser restrictions."));
+  else
+    for (const previewWindow of previewWindows.filter(({ closed }) => !closed)) {
+      previewWindow.location.href = previewIndexHtmlLocation;
+      previewWindow.focus();
+      const ownId = server.registerPreviewWindow(previewWindow);
+      if (!captureOptions) continue;
+      const unregister = server.registerCallbacks({
+        onConnectionClosed({ id }) {
+          if (id !== ownId) return;
+          unregister();
+          void services.onCaptureFinished(captureOptions);
+        },
+      });
+    }
+}

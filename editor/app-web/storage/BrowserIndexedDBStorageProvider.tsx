@@ -1,0 +1,114 @@
+import type { Project } from '@core/library';
+import {
+  generateBrowserProjectId,
+  getBrowserProject,
+  getBrowserProjectAutosave,
+  isBrowserProjectsDatabaseAvailable,
+  putBrowserProject,
+  putBrowserProjectAutosave,
+} from '@editor/storage/browserProjectsDatabase';
+import { SaveProjectAsDialog } from '@editor/storage/SaveProjectAsDialog';
+import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
+import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
+import { msg } from '@foundation/i18n';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { AppWindow } from 'lucide-react';
+import { packProject, unpackProject } from './storedProjectContent';
+
+const BrowserIcon = outlineIcon(AppWindow);
+const autosavePrefix = 'autosave:';
+const defaultName = 'Untitled game';
+/** In milliseconds: an autosave that closely follows a save has nothing new. */
+const autosaveMargin = 5000;
+
+const isAutosave = ({ fileIdentifier }: FileMetadata): boolean => fileIdentifier.startsWith(autosavePrefix);
+const getId = (file: FileMetadata): string =>
+  file.fileIdentifier.slice(isAutosave(file) ? autosavePrefix.length : 0);
+
+async function saveBrowserProjectRecord(id: string, name: string, project: Project): Promise<FileMetadata> {
+  const gameId = project.getProjectUuid();
+  const content = await packProject(project);
+  const updatedAt = Date.now();
+  const createdAt = (await getBrowserProject(id))?.createdAt ?? updatedAt;
+  await putBrowserProject({ ...content, id, name, gameId, createdAt, updatedAt });
+  return { fileIdentifier: id, name, gameId, lastModifiedDate: updatedAt };
+}
+
+export const BrowserIndexedDBStorageProvider: StorageProvider = {
+  internalName: browserIndexedDBStorageProviderName,
+  name: msg('This browser'),
+  renderIcon: ({ size }) => <BrowserIcon fontSize={size} />,
+  // Its projects are listed on the home page.
+  hiddenInOpenDialog: true,
+  disabled: !isBrowserProjectsDatabaseAvailable(),
+  getProjectLocation: ({ projectName }) => ({ name: projectName }),
+  renderNewProjectSaveAsLocationChooser: () => null,
+
+  createOperations: ({ setDialog, closeDialog }) => ({
+    async onOpen(file) {
+      const record = await (isAutosave(file) ? getBrowserProjectAutosave : getBrowserProject)(getId(file));
+      if (record) return { content: unpackProject(record) };
+      throw new Error(
+        isAutosave(file)
+          ? 'This autosave does not exist.'
+          : 'This project is not saved in this browser anymore.',
+      );
+    },
+
+    async onSaveProject(project, file) {
+      const name = project.getName() || file.name || defaultName;
+      const saved = await saveBrowserProjectRecord(getId(file), name, project);
+      return { wasSaved: true, fileMetadata: { ...file, ...saved } };
+    },
+
+    async onChooseSaveProjectAsLocation({ project, fileMetadata, displayOptionToGenerateNewProjectUuid }) {
+      const choice = await new Promise<{ name: string; generateNewProjectUuid: boolean } | null>((resolve) =>
+        setDialog(() => (
+          <SaveProjectAsDialog
+            nameSuggestion={project.getName() + (fileMetadata ? ' - Copy' : '')}
+            nameMaxLength={100}
+            displayOptionToGenerateNewProjectUuid={displayOptionToGenerateNewProjectUuid}
+            onSave={resolve}
+            onCancel={() => resolve(null)}
+          />
+        )),
+      );
+      closeDialog();
+      return {
+        saveAsLocation: choice && { name: choice.name },
+        saveAsOptions: choice && { generateNewProjectUuid: choice.generateNewProjectUuid },
+      };
+    },
+
+    async onSaveProjectAs(project, location, { onStartSaving, onMoveResources }) {
+      const name = location?.name || project.getName() || defaultName;
+      const id = generateBrowserProjectId();
+      onStartSaving();
+      await onMoveResources({
+        newFileMetadata: { fileIdentifier: id, name, gameId: project.getProjectUuid() },
+      });
+      return { wasSaved: true, fileMetadata: await saveBrowserProjectRecord(id, name, project) };
+    },
+
+    async onAutoSaveProject(project, file) {
+      if (!isAutosave(file)) await putBrowserProjectAutosave(file.fileIdentifier, await packProject(project));
+    },
+    async getAutoSaveCreationDate({ fileIdentifier }, onlyIfNewer) {
+      const autosave = await getBrowserProjectAutosave(fileIdentifier);
+      if (!autosave || !onlyIfNewer) return autosave?.createdAt ?? null;
+      // From the record: another tab may have saved since the file metadata was made.
+      const saved = await getBrowserProject(fileIdentifier);
+      return saved && autosave.createdAt > saved.updatedAt + autosaveMargin ? autosave.createdAt : null;
+    },
+    onGetAutoSave: async (file) => ({ ...file, fileIdentifier: autosavePrefix + file.fileIdentifier }),
+
+    getOpenErrorMessage: () =>
+      msg(
+        "This project could not be opened from this browser's storage. It may have been removed when the browser data was cleared.",
+      ),
+    getWriteErrorMessage: () =>
+      msg(
+        'The project could not be saved in this browser. The browser storage may be full or blocked (private window). Download a copy to keep your work.',
+      ),
+  }),
+};

@@ -1,0 +1,44 @@
+import { findBrowserVNRT, type RuntimeTarget } from '@editor/preview/findBrowserVNRT';
+import { downloadUrlFilesToBlobs } from '@foundation/files/downloadUrlsToBlobs';
+import type { UrlFile } from '@foundation/files/urlPaths';
+import { archiveFilesToZipBlob, type BlobFile, type TextFile } from '@foundation/files/zipArchives';
+import type { ExportSteps } from '../ExportPipeline';
+import {
+  type ExportTarget,
+  exportWholeGame,
+  type PreparedExporter,
+  refuseMissingFiles,
+} from '../internal/exportWholeGame';
+import { BrowserFileSystem } from './BrowserFileSystem';
+
+const outputDir = '/export/';
+
+/** Exports in memory. The result is a zip archive. */
+export const makeBrowserExportSteps = (
+  runtimeTarget: RuntimeTarget,
+  target?: ExportTarget,
+): ExportSteps<
+  null,
+  PreparedExporter<BrowserFileSystem>,
+  { textFiles: TextFile[]; urlFiles: UrlFile[] },
+  { textFiles: TextFile[]; blobFiles: BlobFile[] },
+  Blob
+> => ({
+  async prepareExporter() {
+    const { vnrtRoot, filesContent } = await findBrowserVNRT(runtimeTarget);
+    console.info(`VNRT found in ${vnrtRoot}`);
+    return { files: new BrowserFileSystem({ textFiles: filesContent }), vnrtRoot, outputDir };
+  },
+  async launchExport(context, prepared, fallbackAuthor) {
+    const { files } = prepared;
+    exportWholeGame(context, prepared, target, fallbackAuthor);
+    refuseMissingFiles(context, files.missingFiles);
+    return { textFiles: files.getAllTextFilesIn(outputDir), urlFiles: files.getAllUrlFilesIn(outputDir) };
+  },
+  launchResourcesDownload: async ({ updateStepProgress }, { textFiles, urlFiles }) => ({
+    textFiles,
+    blobFiles: await downloadUrlFilesToBlobs({ urlFiles, onProgress: updateStepProgress }),
+  }),
+  launchCompression: ({ updateStepProgress }, files) =>
+    archiveFilesToZipBlob({ ...files, basePath: outputDir, onProgress: updateStepProgress }),
+});

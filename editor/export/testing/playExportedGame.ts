@@ -1,0 +1,70 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import { dirname, join } from 'node:path';
+import { listen } from '@foundation/testing/openRefusingProxy';
+import { unzipSync } from 'fflate';
+import type { Browser } from 'playwright-core';
+import send from 'send';
+import { expect } from 'vitest';
+
+/** A plain static server with the folder below a sub-path. The URL ends with "/". */
+export async function serveBelowSubPath(root: string): Promise<{ url: string; server: Server }> {
+  const subPath = '/some/folder';
+  const server = createServer((request, response) => {
+    const { pathname } = new URL(request.url!, 'http://host');
+    if (pathname.startsWith(`${subPath}/`))
+      send(request, pathname.slice(subPath.length), { root }).pipe(response);
+    else response.writeHead(404).end();
+  });
+  return { url: `${await listen(server)}${subPath}/`, server };
+}
+
+export function unzipInto(archive: string, folder: string): void {
+  for (const [name, bytes] of Object.entries(unzipSync(readFileSync(archive)))) {
+    if (name.endsWith('/')) continue;
+    mkdirSync(dirname(join(folder, name)), { recursive: true });
+    writeFileSync(join(folder, name), bytes);
+  }
+}
+
+/** Stand-ins for the scripts that the hosts of packaged games provide. */
+const hostScripts = {
+  '**/cordova.js': `addEventListener('load', () => document.dispatchEvent(new Event('deviceready')));`,
+  '**/fbinstant.*.js':
+    'FBInstant = { initializeAsync: async () => {}, setLoadingProgress() {}, startGameAsync: async () => {} };',
+};
+
+/** Checks that the first scene runs, without an error, a missing file, or a request to another host. */
+export async function playExportedGame(browser: Browser, folder: string): Promise<void> {
+  const { url, server } = await serveBelowSubPath(folder);
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } });
+  const problems: string[] = [];
+  page.on('pageerror', (error) => problems.push(error.message));
+  page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
+  page.on('response', (response) => response.status() >= 400 && problems.push(response.url()));
+  await page.route(
+    ({ href }) => !href.startsWith(url),
+    (route) => {
+      problems.push(route.request().url());
+      return route.abort();
+    },
+  );
+  for (const [pattern, body] of Object.entries(hostScripts))
+    await page.route(pattern, (route) => route.fulfill({ body, contentType: 'text/javascript' }));
+  // The page keeps no reference to its game.
+  await page.route('**/options.js', async (route) => {
+    const spy =
+      'const start = vnrt.startGame; vnrt.startGame = async (...all) => (gamePage = await start(...all));';
+    await route.fulfill({ body: (await (await route.fetch()).text()) + spy, contentType: 'text/javascript' });
+  });
+  try {
+    await page.goto(url);
+    await page.waitForFunction(
+      'window.gamePage?.game.getSceneStack().getCurrentScene()?.getTimeManager().getTimeFromStart() > 100',
+    );
+  } finally {
+    await page.close();
+    server.close();
+    expect(problems).toEqual([]);
+  }
+}

@@ -1,0 +1,49 @@
+import type { TextFile } from '@foundation/files/zipArchives';
+import { ProductConfig } from '@foundation/ProductConfig';
+
+const page = '/Runtime/index.html';
+const licence = '/Runtime/Electron/LICENSE.Varnoth.txt';
+
+/** The templates that the exporter reads for each target. It only copies the rest of the runtime. */
+const filesByTarget = {
+  preview: [page],
+  web: [page, licence],
+  'facebook-instant-games': [
+    '/Runtime/FacebookInstantGames/fbapp-config.json',
+    '/Runtime/FacebookInstantGames/index.html',
+  ],
+  cordova: [
+    '/Runtime/Cordova/www/index.html',
+    '/Runtime/Cordova/www/LICENSE.Varnoth.txt',
+    '/Runtime/Cordova/config.xml',
+    '/Runtime/Cordova/package.json',
+  ],
+  electron: [page, '/Runtime/Electron/main.js', '/Runtime/Electron/package.json', licence],
+};
+
+export type RuntimeTarget = keyof typeof filesByTarget;
+
+/** The build puts the runtime beside the page. */
+const getVNRTRoot = (): string => ProductConfig.vnrtRootUrl || new URL('VNRT', window.location.href).href;
+
+export async function fetchRuntimeText(path: string): Promise<string> {
+  const url = getVNRTRoot() + path;
+  const response = await fetch(url);
+  if (response.ok) return response.text();
+  console.error(`Error while downloading "${url}"`, response);
+  throw new Error(`Error while downloading "${url}" (status: ${response.status})`);
+}
+
+/** Where the web variant finds the game runtime, with the templates of a target by their URL. */
+export async function findBrowserVNRT(
+  target: RuntimeTarget,
+): Promise<{ vnrtRoot: string; filesContent: TextFile[] }> {
+  const vnrtRoot = getVNRTRoot();
+  const filesContent = await Promise.all(
+    filesByTarget[target].map(async (path) => ({
+      filePath: vnrtRoot + path,
+      text: await fetchRuntimeText(path),
+    })),
+  );
+  return { vnrtRoot, filesContent };
+}

@@ -1,0 +1,137 @@
+// biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that start with "use" are no hooks.
+import type { DebuggerServerAddress } from '@app/channels';
+import type { AbstractFileSystemJS, Exporter, PreviewExportOptions } from '@core/library';
+import { getAppVersionWithHash } from '@foundation/version';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import type { PreviewDebuggerMessage } from './PreviewDebuggerServer';
+import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLauncher';
+
+export type PreviewExportServices = Pick<
+  PreviewLauncherProps,
+  'crashReportUploadLevel' | 'getIncludeFileHashs'
+>;
+
+interface PreviewDestination {
+  files: { makeAbstractFileSystem(): AbstractFileSystemJS };
+  vnrtRoot: string;
+  folder: string;
+  isHotReload: boolean;
+  debuggerConnection: 'window messages' | DebuggerServerAddress | null;
+}
+
+/** Writes a preview into a file system. For a hot reload, returns the message for the running games. */
+export function runPreviewExport(
+  options: PreviewLaunchOptions,
+  services: PreviewExportServices,
+  { files, vnrtRoot, folder, isHotReload, debuggerConnection }: PreviewDestination,
+): PreviewDebuggerMessage | null {
+  const fileSystem = files.makeAbstractFileSystem();
+  const exporter = new vn.Exporter(fileSystem, vnrtRoot);
+  const exportOptions = new vn.PreviewExportOptions(options.project, folder);
+  try {
+    describePreview(exportOptions, options, services);
+    if (debuggerConnection === 'window messages') exportOptions.useWindowMessageDebuggerClient();
+    else if (debuggerConnection) {
+      const { address, port, token } = debuggerConnection;
+      exportOptions.useWebsocketDebuggerClientWithServerAddress(address, String(port), token);
+    }
+    if (isHotReload) {
+      exportOptions.setShouldClearExportFolder(options.shouldHardReload);
+      exportOptions.setShouldReloadProjectData(false);
+      exportOptions.setShouldReloadLibraries(
+        options.shouldReloadLibraries || options.shouldGenerateScenesEventsCode,
+      );
+      exportOptions.setShouldGenerateScenesEventsCode(options.shouldGenerateScenesEventsCode);
+    }
+    exporter.exportProjectForCanvasPreview(exportOptions);
+    return isHotReload ? makeReloadMessage(exporter, exportOptions, options) : null;
+  } finally {
+    exporter.delete();
+    exportOptions.delete();
+    fileSystem.delete();
+  }
+}
+
+export function getPreviewFolderName({
+  isForGameplayTest,
+  isForInGameEdition,
+}: PreviewLaunchOptions): string {
+  if (isForGameplayTest) return 'gameplay-test-preview';
+  return isForInGameEdition ? 'in-game-editor-preview' : 'preview';
+}
+
+/** Sets the game's start scene and player. */
+function describePreview(
+  exportOptions: PreviewExportOptions,
+  options: PreviewLaunchOptions,
+  { crashReportUploadLevel, getIncludeFileHashs }: PreviewExportServices,
+): void {
+  const { isForInGameEdition, fallbackAuthor, authenticatedPlayer } = options;
+  exportOptions.setIsDevelopmentEnvironment(EditorWindow.isDev());
+  exportOptions.setLayoutName(options.sceneName);
+  exportOptions.setIsInGameEdition(isForInGameEdition);
+  exportOptions.setEditorId(options.editorId);
+  if (options.externalLayoutName) exportOptions.setExternalLayoutName(options.externalLayoutName);
+  if (options.eventsBasedObjectType) {
+    exportOptions.setEventsBasedObjectType(options.eventsBasedObjectType);
+    exportOptions.setEventsBasedObjectVariantName(options.eventsBasedObjectVariantName ?? '');
+  }
+
+  for (const [includeFile, hash] of Object.entries(getIncludeFileHashs()))
+    exportOptions.setIncludeFileHash(includeFile, hash);
+
+  exportOptions.setFullLoadingScreen(options.fullLoadingScreen);
+  exportOptions.setVarnothVersionWithHash(getAppVersionWithHash());
+  exportOptions.setCrashReportUploadLevel(crashReportUploadLevel);
+  exportOptions.setPreviewContext('preview');
+  exportOptions.setProjectTemplateSlug(options.project.getTemplateSlug());
+  if (options.inAppTutorialMessageInPreview)
+    exportOptions.setInAppTutorialMessageInPreview(
+      options.inAppTutorialMessageInPreview,
+      options.inAppTutorialMessagePositionInPreview,
+    );
+  if (fallbackAuthor) exportOptions.setFallbackAuthor(fallbackAuthor.id, fallbackAuthor.username);
+  if (authenticatedPlayer) {
+    const { playerId, playerUsername, playerToken } = authenticatedPlayer;
+    exportOptions.setAuthenticatedPlayer(playerId, playerUsername, playerToken);
+  }
+  for (const screenshot of options.captureOptions?.screenshots ?? [])
+    exportOptions.addScreenshotCapture(
+      screenshot.delayTimeInSeconds,
+      screenshot.signedUrl,
+      screenshot.publicUrl,
+    );
+  const camera = options.editorCameraState3D;
+  if (camera)
+    exportOptions.setEditorCameraState3D(
+      camera.cameraMode,
+      camera.positionX,
+      camera.positionY,
+      camera.positionZ,
+      camera.rotationAngle,
+      camera.elevationAngle,
+      camera.distance,
+    );
+  if (options.inGameEditorSettings)
+    exportOptions.setInGameEditorSettingsJson(JSON.stringify(options.inGameEditorSettings));
+}
+
+function makeReloadMessage(
+  exporter: Exporter,
+  exportOptions: PreviewExportOptions,
+  { project, shouldHardReload, shouldReloadResources }: PreviewLaunchOptions,
+): PreviewDebuggerMessage {
+  if (shouldHardReload) return { command: 'hardReload' };
+  const projectData = new vn.SerializerElement();
+  const runtimeGameOptions = new vn.SerializerElement();
+  exporter.serializeProjectData(project, exportOptions, projectData);
+  exporter.serializeRuntimeGameOptions(exportOptions, runtimeGameOptions);
+  const payload = {
+    shouldReloadResources,
+    projectData: vn.Serializer.toJSObject(projectData),
+    runtimeGameOptions: vn.Serializer.toJSObject(runtimeGameOptions),
+  };
+  projectData.delete();
+  runtimeGameOptions.delete();
+  return { command: 'hotReload', payload };
+}

@@ -1,0 +1,53 @@
+/** The projects that the web variant keeps in the browser. */
+import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
+
+export interface StoredProjectContent {
+  json: string;
+  /** The content of the resources that are "blob:" URLs, by the URL in `json`: those URLs end with the page. */
+  files?: Record<string, Blob>;
+}
+
+export interface BrowserAutosaveRecord extends StoredProjectContent {
+  id: string;
+  createdAt: number;
+}
+
+export interface BrowserProjectRecord extends BrowserAutosaveRecord {
+  name: string;
+  gameId: string;
+  updatedAt: number;
+}
+
+const database = new IndexedDatabase('game-engine-browser-projects', 1, {
+  projects: { keyPath: 'id' },
+  autosaves: { keyPath: 'id' },
+});
+
+export const isBrowserProjectsDatabaseAvailable = (): boolean => typeof indexedDB !== 'undefined';
+
+/** Only secure pages have `randomUUID`. */
+export const generateBrowserProjectId = (): string =>
+  crypto.randomUUID?.() ?? `p-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+
+export const getBrowserProject = (id: string): Promise<BrowserProjectRecord | undefined> =>
+  database.run('projects', 'readonly', (projects) => projects.get(id));
+
+export async function putBrowserProject(record: BrowserProjectRecord): Promise<void> {
+  // Otherwise the browser may evict the database when space is short. A refusal changes nothing else.
+  navigator.storage?.persist?.().catch(() => {});
+  await database.run('projects', 'readwrite', (projects) => projects.put(record));
+}
+
+export async function deleteBrowserProject(id: string): Promise<void> {
+  for (const store of ['autosaves', 'projects'] as const)
+    await database.run(store, 'readwrite', (records) => records.delete(id));
+}
+
+export const getBrowserProjectAutosave = (id: string): Promise<BrowserAutosaveRecord | undefined> =>
+  database.run('autosaves', 'readonly', (autosaves) => autosaves.get(id));
+
+export async function putBrowserProjectAutosave(id: string, content: StoredProjectContent): Promise<void> {
+  await database.run('autosaves', 'readwrite', (autosaves) =>
+    autosaves.put({ ...content, id, createdAt: Date.now() }),
+  );
+}

@@ -1,0 +1,67 @@
+/** What makes `dist/www` a whole site for any static host: the game runtime, and the service worker. */
+import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join, relative, sep } from 'node:path';
+import { rolldown } from 'rolldown';
+import { coreLibraryUrls, getVersionWithHash } from './page.mjs';
+
+const site = 'dist/www';
+const declarationsFile = 'VNRT/extensionDeclarations.json';
+
+function copyRuntime() {
+  rmSync(join(site, 'VNRT'), { recursive: true, force: true });
+  for (const folder of ['Runtime', 'Runtime-sources'])
+    cpSync(join('dist', folder), join(site, 'VNRT', folder), {
+      recursive: true,
+      filter: (path) => !path.endsWith('JsExtension.js'),
+    });
+
+  // The editor needs all declarations to start: one request instead of dozens.
+  /** @type {string[]} */
+  const names = JSON.parse(readFileSync('dist/Runtime/extensionModules.json', 'utf8'));
+  const modules = names.map((name) => [
+    name,
+    readFileSync(join('dist/Runtime/Extensions', name, 'JsExtension.js'), 'utf8'),
+  ]);
+  writeFileSync(join(site, declarationsFile), JSON.stringify(Object.fromEntries(modules)));
+}
+
+/**
+ * The URLs of the files below a folder, relative to `root`.
+ * @param {string} root
+ * @param {string} folder
+ */
+const listFiles = (root, folder) =>
+  readdirSync(join(root, folder), { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => relative(root, join(entry.parentPath, entry.name)).replaceAll(sep, '/'));
+
+/** It stands beside the page: its folder is what it can answer for. */
+async function buildServiceWorker() {
+  const editorFiles = {
+    versionWithHash: getVersionWithHash(),
+    page: 'index.html',
+    others: [
+      ...coreLibraryUrls(),
+      ...listFiles(site, 'assets').filter((name) => /\.(js|css|woff2)$/.test(name)),
+      declarationsFile,
+      'icon.svg',
+    ],
+    later: [
+      ...listFiles(site, 'VNRT/Runtime'),
+      // Icons and templates. The 3D templates are only edited on the desktop.
+      ...listFiles('app/www', '.').filter((name) => !/^(external\/|index\.html|icon\.svg)|\.glb$/.test(name)),
+    ],
+  };
+  const bundle = await rolldown({
+    input: 'editor/app-web/serviceWorker/serviceWorker.ts',
+    tsconfig: 'tsconfig.json',
+    transform: { define: { editorFiles: JSON.stringify(editorFiles) } },
+  });
+  await bundle.write({ file: join(site, 'service-worker.js'), format: 'iife' });
+  await bundle.close();
+}
+
+export async function buildWebVariant() {
+  copyRuntime();
+  await buildServiceWorker();
+}
