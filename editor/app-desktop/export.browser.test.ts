@@ -56,12 +56,10 @@ async function exportGame(cards: string[], output: string): Promise<void> {
   await closeDialog();
 }
 
-const play = (folder: string) => playExportedGame(editor.page.context().browser()!, folder);
-
 test.each(['meteor-watch', 'rooftop-robots', 'airfield-drift'])('%s plays once exported', async (slug) => {
   await openTemplate(slug);
   await exportGame(html5, at('site'));
-  await play(at('site'));
+  await playExportedGame(at('site'));
 });
 
 test('every package holds the files of its tools, and a game that plays', async () => {
@@ -82,7 +80,7 @@ test('every package holds the files of its tools, and a game that plays', async 
   });
   expect(read('mobile', 'config.xml')).toContain('<name>Cloud Hopper</name>');
   expect(JSON.parse(read('instant', 'fbapp-config.json'))).toHaveProperty('instant_games');
-  for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await play(at(folder));
+  for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await playExportedGame(at(folder));
 });
 
 test('an export that fails says why, and is never done', async () => {

@@ -96,6 +96,7 @@ function ShareDialogContent({
       secondaryActions={[exporter && <HelpButton key="help" helpPagePath={exporter.helpPage} />]}
       fixedContent={
         <Tabs
+          variant="standard"
           value="publish"
           onChange={() => {}}
           options={[{ value: 'publish', id: 'publish-tab', label: t('Publish') }]}

@@ -1,7 +1,8 @@
 import type { Project } from '@core/library';
 import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import { findBrowserVNRT } from '@editor/preview/findBrowserVNRT';
-import { loadGameplayTestFrame, setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
+import { setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
+import { loadGameplayTestFrame } from '@editor/preview/gameplayTests/frameState';
 import type {
   PreviewLauncher,
   PreviewLauncherProps,

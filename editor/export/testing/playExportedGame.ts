@@ -1,9 +1,9 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { dirname, join } from 'node:path';
+import { launchBrowser } from '@foundation/testing/openEditorPage';
 import { listen } from '@foundation/testing/openRefusingProxy';
 import { unzipSync } from 'fflate';
-import type { Browser } from 'playwright-core';
 import send from 'send';
 import { expect } from 'vitest';
 
@@ -35,8 +35,9 @@ const hostScripts = {
 };
 
 /** Checks that the first scene runs, without an error, a missing file, or a request to another host. */
-export async function playExportedGame(browser: Browser, folder: string): Promise<void> {
+export async function playExportedGame(folder: string): Promise<void> {
   const { url, server } = await serveBelowSubPath(folder);
+  const browser = await launchBrowser();
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } });
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(error.message));
@@ -63,7 +64,7 @@ export async function playExportedGame(browser: Browser, folder: string): Promis
       'window.gamePage?.game.getSceneStack().getCurrentScene()?.getTimeManager().getTimeFromStart() > 100',
     );
   } finally {
-    await page.close();
+    await browser.close();
     server.close();
     expect(problems).toEqual([]);
   }

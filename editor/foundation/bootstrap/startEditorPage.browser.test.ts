@@ -30,7 +30,8 @@ test('the page starts, and contacts no outside host, even when idle', async () =
 test('it fetches each file once, and records startup marks', async () => {
   const page = await site.context.newPage();
   const files: string[] = [];
-  page.on('request', (request) => files.push(request.url()));
+  // The logo is also the tab's icon, which the browser requests apart from the page.
+  page.on('request', (request) => !request.url().endsWith('/icon.svg') && files.push(request.url()));
   await page.goto(site.url);
   await page.waitForSelector('#root > *');
   expect(files.filter((url) => url.includes('libVN'))).toHaveLength(2);

@@ -10,7 +10,12 @@ export interface TextFile {
 }
 
 /** Loads the zip library when it is first needed. */
-export const loadZipLibrary = () => import('@zip.js/zip.js/lib/zip-core-native.js');
+export async function loadZipLibrary() {
+  const library = await import('@zip.js/zip.js/lib/zip-core-native.js');
+  // Its worker script isn't shipped: the browser's own compression streams do the work.
+  library.configure({ useWebWorkers: false });
+  return library;
+}
 
 const megabyte = 1_000_000;
 

@@ -20,6 +20,7 @@ export function PreferencesProvider({
   const store = useLazyValue(() => new PreferencesStore());
   const values = useSyncExternalStore(store.subscribe, store.getValues);
   const operations = useMemo(() => makePreferencesOperations(store), [store]);
+  useEffect(() => store.followOtherTabs(), [store]);
 
   const check = useCallback(
     (options: { forceDownload: boolean; explicit: boolean }) => {

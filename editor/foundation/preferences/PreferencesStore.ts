@@ -1,7 +1,7 @@
 import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { makeDefaultPreferences } from './defaultPreferences';
 import type { PreferencesValues } from './PreferencesValues';
-import { loadStoredPreferences, storePreferences } from './storedPreferences';
+import { loadStoredPreferences, onPreferencesStoredElsewhere, storePreferences } from './storedPreferences';
 
 /** The page's single preferences record. Every change is persisted immediately, so that a crash loses none. */
 export class PreferencesStore {
@@ -16,10 +16,22 @@ export class PreferencesStore {
   getValues = (): PreferencesValues => this.#values;
 
   update = (changes: Partial<PreferencesValues>): void => {
-    this.#values = { ...this.#values, ...changes };
-    storePreferences(this.#values);
-    for (const listener of [...this.#listeners]) listener();
+    const values = { ...this.#values, ...changes };
+    storePreferences(values);
+    this.#setValues(values);
   };
+
+  /**
+   * Takes over what other tabs store. The next change here would otherwise undo it, and drop their games from the
+   * recent files. Returns a function that stops following.
+   */
+  followOtherTabs = (): (() => void) =>
+    onPreferencesStoredElsewhere(() => this.#setValues({ ...this.#values, ...loadStoredPreferences() }));
+
+  #setValues(values: PreferencesValues): void {
+    this.#values = values;
+    for (const listener of [...this.#listeners]) listener();
+  }
 
   subscribe = (listener: () => void): (() => void) => {
     this.#listeners.add(listener);

@@ -40,6 +40,13 @@ export function storePreferences(values: PreferencesValues): void {
   }
 }
 
+/** Calls the listener when another tab or window has stored its preferences. Returns an unsubscribe function. */
+export function onPreferencesStoredElsewhere(listener: () => void): () => void {
+  const onStorage = ({ key }: StorageEvent) => key === storageKey && listener();
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
+}
+
 /** Migrates values from earlier versions. */
 function upgrade(stored: Record<string, unknown>): Record<string, unknown> {
   const { themeName, showDeprecatedInstructionWarning: warning } = stored;

@@ -26,6 +26,12 @@ const serve = (folders: string[]): Server =>
     response.end(content);
   });
 
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
+    args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
+  });
+
 export interface EditorSite {
   url: string;
   /** A fresh profile. */
@@ -42,10 +48,7 @@ export interface EditorSite {
 export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite> {
   const server = serve([...ownFolder, 'dist/www']);
   const proxy = await openRefusingProxy();
-  const browser: Browser = await chromium.launch({
-    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
-    args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
-  });
+  const browser = await launchBrowser();
   const context = await browser.newContext({
     proxy: { server: proxy.url, bypass: '127.0.0.1' },
     // A service worker would bypass the tests' request interception.
