@@ -251,10 +251,8 @@ function rewriteArguments(
     (functions.ownParametersCount === 0
       ? use.name === `${ownerType}::${called.name}`
       : use.name === called.name && use.ownerType === ownerType);
+  // Expressions first: they are read by the declarations, which instructions match until they are changed.
   walkProject(project, {
-    instruction: ({ type, parameters }) => {
-      if (types.has(type)) rewrite.ofInstruction(parameters);
-    },
     parameter: (text, at, scope) =>
       text.includes(called.name)
         ? rewriteCalls(text, at, scope, isCall, (values) => {
@@ -262,5 +260,10 @@ function rewriteArguments(
             return values;
           })
         : text,
+  });
+  walkProject(project, {
+    instruction: ({ type, parameters }) => {
+      if (types.has(type)) rewrite.ofInstruction(parameters);
+    },
   });
 }

@@ -32,6 +32,7 @@ it('adds a behavior parameter after its object, and keeps the arguments of exist
     'Hero',
     '',
     '5',
+    '',
   ]);
   expect(eventsFunction.getSentence()).toBe('Push _PARAM1_ by _PARAM3_');
 });

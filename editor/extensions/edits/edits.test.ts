@@ -1,0 +1,184 @@
+import { createCoreLibrary } from '@core/initialize';
+import type { EventsList } from '@core/library';
+import { instructionsIn } from '@core/testing/actions';
+import { declareExtensions } from '@core/testing/declareExtensions';
+import { action, always, condition, when } from '@core/testing/writeEvents';
+import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
+import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { describe, expect, it } from 'vitest';
+import { getSentenceErrorText } from './getSentenceErrorText';
+import { makeFunctionFromEvents } from './makeFunctionFromEvents';
+import {
+  addParameter,
+  copyParameter,
+  moveParameter,
+  pasteParameters,
+  removeParameter,
+  renameParameter,
+} from './parameters';
+import {
+  addProperty,
+  copyProperties,
+  generateGetterAndSetter,
+  getPropertyLists,
+  getPropertyNode,
+  movePropertyNode,
+  pastePropertiesFromClipboard,
+  removePropertyNode,
+  renameProperty,
+  setPropertyType,
+} from './properties';
+
+globalThis.vn = createCoreLibrary();
+
+/** The behavior Health with the property Life, its getter and its setter, on the object Hero of a scene. */
+function setUp() {
+  const project = new vn.Project();
+  const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
+  const eventsBasedBehavior = eventsFunctionsExtension.getEventsBasedBehaviors().insertNew('Health', 0);
+  const scope = { project, eventsFunctionsExtension, eventsBasedBehavior };
+  const [own, shared] = getPropertyLists(new ExtensionScopeContainers().makeAccessor(scope));
+  const life = addProperty(own, { name: 'Life' });
+  generateGetterAndSetter(own, life);
+  const getter = eventsBasedBehavior.getEventsFunctions().getEventsFunction('Life');
+  const accessor = new ExtensionScopeContainers().makeAccessor({ ...scope, eventsFunction: getter });
+  declareExtensions(project);
+  const layout = project.insertNewLayout('Level', 0);
+  const hero = layout.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0);
+  const health = hero.addNewBehavior(project, 'Tools::Health', 'Health');
+  const read = (events: EventsList = layout.getEvents()) => instructionsIn(project, events);
+  return { ...scope, own, shared: shared!, life, getter, accessor, layout, health, read };
+}
+
+describe('parameters', () => {
+  it('keep their values in all calls, and the operator its place, as others come, move and go', () => {
+    const { project, accessor, getter, layout, read } = setUp();
+    const first = addParameter(accessor, { type: 'number' });
+    addParameter(accessor, { type: 'number' });
+    getter.setSentence('life _PARAM2_ _PARAM3_');
+    declareExtensions(project);
+    unserializeFromJSObject(layout.getEvents(), [
+      when(
+        [condition('Tools::Health::Life', 'Hero', 'Health', '1', '2', '>', '0')],
+        [action('Tools::Health::SetLife', 'Hero', 'Health', '1', '2', '=', 'Hero.Health::Life(1, 2)')],
+      ),
+    ]);
+    const change = (run: () => void) => {
+      run();
+      declareExtensions(project);
+      return [getter.getSentence(), ...read().map((text) => text.replace(/^.*Hero\|Health\|/, ''))];
+    };
+
+    const added = change(() => addParameter(accessor, { type: 'number', position: 3 }));
+    expect(added).toEqual(['life _PARAM2_ _PARAM4_', '1||2|>|0|', '1||2|=|Hero.Health::Life(1, , 2)|']);
+    change(() => moveParameter(accessor, 4, 2));
+    change(() => removeParameter(accessor, getter.getParameters().getParameter('Parameter3')));
+    expect(change(() => removeParameter(accessor, first))).toEqual([
+      'life  _PARAM2_',
+      '2|>|0|',
+      '2|=|Hero.Health::Life(2)|',
+    ]);
+  });
+
+  it('get names that hide nothing, also in the events of the function', () => {
+    const { accessor, getter, read } = setUp();
+    const parameter = addParameter(accessor, { name: 'Bonus', type: 'number' });
+    unserializeFromJSObject(getter.getEvents(), [always(action('SetReturnNumber', 'Life + Bonus'))]);
+    renameParameter(accessor, parameter, 'Life');
+    renameParameter(accessor, parameter, 'Life');
+    expect(read(getter.getEvents()).join()).toContain('Life + Life2');
+  });
+
+  it('are pasted after the fixed ones, which are never replaced', async () => {
+    const { accessor, getter } = setUp();
+    const parameters = getter.getParameters();
+    copyParameter(parameters.getParameter('Object'));
+    expect(await pasteParameters(accessor, 0, () => expect.unreachable())).toBeNull();
+
+    const flag = addParameter(accessor, { name: 'Flag', type: 'boolean' });
+    copyParameter(flag);
+    flag.setType('string');
+    await pasteParameters(accessor, 0, async () => true);
+    expect(flag.getType()).toBe('yesorno');
+    renameParameter(accessor, flag, 'Other');
+    await pasteParameters(accessor, 0, () => expect.unreachable());
+    expect(parameters.parameters.map(({ name }) => name)).toEqual(['Object', 'Behavior', 'Flag', 'Other']);
+  });
+
+  it.each([
+    ['the life _PARAM2_', null],
+    ['', 'Enter the sentence that will be displayed in the events sheet'],
+    [
+      '_PARAM5_ _PARAM5_',
+      'The sentence is probably missing this/these parameter(s): _PARAM2_ - The sentence displays one or more wrongs parameters: _PARAM5_, _PARAM5_',
+    ],
+  ])('are checked against the sentence "%s"', (sentence, error) => {
+    const { accessor, getter } = setUp();
+    addParameter(accessor);
+    getter.setSentence(sentence);
+    expect(getSentenceErrorText(accessor.getScope())).toBe(error);
+  });
+});
+
+describe('properties', () => {
+  it('keep their values and their events through a rename, and avoid reserved names', () => {
+    const { own, life, health, getter, read } = setUp();
+    health.updateProperty('Life', '7');
+    renameProperty(own, life, 'type');
+    expect(health.getProperties().get('type2').getValue()).toBe('7');
+    expect(read(getter.getEvents()).join()).toContain('type2');
+  });
+
+  it('convert their events with their type, but not with that of a shared property of the same name', () => {
+    const { own, shared, life, eventsBasedBehavior, read } = setUp();
+    const { events } = eventsBasedBehavior.getEventsFunctions().getEventsFunction('SetLife');
+    setPropertyType(own, life, 'String');
+    expect(read(events).join()).toContain('SetStringVariable');
+    setPropertyType(shared, addProperty(shared, { name: 'Life' }), 'Boolean');
+    expect(read(events).join()).toContain('SetStringVariable');
+  });
+
+  it('are moved, deleted with their folder, and pasted back into it', async () => {
+    const { own, life } = setUp();
+    const root = own.properties.getRootFolder();
+    const getPaths = () => [...root.items()].map(({ name, group }) => `${group}/${name}`).join(' ');
+    const folder = root.insertNewFolder('Moves', 1);
+    addProperty(own, { name: 'Speed', folder });
+    addProperty(own, { name: 'Last' });
+    movePropertyNode(own, getPropertyNode(own, life), root, 2);
+    expect(getPaths()).toBe('Moves/Speed /Life /Last');
+
+    copyProperties(root);
+    removePropertyNode(own, folder);
+    life.setValue('changed');
+    await pastePropertiesFromClipboard(own, root, 0, async (names) => names.join() === 'Life,Last');
+    expect([getPaths(), life.getValue()]).toEqual(['/Life /Last Moves/Speed', '']);
+  });
+});
+
+it.each([
+  [
+    'an object and its behavior',
+    [action('Tools::Health::SetLife', 'Hero', 'Health', '=', '1')],
+    'Hero Health',
+    0,
+  ],
+  ['a group alone', [action('Delete', 'All')], 'All', 0],
+  ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
+])('extracts events that use %s', (_what, actions, parameterNames, groupsCount) => {
+  const { project, layout } = setUp();
+  layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
+  const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
+  for (const name of ['Coin', 'Hero']) group.addObject(name);
+  const made = makeFunctionFromEvents(new ProjectScopedContainersAccessor({ project, layout }), [
+    always(...actions),
+  ]);
+  expect(
+    made
+      .getParameters()
+      .parameters.map(({ name }) => name)
+      .join(' '),
+  ).toBe(parameterNames);
+  expect(made.getObjectGroups().count()).toBe(groupsCount);
+});

@@ -1,0 +1,154 @@
+import { createCoreLibrary } from '@core/initialize';
+import { declareExtensions } from '@core/testing/declareExtensions';
+import { getExtensions } from '@editor/project/extensions';
+import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { afterEach, expect, it, vi } from 'vitest';
+import type { ExtensionShortHeader } from './ExtensionStoreContext';
+import { importExtension } from './importExtension';
+import { type InstallServices, installExtension } from './installExtensions';
+import { checkRequiredExtensionsForUpdate } from './requiredExtensions';
+
+vi.mock('@foundation/messageBoxes');
+globalThis.vn = createCoreLibrary();
+const builtInName = vn.JsPlatform.get().getAllPlatformExtensions().at(0).getName();
+
+const requires = (...names: string[]) =>
+  names.map((extensionName) => ({ extensionName, extensionVersion: '' }));
+const extension = (name: string, ...required: string[]) => ({
+  name,
+  version: '2.0.0',
+  eventsFunctions: [],
+  requiredExtensions: requires(...required),
+});
+const header = (name: string, more: Partial<ExtensionShortHeader> = {}) => ({
+  name,
+  fullName: name,
+  version: '2.0.0',
+  url: '',
+  ...more,
+});
+
+afterEach(() => {
+  vi.clearAllMocks();
+  for (const name of ['Own', 'A', 'B']) vn.JsPlatform.get().removeExtension(name);
+});
+
+/** A project with the extension Own, in version 1.0.0. */
+function setUp({ files = [] as object[], headers = [] as ExtensionShortHeader[], answer = true }) {
+  const project = new vn.Project();
+  project.insertNewEventsFunctionsExtension('Own', 0).setVersion('1.0.0');
+  declareExtensions(project);
+  const asked: string[] = [];
+  const ask = async ({ title }: { title: MessageDescriptor }) => asked.push(i18n._(title)) > 0 && answer;
+  const services = {
+    dialogs: { showAlert: ask, showConfirmation: ask, showDeleteConfirmation: ask },
+    store: {
+      extensionShortHeadersByName: Object.fromEntries(headers.map((each) => [each.name, each])),
+      getExtension: async ({ name, url }: ExtensionShortHeader) => extension(url || name),
+    },
+    extensions: {
+      loadProjectEventsFunctionsExtensions: async () => declareExtensions(project),
+      getEventsFunctionsExtensionOpener: () => ({
+        chooseEventsFunctionExtensionFile: async () => Object.keys(files),
+        readEventsFunctionExtensionFile: async (index: string) => files[Number(index)],
+      }),
+    },
+  } as unknown as InstallServices;
+  const options = { project, onWillInstallExtension() {}, onExtensionInstalled() {} };
+  const getContent = () =>
+    getExtensions(project)
+      .map((each) => `${each.getName()} ${each.getVersion()}`)
+      .join(', ');
+  const install = async (...names: string[]) =>
+    installExtension(services, {
+      ...options,
+      requiredExtensionInstallation: checkRequiredExtensionsForUpdate({
+        project,
+        requiredExtensions: requires(...names),
+        ...services.store,
+      }),
+      importedSerializedExtensions: [],
+      updateMode: 'all',
+      reason: 'extension',
+    });
+  return { services, options, project, asked, getContent, install };
+}
+
+it.each([
+  [
+    'files that require each other and the project',
+    [extension('A', 'B', 'Own'), extension('B')],
+    true,
+    [],
+    'Own 1.0.0, A 2.0.0, B 2.0.0',
+  ],
+  ['a replacement', [extension('Own')], true, ['Replace existing extension'], 'Own 2.0.0'],
+  [
+    'a declined replacement',
+    [extension('Own'), extension('A')],
+    false,
+    ['Replace existing extension'],
+    'Own 1.0.0',
+  ],
+  [
+    'a built-in name beside a replacement',
+    [extension('Own'), extension(builtInName)],
+    true,
+    ['Invalid name'],
+    'Own 1.0.0',
+  ],
+  ['an unknown dependency', [extension('A', 'constructor')], true, ['Missing dependencies'], 'Own 1.0.0'],
+])('imports %s', async (_what, files, answer, questions, content) => {
+  const { services, options, asked, getContent } = setUp({ files, answer });
+  await importExtension(services, options);
+  expect([asked, getContent()]).toEqual([questions, content]);
+});
+
+it.each([[[]], [{ name: 'Own' }], [{ name: 'Own', eventsFunctions: 3 }], [extension('../Own')]])(
+  'reports the damaged file %j and imports the others, but fails on the command line',
+  async (damaged) => {
+    const { services, options, getContent } = setUp({ files: [damaged, extension('A')] });
+    await expect(importExtension(services, { ...options, skipUserPrompts: true })).rejects.toThrow(
+      'Malformed extension',
+    );
+    expect(getContent()).toBe('Own 1.0.0');
+    expect(await importExtension(services, options)).toEqual(['A']);
+    expect(showErrorBox).toHaveBeenCalledOnce();
+  },
+);
+
+const breaking = { changelog: [{ version: '2.0.0', breaking: 'All is new.' }] };
+it.each([
+  ['a recommended update', header('Own'), true, ['Extension update'], 'Own 2.0.0, A 2.0.0'],
+  ['a skipped update', header('Own'), false, ['Extension update'], 'Own 1.0.0, A 2.0.0'],
+  ['an aborted breaking update', header('Own', breaking), false, ['Breaking changes'], 'Own 1.0.0'],
+  [
+    'an update for a newer editor',
+    header('Own', { varnothVersion: '>=999' }),
+    true,
+    [],
+    'Own 1.0.0, A 2.0.0',
+  ],
+  [
+    'a dependency for a newer editor',
+    header('B', { varnothVersion: '>=999' }),
+    true,
+    ['Could not install the extension'],
+    'Own 1.0.0',
+  ],
+])('installs from the store with %s', async (_what, dependency, answer, questions, content) => {
+  const headers = [header('A', { requiredExtensions: requires(dependency.name, 'A') }), dependency];
+  const { install, asked, getContent } = setUp({ headers, answer });
+  await install('A');
+  expect([asked, getContent()]).toEqual([questions, content]);
+});
+
+it('marks what comes from the store, and refuses unknown names and downloads of another name', async () => {
+  const { install, project, getContent } = setUp({ headers: [header('A'), header('B', { url: 'Own' })] });
+  await expect(install('Own', 'C')).rejects.toThrow('Unable to find extension C in the registry.');
+  await expect(install('A', 'B')).rejects.toThrow('Own instead of B');
+  expect(getContent()).toBe('Own 1.0.0');
+  await install('A');
+  expect(project.getEventsFunctionsExtension('A').getOriginName()).toBe('varnoth-extension-store');
+});
