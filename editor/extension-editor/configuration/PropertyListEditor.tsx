@@ -1,5 +1,6 @@
 import { getPropertyLists } from '@editor/extensions/edits/properties';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { canMoveNodesTo, getDropPlace, getFoldersAround } from '@editor/project/folders';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
@@ -17,7 +18,6 @@ import { type Ref, useContext, useEffect, useImperativeHandle, useMemo, useRef, 
 import {
   configurationRowId,
   flattenRows,
-  getAncestors,
   getRowId,
   makePropertyRows,
   type PropertyRow,
@@ -113,7 +113,12 @@ function PropertyTree({
   const open = (targets: RowTarget[]) => tree.current?.openItems(targets.map(getRowId));
   function reveal(target: RowTarget): void {
     const id = getRowId(target);
-    open(getAncestors(target.node).map((node) => ({ ...target, node })));
+    open(
+      [target.list.properties.getRootFolder(), ...getFoldersAround(target.node)].map((node) => ({
+        ...target,
+        node,
+      })),
+    );
     setSelectedId(id);
     setRevealed({ id });
   }
@@ -149,17 +154,13 @@ function PropertyTree({
     return (
       !!selected &&
       destination?.list.isShared === selected.list.isShared &&
-      destination.node !== selected.node &&
-      !destination.node.isADescendantOf(selected.node)
+      canMoveNodesTo([selected.node], destination.node)
     );
   }
 
   function moveSelectionTo(row: PropertyRow, place: TreeDropPosition): void {
     const node = row.target?.node;
-    if (!selected || !node || !canMoveSelectionTo(row)) return;
-    const folder = node.getParent();
-    if (place === 'inside' && node.isFolder()) actions.move(selected, node, 0);
-    else actions.move(selected, folder, folder.getChildPosition(node) + (place === 'after' ? 1 : 0));
+    if (selected && node && canMoveSelectionTo(row)) actions.move(selected, getDropPlace(node, place));
   }
 
   const { onKeyDown } = new EditorKeyboardHandler({

@@ -22,8 +22,6 @@ import {
   copyProperties,
   generateGetterAndSetter,
   getPropertyLists,
-  getPropertyNode,
-  movePropertyNode,
   pastePropertiesFromClipboard,
   removePropertyNode,
   renameProperty,
@@ -139,15 +137,14 @@ describe('properties', () => {
     expect(read(events).join()).toContain('SetStringVariable');
   });
 
-  it('are moved, deleted with their folder, and pasted back into it', async () => {
+  it('are deleted with their folder, and pasted back into it', async () => {
     const { own, life } = setUp();
     const root = own.properties.getRootFolder();
     const getPaths = () => [...root.items()].map(({ name, group }) => `${group}/${name}`).join(' ');
     const folder = root.insertNewFolder('Moves', 1);
     addProperty(own, { name: 'Speed', folder });
     addProperty(own, { name: 'Last' });
-    movePropertyNode(own, getPropertyNode(own, life), root, 2);
-    expect(getPaths()).toBe('Moves/Speed /Life /Last');
+    expect(getPaths()).toBe('/Life Moves/Speed /Last');
 
     copyProperties(root);
     removePropertyNode(own, folder);

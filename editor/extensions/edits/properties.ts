@@ -8,7 +8,7 @@ import type {
   PropertyFolderOrProperty,
 } from '@core/library';
 import type { EditOptions } from '@editor/project/edits/edit';
-import { deleteFolderWithSubfolders } from '@editor/project/folders';
+import { deleteFolderWithSubfolders, moveNodes } from '@editor/project/folders';
 import { type CopiedItem, NamedItemsClipboard, pasteNamedItems } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -134,19 +134,6 @@ export const removePropertyNode = (
     options,
   );
 
-/** The position counts the folder's children as they are before the move. */
-export function movePropertyNode(
-  list: PropertyList,
-  node: PropertyFolderOrProperty,
-  folder: PropertyFolderOrProperty,
-  position: number,
-): void {
-  if (folder === node || folder.isADescendantOf(node)) return;
-  const parent = node.getParent();
-  const to = parent === folder && parent.getChildPosition(node) < position ? position - 1 : position;
-  editExtension(list.scope, () => parent.movePropertyFolderOrPropertyToAnotherFolder(node, folder, to));
-}
-
 /** Gives it the closest name that is valid, also in events and where objects keep a value for it. */
 export function renameProperty(
   list: PropertyList,
@@ -256,7 +243,7 @@ export async function pastePropertiesFromClipboard(
     loadProperty(property, content);
     followPropertyType(list, name);
     const node = getPropertyNode(list, property);
-    movePropertyNode(list, node, folder, next);
+    moveNodes([node], { folder, position: next });
     next = folder.getChildPosition(node) + 1;
   };
   await pasteNamedItems(copied, {

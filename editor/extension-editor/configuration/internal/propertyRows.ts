@@ -69,7 +69,3 @@ export const makePropertyRows = (lists: readonly PropertyList[]): PropertyRow[] 
 
 export const flattenRows = (rows: readonly PropertyRow[]): PropertyRow[] =>
   rows.flatMap((row) => [row, ...flattenRows(row.children ?? [])]);
-
-/** From the root down to the node's own folder. */
-export const getAncestors = (node: PropertyFolderOrProperty): PropertyFolderOrProperty[] =>
-  node.isRootFolder() ? [] : [...getAncestors(node.getParent()), node.getParent()];

@@ -6,18 +6,23 @@ import {
   duplicateProperty,
   generateGetterAndSetter,
   getPropertyNode,
-  movePropertyNode,
   pastePropertiesFromClipboard,
   propertiesClipboard,
   removePropertyNode,
   renameProperty,
 } from '@editor/extensions/edits/properties';
-import { getInsertionFolderAndPosition } from '@editor/project/folders';
+import {
+  getInsertionFolderAndPosition,
+  insertFolder,
+  listDestinations,
+  moveNodes,
+  type NodePlace,
+} from '@editor/project/folders';
 import { msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { getAncestors, type RowTarget } from './propertyRows';
+import type { RowTarget } from './propertyRows';
 import { useReplacementQuestion } from './useDeclarationEdits';
 
 /** What the actions ask of the tree. */
@@ -30,8 +35,6 @@ interface PropertyTree {
 }
 
 const separator: MenuItemTemplate = { type: 'separator' };
-const getFoldersIn = (folder: PropertyFolderOrProperty) =>
-  [...folder.descendants()].filter((node) => node.isFolder());
 
 /** What users do with the rows of the property list, and the menus that offer it. */
 export function usePropertyListActions(tree: PropertyTree) {
@@ -47,7 +50,7 @@ export function usePropertyListActions(tree: PropertyTree) {
   function addFolder({ list, node }: RowTarget): void {
     tree.startRenaming({
       list,
-      node: editExtension(list.scope, () => node.insertNewFolder(t('New folder'), 0)),
+      node: editExtension(list.scope, () => insertFolder(t('New folder'), { folder: node, position: 0 })),
     });
   }
 
@@ -96,23 +99,20 @@ export function usePropertyListActions(tree: PropertyTree) {
     void pastePropertiesFromClipboard(list, folder, node.isRootFolder() ? 0 : position, confirmReplacement);
   }
 
-  function move(target: RowTarget, folder: PropertyFolderOrProperty, position: number): void {
-    movePropertyNode(target.list, target.node, folder, position);
+  function move(target: RowTarget, place: NodePlace<PropertyFolderOrProperty>): void {
+    editExtension(target.list.scope, () => moveNodes([target.node], place));
     tree.reveal(target);
   }
 
   function getPropertyMoveToFolderMenuItem(target: RowTarget): MenuItemTemplate {
     const { list, node } = target;
-    const root = list.properties.getRootFolder();
-    const getPath = (folder: PropertyFolderOrProperty) =>
-      [...getAncestors(folder).slice(1), folder].map((each) => each.getFolderName()).join(' > ');
-    const destinations = [root, ...getFoldersIn(root)]
-      .filter((folder) => folder !== node && !folder.isADescendantOf(node))
-      .map((folder) => ({
-        label: folder === root ? t('Root folder') : getPath(folder),
-        enabled: folder !== node.getParent(),
-        click: () => move(target, folder, 0),
-      }));
+    const destinations = listDestinations(list.properties.getRootFolder(), [node]).map(
+      ({ folder, path, isCurrent }) => ({
+        label: path || t('Root folder'),
+        enabled: !isCurrent,
+        click: () => move(target, { folder, position: 0 }),
+      }),
+    );
     return {
       label: t('Move to folder'),
       submenu: [
@@ -132,7 +132,12 @@ export function usePropertyListActions(tree: PropertyTree) {
     };
     const expandItem = {
       label: t('Expand all sub folders'),
-      click: () => tree.open([node, ...getFoldersIn(node)].map((folder) => ({ list, node: folder }))),
+      click: () =>
+        tree.open(
+          [node, ...node.descendants()]
+            .filter((each) => each.isFolder())
+            .map((folder) => ({ list, node: folder })),
+        ),
     };
     if (node.isRootFolder())
       return [
