@@ -14,7 +14,7 @@ export * from './colors';
 export { type Effect, EffectList, getEffectParameters, makeEffectData } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
 export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
-export { getStorageKey } from './game/storageKeys';
+export { getStorageKey, setStorageOwner } from './game/storageKeys';
 export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export * from './numbers';

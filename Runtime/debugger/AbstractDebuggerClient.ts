@@ -1,5 +1,5 @@
 import type { GamePage, RuntimeGame } from '../engine';
-import { dumpGame } from './dumpGame';
+import { getDumpMessages } from './dumpGame';
 import { type HotReloadRequest, hotReload } from './hotReload/hotReload';
 import type { DebuggerMessage, LogType } from './messages';
 import { Profiler } from './Profiler';
@@ -57,7 +57,7 @@ export abstract class AbstractDebuggerClient {
     });
   }
   private sendDump(): void {
-    this.send({ command: 'dump', payload: dumpGame(this.game) });
+    for (const message of getDumpMessages(this.game)) this.send(message);
   }
   sendCrash(error: unknown): void {
     const { message, name, stack } = error instanceof Error ? error : new Error(String(error));

@@ -6,25 +6,26 @@ export interface Measures {
   subsections: Record<string, Measures>;
 }
 
-const newMeasures = (): Measures => ({ time: 0, subsections: {} });
+const newMeasures = (): Measures => ({ time: 0, subsections: Object.create(null) });
 
 /** Adds up what the sections of frames take. */
 export class Profiler implements FrameProfiler {
   private readonly total = newMeasures();
-  private readonly open: { measures: Measures; start: number }[] = [];
+  private readonly open: { name: string; measures: Measures; start: number }[] = [];
   private framesCount = 0;
 
   begin(section: string): void {
     const { subsections } = this.open.at(-1)?.measures ?? this.total;
     subsections[section] ??= newMeasures();
-    this.open.push({ measures: subsections[section], start: performance.now() });
+    this.open.push({ name: section, measures: subsections[section], start: performance.now() });
   }
-  end(): void {
+  end(name?: string): void {
     const section = this.open.pop();
     if (!section) return;
     const time = performance.now() - section.start;
     section.measures.time += time;
     if (this.open.length === 0) this.total.time += time;
+    if (name !== undefined && section.name !== name) this.end(name);
   }
   endFrame(): void {
     // A section that failed never ended.

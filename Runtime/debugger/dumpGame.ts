@@ -1,11 +1,5 @@
-import {
-  evtTools,
-  type RuntimeGame,
-  type RuntimeObject,
-  type RuntimeScene,
-  type Variable,
-  type VariablesContainer,
-} from '../engine';
+import type { RuntimeGame, RuntimeObject, RuntimeScene, Variable, VariablesContainer } from '../engine';
+import type { DebuggerMessage } from './messages';
 
 /*
  * The state of a game as plain data. Its keys are those of the fields, so that edits can be applied: the debugger
@@ -50,10 +44,20 @@ const dumpObject = (object: RuntimeObject): Plain => ({
   behaviors: object.behaviors.map(dumpFields),
 });
 
+/** Deleted instances leave a gap: edits address an instance by its index. */
+const dumpObjects = (objects: RuntimeObject[]) =>
+  objects.map((object) => (object.wasDeleted() ? null : dumpObject(object)));
+
+/** The editor parses each message in one task, which must stay short. */
+const instancesPerMessage = 250;
+const hasManyInstances = (scene: RuntimeScene) => scene.getAllInstances().length > instancesPerMessage;
+
 const dumpScene = (scene: RuntimeScene): Plain => ({
   ...dumpFields(scene),
   _variables: dumpVariables(scene._variables),
-  _instances: mapItems(scene._instances.items, (objects) => evtTools.lists.living(objects).map(dumpObject)),
+  _instances: mapItems(scene._instances.items, (objects) =>
+    hasManyInstances(scene) ? [] : dumpObjects(objects),
+  ),
   _objects: mapItems(scene._objects.items, ({ name, type }) => ({ name, type })),
   _layers: mapItems(scene._layers.items, dumpFields),
   _timeManager: {
@@ -63,8 +67,21 @@ const dumpScene = (scene: RuntimeScene): Plain => ({
   _asyncTasksManager: { tasksWithCallback: scene._asyncTasksManager.tasksWithCallback.map(dumpFields) },
 });
 
-export const dumpGame = (game: RuntimeGame): Plain => ({
+const dumpGame = (game: RuntimeGame): Plain => ({
   ...dumpFields(game),
   _variables: dumpVariables(game._variables),
   _sceneStack: { _stack: game._sceneStack._stack.map(dumpScene) },
 });
+
+/** Yields the "dump". The instances of a crowded scene come before it, in "dump.instances" messages. */
+export function* getDumpMessages(game: RuntimeGame): Generator<DebuggerMessage> {
+  for (const [sceneIndex, scene] of game._sceneStack._stack.entries()) {
+    if (!hasManyInstances(scene)) continue;
+    for (const [objectName, objects] of Object.entries(scene._instances.items))
+      for (let start = 0; start < objects.length; start += instancesPerMessage) {
+        const instances = dumpObjects(objects.slice(start, start + instancesPerMessage));
+        yield { command: 'dump.instances', payload: { sceneIndex, objectName, instances } };
+      }
+  }
+  yield { command: 'dump', payload: dumpGame(game) };
+}

@@ -30,7 +30,8 @@ export interface GameRenderer {
 /** Measures the sections of a frame, while the debugger asks for it. */
 export interface FrameProfiler {
   begin(section: string): void;
-  end(): void;
+  /** With a name, also ends the sections inside of it that an error left open. */
+  end(section?: string): void;
   endFrame(): void;
 }
 

@@ -4,9 +4,13 @@ import { FramePace, frameMs } from './FramePace';
 import { GameplayTestHarness } from './GameplayTestHarness';
 import type { TestRequest, TestResult, TestStatus } from './messages';
 import { readSceneState } from './readState';
+import { compileScript, describeScriptError, findScriptLine } from './script';
 import { seedRandom } from './seedRandom';
+import { clearTestStorage } from './testStorage';
 
 const mostLogs = 200;
+/** A script may assert in each frame of an endless loop. */
+const mostAssertions = 500;
 const defaultScreenshots = 10;
 /** A heartbeat: the editor takes silence for a crash. */
 const progressEveryMs = 250;
@@ -18,9 +22,6 @@ class TestEnded extends Error {
   }
 }
 
-type Script = (harness: GameplayTestHarness) => Promise<void>;
-const AsyncFunction = (async () => {}).constructor as new (...text: string[]) => Script;
-
 /** One test, from the fresh start of the game to its result. */
 export class TestRun {
   readonly game: RuntimeGame;
@@ -30,12 +31,16 @@ export class TestRun {
   private isLoading = true;
   private loadingSince = this.start;
   private playingMs = 0;
+  private failuresCount = 0;
+  private lastWatch = this.start;
   private sceneName = '';
+  private endSeed = () => {};
   private ended: TestEnded | null = null;
   private end: (reason: TestEnded) => void = () => {};
 
   constructor(
     private readonly page: GamePage,
+    private readonly pageStarted: Promise<void>,
     readonly request: TestRequest,
     private readonly reportProgress: (progress: { isLoading: boolean; frame: number }) => void,
   ) {
@@ -74,7 +79,6 @@ export class TestRun {
       if (result.consoleLogs.length < mostLogs) result.consoleLogs.push(log);
       if (isFailure) result.errors.push(log.message);
     });
-    const endSeed = seedRandom();
     const watch = setInterval(() => this.watch(), progressEveryMs);
     forgetReportedErrors();
     try {
@@ -83,12 +87,11 @@ export class TestRun {
       else if (result.assertions.some(({ passed }) => !passed)) result.status = 'failed';
     } catch (error) {
       result.status = error instanceof TestEnded ? error.status : 'error';
-      if (!(error instanceof TestEnded))
-        result.errors.push(error instanceof Error ? error.message : String(error));
+      if (!(error instanceof TestEnded)) result.errors.push(describeScriptError(error));
     }
     this.stop(result.status);
     clearInterval(watch);
-    endSeed();
+    this.endSeed();
     endCapture();
     await this.complete();
     this.warn();
@@ -103,10 +106,27 @@ export class TestRun {
       warnings.push(`${droppedScreenshots} screenshots were dropped: there were too many.`);
   }
   private async playScript(): Promise<void> {
-    const script = new AsyncFunction('harness', this.request.source);
-    await this.load(() => this.game.restart());
+    await this.load(async () => {
+      await this.pageStarted;
+      if (this.ended) throw this.ended;
+      // Scenes may still store something while they unload.
+      this.game.getSceneStack().clear();
+      await clearTestStorage();
+      this.endSeed = seedRandom();
+      await this.game.restart();
+    });
     await this.playFrame();
-    await script(new GameplayTestHarness(this));
+    await compileScript(this.request.source)(this.makeHarness());
+  }
+  /** A loop that forgets `await` lets no timer run, so each use of the harness checks the time itself. */
+  private makeHarness(): GameplayTestHarness {
+    return new Proxy(new GameplayTestHarness(this), {
+      get: (harness, key) => {
+        if (!this.ended && performance.now() - this.lastWatch > 4 * progressEveryMs) this.watch();
+        if (this.ended) throw this.ended;
+        return Reflect.get(harness, key);
+      },
+    });
   }
   private async complete(): Promise<void> {
     const { result, game } = this;
@@ -116,6 +136,9 @@ export class TestRun {
     result.performance.averageFrameMs = this.playingMs / frames;
     const scene = game.getSceneStack().getCurrentScene();
     if (!scene) return;
+    // The frame stays open on the last picture.
+    this.page.draw();
+    game.sounds.stopAll();
     result.finalState = readSceneState(scene, this.request.stateInspectors ?? {});
     if (result.status !== 'passed') await this.takeScreenshot('end');
   }
@@ -129,6 +152,7 @@ export class TestRun {
   private watch(): void {
     const { timeoutMs, loadingTimeoutMs } = this.request;
     const now = performance.now();
+    this.lastWatch = now;
     const loadingMs = this.isLoading ? now - this.loadingSince : 0;
     const playedMs = now - this.start - this.result.loadingMs - loadingMs - this.pace.stalledMs;
     if (loadingMs > loadingTimeoutMs) {
@@ -152,6 +176,8 @@ export class TestRun {
   async playFrame(): Promise<void> {
     if (this.ended) throw this.ended;
     const isSeen = await this.pace.waitForFrame();
+    // The next test may have started meanwhile.
+    if (this.ended) throw this.ended;
     const { result, game } = this;
     const start = performance.now();
     this.page.runFrame(frameMs, isSeen);
@@ -179,7 +205,11 @@ export class TestRun {
     if (eventLog.length < mostLogs) eventLog.push({ frame: framesExecuted, event });
   }
   assert(passed: boolean, message: string): void {
-    this.result.assertions.push({ passed: Boolean(passed), message });
+    const { assertions } = this.result;
+    if (passed) {
+      if (assertions.length < mostAssertions) assertions.push({ passed: true, message });
+    } else if (this.failuresCount++ < mostAssertions)
+      assertions.push({ passed: false, message, line: findScriptLine(new Error()) });
   }
   async takeScreenshot(label: string): Promise<void> {
     const { result, page, game } = this;

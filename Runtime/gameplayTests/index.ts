@@ -4,12 +4,27 @@ import { addGameCompanion } from '../engine';
 import { GameplayTestHarness } from './GameplayTestHarness';
 import type { TestRequest } from './messages';
 import { TestRun } from './TestRun';
+import { isolateTestStorage } from './testStorage';
 
-export const gameplayTests = { GameplayTestHarness };
+/** For the scripts that extensions declare with `addGameplayTestIncludeFile`: adds methods to `harness`. */
+function addHarnessHelpers(helpers: Record<string, unknown> & ThisType<GameplayTestHarness>): void {
+  for (const [name, helper] of Object.entries(helpers))
+    if (name in GameplayTestHarness.prototype) console.warn(`The harness already has "${name}".`);
+    else Object.assign(GameplayTestHarness.prototype, { [name]: helper });
+}
+
+export const gameplayTests = { GameplayTestHarness, addHarnessHelpers };
+
+/** The game answers the editor while it still loads, but tests must wait for its renderer. */
+let pageStarted = Promise.resolve();
 
 addGameCompanion((page) => {
-  // Only tests advance time. They continue where the game would close its window.
-  page.requestFrame = () => {};
+  isolateTestStorage();
+  pageStarted = new Promise((resolve) => {
+    // Only tests advance time.
+    page.requestFrame = () => resolve();
+  });
+  // Tests continue where the game would close its window.
   page.game.onStopped = () => {};
 });
 
@@ -20,7 +35,7 @@ async function runTest(
   request: TestRequest,
   messageId: number | string | undefined,
 ): Promise<void> {
-  const run = new TestRun(client.page, request, (payload) =>
+  const run = new TestRun(client.page, pageStarted, request, (payload) =>
     client.send({ command: 'gameplayTest.progress', messageId, payload }),
   );
   current = run;

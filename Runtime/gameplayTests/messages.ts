@@ -34,7 +34,8 @@ export interface TestResult {
   /** How long the browser suspended the game because it was hidden. */
   hiddenStallMs: number;
   gameTimeMs: number;
-  assertions: { passed: boolean; message: string }[];
+  /** Those that failed have their line in the script. */
+  assertions: { passed: boolean; message: string; line?: number }[];
   errors: string[];
   warnings: string[];
   consoleLogs: ConsoleLog[];

@@ -7,7 +7,13 @@ function ask(subject: object, inspectors: readonly StateInspector[] = []): State
   const state: State = {};
   for (const { name, functionName } of inspectors) {
     const method = (subject as Record<string, unknown>)[functionName];
-    if (typeof method === 'function') state[name] = method.call(subject);
+    if (typeof method !== 'function') continue;
+    try {
+      state[name] = method.call(subject);
+    } catch (error) {
+      // Extensions may declare anything: one that throws must not cost the test its result.
+      state[name] = `[${error}]`;
+    }
   }
   return state;
 }
@@ -31,7 +37,11 @@ export function readObjectState(object: RuntimeObject, { objects, behaviors }: S
     hidden,
     variables: readVariables(object.getVariables()),
     behaviors: Object.fromEntries(
-      object.behaviors.map((behavior) => [behavior.name, ask(behavior, behaviors?.[behavior.type])]),
+      // From the object's data: capabilities have no behavior at runtime, the object answers for them.
+      (object.data.behaviors ?? []).map(({ name, type }) => [
+        name,
+        ask(object.getBehavior(name), behaviors?.[type]),
+      ]),
     ),
   };
 }

@@ -103,7 +103,7 @@ export class RuntimeScene extends InstanceContainer {
       this.events();
     });
     this.callExtensions('onScenePostEvents');
-    profiler?.end();
+    profiler?.end('Events');
     profiler?.begin('Objects (after events)');
     this.forEachInstance((object) => object.stepPostEvents());
     for (const run of this.endOfStep.splice(0)) run();

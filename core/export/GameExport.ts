@@ -44,6 +44,7 @@ export class GameExport {
 
     const wanted = new Set(features);
     if (parts.isInThreeDimensions()) wanted.add('threeDimensions');
+    if (wanted.has('gameplayTests')) parts.addGameplayTestHelpers();
     const includeFiles = [...parts.includeFiles];
     const isOfRuntime = (path: string) => !this.files.isAbsolute(path);
     const ofRuntime = includeFiles.filter(isOfRuntime).map((path) => `${path}.js`);

@@ -33,6 +33,17 @@ export class UsedParts {
     this.addLayerEffects();
   }
 
+  /** Adds the scripts with which the extensions in use extend the harness of gameplay tests. */
+  addGameplayTestHelpers(): void {
+    for (const extension of this.platform.extensions)
+      if (
+        [...declarationsIn(extension)].some(({ includeFiles }) =>
+          includeFiles.some((path) => this.includeFiles.has(path)),
+        )
+      )
+        this.addIncludeFiles(extension.gameplayTestIncludeFiles);
+  }
+
   private addObjects({ objects }: ObjectsContainer): void {
     for (const { type, behaviors, effects } of objects) {
       for (const behavior of behaviors) {

@@ -70,13 +70,22 @@ const isBlank = ({ conditions, actions, subEvents }: ActingEvent): boolean =>
   conditions.instructions.length + actions.instructions.length + subEvents.events.length === 0;
 
 function writeOther(event: BaseEvent, place: CodePlace, path: EventPath): void {
-  if (event instanceof GroupEvent) writeEvents(event.subEvents, place, path);
+  if (event instanceof GroupEvent) writeGroup(event, place, path);
   else if (event instanceof LinkEvent) writeLinked(event, place, path);
   else if (event instanceof JsCodeEvent) writeJsCode(event, place, path);
   else if (event instanceof RepeatEvent) writeRepeat(event, place, path);
   else if (event instanceof WhileEvent) writeWhile(event, place, path);
   else if (event instanceof ForEachEvent) writeForEach(event, place, path);
   else if (event instanceof ForEachChildVariableEvent) writeForEachChildVariable(event, place, path);
+}
+
+/** Each group is a section of the profiler. */
+function writeGroup(group: GroupEvent, place: CodePlace, path: EventPath): void {
+  const { code } = place;
+  const profiler = `${code.script.surroundings.scene(code)}.getGame().profiler`;
+  code.add(`${profiler}?.begin(${textCode(group.getName() || titleOf(place, path))});`);
+  writeEvents(group.subEvents, place, path);
+  code.add(`${profiler}?.end();`);
 }
 
 /** Inlines the events of another sheet. */

@@ -116,7 +116,10 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: hasCustomObject,
   },
   'gameplay-test': {
-    ...notBuilt(outlineIcon(FlaskConical), msg("Gameplay tests can't be edited or run yet.")),
+    component: loadLater(
+      async () => (await import('@editor/debugger/GameplayTestEditorContainer')).GameplayTestEditorContainer,
+    ),
+    Icon: outlineIcon(FlaskConical),
     getLabel: (name) => t('{testName} (Test)', { testName: name.split('::').at(-1) || name }),
     hasItem: () => false,
   },
@@ -140,7 +143,10 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     kindLabel: msg('Global search'),
   },
   debugger: {
-    ...notBuilt(outlineIcon(Bug), msg("The debugger isn't there yet.")),
+    component: loadLater(
+      async () => (await import('@editor/debugger/DebuggerEditorContainer')).DebuggerEditorContainer,
+    ),
+    Icon: outlineIcon(Bug),
     getLabel: () => t('Debugger'),
     kindLabel: msg('Debugger'),
   },

@@ -58,6 +58,10 @@ export interface EditorContainer {
   selectEventsBasedObjectByName?(name: string): void;
   onWillDeleteExtensionItem?(item: ExtensionItemToDelete): void;
 
+  // Gameplay tests
+
+  togglePropertiesPanel?(): void;
+
   // The search in all events
 
   focusInitialField?(): void;

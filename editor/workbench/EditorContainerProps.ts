@@ -5,6 +5,8 @@ import type { PaneIdentifier } from './EditorKind';
 
 /** What only the editors of some kinds get. */
 export interface ExtraEditorProps {
+  /** The start of a request, for the user to finish. */
+  prefilledUserRequest?: string;
   continueProcessingFunctionCallsOnMount?: boolean;
   initiallyFocusedFunctionName?: string | null;
   initiallyFocusedBehaviorName?: string | null;

@@ -34,7 +34,7 @@ export interface Navigation {
   /** With `onOpenMoreSettings`, the dialog has a button for it. */
   onOpenSceneProperties(scene: Layout, onOpenMoreSettings?: () => void): void;
   onOpenSceneVariables(scene: Layout): void;
-  onOpenAskAi(): void;
+  onOpenAskAi(options?: { prefilledUserRequest?: string }): void;
   onCloseAskAi(): void;
 
   onOpenLayout(name: string, options?: OpenLayoutOptions): void;

@@ -20,6 +20,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       'MIT',
     )
     .setShortDescription('Example/dummy extension for testing extension declaration patterns.');
+  extension.addGameplayTestIncludeFile(`${folder}/gameplaytesthelpers`);
   extension.addInstructionOrExpressionGroupMetadata(translate('My Dummy Extension')).setIcon(icon);
 
   declareExtensionProperties(translate, extension);

@@ -70,7 +70,12 @@ function makeNavigation(frame: Frame): Navigation {
     onOpenSceneProperties: (scene, onOpenMoreSettings) =>
       store.update({ openedDialog: { name: 'scene properties', scene, onOpenMoreSettings } }),
     onOpenSceneVariables: (scene) => store.update({ openedDialog: { name: 'scene variables', scene } }),
-    onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
+    onOpenAskAi: (options) =>
+      openTab(frame, {
+        kind: 'ask-ai',
+        paneIdentifier: 'right',
+        extraEditorProps: { prefilledUserRequest: options?.prefilledUserRequest },
+      }),
     onCloseAskAi: () =>
       store.update(({ editorTabs }) => ({ editorTabs: closeItemTabs(editorTabs, ['ask-ai'], '') })),
 
