@@ -38,6 +38,8 @@ export const ProductConfig = {
   /** The app's own games platform. */
   platformApiUrl: withoutTrailingSlashes(platformApiUrl),
   editorUrl: withoutTrailingSlashes(editorUrl),
+  /** The site that hosts the repositories to which extensions are submitted. */
+  codeHostingUrl: withoutTrailingSlashes(setting('CODE_HOSTING_URL')),
   /** Switches every use of the engine maker's online services. */
   onlineServicesEnabled: false as boolean,
   /** Built-in extensions that need the online services: left out while these are off. */

@@ -99,7 +99,11 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     hasItem: (project, name) => project.hasExternalEventsNamed(name),
   },
   'events functions extension': {
-    ...notBuilt(outlineIcon(Blocks), msg("Extensions can't be edited yet.")),
+    component: loadLater(
+      async () =>
+        (await import('@editor/extension-editor/ExtensionEditorContainer')).ExtensionEditorContainer,
+    ),
+    Icon: outlineIcon(Blocks),
     kindLabel: msg('Extension'),
     hasExtensionIcon: true,
     hasItem: (project, name) => project.hasEventsFunctionsExtensionNamed(name),

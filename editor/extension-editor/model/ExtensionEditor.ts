@@ -1,18 +1,12 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
+import type { NewFunctionChoice } from '@editor/extensions/edits/functionEdits';
 import type { VariableEditorRequest } from '@editor/instructions/parameters/ParameterFieldProps';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { Workbench } from '@editor/workbench/Workbench';
-import { Signal } from '@foundation/Signal';
 import { Store } from '@foundation/Store';
 import { ExtensionReloader } from './ExtensionReloader';
-
-/** What the user picks in the dialogs for a new function. Lifecycle functions come with their name. */
-export interface NewFunctionChoice {
-  functionType: number;
-  name: string | null;
-}
 
 export type ExtensionEditorDialog =
   | { name: 'options' }
@@ -37,12 +31,10 @@ export interface ExtensionEditorState {
 export class ExtensionEditor {
   /** The extension itself, with nothing in it selected. */
   readonly scope: ExtensionScope;
-  /** Lent to the accessors. `parameterObjects` holds the objects of the selected function. */
+  /** Lent to the accessors. */
   readonly containers = new ExtensionScopeContainers();
   readonly store: Store<ExtensionEditorState>;
   readonly reloader: ExtensionReloader;
-  /** A field of the events sheet wants a parameter of the selected function shown or created. */
-  readonly parameterEditRequested = new Signal<VariableEditorRequest>();
 
   constructor(
     readonly project: Project,
@@ -64,4 +56,9 @@ export class ExtensionEditor {
 
   openDialog = (dialog: ExtensionEditorDialog): void => this.store.update({ dialog });
   closeDialog = (): void => this.store.update({ dialog: null });
+
+  openSelectedObjectEditor = (): void => {
+    const object = this.selection.eventsBasedObject;
+    if (object) this.workbench.navigation.onOpenCustomObjectEditor(this.extension, object, '');
+  };
 }

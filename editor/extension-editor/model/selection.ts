@@ -27,6 +27,12 @@ export function select(editor: ExtensionEditor, selection: ExtensionScope): void
   editor.store.update(makeSelection(editor, selection));
 }
 
+/** Returns once no pane shows what was selected, so that it can be destroyed. */
+export function clearSelection(editor: ExtensionEditor): void {
+  editor.reloader.commitEdits();
+  editor.store.updateAndRender(makeSelection(editor, editor.scope));
+}
+
 /** Null when the extension has no such item. */
 function findItem(scope: ExtensionScope, { functionName, behaviorName, objectName }: ItemNames) {
   const behaviors = scope.eventsFunctionsExtension.getEventsBasedBehaviors();

@@ -14,3 +14,6 @@ export const useExtensionEditorState = <Value>(select: (state: ExtensionEditorSt
   useStoreValue(useExtensionEditor().store, select);
 
 export const useSelection = (): ExtensionScope => useExtensionEditorState((state) => state.selection);
+
+export const useSelectionAccessor = () =>
+  useExtensionEditorState((state) => state.projectScopedContainersAccessor);

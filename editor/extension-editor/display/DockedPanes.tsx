@@ -1,0 +1,43 @@
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import {
+  type EditorMosaicNode,
+  EditorPanesMosaic,
+  type EditorPanesMosaicHandle,
+  mosaicContainsNode,
+} from '@ui/mosaic/EditorPanesMosaic';
+import { useContext, useEffect, useMemo, useRef } from 'react';
+import { useSelection } from '../model/useExtensionEditor';
+import { getSelectionKind, makePanes } from './panes';
+
+const mosaicName = 'events-functions-extension-editor';
+
+const defaultLayout: EditorMosaicNode = {
+  direction: 'row',
+  first: 'functions-list',
+  splitPercentage: 20,
+  second: { direction: 'row', first: 'events-sheet', second: 'parameters', splitPercentage: 80 },
+};
+
+export function DockedPanes() {
+  const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
+  const mosaic = useRef<EditorPanesMosaicHandle>(null);
+  const selection = useSelection();
+  const kind = getSelectionKind(selection);
+  const editors = useMemo(() => makePanes(kind), [kind]);
+  useEffect(() => {
+    if (kind !== 'none') mosaic.current?.uncollapseEditor('parameters', 25);
+  }, [kind, selection]);
+
+  const savedLayout = getDefaultEditorMosaicNode(mosaicName);
+  return (
+    <EditorPanesMosaic
+      ref={mosaic}
+      editors={editors}
+      centralNodeId="events-sheet"
+      initialNodes={
+        savedLayout && mosaicContainsNode(savedLayout, 'functions-list') ? savedLayout : defaultLayout
+      }
+      onPersistNodes={(layout) => setDefaultEditorMosaicNode(mosaicName, layout)}
+    />
+  );
+}

@@ -1,0 +1,96 @@
+/** What several kinds of rows have in common. */
+import { Clipboard } from '@foundation/Clipboard';
+import { type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import Tooltip from '@mui/material/Tooltip';
+import { AddIcon } from '@ui/icons/icons';
+import type { IconProps } from '@ui/icons/outlineIcon';
+import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
+import type { TreeViewItemButton } from '@ui/tree/TreeViewItem';
+import type { ComponentType } from 'react';
+import type { FunctionsListContext, FunctionsListItem } from './FunctionsListItem';
+
+export const separator: MenuItemTemplate = { type: 'separator' };
+
+export const makeAddButton = (label: MessageDescriptor, click: () => void): TreeViewItemButton => ({
+  icon: <AddIcon fontSize="small" />,
+  label,
+  click,
+});
+
+export const orPlaceholder = (items: FunctionsListItem[], id: string, name: string): FunctionsListItem[] =>
+  items.length > 0 ? items : [{ id, name, isPlaceholder: true }];
+
+export const Marker = ({ Icon, tooltip }: { Icon: ComponentType<IconProps>; tooltip: string }) => (
+  <Tooltip title={tooltip}>
+    <span style={{ display: 'flex', padding: 2, color: 'var(--theme-text-disabled-color)' }}>
+      <Icon style={{ fontSize: 16 }} />
+    </span>
+  </Tooltip>
+);
+
+export const makeRenameEntry = (list: FunctionsListContext, item: FunctionsListItem): MenuItemTemplate => ({
+  label: t('Rename'),
+  accelerator: 'F2',
+  enabled: !!item.rename,
+  click: () => list.editName(item.id),
+});
+
+export const makeDeleteEntry = (item: FunctionsListItem): MenuItemTemplate => ({
+  label: t('Delete'),
+  accelerator: 'Backspace',
+  click: item.delete,
+});
+
+export const makeClipboardEntries = (
+  item: FunctionsListItem,
+  clipboard: ItemClipboard,
+): MenuItemTemplate[] => [
+  { label: t('Copy'), accelerator: 'CmdOrCtrl+C', click: item.copy },
+  { label: t('Cut'), accelerator: 'CmdOrCtrl+X', click: item.cut },
+  { label: t('Paste'), accelerator: 'CmdOrCtrl+V', click: item.paste, enabled: clipboard.hasContent() },
+];
+
+interface CopiedItem {
+  name: string;
+  record: unknown;
+  extensionName: string | null;
+}
+
+/** The clipboard for one function, behavior, object or test. */
+export class ItemClipboard {
+  constructor(
+    private readonly kind: string,
+    /** The field that holds the serialized item. */
+    private readonly recordKey: string,
+  ) {}
+
+  hasContent = (): boolean => Clipboard.has(this.kind);
+
+  write(name: string, record: unknown, extensionName?: string): void {
+    Clipboard.set(this.kind, { [this.recordKey]: record, name, extensionName });
+  }
+
+  read(): CopiedItem | null {
+    const content = Clipboard.get(this.kind);
+    const name = SafeExtractor.extractStringProperty(content, 'name');
+    const record = SafeExtractor.extractObjectProperty(content, this.recordKey);
+    const extensionName = SafeExtractor.extractStringProperty(content, 'extensionName');
+    return name && record ? { name: vn.Project.getSafeName(name), record, extensionName } : null;
+  }
+
+  /** Users can change the clipboard: when `insert` throws, they are told that its content is damaged. */
+  paste<Result>(list: FunctionsListContext, insert: (copied: CopiedItem) => Result): Result | null {
+    const copied = this.read();
+    try {
+      return copied && insert(copied);
+    } catch (error) {
+      console.warn("[FunctionsList] The content of the clipboard can't be read.", error);
+      void list.dialogs.showAlert({
+        title: msg('Unable to paste'),
+        message: msg('The content of the clipboard is damaged. Copy it again.'),
+      });
+      return null;
+    }
+  }
+}

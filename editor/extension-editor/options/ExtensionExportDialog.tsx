@@ -1,0 +1,73 @@
+import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
+import { exportEventsFunctionsExtension } from '@editor/extensions/exportEventsFunctionsExtension';
+import { isExtensionFromStore } from '@editor/project/extensions';
+import { t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { Text } from '@ui/text/Text';
+import { Upload } from 'lucide-react';
+import { useContext } from 'react';
+
+export const ExportIcon = outlineIcon(Upload);
+
+function SubmissionButton({ isUpdate }: { isUpdate: boolean }) {
+  const { onlineServicesEnabled, codeHostingUrl } = ProductConfig;
+  if (!onlineServicesEnabled || !codeHostingUrl) return null;
+  const path = isUpdate
+    ? '/VarnothApp/Varnoth-extensions#submit-an-extension'
+    : '/VarnothApp/Varnoth-community-list/issues/new?template=new-extension.yml';
+  return (
+    <FlatButton
+      label={isUpdate ? t('Submit an update') : t('Submit to the community')}
+      onClick={() => EditorWindow.openExternalURL(codeHostingUrl + path)}
+    />
+  );
+}
+
+export function ExtensionExportDialog({ scope, onClose }: { scope: ExtensionScope; onClose(): void }) {
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const extensions = useContext(EventsFunctionsExtensionsContext);
+  const exportToFile = () =>
+    exportEventsFunctionsExtension(project, extension, extensions).catch((rawError: unknown) =>
+      showErrorBox({
+        message: t("The extension couldn't be exported. Verify that you can write to the chosen folder."),
+        rawError,
+        errorId: 'extension-export-error',
+      }),
+    );
+
+  return (
+    <Dialog
+      open
+      title={t('Export extension')}
+      maxWidth="sm"
+      onRequestClose={onClose}
+      secondaryActions={[
+        <HelpButton key="help" helpPagePath="/extensions/share-extension/" />,
+        <SubmissionButton key="submit" isUpdate={isExtensionFromStore(extension)} />,
+      ]}
+      actions={[
+        <FlatButton key="close" label={t('Close')} keyboardFocused onClick={onClose} />,
+        <DialogPrimaryButton
+          key="export"
+          primary
+          icon={<ExportIcon />}
+          label={t('Export to a file')}
+          onClick={() => void exportToFile()}
+        />,
+      ]}
+    >
+      <Text>
+        {t(
+          'You can export the extension to a file to easily import it in another project. If your extension is providing useful and reusable functions or behaviors, consider sharing it with the Varnoth community!',
+        )}
+      </Text>
+    </Dialog>
+  );
+}

@@ -1,0 +1,108 @@
+import { CompactPropertiesEditorRowField } from '@editor/properties/compact/CompactPropertiesEditorRowField';
+import { msg, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { IconButton } from '@ui/buttons/IconButton';
+import { CompactTextField } from '@ui/compactFields/CompactTextField';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { ImageIcon } from '@ui/icons/icons';
+import { type ComponentType, createContext, useContext, useEffect, useId, useRef, useState } from 'react';
+import { downloadIcon } from './downloadIcon';
+
+/** The online store's search for SVG files. It reports the URL of the selected result. */
+export const IconStoreContext = createContext<ComponentType<{ onSelect(url: string | null): void }> | null>(
+  null,
+);
+
+interface ExtensionIconFieldProps {
+  getPreviewIconUrl(): string;
+  setPreviewIconUrl(url: string): void;
+  setIconUrl(dataUrl: string): void;
+  onLoadChange?(isLoading: boolean): void;
+  placeholder?: string;
+  disabled?: boolean;
+}
+
+/** The icon of an extension, a behavior or an object. It can only be changed while the online services are on. */
+export function ExtensionIconField(props: ExtensionIconFieldProps) {
+  const id = useId();
+  const IconStore = useContext(IconStoreContext);
+  const [chooser, setChooser] = useState<{ url: string | null } | null>(null);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  const applyIcon = async (url: string) => {
+    setChooser(null);
+    props.onLoadChange?.(true);
+    try {
+      const dataUrl = await downloadIcon(url);
+      if (!isShown.current) return;
+      props.setPreviewIconUrl(url);
+      props.setIconUrl(dataUrl);
+    } catch (rawError) {
+      console.error('Unable to import the icon.', rawError);
+      if (!isShown.current) return;
+      showErrorBox({
+        message: t('Unable to download the icon. Verify your internet connection or try again later.'),
+        rawError,
+        errorId: 'icon-download-error',
+      });
+    }
+    props.onLoadChange?.(false);
+  };
+
+  return (
+    <>
+      <CompactPropertiesEditorRowField
+        label={t('Icon URL')}
+        field={
+          <div style={{ display: 'flex', alignItems: 'center', gap: 4, flex: 1, minWidth: 0 }}>
+            <CompactTextField
+              id={id}
+              value={props.getPreviewIconUrl()}
+              placeholder={props.placeholder}
+              onChange={() => {}}
+              disabled
+            />
+            {ProductConfig.onlineServicesEnabled && IconStore && (
+              <IconButton
+                size="small"
+                tooltip={msg('Choose an icon')}
+                disabled={props.disabled}
+                onClick={() => setChooser({ url: null })}
+              >
+                <ImageIcon fontSize="small" />
+              </IconButton>
+            )}
+          </div>
+        }
+      />
+      {chooser && IconStore && (
+        <Dialog
+          open
+          title={t('Choose an icon')}
+          fullHeight
+          flexBody
+          onRequestClose={() => setChooser(null)}
+          actions={[
+            <FlatButton key="cancel" label={t('Cancel')} onClick={() => setChooser(null)} />,
+            <DialogPrimaryButton
+              key="use"
+              primary
+              label={t('Use icon')}
+              onClick={() => chooser.url && void applyIcon(chooser.url)}
+            />,
+          ]}
+        >
+          <IconStore onSelect={(url) => setChooser({ url })} />
+        </Dialog>
+      )}
+    </>
+  );
+}

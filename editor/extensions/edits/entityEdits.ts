@@ -1,0 +1,159 @@
+/** Adds, renames, moves and removes custom behaviors and objects, and keeps the project that uses them working. */
+
+import type { EventsBasedEntitiesList } from '@core/events/extensions/EventsBasedEntitiesList';
+import type { EventsBasedBehavior, EventsBasedObject, EventsFunctionsExtension } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import { type EventsBasedEntity, type ExtensionScope, editExtension, getEntity } from './ExtensionScope';
+
+export type EntityKind = 'behavior' | 'object';
+
+/** A behavior or object as the clipboard holds it. */
+export interface SerializedEntity {
+  name: string;
+  record: unknown;
+  /** Where it comes from, if that is known. */
+  extensionName: string | null;
+}
+
+export const getEntities = (
+  extension: EventsFunctionsExtension,
+  kind: EntityKind,
+): EventsBasedEntitiesList<EventsBasedEntity> =>
+  kind === 'behavior' ? extension.getEventsBasedBehaviors() : extension.getEventsBasedObjects();
+
+export const makeEntityScope = (
+  { project, eventsFunctionsExtension }: ExtensionScope,
+  kind: EntityKind,
+  entity: EventsBasedEntity,
+): ExtensionScope =>
+  kind === 'behavior'
+    ? { project, eventsFunctionsExtension, eventsBasedBehavior: entity as EventsBasedBehavior }
+    : { project, eventsFunctionsExtension, eventsBasedObject: entity as EventsBasedObject };
+
+function describe(scope: ExtensionScope) {
+  const entity = getEntity(scope);
+  if (!entity) throw new Error('The scope has no behavior and no object.');
+  const kind: EntityKind = scope.eventsBasedBehavior ? 'behavior' : 'object';
+  return { kind, entity, entities: getEntities(scope.eventsFunctionsExtension, kind) };
+}
+
+/** At the end by default. */
+function insertEmptyEntity(scope: ExtensionScope, kind: EntityKind, name: string, position?: number) {
+  const entities = getEntities(scope.eventsFunctionsExtension, kind);
+  const freeName = generateUniqueName(name, (candidate) => entities.has(candidate));
+  return entities.insertNew(freeName, position ?? entities.getCount());
+}
+
+export const addBehavior = (scope: ExtensionScope, name = 'MyBehavior'): ExtensionScope =>
+  editExtension(scope, () => makeEntityScope(scope, 'behavior', insertEmptyEntity(scope, 'behavior', name)));
+
+export const addObject = (
+  scope: ExtensionScope,
+  isRenderedIn3D: boolean,
+  name = 'MyObject',
+): ExtensionScope =>
+  editExtension(scope, () => {
+    const added = makeEntityScope(scope, 'object', insertEmptyEntity(scope, 'object', name));
+    added.eventsBasedObject?.markAsRenderedIn3D(isRenderedIn3D);
+    return added;
+  });
+
+/** Throws, and inserts nothing, when the record is damaged. */
+function insertSerializedEntity(
+  scope: ExtensionScope,
+  kind: EntityKind,
+  { name, record }: Pick<SerializedEntity, 'name' | 'record'>,
+  position?: number,
+): ExtensionScope {
+  const copy = insertEmptyEntity(scope, kind, name, position);
+  const freeName = copy.getName();
+  try {
+    unserializeFromJSObject(copy, record, 'unserializeFrom', scope.project);
+  } catch (error) {
+    copy.setName(freeName);
+    getEntities(scope.eventsFunctionsExtension, kind).remove(freeName);
+    throw error;
+  }
+  copy.setName(freeName);
+  return makeEntityScope(scope, kind, copy);
+}
+
+/** Where the copy referred to the original, it now refers to itself. Throws when the record is damaged. */
+export function pasteEntity(
+  scope: ExtensionScope,
+  kind: EntityKind,
+  source: SerializedEntity,
+  position: number,
+): ExtensionScope {
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const refactorer = vn.WholeProjectRefactorer;
+  const change = () => {
+    const pasted = insertSerializedEntity(scope, kind, source, position);
+    const { eventsBasedBehavior: behavior, eventsBasedObject: object } = pasted;
+    const { extensionName, name } = source;
+    if (!extensionName) return pasted;
+    if (extensionName !== extension.getName()) {
+      if (behavior)
+        refactorer.updateExtensionNameInEventsBasedBehavior(project, extension, behavior, extensionName);
+      if (object)
+        refactorer.updateExtensionNameInEventsBasedObject(project, extension, object, extensionName);
+    }
+    if (behavior && behavior.getName() !== name)
+      refactorer.updateBehaviorNameInEventsBasedBehavior(project, extension, behavior, name);
+    if (object && object.getName() !== name)
+      refactorer.updateObjectNameInEventsBasedObject(project, extension, object, name);
+    return pasted;
+  };
+  return editExtension(scope, change, { refactors: true });
+}
+
+/** Returns the new name: the wanted one, made safe and unique. */
+export function renameEntity(scope: ExtensionScope, wantedName: string): string {
+  const { kind, entity, entities } = describe(scope);
+  const oldName = entity.getName();
+  const newName = generateUniqueName(
+    vn.Project.getSafeName(wantedName),
+    (name) => name !== oldName && entities.has(name),
+  );
+  if (newName === oldName) return oldName;
+  const rename = kind === 'behavior' ? 'renameEventsBasedBehavior' : 'renameEventsBasedObject';
+  const change = () => {
+    vn.WholeProjectRefactorer[rename](scope.project, scope.eventsFunctionsExtension, oldName, newName);
+    entity.setName(newName);
+  };
+  editExtension(scope, change, { refactors: true });
+  return newName;
+}
+
+/** The objects and events that use it are left as they are. */
+export function removeEntity(scope: ExtensionScope): void {
+  const { project, eventsFunctionsExtension } = scope;
+  const { entity, entities } = describe(scope);
+  const place = { project, eventsFunctionsExtension };
+  edit(
+    { kind: 'extensions', place, extensionNames: [eventsFunctionsExtension.getName()], deleted: true },
+    () => entities.remove(entity.getName()),
+    { refactors: true },
+  );
+}
+
+/** Returns its name there. */
+export function moveEntityToExtension(scope: ExtensionScope, destination: EventsFunctionsExtension): string {
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const { kind, entity, entities } = describe(scope);
+  const extensionNames = [extension.getName(), destination.getName()] as const;
+  const move = kind === 'behavior' ? 'moveEventsBasedBehavior' : 'moveEventsBasedObject';
+  const change = () => {
+    const name = entity.getName();
+    const target = { project, eventsFunctionsExtension: destination };
+    const moved = insertSerializedEntity(target, kind, { name, record: serializeToJSObject(entity) });
+    const newName = describe(moved).entity.getName();
+    vn.WholeProjectRefactorer[move](project, extension, ...extensionNames, name, newName);
+    entities.remove(name);
+    return newName;
+  };
+  const place = { project, eventsFunctionsExtension: extension };
+  return edit({ kind: 'extensions', place, extensionNames }, change, { refactors: true });
+}

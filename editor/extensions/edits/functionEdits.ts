@@ -1,0 +1,161 @@
+/** Adds, renames, moves and removes functions, and keeps the events that use them working. */
+import type { EventsFunction, EventsFunctionsExtension, FunctionFolderOrFunction } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
+import { deleteFolderWithSubfolders, getOrCreateFolderByPath, type NodePlace } from '@editor/project/folders';
+
+import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { generateUniqueName } from '@foundation/generateUniqueName';
+import {
+  type ExtensionScope,
+  editExtension,
+  ensureProperParameters,
+  type FunctionScope,
+  getEntity,
+  getFunctionsContainer,
+  isLifecycleFunctionName,
+} from './ExtensionScope';
+
+export type FunctionPlace = NodePlace<FunctionFolderOrFunction>;
+
+export interface NewFunctionChoice {
+  functionType: number;
+  /** Null for a free name. */
+  name: string | null;
+}
+
+function insertEmptyFunction(owner: ExtensionScope, name: string, { folder, position }: FunctionPlace) {
+  const functions = getFunctionsContainer(owner);
+  const freeName = generateUniqueName(name, (candidate) => functions.hasEventsFunctionNamed(candidate));
+  return functions.insertNewEventsFunctionInFolder(freeName, folder, position);
+}
+
+/** Conditions and expressions start with the events that return their result. */
+export const addFunction = (
+  owner: ExtensionScope,
+  choice: NewFunctionChoice,
+  place: FunctionPlace,
+): FunctionScope =>
+  editExtension(owner, () => {
+    const eventsFunction = insertEmptyFunction(owner, choice.name ?? 'Function', place);
+    eventsFunction.setFunctionType(choice.functionType);
+    const generator = vn.PropertyFunctionGenerator;
+    if (eventsFunction.isExpression()) generator.generateExpressionSkeleton(owner.project, eventsFunction);
+    else if (eventsFunction.isCondition()) generator.generateConditionSkeleton(owner.project, eventsFunction);
+    ensureProperParameters(owner);
+    return { ...owner, eventsFunction };
+  });
+
+/** Throws, and inserts nothing, when the record is damaged. */
+function insertSerializedFunction(
+  owner: ExtensionScope,
+  name: string,
+  record: unknown,
+  place: FunctionPlace,
+) {
+  const functions = getFunctionsContainer(owner);
+  const copy = insertEmptyFunction(owner, name, place);
+  const [freeName, group] = [copy.getName(), copy.getGroup()];
+  try {
+    unserializeFromJSObject(copy, record, 'unserializeFrom', owner.project);
+  } catch (error) {
+    copy.setName(freeName);
+    functions.removeEventsFunction(freeName);
+    throw error;
+  }
+  // The record has the name and the folder of the original.
+  copy.setName(freeName);
+  copy.setGroup(group);
+  return copy;
+}
+
+/** Inserts a copy of a function of any owner, under a free name. Throws when the record is damaged. */
+export const pasteFunction = (
+  owner: ExtensionScope,
+  name: string,
+  record: unknown,
+  place: FunctionPlace,
+): FunctionScope =>
+  editExtension(owner, () => {
+    const eventsFunction = insertSerializedFunction(owner, name, record, place);
+    const parameters = eventsFunction.getParameters();
+    const first = parameters.getParametersCount() > 0 ? parameters.getParameterAt(0) : null;
+    if (!getEntity(owner) && first?.getType() === 'object') first.setType('objectList');
+    ensureProperParameters(owner);
+    return { ...owner, eventsFunction };
+  });
+
+/** Returns the new name: the wanted one, made safe and unique. */
+export function renameFunction(scope: FunctionScope, wantedName: string): string {
+  const { project, eventsFunctionsExtension: extension, eventsFunction } = scope;
+  const { eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
+  const oldName = eventsFunction.getName();
+  const newName = generateUniqueName(
+    vn.Project.getSafeName(wantedName),
+    (name) =>
+      name !== oldName &&
+      (isLifecycleFunctionName(scope, name) || getFunctionsContainer(scope).hasEventsFunctionNamed(name)),
+  );
+  if (newName === oldName) return oldName;
+  const refactorer = vn.WholeProjectRefactorer;
+  const change = () => {
+    if (behavior) refactorer.renameBehaviorEventsFunction(project, extension, behavior, oldName, newName);
+    else if (object) refactorer.renameObjectEventsFunction(project, extension, object, oldName, newName);
+    else refactorer.renameEventsFunction(project, extension, oldName, newName);
+    eventsFunction.setName(newName);
+  };
+  editExtension(scope, change, { refactors: true });
+  return newName;
+}
+
+/** Removes a function, or a folder with all that it holds. */
+export function removeFunctions(owner: ExtensionScope, node: FunctionFolderOrFunction): void {
+  const isFolder = node.isFolder();
+  const change = () => {
+    for (const eventsFunction of [...node.items()])
+      getFunctionsContainer(owner).removeEventsFunction(eventsFunction.getName());
+    if (isFolder) deleteFolderWithSubfolders(node);
+  };
+  editExtension(owner, change, { refactors: true });
+}
+
+/**
+ * Moves a free function, or a folder of them, to another extension. Those of a folder keep their folder path. Returns
+ * the new names by the old ones.
+ */
+export function moveFunctionsToExtension(
+  source: ExtensionScope,
+  node: FunctionFolderOrFunction,
+  destination: EventsFunctionsExtension,
+): Map<string, string> {
+  const { project, eventsFunctionsExtension: extension } = source;
+  const target = { project, eventsFunctionsExtension: destination };
+  const copy = (original: EventsFunction) => {
+    const path = node.isFolder() ? original.getGroup().split('/') : [];
+    const folder = getOrCreateFolderByPath(destination.getEventsFunctions().getRootFolder(), path);
+    const place = { folder, position: folder.getChildrenCount() };
+    return insertSerializedFunction(target, original.getName(), serializeToJSObject(original), place);
+  };
+  // An edit of its own, so that all are declared before any call is redirected: they may be in each other's arguments.
+  const copies = editExtension(
+    target,
+    () => new Map([...node.items()].map((original) => [original.getName(), copy(original)])),
+    { refactors: true },
+  );
+  const newNames = new Map([...copies].map(([oldName, moved]) => [oldName, moved.getName()]));
+  const extensionNames = [extension.getName(), destination.getName()] as const;
+  const redirect = () => {
+    for (const [oldName, moved] of copies) {
+      vn.WholeProjectRefactorer.moveEventsFunction(
+        project,
+        extension,
+        ...extensionNames,
+        oldName,
+        moved.getName(),
+      );
+      moved.setGetterName(newNames.get(moved.getGetterName()) ?? moved.getGetterName());
+    }
+  };
+  edit({ kind: 'extensions', place: source, extensionNames }, redirect, { refactors: true });
+  removeFunctions(source, node);
+  return newNames;
+}
