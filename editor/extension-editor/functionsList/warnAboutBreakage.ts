@@ -14,7 +14,7 @@ function describe(heading: string, places: string[]): string {
 
 /** Runs a deletion or a move, then tells the user what no longer works because of it, if anything. */
 export function warnAboutBreakage<Result>(
-  { editor, dialogs }: FunctionsListContext,
+  { editor, dialogs }: Pick<FunctionsListContext, 'editor' | 'dialogs'>,
   change: () => Result,
 ): Result {
   editor.reloader.commitEdits();

@@ -19,7 +19,7 @@ export interface FunctionScope extends ExtensionScope {
   readonly eventsFunction: EventsFunction;
 }
 
-export const getEntity = (scope: ExtensionScope): EventsBasedEntity | null =>
+export const getEntity = (scope: EventsScope): EventsBasedEntity | null =>
   scope.eventsBasedBehavior ?? scope.eventsBasedObject ?? null;
 
 /** The methods of the scope's behavior or object, else the free functions. */
@@ -27,7 +27,7 @@ export const getFunctionsContainer = (scope: ExtensionScope): EventsFunctionsCon
   (getEntity(scope) ?? scope.eventsFunctionsExtension).getEventsFunctions();
 
 /** Whether the game calls a function of this name by itself. */
-export function isLifecycleFunctionName(scope: ExtensionScope, name: string): boolean {
+export function isLifecycleFunctionName(scope: EventsScope, name: string): boolean {
   const helper = vn.MetadataDeclarationHelper;
   if (scope.eventsBasedBehavior) return helper.isBehaviorLifecycleEventsFunction(name);
   if (scope.eventsBasedObject) return helper.isObjectLifecycleEventsFunction(name);
@@ -35,22 +35,25 @@ export function isLifecycleFunctionName(scope: ExtensionScope, name: string): bo
 }
 
 /** Gives the methods of the scope's behavior or object the leading parameters that stand for it. */
-export function ensureProperParameters(scope: ExtensionScope): void {
+export function ensureProperParameters(scope: EventsScope): void {
   const { eventsFunctionsExtension: extension, eventsBasedBehavior, eventsBasedObject } = scope;
+  if (!extension) return;
   const refactorer = vn.WholeProjectRefactorer;
   if (eventsBasedBehavior)
     refactorer.ensureBehaviorEventsFunctionsProperParameters(extension, eventsBasedBehavior);
   if (eventsBasedObject) refactorer.ensureObjectEventsFunctionsProperParameters(extension, eventsBasedObject);
 }
 
-/** An `edit` of what the extension declares: its options, functions, parameters, behaviors, objects, properties. */
-export const editExtension = <Result = void>(
-  place: ExtensionScope,
+/**
+ * An `edit` of what the extension declares: its options, functions, parameters, behaviors, objects, properties. A
+ * function that no extension holds yet is no part of the project, and is only changed.
+ */
+export function editExtension<Result = void>(
+  place: EventsScope,
   change?: () => Result,
   options?: EditOptions,
-): Result =>
-  edit(
-    { kind: 'extensions', place, extensionNames: [place.eventsFunctionsExtension.getName()] },
-    change,
-    options,
-  );
+): Result {
+  const extension = place.eventsFunctionsExtension;
+  if (!extension) return change?.() as Result;
+  return edit({ kind: 'extensions', place, extensionNames: [extension.getName()] }, change, options);
+}

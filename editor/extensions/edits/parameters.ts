@@ -8,7 +8,7 @@ import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/se
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { FunctionParameterIndexOffsets } from '../functionTypes';
 import { initializeBehaviorParameter } from '../requiredBehaviors';
-import { editExtension } from './editExtension';
+import { editExtension, getEntity, isLifecycleFunctionName } from './ExtensionScope';
 
 export const parametersClipboard = new NamedItemsClipboard('Parameters', 'serializedParameter');
 
@@ -17,10 +17,9 @@ export function getFunction({ eventsFunction }: EventsScope): EventsFunction {
   return eventsFunction;
 }
 
-const getOwner = (scope: EventsScope) => scope.eventsBasedBehavior ?? scope.eventsBasedObject ?? null;
-
-export const getFunctionsContainer = (scope: EventsScope) =>
-  (getOwner(scope) ?? scope.eventsFunctionsExtension)?.getEventsFunctions() ?? null;
+/** Null for a function that no extension holds yet. */
+export const findFunctionsContainer = (scope: EventsScope) =>
+  (getEntity(scope) ?? scope.eventsFunctionsExtension)?.getEventsFunctions() ?? null;
 
 /** The leading parameters that stand for the object, and for its behavior. */
 export const getFixedParametersCount = (scope: EventsScope): number =>
@@ -32,17 +31,12 @@ export function getParameterIndexOffset(scope: EventsScope): number {
 }
 
 /** The game engine calls it, with parameters that can't be changed. */
-export function isLifecycleFunction(scope: EventsScope): boolean {
-  const helper = vn.MetadataDeclarationHelper;
-  const name = getFunction(scope).getName();
-  if (scope.eventsBasedBehavior) return helper.isBehaviorLifecycleEventsFunction(name);
-  if (scope.eventsBasedObject) return helper.isObjectLifecycleEventsFunction(name);
-  return helper.isExtensionLifecycleEventsFunction(name);
-}
+export const isLifecycleFunction = (scope: EventsScope): boolean =>
+  isLifecycleFunctionName(scope, getFunction(scope).getName());
 
 /** An action with an operator has those of its getter, and the value. */
 export function getShownParameters(scope: EventsScope): ParameterMetadataContainer {
-  const container = getFunctionsContainer(scope);
+  const container = findFunctionsContainer(scope);
   const eventsFunction = getFunction(scope);
   return container ? eventsFunction.getParametersForEvents(container) : eventsFunction.getParameters();
 }
@@ -75,7 +69,7 @@ function insertParameter(scope: EventsScope, name: string, position: number): Pa
     vn.WholeProjectRefactorer.insertEventsFunctionParameter(
       project,
       extension,
-      getOwner(scope),
+      getEntity(scope),
       eventsFunction,
       at,
     );
@@ -125,7 +119,7 @@ export function removeParameter(
       vn.WholeProjectRefactorer.removeEventsFunctionParameter(
         project,
         extension,
-        getOwner(scope),
+        getEntity(scope),
         eventsFunction,
         position,
       );

@@ -15,7 +15,7 @@ import type { ProjectScopedContainersAccessor } from '@editor/project/scope/Proj
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import { editExtension } from './editExtension';
+import { editExtension } from './ExtensionScope';
 
 export const propertiesClipboard = new NamedItemsClipboard('Properties', 'serializedProperty');
 export const reservedPropertyNames: readonly string[] = ['name', 'type'];

@@ -3,12 +3,12 @@ import {
   getFunctionDescriptionExample,
   getFunctionFullNameExample,
 } from '@editor/events-sheet/eventsFunctionNaming';
-import { editExtension } from '@editor/extensions/edits/editExtension';
+import { editExtension, ensureProperParameters } from '@editor/extensions/edits/ExtensionScope';
 import { getSentenceErrorText } from '@editor/extensions/edits/getSentenceErrorText';
 import {
+  findFunctionsContainer,
   getFixedParametersCount,
   getFunction,
-  getFunctionsContainer,
 } from '@editor/extensions/edits/parameters';
 import { mapFor } from '@editor/project/mapFor';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
@@ -20,7 +20,7 @@ import { CompactTextAreaField } from '@ui/compactFields/CompactTextAreaField';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Fields, FieldsLine, SelectRow, TextRow } from './fields';
-import { type Change, useDeclarationEdits } from './useDeclarationEdits';
+import { type Change, useBreakageWarning, useDeclarationEdits } from './useDeclarationEdits';
 import { ValueTypeEditor } from './ValueTypeEditor';
 
 const functionTypes = [
@@ -36,20 +36,6 @@ export function getFunctionHelpPagePath(scope: EventsScope): string {
   return scope.eventsBasedObject ? '/behaviors/events-based-objects' : '/events/functions';
 }
 
-function setFunctionType(scope: EventsScope, type: number): void {
-  const {
-    eventsFunctionsExtension: extension,
-    eventsBasedBehavior: behavior,
-    eventsBasedObject: object,
-  } = scope;
-  getFunction(scope).setFunctionType(type);
-  // An action with an operator has no parameters of its own, not even those for its owner.
-  if (extension && behavior)
-    vn.WholeProjectRefactorer.ensureBehaviorEventsFunctionsProperParameters(extension, behavior);
-  else if (extension && object)
-    vn.WholeProjectRefactorer.ensureObjectEventsFunctionsProperParameters(extension, object);
-}
-
 /** The kind of a function, and what the events sheet shows for it. */
 export function EventsFunctionPropertiesEditor({
   scope,
@@ -63,15 +49,20 @@ export function EventsFunctionPropertiesEditor({
   const type = eventsFunction.getFunctionType();
   const form = { scope, eventsFunction, change };
 
+  const warnAboutBreakage = useBreakageWarning();
+  const changeType: Change = (apply) =>
+    warnAboutBreakage(() => editExtension(scope, apply, { refactors: true }));
+  const setFunctionType = (value: string) =>
+    changeType(() => {
+      eventsFunction.setFunctionType(Number(value));
+      // An action with an operator has no parameters of its own, not even those for its owner.
+      ensureProperParameters(scope);
+    });
   const changeReturnType: Change = (apply) =>
-    editExtension(
-      scope,
-      () => {
-        apply();
-        vn.PropertyFunctionGenerator.updateReturnActionType(scope.project, eventsFunction);
-      },
-      { refactors: true },
-    );
+    changeType(() => {
+      apply();
+      vn.PropertyFunctionGenerator.updateReturnActionType(scope.project, eventsFunction);
+    });
 
   return (
     <Fields>
@@ -80,7 +71,7 @@ export function EventsFunctionPropertiesEditor({
         disabled={freezeEventsFunctionType}
         value={String(type)}
         options={functionTypes.map(([name, label]) => ({ value: String(vn.EventsFunction[name]), label }))}
-        onChange={(value) => change(() => setFunctionType(scope, Number(value)))}
+        onChange={setFunctionType}
       />
       {type === vn.EventsFunction.ActionWithOperator ? <GetterFields {...form} /> : <TextFields {...form} />}
       {eventsFunction.isExpression() && (
@@ -147,7 +138,7 @@ function TextFields({ scope, eventsFunction, change }: FormProps) {
 
 /** An action with an operator takes its texts from the expression whose value it changes. */
 function GetterFields({ scope, eventsFunction, change }: FormProps) {
-  const container = getFunctionsContainer(scope);
+  const container = findFunctionsContainer(scope);
   const getters = (
     container
       ? mapFor(0, container.getEventsFunctionsCount(), (index) => container.getEventsFunctionAt(index))

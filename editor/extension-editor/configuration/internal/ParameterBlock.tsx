@@ -27,7 +27,7 @@ import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { Text } from '@ui/text/Text';
 import { type RefObject, useState } from 'react';
 import { Fields, NameLine, type RevealRequest, TextRow, useReveal } from './fields';
-import type { Change } from './useDeclarationEdits';
+import { type Change, useBreakageWarning } from './useDeclarationEdits';
 import { ValueTypeEditor } from './ValueTypeEditor';
 
 const Draggable = createDragSourceAndDropTarget('events-function-parameter-list', {
@@ -61,6 +61,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   const { accessor, scope, change } = list;
   const { block, nameField } = useReveal(parameter, list.revealed);
   const [wantsLongDescription, setWantsLongDescription] = useState(false);
+  const warnAboutBreakage = useBreakageWarning();
   const fixedCount = getFixedParametersCount(scope);
   const isLockedAt = (position: number) => list.isLocked || position < fixedCount;
   const isLocked = isLockedAt(index);
@@ -79,7 +80,11 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
       enabled: !isLockedAt(index + 1),
       click: () => list.reveal(addParameter(accessor, { position: index + 1 })),
     },
-    { label: t('Delete'), enabled: !isLocked, click: () => removeParameter(accessor, parameter) },
+    {
+      label: t('Delete'),
+      enabled: !isLocked,
+      click: () => warnAboutBreakage(() => removeParameter(accessor, parameter)),
+    },
     {
       label: t('Copy'),
       click: () => {
@@ -149,7 +154,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
         disabled={isLocked}
         isTypeSelectorShown={index >= fixedCount}
         objectType={objectType}
-        change={(apply) => changeParameterType(accessor, parameter, apply)}
+        change={(apply) => warnAboutBreakage(() => changeParameterType(accessor, parameter, apply))}
       />
       {hasTexts && (
         <TextRow

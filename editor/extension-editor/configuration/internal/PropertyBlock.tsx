@@ -18,7 +18,7 @@ import { CompactTextAreaField } from '@ui/compactFields/CompactTextAreaField';
 import { VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import { Fields, NameLine, type RevealRequest, Select, SelectRow, TextRow, useReveal } from './fields';
 import { BehaviorTypeSelector, ChoicesEditor, ResourceKindSelector } from './selectors';
-import type { Change } from './useDeclarationEdits';
+import { type Change, useBreakageWarning } from './useDeclarationEdits';
 import { type PropertyListKind, propertyTypes } from './valueTypes';
 
 interface PropertyProps {
@@ -57,6 +57,7 @@ export function PropertyBlock({
 }: PropertyProps & { revealed: RevealRequest<NamedPropertyDescriptor> | null; onFocus(): void }) {
   const { list, property, change } = props;
   const { block, nameField } = useReveal(property, revealed);
+  const warnAboutBreakage = useBreakageWarning();
   const type = property.getType();
   const kind: PropertyListKind = list.isShared
     ? 'shared'
@@ -99,7 +100,7 @@ export function PropertyBlock({
           options={propertyTypes
             .filter(({ only }) => only?.includes(kind) ?? true)
             .map(({ value, label }) => ({ value, label }))}
-          onChange={(value) => setPropertyType(list, property, value)}
+          onChange={(value) => warnAboutBreakage(() => setPropertyType(list, property, value))}
         />
         {(type === 'Number' || type === 'NumberWithChoices') && (
           <SelectRow

@@ -17,6 +17,7 @@ import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useMemo, useState } from 'react';
+import { ExtensionIconField } from '../../options/ExtensionIconField';
 import { FieldsLine, TextRow } from './fields';
 import { ObjectTypeSelector } from './selectors';
 import type { Change } from './useDeclarationEdits';
@@ -52,12 +53,12 @@ function CommonFields({ list: { entity, extension, scope }, change }: FormProps)
         value={entity.getDescription()}
         onChange={(text) => change(() => entity.setDescription(text))}
       />
-      <TextRow
-        label={t('Icon URL')}
-        disabled
+      <ExtensionIconField
+        disabled={!hasExtensionIcon}
         placeholder={hasExtensionIcon ? undefined : t('Set an icon to the extension first')}
-        value={entity.getPreviewIconUrl()}
-        onChange={() => {}}
+        getPreviewIconUrl={() => entity.getPreviewIconUrl()}
+        setPreviewIconUrl={(url) => change(() => entity.setPreviewIconUrl(url))}
+        setIconUrl={(url) => change(() => entity.setIconUrl(url))}
       />
     </>
   );

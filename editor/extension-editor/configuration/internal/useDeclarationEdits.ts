@@ -1,10 +1,13 @@
-import { editExtension } from '@editor/extensions/edits/editExtension';
+import { editExtension } from '@editor/extensions/edits/ExtensionScope';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { useContext } from 'react';
+import { warnAboutBreakage } from '../../functionsList/warnAboutBreakage';
+import { ExtensionEditorContext } from '../../model/useExtensionEditor';
 
 export type Change = (apply: () => unknown) => void;
 
@@ -17,6 +20,13 @@ export function useDeclarationEdits(scope: EventsScope): Change {
     editExtension(scope, apply);
     forceUpdate();
   };
+}
+
+/** Returns the function that runs a deletion or a change of type, and then tells the user what it broke. */
+export function useBreakageWarning(): Change {
+  const editor = useContext(ExtensionEditorContext);
+  const dialogs = useAlertDialogs();
+  return (apply) => (editor ? warnAboutBreakage({ editor, dialogs }, apply) : apply());
 }
 
 const replacementQuestions = {

@@ -1,5 +1,5 @@
 import type { PropertyFolderOrProperty } from '@core/library';
-import { editExtension } from '@editor/extensions/edits/editExtension';
+import { editExtension } from '@editor/extensions/edits/ExtensionScope';
 import {
   addProperty,
   copyProperties,
@@ -23,7 +23,7 @@ import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { RowTarget } from './propertyRows';
-import { useReplacementQuestion } from './useDeclarationEdits';
+import { useBreakageWarning, useReplacementQuestion } from './useDeclarationEdits';
 
 /** What the actions ask of the tree. */
 interface PropertyTree {
@@ -39,6 +39,7 @@ const separator: MenuItemTemplate = { type: 'separator' };
 /** What users do with the rows of the property list, and the menus that offer it. */
 export function usePropertyListActions(tree: PropertyTree) {
   const { showDeleteConfirmation } = useAlertDialogs();
+  const warnAboutBreakage = useBreakageWarning();
   const confirmReplacement = useReplacementQuestion('properties');
 
   function add({ list, node: folder }: RowTarget): void {
@@ -82,7 +83,7 @@ export function usePropertyListActions(tree: PropertyTree) {
             ),
           };
     if (names.length > 0 && !(await showDeleteConfirmation(question))) return;
-    if (node.isAlive) removePropertyNode(list, node);
+    if (node.isAlive) warnAboutBreakage(() => removePropertyNode(list, node));
   }
 
   const copy = ({ node }: RowTarget) => copyProperties(node);
