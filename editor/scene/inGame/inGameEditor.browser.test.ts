@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { expect, onTestFinished, test } from 'vitest';
 
-test('an instance is picked, deleted and restored in the 3D editor', async () => {
+test('an instance is picked, deleted, restored and dropped in the 3D editor', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'in-game-editor-'));
   cpSync('app/www/templates/blank-2d', join(folder, 'game'), { recursive: true });
   const file = join(folder, 'game', 'blank-2d.json');
@@ -41,4 +41,12 @@ test('an instance is picked, deleted and restored in the 3D editor', async () =>
     );
   await savedAfter('Delete').toBe(0);
   await savedAfter('Control+z').toBe(1);
+
+  await page.locator('[data-object-name="Box"]').hover();
+  await page.mouse.down();
+  await page.mouse.move(hole.x + hole.width / 2, hole.y + hole.height / 2, { steps: 5 });
+  await page.getByText('Drag here to add to the scene').waitFor();
+  await page.mouse.move(hole.x + hole.width / 2 + 10, hole.y + hole.height / 2);
+  await page.mouse.up();
+  await savedAfter('Shift').toBe(2);
 });
