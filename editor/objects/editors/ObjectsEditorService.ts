@@ -40,6 +40,9 @@ const Model3DObjectEditor = loadLater(
   async () => (await import('./Model3DObjectEditor')).Model3DObjectEditor,
 );
 const ShapePainterEditor = loadLater(async () => (await import('./ShapePainterEditor')).ShapePainterEditor);
+const ParticleEmitterEditor = loadLater(
+  async () => (await import('./ParticleEmitterEditor')).ParticleEmitterEditor,
+);
 const SpineEditor = loadLater(async () => (await import('./SpineEditor')).SpineEditor);
 const SimpleTileMapEditor = loadLater(
   async () => (await import('./SimpleTileMapEditor')).SimpleTileMapEditor,
@@ -61,10 +64,7 @@ const editorConfigurations = new Map(
     'TextObject::Text': defineEditor(TextObjectEditor, '/objects/text'),
     'PrimitiveDrawing::Drawer': defineEditor(ShapePainterEditor, '/objects/shape_painter'),
     'TextEntryObject::TextEntry': defineEditor(TextEntryObjectEditor, '/objects/text_entry'),
-    'ParticleSystem::ParticleEmitter': defineEditor(
-      DefaultObjectPropertiesEditor,
-      '/objects/particles_emitter',
-    ),
+    'ParticleSystem::ParticleEmitter': defineEditor(ParticleEmitterEditor, '/objects/particles_emitter'),
   }),
 );
 

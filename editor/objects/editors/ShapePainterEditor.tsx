@@ -1,22 +1,16 @@
 import type { ShapePainterObject } from '@core/library';
-import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { Checkbox } from '@ui/fields/Checkbox';
-import { ColorField } from '@ui/fields/ColorField';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import type { ObjectEditorProps } from './ObjectEditorProps';
-import { NumberField, useConfigurationEdit } from './valueFields';
+import { NumberField, RgbField, useConfigurationEdit } from './valueFields';
 
 export function ShapePainterEditor(props: ObjectEditorProps<ShapePainterObject>) {
   const { objectConfiguration: painter } = props;
   const edit = useConfigurationEdit(props);
-  const editColor = (text: string, write: (color: string) => void) => {
-    const color = rgbStringToRgbColor(text);
-    if (color) edit(() => write(rgbColorToRgbString(color)));
-  };
   return (
     <ColumnStack noMargin>
       {props.renderObjectNameField?.()}
@@ -33,12 +27,10 @@ export function ShapePainterEditor(props: ObjectEditorProps<ShapePainterObject>)
         onCheck={(_event, checked) => edit(() => painter.setClearBetweenFrames(checked))}
       />
       <ResponsiveRowStack noMargin>
-        <ColorField
-          disableAlpha
-          fullWidth
-          floatingLabelText={t('Outline color')}
-          color={painter.getOutlineColor()}
-          onChange={(text) => editColor(text, (color) => painter.setOutlineColor(color))}
+        <RgbField
+          label={t('Outline color')}
+          value={painter.getOutlineColor()}
+          onChange={(color) => edit(() => painter.setOutlineColor(color))}
         />
         <NumberField
           commitOnBlur
@@ -54,12 +46,10 @@ export function ShapePainterEditor(props: ObjectEditorProps<ShapePainterObject>)
         />
       </ResponsiveRowStack>
       <ResponsiveRowStack noMargin>
-        <ColorField
-          disableAlpha
-          fullWidth
-          floatingLabelText={t('Fill color')}
-          color={painter.getFillColor()}
-          onChange={(text) => editColor(text, (color) => painter.setFillColor(color))}
+        <RgbField
+          label={t('Fill color')}
+          value={painter.getFillColor()}
+          onChange={(color) => edit(() => painter.setFillColor(color))}
         />
         <NumberField
           commitOnBlur

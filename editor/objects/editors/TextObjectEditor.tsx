@@ -1,5 +1,6 @@
 import type { TextObject } from '@core/library';
 import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
+import { colorStringToRgbString } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { ColorField } from '@ui/fields/ColorField';
@@ -11,6 +12,9 @@ import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { NumberField, useConfigurationEdit } from './valueFields';
+
+/** Users may type a hexadecimal color, too. */
+const toStoredColor = (text: string): string => text && colorStringToRgbString(text);
 
 export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
   const { objectConfiguration: configuration } = props;
@@ -31,7 +35,7 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           disableAlpha
           fullWidth
           color={configuration.getColor()}
-          onChange={(color) => edit(() => configuration.setColor(color))}
+          onChange={(color) => edit(() => configuration.setColor(toStoredColor(color)))}
         />
       </ResponsiveRowStack>
       <ResponsiveRowStack noMargin>
@@ -105,7 +109,7 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           disableAlpha
           fullWidth
           color={configuration.getOutlineColor()}
-          onChange={(color) => edit(() => configuration.setOutlineColor(color))}
+          onChange={(color) => edit(() => configuration.setOutlineColor(toStoredColor(color)))}
         />
         <NumberField
           label={t('Thickness')}
@@ -137,7 +141,7 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           disableAlpha
           fullWidth
           color={configuration.getShadowColor()}
-          onChange={(color) => edit(() => configuration.setShadowColor(color))}
+          onChange={(color) => edit(() => configuration.setShadowColor(toStoredColor(color)))}
         />
         <NumberField
           label={t('Opacity (0 - 255)')}

@@ -1,5 +1,8 @@
 /** Fields for the configurations that have a getter and a setter for each value. */
+import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
+import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { ColorField } from '@ui/fields/ColorField';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 
@@ -31,9 +34,30 @@ export function NumberField({ label, value, onChange, allowDecimals, ...props }:
       fullWidth
       floatingLabelText={label}
       value={String(value)}
-      onChange={(text) =>
-        onChange((allowDecimals ? Number.parseFloat(text) : Number.parseInt(text, 10)) || 0)
-      }
+      onChange={(text) => {
+        const number = parseFiniteNumber(text) ?? 0;
+        onChange(allowDecimals ? number : Math.trunc(number));
+      }}
     />
   );
 }
+
+interface RgbFieldProps {
+  label: string;
+  value: string;
+  /** Only called for a valid color, as "R;G;B". */
+  onChange(color: string): void;
+}
+
+export const RgbField = ({ label, value, onChange }: RgbFieldProps) => (
+  <ColorField
+    disableAlpha
+    fullWidth
+    floatingLabelText={label}
+    color={value}
+    onChange={(text) => {
+      const color = rgbStringToRgbColor(text);
+      if (color) onChange(rgbColorToRgbString(color));
+    }}
+  />
+);
