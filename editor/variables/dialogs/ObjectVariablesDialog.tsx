@@ -1,4 +1,5 @@
 import type { vnObject } from '@core/library';
+import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { t } from '@foundation/i18n';
 import { useMemo } from 'react';
@@ -24,6 +25,7 @@ export function ObjectVariablesDialog({ object, ...props }: ObjectVariablesDialo
         label: '',
         variablesContainer: object.getVariables(),
         editTarget: { kind: 'objects', place: scope, object },
+        refactor: (oldVariables) => followObjectVariables(scope, object, oldVariables),
         emptyPlaceholderTitle: t('Add your first object variable'),
         emptyPlaceholderDescription: t('These variables hold additional information on an object.'),
         onComputeAllVariableNames: () => findUsedObjectVariables(scope, object.getName()),
@@ -39,7 +41,6 @@ export function ObjectVariablesDialog({ object, ...props }: ObjectVariablesDialo
       helpPagePath="/all-features/variables/object-variables"
       tabs={tabs}
       objectName={objectName}
-      initialInstances={(scope.layout ?? scope.eventsBasedObject)?.getInitialInstances()}
     />
   );
 }

@@ -1,4 +1,4 @@
-import type { InitialInstancesContainer, Project, SerializerElement } from '@core/library';
+import type { Project, SerializerElement } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -57,9 +57,8 @@ interface VariablesEditorDialogProps extends VariablesDialogProps {
   initiallyOpenTabId?: string;
   helpPagePath?: string | null;
   onEditObjectVariables?(): void;
-  /** For an object's variables: its instances follow the changes. */
+  /** Of the object or group whose variables these are. */
   objectName?: string | null;
-  initialInstances?: InitialInstancesContainer | null;
 }
 
 /** Edits containers of variables. On Apply, the rest of the project follows their renames and new types. */
@@ -180,7 +179,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
 }
 
 function planRefactoring(
-  { project, objectName, initialInstances }: VariablesEditorDialogProps,
+  { project }: VariablesEditorDialogProps,
   { variablesContainer: container, inheritedVariablesContainer, refactor }: VariablesEditorDialogTab,
   snapshot: SerializerElement,
 ): { refactor?(): void; refactors: boolean } {
@@ -190,17 +189,7 @@ function planRefactoring(
   const refactorer = vn.WholeProjectRefactorer;
   const changeset = refactorer.computeChangesetForVariablesContainer(snapshot, container);
   return {
-    refactors: !!objectName || changeset.findRenamed().length + changeset.findRetyped().size > 0,
-    refactor: () =>
-      objectName && initialInstances
-        ? refactorer.applyRefactoringForObjectVariablesContainer(
-            project,
-            container,
-            initialInstances,
-            objectName,
-            changeset,
-            snapshot,
-          )
-        : refactorer.applyRefactoringForVariablesContainer(project, container, changeset, snapshot),
+    refactors: changeset.findRenamed().length + changeset.findRetyped().size > 0,
+    refactor: () => refactorer.applyRefactoringForVariablesContainer(project, container, changeset, snapshot),
   };
 }

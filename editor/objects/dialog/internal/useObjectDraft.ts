@@ -2,6 +2,7 @@ import type { vnObject } from '@core/library';
 import type { EditPlace, EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
+import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import {
   followObjectBehaviors,
   getValidatedObjectOrGroupName,
@@ -11,7 +12,6 @@ import {
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useState } from 'react';
-import { followObjectVariables } from './objectRefactorings';
 
 export interface ObjectDraftOptions {
   object: vnObject;

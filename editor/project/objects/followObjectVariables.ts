@@ -1,0 +1,28 @@
+import type { SerializerElement, vnObject } from '@core/library';
+import type { EditPlace } from '../edits/EditTarget';
+
+/** Carries the changes of the object's variables over to events, instances and variants. */
+export function followObjectVariables(
+  { project, layout, eventsBasedObject }: EditPlace,
+  object: vnObject,
+  oldVariables: SerializerElement,
+): void {
+  const instances = (layout ?? eventsBasedObject)?.getInitialInstances();
+  const refactorer = vn.WholeProjectRefactorer;
+  const variables = object.getVariables();
+  const changeset = refactorer.computeChangesetForVariablesContainer(oldVariables, variables);
+  if (!instances) {
+    refactorer.applyRefactoringForVariablesContainer(project, variables, changeset, oldVariables);
+    return;
+  }
+  refactorer.applyRefactoringForObjectVariablesContainer(
+    project,
+    variables,
+    instances,
+    object.getName(),
+    changeset,
+    oldVariables,
+  );
+  if (eventsBasedObject)
+    vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, object.getName(), changeset);
+}
