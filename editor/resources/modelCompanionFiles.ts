@@ -1,5 +1,8 @@
 /** A .glb can keep its textures in files beside it. They are no resources: they go wherever the model goes. */
+
+import type { Project } from '@core/library';
 import { getDescriptionLength, readModelDescription } from '@core/tables/modelFiles';
+import { isURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
 
 /** Enough for the description of most models. */
@@ -11,16 +14,21 @@ const isModelFile = (path: string): boolean => /\.glb$/i.test(path);
 const isAcceptable = (file: string): boolean =>
   /\.(png|jpe?g|webp|avif|bin)$/i.test(file) && !file.split(/[/\\]/).includes('..');
 
+async function readCompanionNames(modelPath: string): Promise<string[]> {
+  const fs = optionalRequire('fs')!.promises;
+  let bytes = await fs.readFirstBytes(modelPath, firstReadLength);
+  const length = getDescriptionLength(bytes);
+  if (length > bytes.length) bytes = await fs.readFirstBytes(modelPath, length);
+  return readModelDescription(bytes)?.companionFiles.filter(isAcceptable) ?? [];
+}
+
 /** Returns those that exist in or below the model's folder, as paths from there. Never rejects. */
 export async function findModelCompanionFiles(modelPath: string): Promise<string[]> {
   const fs = optionalRequire('fs')?.promises;
   const path = optionalRequire('path');
   if (!fs || !path || !isModelFile(modelPath)) return [];
   try {
-    let bytes = await fs.readFirstBytes(modelPath, firstReadLength);
-    const length = getDescriptionLength(bytes);
-    if (length > bytes.length) bytes = await fs.readFirstBytes(modelPath, length);
-    const files = readModelDescription(bytes)?.companionFiles.filter(isAcceptable) ?? [];
+    const files = await readCompanionNames(modelPath);
     const folder = path.dirname(modelPath);
     const found = await Promise.all(
       files.map(async (file) => {
@@ -42,4 +50,26 @@ export async function getModelCompanionCopies(model: { source: string; destinati
     source: join(dirname(model.source), file),
     destination: join(dirname(model.destination), file),
   }));
+}
+
+/** Stores the textures beside a model that has come into the project's folder. Files that are there already stay. */
+export async function writeModelCompanionFiles(
+  project: Project,
+  modelFile: string,
+  read: (file: string) => Promise<Blob | null>,
+): Promise<void> {
+  const fs = optionalRequire('fs')?.promises;
+  const path = optionalRequire('path');
+  if (!fs || !path || !isModelFile(modelFile) || isURL(modelFile)) return;
+  const projectFolder = path.dirname(project.getProjectFile());
+  const modelPath = path.resolve(projectFolder, modelFile);
+  for (const file of await readCompanionNames(modelPath)) {
+    const filePath = path.join(path.dirname(modelPath), file);
+    if ((await fs.exists(filePath)) || !(await fs.isReallyInside(projectFolder, filePath))) continue;
+    const blob = await read(file);
+    if (!blob) continue;
+    await fs.makeFolder(path.dirname(filePath));
+    const bytes = new Uint8Array(await blob.arrayBuffer());
+    await optionalRequire('channels')!.invoke('local-file-save-from-arraybuffer', bytes, filePath);
+  }
 }

@@ -18,13 +18,14 @@ const serialize = (name: string) => {
 
 test('a custom object is exported with its extension, its variant and the images of its children', () => {
   const { record, resources } = serialize('Boat');
-  expect(resources).toEqual(['image']);
+  // The sound and the script are those of the extension.
+  expect(resources).toEqual(['audio', 'image', 'javascript']);
   expect(record).toMatchObject({
     name: 'The name',
     objectAssets: [
       {
         object: { name: 'Boat', type: 'Harbor::Boat', variant: 'Old' },
-        resources: [{ name: 'image', kind: 'image', file: 'assets/image.file' }],
+        resources: [{}, { name: 'image', kind: 'image', file: 'assets/image.file' }, {}],
         requiredExtensions: [{ extensionName: 'Harbor', extensionVersion: '1.2.3' }],
         variants: [{ objectType: 'Harbor::Boat', variant: { name: 'Old' } }],
       },

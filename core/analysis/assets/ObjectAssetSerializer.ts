@@ -5,7 +5,7 @@ import type { vnObject } from '../../model/objects/vnObject';
 import type { Project } from '../../model/project/Project';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import { ResourcesInUseHelper } from '../resources/ResourcesInUseHelper';
-import { renameResourcesInObject } from '../resources/renameResources';
+import { renameResourcesInExtension, renameResourcesInObject } from '../resources/renameResources';
 import type { ExtensionDependencyCache } from './ExtensionDependencyCache';
 
 /** Serializes objects as assets for other projects, with their dependencies. */
@@ -21,15 +21,13 @@ export class ObjectAssetSerializer {
   ): void {
     const variants = findVariants(project, object);
     const helper = new ResourcesInUseHelper(project.resources);
+    const extensions = cache.findRequiredExtensions(project, object);
+    const collect = (kind: string, name: string) => (name ? helper.rename(kind, name) : '');
     for (const part of [object, ...variants.flatMap(({ variant }) => variant.objects.objects)])
-      renameResourcesInObject(
-        part,
-        (kind, name) => (name ? helper.rename(kind, name) : ''),
-        project.resources,
-      );
-    const resources = project.resources.resources.filter(({ name }) =>
-      helper.getAllResources().items.has(name),
-    );
+      renameResourcesInObject(part, collect, project.resources);
+    for (const extension of extensions) renameResourcesInExtension(project, extension, collect);
+    const usedNames = helper.getAllResources().items;
+    const resources = project.resources.resources.filter(({ name }) => usedNames.has(name));
     for (const { name } of resources) usedResourceNames.push_back(name);
 
     element.setPlain({
@@ -38,13 +36,10 @@ export class ObjectAssetSerializer {
         {
           object: object.save(),
           resources: resources.map((resource) => resource.save()),
-          requiredExtensions: Array.from(
-            cache.findRequiredExtensions(project, object),
-            ({ name, version }) => ({
-              extensionName: name,
-              extensionVersion: version,
-            }),
-          ),
+          requiredExtensions: Array.from(extensions, ({ name, version }) => ({
+            extensionName: name,
+            extensionVersion: version,
+          })),
           variants: variants.map(({ objectType, variant }) => ({ objectType, variant: variant.save() })),
         },
       ],

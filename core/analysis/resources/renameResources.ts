@@ -1,5 +1,6 @@
 import type { EventsScope } from '../../events/EventsScope';
-import { walkProject } from '../../events/walkEvents';
+import type { EventsFunctionsExtension } from '../../events/extensions/EventsFunctionsExtension';
+import { type EventsVisitor, walkExtension, walkProject } from '../../events/walkEvents';
 import { JsPlatform } from '../../metadata/JsPlatform';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Effect } from '../../model/effects/Effect';
@@ -32,20 +33,7 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
     renameResourcesInLayers(layers, rename);
     for (const sharedData of behaviorsSharedData) renameResourcesInProperties(sharedData, rename);
   }
-  for (const { behaviors, objects, sourceFiles } of project.extensions) {
-    for (const object of objects.entities)
-      for (const { layers } of variantsOf(object)) renameResourcesInLayers(layers, rename);
-    const declared = [
-      ...behaviors.entities.flatMap(({ properties, sharedProperties }) => [properties, sharedProperties]),
-      ...objects.entities.map(({ properties }) => properties),
-    ];
-    for (const { properties } of declared)
-      for (const property of properties) {
-        const kind = resourceKindIn(property);
-        if (kind !== undefined) property.value = rename(kind, property.value);
-      }
-    for (const file of sourceFiles.items) file.resourceName = rename('javascript', file.resourceName);
-  }
+  for (const extension of project.extensions) renameInDeclarations(extension, rename);
 
   const { loadingScreen, platformSpecificAssets, resources } = project;
   const background = loadingScreen.getBackgroundImageResourceName();
@@ -55,13 +43,46 @@ export function renameResourcesInProject(project: Project, renameOne: ResourceRe
   for (const resource of resources.resources)
     renameEmbeddedResources(resource, (name) => rename(resources.getResource(name).kind, name));
 
-  walkProject(project, {
-    parameter: (text, { type }, scope) =>
-      familyOf(type) === 'resource' && !isGivenToFunction(text, scope)
-        ? rename(resourceKindOf(type), text)
-        : text,
-  });
+  walkProject(project, renameInEvents(rename));
 }
+
+/** In its declarations, its events, and the children that its objects have by default. */
+export function renameResourcesInExtension(
+  project: Project,
+  extension: EventsFunctionsExtension,
+  rename: ResourceRenaming,
+): void {
+  for (const { defaultVariant } of extension.objects.entities)
+    for (const child of defaultVariant.objects.objects)
+      renameResourcesInObject(child, rename, project.resources);
+  renameInDeclarations(extension, rename);
+  walkExtension(project, extension, renameInEvents(rename));
+}
+
+function renameInDeclarations(
+  { behaviors, objects, sourceFiles }: EventsFunctionsExtension,
+  rename: ResourceRenaming,
+): void {
+  for (const object of objects.entities)
+    for (const { layers } of variantsOf(object)) renameResourcesInLayers(layers, rename);
+  const declared = [
+    ...behaviors.entities.flatMap(({ properties, sharedProperties }) => [properties, sharedProperties]),
+    ...objects.entities.map(({ properties }) => properties),
+  ];
+  for (const { properties } of declared)
+    for (const property of properties) {
+      const kind = resourceKindIn(property);
+      if (kind !== undefined) property.value = rename(kind, property.value);
+    }
+  for (const file of sourceFiles.items) file.resourceName = rename('javascript', file.resourceName);
+}
+
+const renameInEvents = (rename: ResourceRenaming): EventsVisitor => ({
+  parameter: (text, { type }, scope) =>
+    familyOf(type) === 'resource' && !isGivenToFunction(text, scope)
+      ? rename(resourceKindOf(type), text)
+      : text,
+});
 
 /** Functions name their parameters and properties like resources. */
 const isGivenToFunction = (name: string, scope: EventsScope): boolean =>

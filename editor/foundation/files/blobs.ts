@@ -1,3 +1,5 @@
+import { optionalRequire } from '../optionalRequire';
+
 export function readBlobAsDataUrl(blob: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();
@@ -27,4 +29,20 @@ export function openBlobDownloadUrl(url: string, fileName: string): void {
   document.body.append(link);
   link.click();
   link.remove();
+}
+
+/** Asks where on the desktop, and is a download in a browser. */
+export async function saveBlobAs(blob: Blob, fileName: string): Promise<void> {
+  const dialog = optionalRequire('dialog')?.promises;
+  const channels = optionalRequire('channels');
+  if (!dialog || !channels) {
+    const url = URL.createObjectURL(blob);
+    openBlobDownloadUrl(url, fileName);
+    // The download has taken hold of the blob by then.
+    setTimeout(() => URL.revokeObjectURL(url), 60_000);
+    return;
+  }
+  const path = await dialog.showSaveDialog({ defaultPath: fileName });
+  if (path)
+    await channels.invoke('local-file-save-from-arraybuffer', new Uint8Array(await blob.arrayBuffer()), path);
 }

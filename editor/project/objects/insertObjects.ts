@@ -80,11 +80,14 @@ export function insertObject(
   return folder.getChildAt(position);
 }
 
-/** The edit in which `insert` adds objects and folders. Returns what `insert` returned, and all the new objects. */
-export function editNewObjects(
-  place: ObjectsPlace,
-  insert: () => ObjectFolderOrObject[],
-): { nodes: ObjectFolderOrObject[]; objects: vnObject[] } {
+export interface AddedObjects {
+  /** Without those that are inside of new folders. */
+  nodes: ObjectFolderOrObject[];
+  objects: vnObject[];
+}
+
+/** The edit in which `insert` adds objects and folders. */
+export function editNewObjects(place: ObjectsPlace, insert: () => ObjectFolderOrObject[]): AddedObjects {
   const nodes = insert();
   const objects = getItemsInside(nodes);
   if (nodes.length > 0) {

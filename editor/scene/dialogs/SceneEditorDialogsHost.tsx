@@ -18,6 +18,8 @@ const dialogComponents: { [Name in DialogName]: ComponentType<SceneDialogProps<N
   groupEditor: loadLater(async () => (await import('./SceneGroupDialog')).SceneGroupDialog),
 
   instanceVariables: InstanceVariablesDialog,
+  exportAssets: loadLater(async () => (await import('./assetPackDialogs')).SceneExportAssetsDialog),
+  importAssets: loadLater(async () => (await import('./assetPackDialogs')).SceneImportAssetsDialog),
   setupGrid: loadLater(async () => (await import('./SetupGridDialog')).SetupGridDialog),
   layerEditor: loadLater(async () => (await import('./layers/LayerEditorDialog')).LayerEditorDialog),
   layerRemove: loadLater(async () => (await import('./layers/LayerRemoveDialog')).LayerRemoveDialog),

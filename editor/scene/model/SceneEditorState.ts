@@ -1,4 +1,4 @@
-import type { InitialInstance, Layer, ObjectFolderOrObject, ObjectGroup } from '@core/library';
+import type { InitialInstance, Layer, Layout, ObjectFolderOrObject, ObjectGroup } from '@core/library';
 import type { ObjectEditorTab } from '@editor/objects/dialog/ObjectEditorDialog';
 import type { ObjectWithContext } from '@editor/project/objects/enumerateObjects';
 import type { ObjectFolderOrObjectWithContext } from '@editor/project/objects/objectWithContext';
@@ -24,6 +24,8 @@ export interface SceneEditorDialogs {
   layerRemove: { layer: Layer };
   layerEditor: { layer: Layer; initialTab: 'properties' | 'effects' };
   instanceVariables: { instance: InitialInstance };
+  exportAssets: { layout: Layout };
+  importAssets: NoOptions;
   setupGrid: NoOptions;
   variantArea: NoOptions;
   extractAsExternalLayout: NoOptions;

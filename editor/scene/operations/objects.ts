@@ -13,6 +13,7 @@ import {
 } from '@editor/project/folders';
 import type { CopiedNode } from '@editor/project/lists/FolderClipboard';
 import {
+  type AddedObjects,
   type CopiedObject,
   editNewObjects,
   getDefaultObjectName,
@@ -76,12 +77,20 @@ export const editObject = (
 
 // Adding
 
-/** Reports and selects what `insert` adds. Returns it. */
-export function addNodes(editor: SceneEditor, insert: () => Node[], options?: { rename: boolean }): Node[] {
-  const { nodes, objects } = editNewObjects(editor.target, insert);
+export function onObjectsAdded(
+  editor: SceneEditor,
+  { nodes, objects }: AddedObjects,
+  options?: { rename: boolean },
+): void {
   runObjectAddedHooks(editor, objects);
   if (nodes.length > 0) selectAndReveal(editor, nodes, options);
-  return nodes;
+}
+
+/** Reports and selects what `insert` adds. Returns it. */
+function addNodes(editor: SceneEditor, insert: () => Node[], options?: { rename: boolean }): Node[] {
+  const added = editNewObjects(editor.target, insert);
+  onObjectsAdded(editor, added, options);
+  return added.nodes;
 }
 
 /** Opens its editor. New objects are never global. */

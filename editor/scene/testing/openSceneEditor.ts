@@ -11,13 +11,13 @@ export interface InstanceRecord {
 }
 
 /** Opens the first level of a starter game in the built program, with other instances and at a zoom of 1. */
-export async function openSceneEditor(instances: InstanceRecord[]) {
+export async function openSceneEditor(instances: InstanceRecord[], sceneFields: object = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'scene-editor-'));
   cpSync('app/www/templates/cloud-hopper', join(folder, 'game'), { recursive: true });
   const file = join(folder, 'game', 'cloud-hopper.json');
   const readProject = () => JSON.parse(readFileSync(file, 'utf8'));
   const project = readProject();
-  Object.assign(project.layouts[0], { instances, editorSettings: { zoomFactor: 1 } });
+  Object.assign(project.layouts[0], { instances, editorSettings: { zoomFactor: 1 } }, sceneFields);
   writeFileSync(file, JSON.stringify(project));
 
   const desktop = await openDesktopEditor(folder, file);

@@ -173,6 +173,16 @@ function getBulkItems(editor: SceneEditor, selection: Node[]): MenuItemTemplate[
   ]);
 }
 
+function getPackItems(editor: SceneEditor): MenuItemTemplate[] {
+  const { layout } = editor.target;
+  if (!layout) return [];
+  return [
+    separator,
+    { label: t('Export as assets'), click: () => editor.openDialog('exportAssets', { layout }) },
+    { label: t('Import assets'), click: () => editor.openDialog('importAssets', {}) },
+  ];
+}
+
 const getSectionItems = (editor: SceneEditor, { node, global }: ObjectsListRow): MenuItemTemplate[] => [
   ...ifUnlocked(editor, [
     {
@@ -187,6 +197,7 @@ const getSectionItems = (editor: SceneEditor, { node, global }: ObjectsListRow):
   ]),
   separator,
   getExpandItem(editor, node),
+  ...(global ? [] : getPackItems(editor)),
 ];
 
 /** On one of several selected rows, it is the menu of them all. */

@@ -1,0 +1,80 @@
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { afterEach, expect, test, vi } from 'vitest';
+
+const folder = mkdtempSync(join(tmpdir(), 'asset-packs-'));
+const packFile = join(folder, 'level.vno');
+let editor: DesktopEditor;
+afterEach(async () => {
+  await editor.close();
+  vi.unstubAllEnvs();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+async function openSceneMenu(template: string, entry: string): Promise<void> {
+  cpSync(`app/www/templates/${template}`, join(folder, template), { recursive: true });
+  editor = await openDesktopEditor(
+    join(folder, `${template}-home`),
+    join(folder, template, `${template}.json`),
+  );
+  await editor.page.setViewportSize({ width: 1400, height: 850 });
+  // Closes the section, so that the one below is in view.
+  await editor.page.click('#global-objects');
+  await editor.page.click('#scene-objects', { button: 'right' });
+  await editor.page.getByRole('menuitem', { name: entry }).click();
+}
+
+async function choosePackFile(): Promise<void> {
+  const chooser = await editor.waitForPage(
+    async (page) => (await page.locator('input[name=go]').count()) > 0,
+  );
+  await chooser.waitForLoadState();
+  if (existsSync(packFile)) await chooser.keyboard.press('Control+l');
+  await chooser.fill(existsSync(packFile) ? 'input[name=go]' : 'input[type=text][name=name]', packFile);
+  // The window may close before it has answered.
+  await chooser.keyboard.press('Enter').catch(() => {});
+}
+
+const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).click();
+
+test('objects that were exported as a pack play in another project', async () => {
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  await openSceneMenu('cloud-hopper', 'Export as assets');
+  await click('Export as a pack');
+  await choosePackFile();
+  await expect.poll(() => existsSync(packFile)).toBe(true);
+  await editor.close();
+
+  await openSceneMenu('blank-2d', 'Import assets');
+  await choosePackFile();
+  const { page } = editor;
+  await page.getByLabel('Water').uncheck();
+  await click('Next');
+  await click('Import');
+  await page.locator('#asset-pack-import-dialog').waitFor({ state: 'detached' });
+  await page.locator('[data-object-name="Ground"]').waitFor();
+  expect(await page.locator('[data-object-name="Water"]').count()).toBe(0);
+  await page
+    .locator('[data-object-name="Ground"]')
+    .dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
+
+  const readProject = () => JSON.parse(readFileSync(join(folder, 'blank-2d', 'blank-2d.json'), 'utf8'));
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('Control+s');
+      return readProject().layouts[0].instances;
+    })
+    .toContainEqual(expect.objectContaining({ name: 'Ground' }));
+
+  await page.click('#toolbar-preview-button');
+  const game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));
+  const getLoadedFiles = () =>
+    game.evaluate(() =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter(({ responseStatus }) => responseStatus === 200)
+        .map(({ name }) => name),
+    );
+  await expect.poll(getLoadedFiles).toContainEqual(expect.stringContaining('platform_g'));
+});

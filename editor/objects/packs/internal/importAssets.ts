@@ -1,0 +1,202 @@
+import type { Project, Resource } from '@core/library';
+import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { SerializedExtension } from '@editor/extensions/install/ExtensionStoreContext';
+import {
+  addSerializedExtensionsToProject,
+  type InstallCallbacks,
+} from '@editor/extensions/install/installExtensions';
+import { edit } from '@editor/project/edits/edit';
+import { getInsertionFolderAndPosition, getOrCreateFolderByPath } from '@editor/project/folders';
+import { type AddedObjects, editNewObjects, insertObject } from '@editor/project/objects/insertObjects';
+import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
+import { isBlobURL, isURL } from '@editor/project/resourceUrls';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import {
+  unserializeFromJSObject,
+  unserializeResourceFromJSObject,
+} from '@editor/project/serialization/serialization';
+import { writeModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
+import { editResources } from '@editor/resources/resourceEdits';
+import { createNewResource } from '@editor/resources/resourceKinds';
+import {
+  parseLocalFilePathFromResourceMetadata,
+  updateResourceJsonMetadata,
+} from '@editor/resources/resourceMetadata';
+import type { ZipBlobReader } from '@foundation/files/zipArchives';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import {
+  getExtensionArchivePath,
+  getPathBeside,
+  getResourceArchivePath,
+  type ResourceRecord,
+} from './packFormat';
+import {
+  type AssetImportAnalysis,
+  type AssetImportProgress,
+  type AssetPack,
+  type ReportProgress,
+  readJsonEntry,
+  type VariantRecord,
+  withReader,
+} from './readPack';
+
+export interface AssetImport extends InstallCallbacks {
+  place: ObjectsPlace;
+  accessor: ProjectScopedContainersAccessor;
+  pack: AssetPack;
+  analysis: AssetImportAnalysis;
+  /** Of the conflicts, those that the user chose to replace. */
+  replacedExtensionNames: string[];
+  replacedVariants: VariantRecord[];
+  extensions: Pick<EventsFunctionsExtensionsState, 'loadProjectEventsFunctionsExtensions'>;
+  onFetchNewlyAddedResources(): Promise<void>;
+}
+
+interface PackResource {
+  record: ResourceRecord;
+  /** Null when the pack lacks the file. */
+  blob: Blob | null;
+}
+
+const leavesProject = (file: string): boolean => /^([/\\]|[a-z]+:)|(^|[/\\])\.\.([/\\]|$)/i.test(file);
+
+/** It belongs to the caller. Null for an unknown kind. */
+function makeResource({ record, blob }: PackResource): Resource | null {
+  const resource = createNewResource(record.kind);
+  if (!resource) {
+    console.error(`Resource of kind "${record.kind}" is not supported.`);
+    return null;
+  }
+  unserializeResourceFromJSObject(resource, record);
+  if (!blob) {
+    // Exports would publish whatever file of this computer the pack names.
+    if (!isURL(record.file) && leavesProject(record.file)) resource.setFile('');
+    return resource;
+  }
+  resource.setFile(URL.createObjectURL(blob));
+  // The file is stored under the resource's name. A pack may not choose a file of the project to overwrite instead.
+  const fileExtension = /\.\w+(?=$|\?)/.exec(record.file)?.[0] ?? '';
+  const extension = record.name.toLowerCase().endsWith(fileExtension.toLowerCase())
+    ? undefined
+    : fileExtension;
+  const wanted = parseLocalFilePathFromResourceMetadata(resource);
+  if (extension || wanted.extension || wanted.localFilePath)
+    updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
+  return resource;
+}
+
+async function addResources(
+  options: AssetImport,
+  reader: ZipBlobReader,
+  files: PackResource[],
+): Promise<void> {
+  const { project } = options.place;
+  const resources = project.getResourcesManager();
+  const made = files.flatMap((file) => makeResource(file) ?? []);
+  if (made.length === 0) return;
+  const urls = new Map(made.map((resource) => [resource.getName(), resource.getFile()]));
+  editResources(project, () => {
+    for (const resource of made) {
+      resources.addResource(resource);
+      resource.delete();
+    }
+  });
+  // At once: a later failure must not leave URLs in the project that die with the page.
+  await options.onFetchNewlyAddedResources();
+  for (const { record } of files) {
+    const url = urls.get(record.name) ?? '';
+    const file = resources.getResource(record.name).getFile();
+    if (!isBlobURL(url) || file === url) continue;
+    URL.revokeObjectURL(url);
+    await writeModelCompanionFiles(project, file, async (companion) => {
+      const entry = getResourceArchivePath(getPathBeside(record.file, companion));
+      return options.pack.entries.has(entry) ? reader.getFileBlob(entry, '') : null;
+    });
+  }
+}
+
+async function readExtension(reader: ZipBlobReader, name: string): Promise<SerializedExtension> {
+  const record = await readJsonEntry(reader, getExtensionArchivePath(name));
+  // Under another name it would replace an extension that the user wasn't asked about.
+  if (SafeExtractor.extractStringProperty(record, 'name') !== name)
+    throw new Error(`The file of the extension ${name} holds another one.`);
+  return record as SerializedExtension;
+}
+
+function addOrReplaceVariants(project: Project, records: VariantRecord[]): void {
+  const extensionNames = new Set<string>();
+  for (const { objectType, variant: record } of records) {
+    const customObject = project.findEventsBasedObject(objectType);
+    if (!customObject) continue;
+    const variants = customObject.getVariants();
+    const variant = variants.hasVariantNamed(record.name)
+      ? variants.getVariant(record.name)
+      : variants.insertNewVariant(record.name, variants.getVariantsCount());
+    unserializeFromJSObject(variant, record, 'unserializeFrom', project);
+    // It may have been made for another version of the extension, with other children.
+    vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, customObject);
+    extensionNames.add(vn.PlatformExtension.getExtensionFromFullObjectType(objectType));
+  }
+  if (extensionNames.size === 0) return;
+  edit({ kind: 'extensions', place: { project }, extensionNames: [...extensionNames] }, undefined, {
+    refactors: true,
+  });
+}
+
+function addObjects({ place, accessor, analysis }: AssetImport): AddedObjects {
+  return editNewObjects(place, () =>
+    analysis.objectAssets.flatMap(({ objectAsset: { object }, folderPathElements }) => {
+      if (!object.type) {
+        console.error('An object has no type specified');
+        return [];
+      }
+      const folder = getOrCreateFolderByPath(place.objectsContainer.getRootFolder(), folderPathElements);
+      const newObject = { name: object.name, type: object.type, object };
+      return insertObject(place, accessor, newObject, getInsertionFolderAndPosition(folder)) ?? [];
+    }),
+  );
+}
+
+/** Reads all files before it changes the project: until then, a failure or a cancellation leaves no trace. */
+export function importSelectedAssets(options: AssetImport, report: ReportProgress): Promise<AddedObjects> {
+  const { pack, analysis } = options;
+  const { project } = options.place;
+  const records = new Map(
+    analysis.objectAssets
+      .flatMap(({ objectAsset }) => objectAsset.resources)
+      .filter(({ name }) => name && !project.getResourcesManager().hasResource(name))
+      .map((record) => [record.name, record]),
+  );
+  const extensionNames = [...analysis.newExtensionNames, ...options.replacedExtensionNames].filter((name) =>
+    pack.entries.has(getExtensionArchivePath(name)),
+  );
+  let done = 0;
+  const advance = (step: AssetImportProgress['step'], loadedCount: number, totalCount: number) => {
+    const progress = (100 * ++done) / (records.size + extensionNames.length + 1);
+    report({ step, loadedCount, totalCount, progress, isCancelable: step !== 'adding-objects' });
+  };
+
+  return withReader(pack.blob, async (reader) => {
+    const files: PackResource[] = [];
+    for (const record of records.values()) {
+      advance('importing-resources', files.length + 1, records.size);
+      const entry = getResourceArchivePath(record.file);
+      files.push({ record, blob: pack.entries.has(entry) ? await reader.getFileBlob(entry, '') : null });
+    }
+    const extensions: SerializedExtension[] = [];
+    for (const name of extensionNames) {
+      advance('installing-extensions', extensions.length + 1, extensionNames.length);
+      extensions.push(await readExtension(reader, name));
+    }
+
+    advance('adding-objects', 0, analysis.objectAssets.length);
+    await addResources(options, reader, files);
+    if (extensions.length > 0) {
+      options.onWillInstallExtension(extensionNames);
+      await addSerializedExtensionsToProject(options.extensions, project, extensions);
+      options.onExtensionInstalled(extensionNames);
+    }
+    addOrReplaceVariants(project, [...analysis.newVariants, ...options.replacedVariants]);
+    return addObjects(options);
+  });
+}
