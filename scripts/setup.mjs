@@ -23,7 +23,8 @@ export async function setUp() {
     // Existing packages are only updated. package.json and the lockfile stay unchanged.
     const command = existsSync('node_modules') ? ['install', '--no-save'] : ['ci'];
     const { status } = spawnSync(npm, [...command, '--no-audit', '--no-fund', '--loglevel=error'], {
-      stdio: 'inherit',
+      // Standard input and output may belong to an MCP client.
+      stdio: ['ignore', 2, 2],
       shell: process.platform === 'win32',
     });
     if (status !== 0) {

@@ -1,12 +1,14 @@
+import type { EventEmitter } from 'node:events';
 import { createInterface } from 'node:readline';
 import type { Readable, Writable } from 'node:stream';
 import type { Application, WebContents } from '@shell/api';
+import { isRequest, type JsonRpcMessage } from '../liveMcp/jsonRpc';
 import { type MainChannels, sendEvent } from '../mainChannels';
 
 /** How long to wait at shutdown for the responses to pending calls, such as saving the project. */
 const longestFarewell = 30_000;
 
-const readMessage = (text: string): { id?: unknown; method?: unknown } => {
+const readMessage = (text: string): JsonRpcMessage & { params?: { name?: unknown } } => {
   try {
     const message: unknown = JSON.parse(text);
     return typeof message === 'object' && message !== null ? message : {};
@@ -23,10 +25,12 @@ export function setupMcpStdioPipe(
   app: Pick<Application, 'exit'>,
   input: Readable = process.stdin,
   output: Writable = process.stdout,
+  signals: Pick<EventEmitter, 'on'> = process,
 ): void {
   let page: WebContents | null = null;
   const queued: string[] = [];
-  const unanswered = new Set<unknown>();
+  /** By id, whether the request saves the project. */
+  const unanswered = new Map<unknown, boolean>();
   let isClosed = false;
   const exitWhenDone = (): void => {
     if (isClosed && unanswered.size === 0) app.exit(0);
@@ -35,8 +39,8 @@ export function setupMcpStdioPipe(
   const lines = createInterface({ input });
   lines.on('line', (line) => {
     if (!line.trim()) return;
-    const { id, method } = readMessage(line);
-    if (method !== undefined && id !== undefined) unanswered.add(id);
+    const message = readMessage(line);
+    if (isRequest(message)) unanswered.set(message.id, message.params?.name === 'save_project');
     if (page) sendEvent(page, 'mcp-message', line);
     else queued.push(line);
   });
@@ -44,6 +48,12 @@ export function setupMcpStdioPipe(
     isClosed = true;
     exitWhenDone();
     setTimeout(() => app.exit(0), longestFarewell).unref();
+  });
+  // Clients send this soon after they have closed the input. Only a save is still worth waiting for.
+  signals.on('SIGTERM', () => {
+    for (const [id, isSave] of unanswered) if (!isSave) unanswered.delete(id);
+    if (isClosed) exitWhenDone();
+    else lines.close();
   });
 
   channels.on('mcp-ready', ({ sender }) => {

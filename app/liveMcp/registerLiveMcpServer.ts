@@ -10,7 +10,13 @@ export function registerLiveMcpServer(
   getTargetWindow: () => ShellWindow | null,
 ): Feature {
   const store = makeLiveMcpServerSettingsStore(shell.app.getPath('userData'));
-  const server = new LiveMcpServer(getTargetWindow, log);
+  // A request to a page that is still loading would never be answered.
+  const readyWindows = new WeakSet<ShellWindow>();
+  channels.on('mcp-ready', ({ window }) => void readyWindows.add(window));
+  const server = new LiveMcpServer(() => {
+    const window = getTargetWindow();
+    return window && readyWindows.has(window) ? window : null;
+  }, log);
   let lastError: string | null = null;
 
   const getStatus = (): LiveMcpServerStatus => {

@@ -57,6 +57,7 @@ export const commandsList: Record<CommandName, CommandMetadata> = {
   RELOAD_PROJECT: { area: 'GENERAL', displayText: msg('Reload project from disk/cloud (lose all changes)') },
   OPEN_RECENT_PROJECT: { area: 'GENERAL', displayText: msg('Open recent project...') },
   OPEN_COMMAND_PALETTE: { area: 'GENERAL', displayText: msg('Open command palette'), ghost: true },
+  CONNECT_AI_AGENT: { area: 'GENERAL', displayText: msg('Connect an AI agent') },
   INSTALL_CLI_IN_PATH: {
     area: 'GENERAL',
     displayText: msg('Install {productName} CLI in PATH', { productName }),

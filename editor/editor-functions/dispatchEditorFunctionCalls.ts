@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import { editorFunctions, findTool, projectlessEditorFunctions } from './editorFunctions';
 import type { EditorFunctionEnvironment, EditorFunctionResult } from './model/EditorFunction';
-import { failure, getErrorMessage, refuse } from './model/results';
+import { didResultModifyProject, failure, getErrorMessage, refuse } from './model/results';
 
 export interface EditorFunctionCall {
   call_id: string;
@@ -51,8 +51,7 @@ export async function dispatchEditorFunctionCalls({
       batch.results.push({ status: 'aborted', call_id });
       continue;
     }
-    const didModifyProject =
-      meta?.didModifyProject ?? (success && !!name && findAnyTool(name)?.modifiesProject);
+    const didModifyProject = didResultModifyProject(findAnyTool(name ?? ''), { success, meta });
     batch.results.push({
       status: 'finished',
       call_id,

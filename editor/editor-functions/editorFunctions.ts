@@ -3,9 +3,13 @@ import type { EditorFunction, ProjectlessEditorFunction } from './model/EditorFu
 import { aiServiceTools, getGameStarterSummary } from './tools/aiServiceTools';
 import { changeGameplayTests } from './tools/changeGameplayTests';
 import { initializeProject } from './tools/initializeProject';
+import { runGameplayTest } from './tools/runGameplayTest';
+import { makeRunScript } from './tools/runScript';
 
 /** The tools that need an open project. One tool may have several names. */
 export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
+  run_script: makeRunScript(() => editorFunctions),
+
   // Objects and behaviors
 
   // Instances
@@ -17,6 +21,7 @@ export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
   // Extensions
 
   // Gameplay tests
+  run_gameplay_test: runGameplayTest,
   change_gameplay_tests: changeGameplayTests,
 
   ...aiServiceTools,

@@ -4,6 +4,7 @@ import { type i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { xxHash32 } from 'js-xxhash';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { EventsFunctionCodeWriter, MakeEventsFunctionCodeWriter } from './EventsFunctionCodeWriter';
 import {
   EventsFunctionsExtensionsContext,
@@ -64,7 +65,8 @@ export function EventsFunctionsExtensionsProvider({
         await loader.loadProjectEventsFunctionsExtensions(project, codeWriter);
         setError(null);
       } catch (failure) {
-        setError(reportFailure(failure));
+        // Whoever waits for this load reads the error as soon as it has ended.
+        flushSync(() => setError(reportFailure(failure)));
       }
       console.info(`Finished loading project extensions in ${(performance.now() - start).toFixed(2)}ms.`);
     };

@@ -29,6 +29,18 @@ export class Store<State extends object> {
     this.#listeners.add(listener);
     return () => this.#listeners.delete(listener);
   };
+
+  /** Resolves as soon as the state meets the condition. */
+  waitFor = (condition: (state: State) => boolean): Promise<void> =>
+    new Promise((resolve) => {
+      const check = () => {
+        if (!condition(this.#state)) return;
+        unsubscribe();
+        resolve();
+      };
+      const unsubscribe = this.subscribe(check);
+      check();
+    });
 }
 
 export const useStoreValue = <State extends object, Value>(

@@ -1,5 +1,6 @@
 import type { Authentication } from '@editor/account/Authentication';
 import { CommandManagerProvider } from '@editor/commands/commandManagerProviders';
+import { LiveMcpServerProvider } from '@editor/editor-functions/liveServer/LiveMcpServerProvider';
 import type { MakeEventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
 import { EventsFunctionsExtensionsProvider } from '@editor/extensions/EventsFunctionsExtensionsProvider';
 import type {
@@ -47,7 +48,9 @@ export const AppProviders = ({ disableCheckForUpdates, children, ...services }: 
                 <AlertDialogProvider>
                   <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
                     <CommandManagerProvider>
-                      <Resource3DPreviewProvider>{children({ i18n })}</Resource3DPreviewProvider>
+                      <Resource3DPreviewProvider>
+                        <LiveMcpServerProvider>{children({ i18n })}</LiveMcpServerProvider>
+                      </Resource3DPreviewProvider>
                     </CommandManagerProvider>
                   </EventsFunctionsExtensionsProvider>
                 </AlertDialogProvider>

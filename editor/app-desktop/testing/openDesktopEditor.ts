@@ -33,6 +33,17 @@ const isRunning = (folder: string): boolean =>
     .split('\n')
     .some((line) => line.includes(folder) && !line.includes('defunct'));
 
+/** The app shows no window, and keeps all its data in `folder`. */
+export const getTestEnvironment = (folder: string): Record<string, string> => ({
+  KELVARO_BROWSER: '/usr/bin/chromium',
+  ...process.env,
+  KELVARO_HEADLESS: '1',
+  KELVARO_USER_DATA: join(folder, 'data'),
+  HOME: folder,
+  XDG_CONFIG_HOME: join(folder, 'config'),
+  XDG_DATA_HOME: join(folder, 'share'),
+});
+
 export interface DesktopEditor {
   program: ChildProcess;
   page: Page;
@@ -59,15 +70,7 @@ export async function openDesktopEditor(folder: string, ...args: string[]): Prom
   });
   const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
     stdio: 'ignore',
-    env: {
-      ...process.env,
-      KELVARO_BROWSER: browser,
-      KELVARO_HEADLESS: '1',
-      KELVARO_USER_DATA: join(folder, 'data'),
-      HOME: folder,
-      XDG_CONFIG_HOME: join(folder, 'config'),
-      XDG_DATA_HOME: join(folder, 'share'),
-    },
+    env: { ...getTestEnvironment(folder), KELVARO_BROWSER: browser },
   });
   const connection: Browser = await waitFor(() => chromium.connectOverCDP(`http://127.0.0.1:${port}`));
   const getPages = (): Page[] => connection.contexts().flatMap((context) => context.pages());

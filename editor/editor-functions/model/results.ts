@@ -11,6 +11,11 @@ export function refuse(message: string): never {
   throw new Error(message);
 }
 
+export const didResultModifyProject = (
+  tool: { modifiesProject: boolean } | undefined,
+  { success, meta }: EditorFunctionResult,
+): boolean => meta?.didModifyProject ?? (success && !!tool?.modifiesProject);
+
 export const getErrorMessage = (error: unknown): string =>
   (error as { message?: string } | null)?.message || 'Unknown error';
 

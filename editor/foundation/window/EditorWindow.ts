@@ -106,7 +106,9 @@ export class EditorWindow {
   // These block the page until they are answered.
 
   static showMessageBox(message: string, type: MessageBoxType = 'info'): void {
-    if (desktopModules) desktopModules.dialog.showMessageBox({ message, type, buttons: ['OK'] });
+    // Nobody would close it.
+    if (desktopModules && EditorWindow.isRunningCommandFromCli()) console.warn(message);
+    else if (desktopModules) desktopModules.dialog.showMessageBox({ message, type, buttons: ['OK'] });
     else window.alert(message);
   }
 

@@ -1,5 +1,6 @@
 import { useCommand } from '@editor/commands/useCommand';
 import { useRef } from 'react';
+import { useCliCommandRunner } from '../agents/useCliCommandRunner';
 import { CommandPalette, type CommandPaletteHandle } from '../commands/CommandPalette';
 import { useKeyboardShortcuts } from '../commands/useKeyboardShortcuts';
 import { usePreviewReports } from '../previews/usePreviewReports';
@@ -34,6 +35,7 @@ export function BackgroundWork() {
     onRunCommand: (name) => palette.current?.launchCommand(name),
     previewDebuggerServer,
   });
+  useCliCommandRunner(frame, palette);
   useHomePageRoutes(frame);
   useDeepLinks({ onOpenTemplate: (slug) => openTemplate(frame, slug) });
   return <CommandPalette ref={palette} />;

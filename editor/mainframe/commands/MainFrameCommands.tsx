@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { CommandOption } from '@editor/commands/CommandManager';
 import { useCommand, useCommandWithOptions } from '@editor/commands/useCommand';
+import { LiveMcpServerContext } from '@editor/editor-functions/liveServer/LiveMcpServerContext';
 import { useImportExtension } from '@editor/extensions/install/useInstallExtension';
 import { runAllGameplayTests } from '@editor/preview/gameplayTests/userRuns';
 import { getExtensions } from '@editor/project/extensions';
@@ -9,6 +10,7 @@ import { useWorkbench } from '@editor/workbench/Workbench';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
+import { useContext } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import { reloadProject } from '../project/openProject';
@@ -53,6 +55,7 @@ const getNamesOf =
 export function MainFrameCommands() {
   const { frame, mainMenuCallbacks: callbacks } = useMainFrame();
   const workbench = useWorkbench();
+  const liveMcpServer = useContext(LiveMcpServerContext);
   const importExtension = useImportExtension();
   const { onWillInstallExtension, onExtensionInstalled } = workbench.extensions;
   const project = useMainFrameState(({ currentProject }) => currentProject);
@@ -111,6 +114,7 @@ export function MainFrameCommands() {
       hasProject && ProductConfig.onlineServicesEnabled,
       callbacks.onInviteCollaborators,
     ],
+    ['CONNECT_AI_AGENT', liveMcpServer.isSupported, liveMcpServer.openSetupDialog],
     ['INSTALL_CLI_IN_PATH', isDesktop, () => void installCliInPath(frame)],
     // Not the first one, which the palette runs when somebody only presses Enter.
     ['QUIT_APP', true, callbacks.onCloseApp],

@@ -27,15 +27,7 @@ export async function whileSaving<Result>(
 
 /** Resolves when no save runs any more. */
 export const waitForSave = ({ store }: Frame): Promise<void> =>
-  new Promise((resolve) => {
-    const check = () => {
-      if (store.getState().isSavingProject) return;
-      stopListening();
-      resolve();
-    };
-    const stopListening = store.subscribe(check);
-    check();
-  });
+  store.waitFor((state) => !state.isSavingProject);
 
 export const showSaving = ({ store }: Frame): void =>
   store.update({ snackMessage: { message: msg('Saving...'), staysOpen: true } });

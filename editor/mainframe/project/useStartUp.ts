@@ -47,6 +47,11 @@ export function useStartUp(frame: Frame): void {
     hasStarted.current = true;
     loadJsExtensions(frame)
       .then(() => openFirstProject(frame))
-      .catch((error) => console.error('Unable to open the first project:', error));
+      .catch((error) => console.error('Unable to open the first project:', error))
+      .finally(() => frame.store.update({ hasStartedUp: true }));
   }, [frame]);
 }
+
+/** Resolves when the built-in extensions are loaded and the first project, if any, was opened or failed to open. */
+export const whenStartedUp = ({ store }: Frame): Promise<void> =>
+  store.waitFor((state) => state.hasStartedUp);

@@ -41,6 +41,7 @@ export interface ExtensionModulesOutcome {
 export interface MainFrameState {
   /** The result of loading the built-in extensions. */
   extensionModules: ExtensionModulesOutcome | null;
+  hasStartedUp: boolean;
   currentProject: Project | null;
   /** Where the project is stored; null for one that was never saved. */
   currentFileMetadata: FileMetadata | null;
@@ -69,6 +70,7 @@ export interface MainFrameState {
 
 export const makeInitialState = (): MainFrameState => ({
   extensionModules: null,
+  hasStartedUp: false,
   currentProject: null,
   currentFileMetadata: null,
   projectRevision: 0,

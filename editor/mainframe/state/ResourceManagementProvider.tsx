@@ -13,7 +13,7 @@ interface ResourceManagementProviderProps {
   children: ReactNode;
 }
 
-async function fetchNewlyAddedResources({ store, getServices }: Frame): Promise<void> {
+export async function fetchNewlyAddedResources({ store, getServices }: Frame): Promise<void> {
   const { currentProject: project, currentFileMetadata: fileMetadata } = store.getState();
   const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
   if (!project || !fileMetadata) return;

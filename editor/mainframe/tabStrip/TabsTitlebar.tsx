@@ -1,3 +1,4 @@
+import { ConnectedAgentsIndicator } from '@editor/editor-functions/liveServer/ConnectedAgentsIndicator';
 import { msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isMacLike } from '@foundation/window/platform';
@@ -60,6 +61,7 @@ export const TabsTitlebar = ({
       </IconButton>
     )}
     {children}
+    {isRightMostPane && <ConnectedAgentsIndicator />}
     {isRightMostPane && <TitleBarRightSafeArea />}
   </Bar>
 );

@@ -1,0 +1,50 @@
+/** Drives the built app as an outside agent does, through the official MCP client. */
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Project } from '@core/library';
+import { Client } from '@modelcontextprotocol/sdk/client/index.js';
+import { StdioClientTransport } from '@modelcontextprotocol/sdk/client/stdio.js';
+import type { Transport } from '@modelcontextprotocol/sdk/shared/transport.js';
+import { getTestEnvironment } from './openDesktopEditor';
+
+export type Agent = Awaited<ReturnType<typeof connectAgent>>;
+
+export async function connectAgent(transport: Transport) {
+  const client = new Client({ name: 'claude-code', version: '1' });
+  const protocolErrors: Error[] = [];
+  client.onerror = (error) => protocolErrors.push(error);
+  await client.connect(transport);
+
+  /** Returns the fields of the result's JSON, or its `text`. */
+  async function tryCall(name: string, args: Record<string, unknown> = {}) {
+    const { content, isError } = await client.callTool({ name, arguments: args }, undefined, {
+      timeout: 150_000,
+    });
+    const [{ text }, ...images] = content as [{ text: string }, ...unknown[]];
+    return { isError, images, ...(text.startsWith('{') ? JSON.parse(text) : { text }) };
+  }
+  async function call(name: string, args?: Record<string, unknown>) {
+    const result = await tryCall(name, args);
+    if (result.isError) throw new Error(`${name} failed: ${JSON.stringify(result)}`);
+    return result;
+  }
+  return { client, protocolErrors, tryCall, call };
+}
+
+export const connectOverStdio = (folder: string, ...args: string[]): Promise<Agent> =>
+  connectAgent(
+    new StdioClientTransport({
+      command: process.execPath,
+      args: ['dist/app/main.js', '--mcp', ...args],
+      env: getTestEnvironment(folder),
+      stderr: 'ignore',
+    }),
+  );
+
+/** Returns the path of the file. */
+export function writeProjectFile(folder: string, project: Project): string {
+  const file = join(folder, 'game', 'game.json');
+  mkdirSync(join(folder, 'game'), { recursive: true });
+  writeFileSync(file, JSON.stringify(project.save()));
+  return file;
+}

@@ -1,0 +1,25 @@
+import type { Project } from '@core/library';
+import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { ExampleShortHeader } from '@foundation/bundledTemplates';
+import type { FrameCallbacks } from './model/EditorFunction';
+
+export interface OpenedProjectDescriptor {
+  name: string;
+  location: string | null;
+  isCloudProject: boolean;
+}
+
+/** The editor window, as MCP and the command line see it. The main frame provides it. */
+export interface EditorHost {
+  callbacks: FrameCallbacks;
+  getProject(): Project | null;
+  getOpenedProject(): OpenedProjectDescriptor | null;
+  getExtensions(): EventsFunctionsExtensionsState;
+  /** Keeps the project alive until the work has ended, even if the user closes it. */
+  whileUsingProject<Result>(project: Project, work: Promise<Result>): Promise<Result>;
+  /** Copies the files of new resources to where the project is stored. False if it isn't stored anywhere yet. */
+  storeNewResources(): Promise<boolean>;
+  saveProject(): Promise<boolean>;
+  /** Creates, saves and opens a project. Without a template, it has one empty scene. */
+  createProject(name: string, template: ExampleShortHeader | null): Promise<boolean>;
+}

@@ -1,0 +1,49 @@
+import { delay } from '@foundation/async/delay';
+import { findTool } from '../editorFunctions';
+import { getErrorMessage } from '../model/results';
+import type { CliContext } from './CliContext';
+import { cliCommands } from './cliCommands';
+
+/** Commands of the palette don't say when they are done. */
+const timeForPaletteCommand = 1500;
+
+/** Resolves to the exit status. Never rejects. */
+export async function runCliCommand(name: string, context: CliContext): Promise<0 | 1> {
+  const { host } = context;
+  try {
+    if (!(await areExtensionsLoaded(context))) return 1;
+    const command = findTool(cliCommands, name);
+    if (command) {
+      await command(context);
+      console.info(`[CLI] Command "${name}" finished successfully.`);
+      return 0;
+    }
+    if (!host.launchCommand(name)) {
+      console.error(`[CLI] Command "${name}" could not be dispatched: command palette not ready.`);
+      return 1;
+    }
+    console.info(`[CLI] Command "${name}" dispatched (fire-and-forget).`);
+    await delay(timeForPaletteCommand);
+    return 0;
+  } catch (error) {
+    console.error(`[CLI] Command "${name}" failed: ${getErrorMessage(error)}`);
+    return 1;
+  }
+}
+
+async function areExtensionsLoaded({ host, desktop }: CliContext): Promise<boolean> {
+  await host.getExtensions().ensureLoadFinished();
+  const error = host.getExtensions().eventsFunctionsExtensionsError;
+  if (error) {
+    console.error(`[CLI] Project extensions failed to load: ${getErrorMessage(error)}`);
+    return false;
+  }
+  const missing = await desktop.fs.promises.findMissing(
+    Object.keys(host.getExtensions().getIncludeFileHashs()),
+  );
+  if (missing.length > 0)
+    console.warn(
+      `[CLI] Some generated extension code files are missing on disk (extension compatibility issue): ${missing.join(', ')}`,
+    );
+  return true;
+}

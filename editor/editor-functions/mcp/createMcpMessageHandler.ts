@@ -1,0 +1,119 @@
+/** The Model Context Protocol: JSON-RPC 2.0, one message per line. */
+import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { getAppVersion } from '@foundation/version';
+import { getErrorMessage } from '../model/results';
+import { isRecord } from '../scopes/scopeArguments';
+import { getMcpServerInstructions, mcpResources } from './guides';
+import type { McpServerHandlers, McpSession } from './McpServer';
+import { callMcpTool, listMcpTools, toMcpToolResult } from './mcpTools';
+
+/** The first is the default. */
+const mcpSupportedProtocolVersions = ['2025-06-18', '2025-03-26', '2024-11-05'];
+
+type Params = Record<string, unknown>;
+type Answer = { result: unknown } | { error: { code: number; message: string } };
+
+const asText = (value: unknown): string => (typeof value === 'string' ? value : '');
+const asRecord = (value: unknown): Params => (isRecord(value) ? value : {});
+const toErrorResult = (error: unknown) => toMcpToolResult({ message: getErrorMessage(error) }, true);
+
+/** Returns the function that takes the lines of one client. They are handled one after another. */
+export function createMcpMessageHandler({
+  handlers,
+  send,
+}: {
+  handlers: McpServerHandlers;
+  send(text: string): void;
+}): (line: string) => void {
+  const session: McpSession = { clientName: null, knownProject: null };
+  const reply = (id: unknown, answer: Answer) => send(JSON.stringify({ jsonrpc: '2.0', id, ...answer }));
+
+  async function handleLine(line: string): Promise<void> {
+    let message: Params;
+    try {
+      message = asRecord(JSON.parse(line));
+    } catch {
+      return reply(null, { error: { code: -32700, message: 'Parse error.' } });
+    }
+    if (message.id == null) return;
+    const answer = await handleMcpRequest(
+      asText(message.method),
+      asRecord(message.params),
+      handlers,
+      session,
+    ).catch((error) => ({ result: toErrorResult(error) }));
+    reply(message.id, answer);
+  }
+
+  let queue = Promise.resolve();
+  return (line) => {
+    queue = queue
+      .then(() => handleLine(line))
+      .catch((error) => console.error('[MCP] Unable to answer:', error));
+  };
+}
+
+async function handleMcpRequest(
+  method: string,
+  params: Params,
+  handlers: McpServerHandlers,
+  session: McpSession,
+): Promise<Answer> {
+  switch (method) {
+    case 'initialize':
+      return { result: initialize(params, handlers, session) };
+    case 'ping':
+      return { result: {} };
+    case 'tools/list':
+      return { result: { tools: listMcpTools(handlers) } };
+    case 'tools/call': {
+      const toolName = asText(params.name);
+      const startTime = Date.now();
+      const result = await callMcpTool(toolName, params.arguments ?? {}, handlers, session).catch(
+        toErrorResult,
+      );
+      usageAnalytics.reportUsage('mcp-tool-called', {
+        toolName,
+        clientName: session.clientName,
+        success: !result.isError,
+        durationMs: Date.now() - startTime,
+        transport: handlers.transport,
+      });
+      return { result };
+    }
+    case 'resources/list':
+      return { result: { resources: mcpResources.map(({ read: _, ...resource }) => resource) } };
+    case 'resources/read': {
+      const uri = asText(params.uri);
+      const resource = mcpResources.find((each) => each.uri === uri);
+      return resource
+        ? { result: { contents: [{ uri, mimeType: resource.mimeType, text: resource.read() }] } }
+        : { error: { code: -32002, message: `Resource not found: ${uri}` } };
+    }
+    default:
+      return { error: { code: -32601, message: `Method not found: ${method}` } };
+  }
+}
+
+function initialize(params: Params, handlers: McpServerHandlers, session: McpSession) {
+  const { isReadOnly, transport } = handlers;
+  const clientInfo = asRecord(params.clientInfo);
+  const openedProject = handlers.getOpenedProject?.();
+  session.clientName = asText(clientInfo.name) || null;
+  session.knownProject = openedProject ?? session.knownProject;
+  usageAnalytics.reportUsage('mcp-agent-connected', {
+    clientName: session.clientName,
+    clientVersion: asText(clientInfo.version) || null,
+    isReadOnly,
+    hasOpenedProject: openedProject === undefined ? null : !!openedProject,
+    transport,
+  });
+  return {
+    protocolVersion:
+      mcpSupportedProtocolVersions.find((version) => version === params.protocolVersion) ??
+      mcpSupportedProtocolVersions[0],
+    capabilities: { tools: {}, resources: {} },
+    serverInfo: { name: 'varnoth', version: getAppVersion() },
+    instructions: getMcpServerInstructions({ isReadOnly, openedProject }),
+  };
+}

@@ -1,0 +1,73 @@
+/** What the server tells agents besides its list of tools. */
+import { gameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
+import type { OpenedProjectDescriptor } from '../EditorHost';
+import { getScriptApiDefinition } from '../scripts/getScriptApiDefinition';
+import { describeOpenedProject, type McpToolDefinition } from './McpServer';
+
+const scriptApi = {
+  uri: 'varnoth://docs/script-api.d.ts',
+  name: 'Script API definition',
+  mimeType: 'text/plain',
+  description:
+    'The typed definition of the functions that a `run_script` script can call, with their outputs.',
+  read: getScriptApiDefinition,
+};
+
+const harnessGuide = {
+  uri: 'varnoth://docs/gameplay-test-harness-guide.md',
+  name: 'Gameplay test harness guide',
+  mimeType: 'text/markdown',
+  description:
+    'The API of the `harness` of gameplay tests: stepping frames, simulating inputs, reading objects, asserting, and the rules of reliable tests.',
+  read: () => gameplayHarnessGuide,
+};
+
+export const mcpResources = [scriptApi, harnessGuide];
+
+/** Many clients don't let their agent read resources. */
+const makeReader = (
+  name: string,
+  { description, uri, read }: typeof scriptApi,
+  when: string,
+): McpToolDefinition => ({
+  definition: {
+    name,
+    description: `${description} Read it before ${when}. Also available as the resource ${uri}.`,
+    inputSchema: { type: 'object', properties: {} },
+    annotations: { readOnlyHint: true },
+  },
+  call: async () => ({ value: read(), isError: false }),
+});
+
+export const guideReaders = [
+  makeReader('read_script_api_definition', scriptApi, 'writing a script'),
+  makeReader('read_gameplay_test_harness_guide', harnessGuide, 'writing a test'),
+];
+
+function describeSituation(openedProject: OpenedProjectDescriptor | null): string {
+  return openedProject
+    ? `The project opened in the editor, which the tools act on, is ${describeOpenedProject(openedProject)}. If the user opens another project in this window, the next tool call fails once to tell it.`
+    : 'No project is opened in the editor yet: the tools fail until the user opens one, or until a new project is created with `create_project` (ask the user first).';
+}
+
+export const getMcpServerInstructions = ({
+  isReadOnly,
+  openedProject,
+}: {
+  isReadOnly: boolean;
+  /** Undefined where the project can't change. */
+  openedProject?: OpenedProjectDescriptor | null;
+}): string =>
+  [
+    ...(openedProject === undefined ? [] : [describeSituation(openedProject)]),
+    'This server edits the Kelvaro game project opened in the Kelvaro editor, with the functions that the Kelvaro AI uses: each tool is one of them.',
+    'Explore before editing: `read_game_project_json` gives the scenes, objects, variables and events; the `inspect_*` tools and `describe_instances` give details.',
+    'Prefer `run_script` for several related steps: its JavaScript calls the tools as async functions. Read `read_script_api_definition` first.',
+    'Write events with `generate_events`, one `event_script` per batch, in the "EventScript" syntax below. Kelvaro compiles it; on errors nothing is applied and the errors come back. Events cannot be written from a description.',
+    'Never guess actions, conditions and expressions: look them up with `search_docs` and `read_full_docs`. For JavaScript events, use `read_javascript_reference`.',
+    'The asset and resource stores need the Kelvaro online services, which this build does not have: create objects from scratch, and use the resources that the project has.',
+    'Gameplay tests (`run_gameplay_test`) play the game in a real preview with simulated inputs. Read `read_gameplay_test_harness_guide` first.',
+    isReadOnly
+      ? 'The project is opened read-only: only the functions not modifying it are available.'
+      : 'Changes stay in memory: call `save_project` once a coherent set of changes is done.',
+  ].join('\n');

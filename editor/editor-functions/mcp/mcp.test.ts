@@ -1,0 +1,104 @@
+import type { PageChannels } from '@foundation/desktopBridge';
+import { expect, it } from 'vitest';
+import { makeToolProject } from '../testing/callTool';
+import { makeTestHost } from '../testing/makeTestHost';
+import { toMcpToolResult } from './mcpTools';
+import { makeHttpSessions, serveMcpOverStdio } from './transports';
+
+function connect(transport: 'http' | 'read-only stdio', host = makeTestHost(), ready = Promise.resolve()) {
+  const answers: string[] = [];
+  let sendLine = (_line: string) => {};
+  const channels = {
+    send: (_channel: string, answer?: string | { text: string }) =>
+      answer && answers.push(typeof answer === 'string' ? answer : answer.text),
+    on(_channel: string, listener: typeof sendLine) {
+      sendLine = listener;
+    },
+  } as unknown as PageChannels;
+  if (transport === 'http') sendLine = makeHttpSessions(channels, host).receive.bind(null, 'session');
+  else serveMcpOverStdio(channels, host, true, ready);
+
+  async function exchange(...lines: string[]) {
+    for (const line of lines) sendLine(line);
+    await expect.poll(() => answers, { interval: 1 }).toHaveLength(1);
+    return JSON.parse(answers.pop()!);
+  }
+  const request = (method: string, params?: object) => exchange(JSON.stringify({ id: 1, method, params }));
+  async function call(name: string, args?: unknown) {
+    const { content, isError } = (await request('tools/call', { name, arguments: args })).result;
+    return { isError, ...JSON.parse(content[0].text) };
+  }
+  return { exchange, request, call };
+}
+
+it('speaks JSON-RPC, and answers the handshake before the project is ready', async () => {
+  const { exchange, request } = connect('read-only stdio', makeTestHost(), new Promise(() => {}));
+  const negotiate = async (protocolVersion: string) =>
+    (await request('initialize', { protocolVersion })).result.protocolVersion;
+  expect([await negotiate('2024-11-05'), await negotiate('1999')]).toEqual(['2024-11-05', '2025-06-18']);
+  expect(await exchange('{')).toMatchObject({ id: null, error: { code: -32700 } });
+  const notifications = ['{"method":"ping"}', '{"id":null,"method":"ping"}', '[]', 'null'];
+  expect(await exchange(...notifications, '{"id":0,"method":"ping"}')).toEqual({
+    jsonrpc: '2.0',
+    id: 0,
+    result: {},
+  });
+  expect((await request('prompts/list')).error.code).toBe(-32601);
+  expect((await request('resources/read', { uri: 'file:///etc/passwd' })).error.code).toBe(-32002);
+  for (const { uri } of (await request('resources/list')).result.resources)
+    expect((await request('resources/read', { uri })).result.contents[0].text).not.toBe('');
+});
+
+it('neither lists nor runs what changes a read-only project', async () => {
+  const host = makeTestHost();
+  const { request, call } = connect('read-only stdio', host);
+  const { tools } = (await request('tools/list')).result;
+  const writers = tools.filter(
+    (tool: { annotations?: { readOnlyHint: boolean } }) => !tool.annotations?.readOnlyHint,
+  );
+  expect(writers).toMatchObject([{ name: 'run_script' }]);
+  expect((await call('change_gameplay_tests')).message).toContain('Unknown tool: change_gameplay_tests.');
+  for (const [name, args] of [
+    ['save_project', {}],
+    ['run_gameplay_test', { scope: { type: 'project' }, test_name: 'A', source: 'harness.log(1)' }],
+  ] as const)
+    expect(await call(name, args)).toMatchObject({
+      isError: true,
+      message: expect.stringContaining('read-only'),
+    });
+  expect(host.project?.getTests().getTestsCount()).toBe(0);
+  expect(host.saveProject).not.toHaveBeenCalled();
+});
+
+it('tells an agent when no project is open, and once when it has changed', async () => {
+  const host = makeTestHost(null);
+  const { call } = connect('http', host);
+  expect((await call('save_project')).message).toContain(
+    'or if they want a new game, create it with `create_project`.',
+  );
+  expect((await call('list_game_templates', { search: '3d DRIFT' })).templates).toMatchObject([
+    { slug: 'airfield-drift' },
+  ]);
+  expect((await call('create_project', { project_name: ' ' })).message).toBe('Missing `project_name`.');
+  expect((await call('create_project', { project_name: 'A', template_slug: 'x' })).message).toContain(
+    'slug "x"',
+  );
+  expect(await call('create_project', { project_name: 'A' })).toMatchObject({ isError: false });
+  expect((await call('create_project', { project_name: 'B' })).message).toContain(
+    'already opened in the editor ("A")',
+  );
+  expect(await call('save_project')).toMatchObject({ isError: false });
+
+  host.project = makeToolProject();
+  host.project.setName('Other');
+  expect((await call('save_project')).message).toContain('is now "Other", not "A" anymore');
+  expect(await call('save_project')).toMatchObject({ isError: false });
+  expect(host.saveProject).toHaveBeenCalledTimes(2);
+});
+
+it('sends screenshots as images', () => {
+  expect(toMcpToolResult({ screenshots: [{ frame: 1, jpegBase64: 'AAAA' }] }, false).content).toEqual([
+    { type: 'text', text: '{"screenshots":[{"frame":1,"image":"attached below"}]}' },
+    { type: 'image', data: 'AAAA', mimeType: 'image/jpeg' },
+  ]);
+});

@@ -1,0 +1,128 @@
+/** The tools that MCP clients get besides the editor functions. All of them work without a project. */
+import { getBundledExampleShortHeadersAndFilters } from '@foundation/bundledTemplates';
+import * as z from 'zod';
+import type { EditorHost } from '../EditorHost';
+import { defineProjectlessTool } from '../model/defineTool';
+import type { ProjectlessEditorFunction } from '../model/EditorFunction';
+import { failure, refuse } from '../model/results';
+import { runBatch } from '../runEditorFunctionCalls';
+import { needsOnlineServicesMessage } from '../services/makeEditorFunctionServices';
+import { describeOpenedProject, type McpToolDefinition } from './McpServer';
+
+const maxListedTemplates = 60;
+
+const toServerTool = (
+  host: EditorHost,
+  name: string,
+  tool: ProjectlessEditorFunction,
+): McpToolDefinition => ({
+  definition: {
+    name,
+    description: tool.description,
+    inputSchema: tool.inputSchema,
+    annotations: tool.modifiesProject ? undefined : { readOnlyHint: true },
+  },
+  async call(args) {
+    const value = await runBatch(host, true, (request) => tool.launchFunction({ ...request, args }));
+    return { value, isError: !value.success };
+  },
+});
+
+const makeStoreSearch = (store: string, advice: string, args: z.ZodRawShape) =>
+  defineProjectlessTool({
+    description: `Search the ${store}. ${needsOnlineServicesMessage('It')}`,
+    args: { search_terms: z.string(), ...args },
+    modifiesProject: false,
+    launchFunction: () => failure(`${needsOnlineServicesMessage(`The ${store}`)} ${advice}`),
+  });
+
+const storeSearches = {
+  search_object_asset_store: makeStoreSearch(
+    'asset store',
+    'Create the object from scratch with `create_or_replace_object`.',
+    { object_type: z.string().optional() },
+  ),
+  search_resource_store: makeStoreSearch(
+    'resource store',
+    'Use a resource of the project (`inspect_project_properties_resources`), or ask the user to add the file.',
+    { resource_kind: z.enum(['audio', 'font']).optional() },
+  ),
+};
+
+export const makeLookupTools = (host: EditorHost): McpToolDefinition[] => [
+  ...Object.entries(storeSearches).map(([name, tool]) => ({
+    ...toServerTool(host, name, tool),
+    isHiddenWhenReadOnly: true,
+  })),
+];
+
+const getTemplates = () => getBundledExampleShortHeadersAndFilters().exampleShortHeaders;
+
+const listGameTemplates = defineProjectlessTool({
+  description:
+    'List the templates that a new project can start from with `create_project`. Only useful when no project is open.',
+  args: {
+    search: z.string().optional().describe('Words that the name, description or tags must all contain.'),
+  },
+  modifiesProject: false,
+  launchFunction({ args: { search = '' } }) {
+    const words = search.toLowerCase().split(/\s+/);
+    const matching = getTemplates().filter(({ name, shortDescription, tags }) => {
+      const text = [name, shortDescription, ...tags].join(' ').toLowerCase();
+      return words.every((word) => text.includes(word));
+    });
+    const omitted = matching.length - maxListedTemplates;
+    return {
+      success: true,
+      templates: matching
+        .slice(0, maxListedTemplates)
+        .map(({ slug, name, shortDescription }) => ({ slug, name, shortDescription })),
+      message: omitted > 0 ? `${omitted} more templates: use \`search\` to find others.` : undefined,
+    };
+  },
+});
+
+const makeCreateProject = (host: EditorHost) =>
+  defineProjectlessTool({
+    description:
+      "Create a new game and open it in the editor. Only works when no project is open. The project is saved in the user's projects folder; `save_project` saves later changes.",
+    args: {
+      project_name: z
+        .string({ error: 'Missing `project_name`.' })
+        .trim()
+        .min(1)
+        .describe('The name of the game.'),
+      template_slug: z
+        .string()
+        .trim()
+        .optional()
+        .describe('A `slug` from `list_game_templates`. Without it the project is empty, with one scene.'),
+    },
+    modifiesProject: true,
+    async launchFunction({ args: { project_name: name, template_slug: slug } }) {
+      const opened = host.getOpenedProject();
+      if (opened)
+        refuse(
+          `Nothing was done: a project is already opened in the editor (${describeOpenedProject(opened)}). A new project can only be created when none is opened: work on this one, or ask the user to close it first.`,
+        );
+      const template = getTemplates().find((each) => each.slug === slug) ?? null;
+      if (slug && !template)
+        return failure(`No game template with the slug "${slug}": use \`list_game_templates\` to find one.`);
+      if (!(await host.createProject(name, template)))
+        return failure('The project could not be created (possibly a network error). Try again.');
+      const origin = slug ? `from the template "${slug}"` : 'empty (one scene)';
+      return {
+        success: true,
+        message: `Created the project "${name}" ${origin}, opened in the editor and saved as ${host.getOpenedProject()?.location}.`,
+      };
+    },
+  });
+
+export const makeProjectCreationTools = (host: EditorHost): McpToolDefinition[] => [
+  toServerTool(host, 'list_game_templates', listGameTemplates),
+  {
+    ...toServerTool(host, 'create_project', makeCreateProject(host)),
+    opensProject: true,
+    noOpenedProjectHint: 'if they want a new game, create it with `create_project`',
+  },
+];

@@ -1,0 +1,62 @@
+/** The page's ends of the two transports. The main process relays their lines. */
+import type { PageChannels } from '@foundation/desktopBridge';
+import type { EditorHost } from '../EditorHost';
+import { runEditorFunctionCalls } from '../runEditorFunctionCalls';
+import { createMcpMessageHandler } from './createMcpMessageHandler';
+import type { McpServerHandlers } from './McpServer';
+import { makeLookupTools, makeProjectCreationTools } from './serverTools';
+
+/** The handshake and the lists are answered at once. Whatever needs the project or its extensions waits for `ready`. */
+export function serveMcpOverStdio(
+  channels: PageChannels,
+  host: EditorHost,
+  isReadOnly: boolean,
+  ready: Promise<void>,
+): void {
+  const handlers: McpServerHandlers = {
+    transport: 'stdio',
+    isReadOnly,
+    serverTools: makeLookupTools(host).map((tool) => ({
+      ...tool,
+      call: (args) => ready.then(() => tool.call(args)),
+    })),
+    runEditorFunctionCalls: (calls, options) =>
+      ready.then(() => runEditorFunctionCalls(host, calls, options)),
+    saveProject: () => ready.then(host.saveProject),
+  };
+  channels.on(
+    'mcp-message',
+    createMcpMessageHandler({ handlers, send: (text) => channels.send('mcp-send', text) }),
+  );
+  channels.send('mcp-ready');
+}
+
+export interface HttpSessions {
+  receive(sessionId: string, line: string): void;
+  close(sessionId: string): void;
+}
+
+export function makeHttpSessions(channels: PageChannels, host: EditorHost): HttpSessions {
+  const handlers: McpServerHandlers = {
+    transport: 'http',
+    isReadOnly: false,
+    serverTools: [...makeLookupTools(host), ...makeProjectCreationTools(host)],
+    runEditorFunctionCalls: (calls, options) => runEditorFunctionCalls(host, calls, options),
+    saveProject: host.saveProject,
+    getOpenedProject: host.getOpenedProject,
+  };
+  const sessions = new Map<string, (line: string) => void>();
+  return {
+    receive(sessionId, line) {
+      const handleLine =
+        sessions.get(sessionId) ??
+        createMcpMessageHandler({
+          handlers,
+          send: (text) => channels.send('mcp-live-send', { sessionId, text }),
+        });
+      sessions.set(sessionId, handleLine);
+      handleLine(line);
+    },
+    close: (sessionId) => void sessions.delete(sessionId),
+  };
+}

@@ -1,0 +1,97 @@
+/** Connects the command line and MCP to the frame. Only loaded when one of them is used: it brings all the tools. */
+import type { AppArguments, CliCommand } from '@app/channels';
+import {
+  type CliContext,
+  type CliHost,
+  getCmdArgsList,
+} from '@editor/editor-functions/commandLine/CliContext';
+import { runCliCommand } from '@editor/editor-functions/commandLine/runCliCommand';
+import { makeHttpSessions, serveMcpOverStdio } from '@editor/editor-functions/mcp/transports';
+import type { ImportOptions } from '@editor/extensions/install/importExtension';
+import type { DesktopModules } from '@foundation/desktopBridge';
+import { whenStartedUp } from '../project/useStartUp';
+import type { Frame } from '../state/Frame';
+import { makeEditorHost } from './makeEditorHost';
+
+/** What only hooks can provide. */
+export interface AgentServices {
+  importExtension(options: ImportOptions): Promise<string[]>;
+  launchCommand(name: string): boolean;
+}
+
+const projectLoadTimeout = 120_000;
+
+export function serveAgents(frame: Frame, desktop: DesktopModules, services: AgentServices) {
+  const { channels } = desktop;
+  const editorHost = makeEditorHost(frame);
+  const host: CliHost = {
+    ...editorHost,
+    blocksExportOnDiagnosticErrors: () =>
+      frame.getServices().preferences.values.blockPreviewAndExportOnDiagnosticErrors,
+    importExtensions: (project, filePaths) =>
+      services.importExtension({ ...editorHost.callbacks, project, filePaths, skipUserPrompts: true }),
+    launchCommand: services.launchCommand,
+  };
+
+  async function run(
+    name: string,
+    context: Omit<CliContext, 'host' | 'desktop' | 'project'>,
+  ): Promise<0 | 1> {
+    const project = host.getProject();
+    if (project) return runCliCommand(name, { ...context, host, desktop, project });
+    console.error('[CLI] No project could be opened. Give the path of its file as the first argument.');
+    return 1;
+  }
+
+  return {
+    httpSessions: makeHttpSessions(channels, host),
+
+    /** Runs the command that this window was opened for, then ends the process. */
+    async runStartUpCommand(flags: AppArguments): Promise<void> {
+      let onMcpProjectReady = () => {};
+      const mcpProjectReady = new Promise<void>((resolve) => {
+        onMcpProjectReady = resolve;
+      });
+      if (flags.mcp) serveMcpOverStdio(channels, host, flags['read-only'], mcpProjectReady);
+
+      const timer = setTimeout(() => {
+        console.error('[CLI] Project failed to load within timeout. Exiting.');
+        channels.send('app-exit', 1);
+      }, projectLoadTimeout);
+      await whenStartedUp(frame);
+      clearTimeout(timer);
+      const commandArgs = getCmdArgsList(flags['cmd-args']);
+      const status = await run(flags['run-command'] ?? '', {
+        commandArgs,
+        flags,
+        isRunInOpenedEditor: false,
+        onMcpProjectReady,
+      });
+      if (!flags['keep-open']) channels.send('app-exit', status);
+    },
+
+    /** Runs a command that another instance has passed on, because this window has its project open. */
+    async runHandedOffCommand({
+      commandName,
+      commandArgs,
+      fileIdentifier,
+      commandOptions,
+    }: CliCommand): Promise<void> {
+      const current = host.getOpenedProject()?.location ?? '';
+      const normalize = (file: string) =>
+        desktop.info.platform === 'win32'
+          ? desktop.path.resolve(file).toLowerCase()
+          : desktop.path.resolve(file);
+      if (!current || normalize(current) !== normalize(fileIdentifier))
+        return console.error(
+          `[CLI] Command "${commandName}" was routed to this window for "${fileIdentifier}", but it now has "${current}" open. Ignoring.`,
+        );
+      await run(commandName, {
+        commandArgs: getCmdArgsList(commandArgs),
+        flags: commandOptions,
+        isRunInOpenedEditor: true,
+        onMcpProjectReady() {},
+      });
+    },
+  };
+}
