@@ -16,7 +16,9 @@ export function registerCommandLine(
   { shell, channels, mainWindows }: MainProcess,
   { registry, isCliRunCommand, windows }: CommandLineOptions,
 ): Feature {
-  channels.on('app-exit', ({ window }, exitCode) => {
+  channels.on('app-exit', async ({ window }, exitCode) => {
+    // The page's console arrives by another way than this message. After a round trip, its last lines are printed.
+    await window.webContents.executeJavaScript('0').catch(() => {});
     // A window that was opened for a command, among others that may hold unsaved work.
     if (!isCliRunCommand && windows.isCommandLineWindow(window) && mainWindows.size > 1) window.destroy();
     else shell.app.exit(typeof exitCode === 'number' ? exitCode : 0);

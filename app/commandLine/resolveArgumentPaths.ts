@@ -12,10 +12,14 @@ export function resolveArgumentPaths(args: AppArguments, workingDirectory: strin
     return isPath(text) ? resolve(workingDirectory, text) : value;
   };
   const { 'cmd-args': commandArgs, 'results-path': resultsPath } = args;
+  // The arguments of this command are names of tests.
+  const takesPaths = args['run-command'] !== 'RUN_ALL_TESTS';
   return {
     ...args,
     _: args._.map(toAbsolute),
-    ...(commandArgs !== undefined && { 'cmd-args': [commandArgs].flat().map(toAbsolute) }),
+    ...(commandArgs !== undefined && {
+      'cmd-args': [commandArgs].flat().map((value) => (takesPaths ? toAbsolute(value) : value)),
+    }),
     ...(resultsPath && { 'results-path': toAbsolute(resultsPath) }),
   };
 }

@@ -75,7 +75,6 @@ test('over HTTP, an agent that the user has let in creates a project in the open
   );
   onTestFinished(() => client.close());
   await page.getByText('Connected to this window: Claude Code').waitFor();
-  await page.screenshot({ path: '/tmp/tools-1.png' });
   await page.getByRole('button', { name: 'Close' }).last().click();
 
   expect(client.getInstructions()).toContain('No project is opened');
@@ -86,5 +85,4 @@ test('over HTTP, an agent that the user has let in creates a project in the open
     status: 'passed',
   });
   await call('save_project');
-  await page.screenshot({ path: '/tmp/tools-2.png' });
 });

@@ -57,6 +57,7 @@ export function AgentSetupDialog({ onClose }: { onClose(): void }) {
           label={t('Let AI agents connect to the editor (on this computer)')}
           toggled={!!status?.enabled}
           disabled={!status}
+          style={{ marginRight: 0 }}
           onToggle={(_event, isEnabled) => setEnabled(isEnabled)}
         />
         {status?.enabled && status.error && (

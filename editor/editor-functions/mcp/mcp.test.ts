@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import type { PageChannels } from '@foundation/desktopBridge';
 import { expect, it } from 'vitest';
 import { makeToolProject } from '../testing/callTool';

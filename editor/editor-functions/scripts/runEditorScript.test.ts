@@ -67,7 +67,7 @@ it.each([
   'for (;;) try { await add({}); } catch {}',
 ])('stops %j', async (code) => {
   const { error } = await run(code, { maxCalls: 3, maxTimeBetweenCalls: 300 });
-  expect(error).toMatchObject({ message: expect.stringContaining('it was stopped') });
+  expect(error).toMatchObject({ message: expect.stringContaining('without calling a function') });
 });
 
 it('bounds the size of its result', async () => {
