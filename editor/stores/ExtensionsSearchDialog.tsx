@@ -47,50 +47,52 @@ export function ExtensionsSearchDialog({
   }
 
   return (
-    <Dialog
-      open
-      id="extension-search-dialog"
-      title={t('Search for New Extensions')}
-      maxWidth="sm"
-      cannotBeDismissed={isBusy}
-      onRequestClose={onClose}
-      actions={[
-        <DialogPrimaryButton
-          key="close"
-          id="close-button"
-          primary
-          label={t('Close')}
-          disabled={isBusy}
-          onClick={onClose}
-        />,
-      ]}
-      secondaryActions={[
-        <HelpButton key="help" helpPagePath="/extensions/search" />,
-        canImport && (
-          <FlatButton
-            key="import"
-            leftIcon={<ImportIcon />}
-            label={isMobile ? t('Import') : t('Import extension')}
+    <>
+      <Dialog
+        open
+        id="extension-search-dialog"
+        title={t('Search for New Extensions')}
+        maxWidth="sm"
+        cannotBeDismissed={isBusy}
+        onRequestClose={onClose}
+        actions={[
+          <DialogPrimaryButton
+            key="close"
+            id="close-button"
+            primary
+            label={t('Close')}
             disabled={isBusy}
-            onClick={() => void importFiles()}
-          />
-        ),
-        onCreateNewExtension && (
-          <FlatButton
-            key="create"
-            leftIcon={<AddIcon />}
-            label={isMobile ? t('Create') : t('Create a new extension')}
-            disabled={isBusy}
-            onClick={onCreateNewExtension}
-          />
-        ),
-      ]}
-    >
-      <Text>
-        {t(
-          'All the built-in extensions are already available in your project. To add another one, import an extension file or create a new extension.',
-        )}
-      </Text>
+            onClick={onClose}
+          />,
+        ]}
+        secondaryActions={[
+          <HelpButton key="help" helpPagePath="/extensions/search" />,
+          canImport && (
+            <FlatButton
+              key="import"
+              leftIcon={<ImportIcon />}
+              label={isMobile ? t('Import') : t('Import extension')}
+              disabled={isBusy}
+              onClick={() => void importFiles()}
+            />
+          ),
+          onCreateNewExtension && (
+            <FlatButton
+              key="create"
+              leftIcon={<AddIcon />}
+              label={isMobile ? t('Create') : t('Create a new extension')}
+              disabled={isBusy}
+              onClick={onCreateNewExtension}
+            />
+          ),
+        ]}
+      >
+        <Text>
+          {t(
+            'All the built-in extensions are already available in your project. To add another one, import an extension file or create a new extension.',
+          )}
+        </Text>
+      </Dialog>
       {isHintShown && (
         <DismissableInfoBar
           identifier="extension-installed-explanation"
@@ -100,6 +102,6 @@ export function ExtensionsSearchDialog({
           hide={() => setIsHintShown(false)}
         />
       )}
-    </Dialog>
+    </>
   );
 }

@@ -58,10 +58,9 @@ function showLoadingError(rawError: unknown, file?: ChosenFile): void {
   const message = t(
     'An error happened while loading this extension. Please check that it is a proper extension file and compatible with this version of Varnoth',
   );
-  const details = [
-    typeof file === 'object' ? file.name : file,
-    rawError instanceof Error && rawError.message,
-  ];
+  const reason = rawError instanceof Error ? rawError.message : '';
+  const fileName = (typeof file === 'object' ? file.name : file) ?? '';
+  const details = reason.includes(fileName) ? [reason] : [fileName, reason];
   showErrorBox({
     message: [message, ...details].filter(Boolean).join('\n\n'),
     rawError,

@@ -40,6 +40,15 @@ export function CompactSemiControlledTextField(props: CompactSemiControlledTextF
           if (reason === 'keyInput' || typedText !== null) setTypedText(text);
           if (!commitOnBlur || (reason === 'iconControl' && typedText === null)) onChange(text);
         }}
+        onKeyDown={(event) => {
+          const text = event.currentTarget.value;
+          if (commitOnBlur && event.key === 'Enter' && !event.nativeEvent.isComposing && text !== value) {
+            onChange(text);
+            // Shows what was stored, which may differ from what was typed.
+            setTypedText(null);
+          }
+          props.onKeyDown?.(event);
+        }}
         onBlur={(event) => {
           const text = event.currentTarget.value;
           if (text !== value) onChange(text);

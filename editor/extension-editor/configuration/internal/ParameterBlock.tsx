@@ -26,7 +26,7 @@ import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { Text } from '@ui/text/Text';
 import { type RefObject, useState } from 'react';
-import { Fields, NameLine, type RevealRequest, TextRow, useReveal } from './fields';
+import { Block, Fields, NameLine, type RevealRequest, TextRow, useReveal } from './fields';
 import { type Change, useBreakageWarning } from './useDeclarationEdits';
 import { ValueTypeEditor } from './ValueTypeEditor';
 
@@ -124,7 +124,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
 
   const header = (
     <>
-      <Text noMargin noShrink color="secondary" size="body2">
+      <Text noMargin color="secondary" size="body-small">
         {t('Parameter #{0}', { 0: index + getParameterIndexOffset(scope) })}
       </Text>
       <CompactSemiControlledTextField
@@ -147,7 +147,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   );
 
   const body = (
-    <Fields style={{ padding: '8px 8px 4px' }}>
+    <Fields>
       <ValueTypeEditor
         scope={scope}
         valueTypeMetadata={parameter.getValueTypeMetadata()}
@@ -194,15 +194,17 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
         connectDropTarget(
           <div role="group" aria-label={parameter.getName()}>
             {isOver && <DropIndicator canDrop={canDrop} />}
-            <NameLine ref={block}>
-              {connectDragSource(
-                <span>
-                  <DragHandle disabled={isLocked} />
-                </span>,
-              )}
-              {header}
-            </NameLine>
-            {body}
+            <Block ref={block}>
+              <NameLine>
+                {connectDragSource(
+                  <span>
+                    <DragHandle disabled={isLocked} />
+                  </span>,
+                )}
+                {header}
+              </NameLine>
+              {body}
+            </Block>
           </div>,
         )
       }

@@ -16,7 +16,7 @@ import { CompactColorField } from '@ui/compactFields/CompactColorField';
 import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiControlledTextField';
 import { CompactTextAreaField } from '@ui/compactFields/CompactTextAreaField';
 import { VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
-import { Fields, NameLine, type RevealRequest, Select, SelectRow, TextRow, useReveal } from './fields';
+import { Block, Fields, NameLine, type RevealRequest, Select, SelectRow, TextRow, useReveal } from './fields';
 import { BehaviorTypeSelector, ChoicesEditor, ResourceKindSelector } from './selectors';
 import { type Change, useBreakageWarning } from './useDeclarationEdits';
 import { type PropertyListKind, propertyTypes } from './valueTypes';
@@ -46,7 +46,7 @@ const getUnitOptions = () =>
     const label = [unit.getLabel(), formatMeasurementUnitShortLabel(unit)]
       .filter(Boolean)
       .join('\u2002—\u2002');
-    return { value: unit.getName(), label };
+    return { value: unit.getName(), label: label || t('None') };
   });
 
 /** All the fields of one property. */
@@ -65,7 +65,7 @@ export function PropertyBlock({
       ? 'behavior'
       : 'object';
   return (
-    <div ref={block} role="group" aria-label={property.getName()} onFocus={onFocus}>
+    <Block ref={block} role="group" aria-label={property.getName()} onFocus={onFocus}>
       <NameLine>
         <CompactSemiControlledTextField
           ref={nameField}
@@ -92,7 +92,7 @@ export function PropertyBlock({
           />
         </div>
       </NameLine>
-      <Fields style={{ padding: 8 }}>
+      <Fields>
         <SelectRow
           label={t('Type')}
           value={type}
@@ -130,7 +130,7 @@ export function PropertyBlock({
           onChange={(text) => change(() => property.setDescription(text))}
         />
       </Fields>
-    </div>
+    </Block>
   );
 }
 

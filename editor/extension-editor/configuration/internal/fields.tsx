@@ -7,6 +7,7 @@ import { CompactSelectField } from '@ui/compactFields/CompactSelectField';
 import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiControlledTextField';
 import type { CompactTextFieldHandle } from '@ui/compactFields/CompactTextField';
 import { SelectOption } from '@ui/fields/SelectOption';
+import { ListIcon } from '@ui/lists/ListIcon';
 import { type ComponentProps, type ComponentType, useEffect, useRef } from 'react';
 
 export const Fields = styled('div')({
@@ -19,11 +20,20 @@ export const Fields = styled('div')({
 
 export const FieldsLine = styled('div')({ display: 'flex', alignItems: 'center', gap: 8, minWidth: 0 });
 
-/** The first line of a parameter or property, with its name. */
+const blockBorder = '1px solid var(--theme-list-item-separator-color)';
+
+/** A parameter or a property: its `NameLine`, then its `Fields`. */
+export const Block = styled('div')({
+  border: blockBorder,
+  borderRadius: 8,
+  scrollMargin: 8,
+  '& > *': { padding: 8 },
+});
+
 export const NameLine = styled(FieldsLine)({
-  padding: '4px 8px',
-  borderRadius: 4,
-  background: 'var(--theme-list-item-background-color)',
+  borderBottom: blockBorder,
+  gap: 4,
+  '& > .container': { minWidth: 64 },
 });
 
 export type Icon = ComponentType<{ className?: string }>;
@@ -52,12 +62,9 @@ export function Select({ options, icon: Icon, ...props }: SelectProps) {
     : [{ value, label: value }, ...options];
   const renderIcon = (className: string) =>
     typeof Icon === 'string' ? (
-      <img
-        className={className}
-        src={Icon}
-        alt=""
-        style={{ width: 16, height: 16, opacity: disabled ? 0.5 : 1 }}
-      />
+      <span className={className} style={{ opacity: disabled ? 0.5 : 1 }}>
+        <ListIcon src={Icon} iconSize={16} />
+      </span>
     ) : (
       Icon && <Icon className={className} />
     );
