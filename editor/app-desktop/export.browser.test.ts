@@ -83,6 +83,15 @@ test('every package holds the files of its tools, and a game that plays', async 
   for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await playExportedGame(at(folder));
 });
 
+test('the command exports beside the project, without the dialog', async () => {
+  await openTemplate('blank-2d');
+  await editor.page.keyboard.press('Control+p');
+  await editor.page.getByRole('dialog').locator('input').fill('Export HTML5');
+  await editor.page.getByText('(external websites)').click();
+  await editor.page.getByText(`The game is in ${at('project', 'build')}`).waitFor();
+  expect(existsSync(at('project', 'build', 'index.html'))).toBe(true);
+});
+
 test('an export that fails says why, and is never done', async () => {
   await openTemplate('cloud-hopper');
   const expectFailure = async (output: string, reason: string) => {

@@ -42,9 +42,8 @@ export async function collectProjectCopy(
     if (!belongsInArchive(url)) return [];
 
     const fileName = sanitizeFileName(isBlobURL(url) ? resourceName : getUrlFileName(url));
-    const extension =
-      extname(`_${sanitizeFileName(parseLocalFilePathFromResourceMetadata(resource).extension ?? '')}`) ||
-      extname(fileName);
+    const { extension: keptExtension } = parseLocalFilePathFromResourceMetadata(resource);
+    const extension = /^\.\w+$/.exec(keptExtension ?? '')?.[0] ?? extname(fileName);
     const stem = fileName.endsWith(extension)
       ? fileName.slice(0, fileName.length - extension.length)
       : fileName;

@@ -14,6 +14,9 @@ vi.mock('@foundation/optionalRequire', () => ({
   optionalRequire: () => null,
 }));
 
+const deleteBrowserProject = vi.hoisted(() => vi.fn());
+vi.mock('@editor/storage/browserProjectsDatabase', () => ({ deleteBrowserProject }));
+
 const makeGame = (number: number): FileMetadataAndStorageProviderName => ({
   storageProviderName: 'LocalFile',
   fileMetadata: { fileIdentifier: `/games/${number}.json`, ...(number > 0 && { name: `Game ${number}` }) },
@@ -57,6 +60,18 @@ it('lists the latest games, and forgets those that the user removes', async () =
   fireEvent.click(screen.getByRole('button', { name: 'Remove' }));
   await waitFor(() => expect(screen.queryByText('/games/0.json')).toBeNull());
   expect(localStorage.getItem('vn-preferences')).not.toContain('/games/0.json');
+});
+
+it('keeps listing a game of the browser that could not be deleted', async () => {
+  const game = { ...makeGame(1), storageProviderName: 'BrowserIndexedDB' };
+  localStorage.setItem('vn-preferences', JSON.stringify({ recentProjectFiles: [game] }));
+  deleteBrowserProject.mockRejectedValue(new Error('Blocked'));
+  openSection();
+  fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
+  await screen.findByText(/"Game 1" will be deleted from this browser/);
+  fireEvent.click(screen.getAllByRole('button', { name: 'Delete' }).at(-1)!);
+  await screen.findByText(/"Game 1" is still saved in this browser/);
+  expect(localStorage.getItem('vn-preferences')).toContain('Game 1');
 });
 
 it('offers what can be edited here', () => {

@@ -2,7 +2,11 @@ import type { Project, Resource } from '@core/library';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
 import { addResourcesToProject, editResources } from '../resourceEdits';
-import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from '../resourceMetadata';
+import {
+  getEmbeddedResourcesMapping,
+  parseLocalFilePathFromResourceMetadata,
+  updateResourceJsonMetadata,
+} from '../resourceMetadata';
 import { notifyResourceExternallyChanged } from '../resourcesWatcher';
 
 /** The sources of a kind that work with the place where the project is stored. */
@@ -71,6 +75,9 @@ export async function chooseNewFile(
   editResources(project, () => {
     resource.setFile(replacement.getFile());
     resource.setOrigin(replacement.getOriginName(), replacement.getOriginIdentifier());
+    // A "blob:" URL doesn't tell the type of its file.
+    const { extension } = parseLocalFilePathFromResourceMetadata(replacement);
+    if (extension) updateResourceJsonMetadata(resource, { extension });
     // A new map or atlas refers to other files than the old one.
     const embeddedResourcesMapping = getEmbeddedResourcesMapping(replacement) ?? undefined;
     if (embeddedResourcesMapping || getEmbeddedResourcesMapping(resource))

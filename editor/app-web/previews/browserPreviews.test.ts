@@ -1,0 +1,54 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest';
+import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
+import { chooseInstance } from './BrowserSWIndexedDB';
+
+const now = 1e12;
+const fresh = { lastUsed: now - 1000 };
+const old = { lastUsed: now - 7 * 60 * 60_000 };
+
+it.each([
+  [{ 1: fresh, 3: fresh }, '2', []],
+  [{ 1: old, 2: fresh, 3: old }, '1', ['1', '3']],
+  [{ 1: { lastUsed: 'now' }, other: fresh }, '1', ['1']],
+])('gives a tab the lowest free instance: %j', (records, instance, expired) => {
+  expect(chooseInstance(Object.entries(records), now)).toEqual({ instance, expired });
+});
+
+it('only hears its own previews, and notices when they close', async () => {
+  vi.useFakeTimers();
+  const origin = 'https://editor.example';
+  const callbacks = {
+    onConnectionOpened: vi.fn(),
+    onConnectionClosed: vi.fn(),
+    onHandleParsedMessage: vi.fn(),
+  };
+  const preview = { closed: false, postMessage: vi.fn() };
+  server.registerCallbacks(callbacks);
+  await server.startServer({ origin });
+  const id = server.registerPreviewWindow(preview as never);
+  expect(server.registerPreviewWindow(preview as never)).toBe(id);
+  expect(callbacks.onConnectionOpened).toHaveBeenCalledOnce();
+
+  const answer = server.sendMessageWithResponse({ command: 'ping' });
+  expect(preview.postMessage).toHaveBeenCalledWith({ command: 'ping', messageId: 1 }, origin);
+  const receive = (source: object, origin: string, command: string) =>
+    window.dispatchEvent(
+      Object.assign(new Event('message'), {
+        source,
+        origin,
+        data: JSON.stringify({ command, messageId: 1 }),
+      }),
+    );
+  receive({}, origin, 'from another window');
+  receive(preview, 'https://elsewhere.example', 'from another site');
+  receive(preview, origin, 'pong');
+  expect(await answer).toMatchObject({ command: 'pong' });
+  expect(callbacks.onHandleParsedMessage).toHaveBeenCalledOnce();
+
+  preview.closed = true;
+  vi.advanceTimersByTime(1000);
+  expect(callbacks.onConnectionClosed).toHaveBeenCalledWith({ id, debuggerIds: [] });
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
+});
