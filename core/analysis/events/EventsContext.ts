@@ -4,6 +4,7 @@ import { SetString } from '../../binding/collections';
 /** The objects that events use, in the order in which they name them. */
 export class EventsContext extends BoundObject {
   private readonly objectNames = new Set<string>();
+  private readonly variableNames = new Set<string>();
   private readonly behaviorNames = new Map<string, Set<string>>();
 
   /** Records a name in the events, and the objects that it refers to. */
@@ -14,7 +15,14 @@ export class EventsContext extends BoundObject {
   addBehavior(objectOrGroupName: string, behaviorName: string): void {
     this.behaviorNames.get(objectOrGroupName)?.add(behaviorName);
   }
+  addVariable(name: string): void {
+    this.variableNames.add(name);
+  }
 
+  /** The variables, parameters and properties that the events use without declaring them. Not those of objects. */
+  getOuterVariableNames(): SetString {
+    return new SetString(new Set(this.variableNames));
+  }
   /** Every object that the events can mean, also as part of a group. */
   getObjectNames(): SetString {
     return new SetString(new Set(this.objectNames));

@@ -3,11 +3,12 @@ import type { EventsList } from '../../events/EventsList';
 import { EventsScope } from '../../events/EventsScope';
 import { walkEvents } from '../../events/walkEvents';
 import type { Platform } from '../../metadata/Platform';
+import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
 import { EventsContext } from './EventsContext';
 import { visitNames } from './visitNames';
 
-/** Finds out which objects and behaviors events use. */
+/** Finds out which objects, behaviors and variables events use. */
 export class EventsContextAnalyzer extends BoundObject {
   private readonly context = new EventsContext();
 
@@ -17,6 +18,9 @@ export class EventsContextAnalyzer extends BoundObject {
 
   launch(events: EventsList, containers: ProjectScopedContainers): void {
     const { objects } = containers;
+    const isInner = (container: VariablesContainer) =>
+      container.sourceType === VariablesContainer.Local &&
+      !containers.variables.containers.includes(container);
     const visitor = visitNames((use) => {
       if (use.kind === 'object')
         this.context.addObjectOrGroup(
@@ -24,6 +28,13 @@ export class EventsContextAnalyzer extends BoundObject {
           objects.findObjects(use.name).map(({ name }) => name),
         );
       else if (use.kind === 'behavior') this.context.addBehavior(use.objectName, use.name);
+      else if (
+        use.kind === 'variable' &&
+        !use.objectName &&
+        use.parents.length === 0 &&
+        !use.containers.some(isInner)
+      )
+        this.context.addVariable(use.name);
     });
     walkEvents(events, EventsScope.fromContainers(containers), visitor);
   }

@@ -161,11 +161,18 @@ it.each([
     'Hero Health',
     0,
   ],
+  [
+    'a variable of the scene',
+    [action('SetNumberVariable', 'Score.best', '=', 'Score.last + Coin.Worth')],
+    'Coin Score',
+    0,
+  ],
   ['a group alone', [action('Delete', 'All')], 'All', 0],
   ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
 ])('extracts events that use %s', (_what, actions, parameterNames, groupsCount) => {
   const { project, layout } = setUp();
   layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
+  layout.getVariables().insertNew('Score', 0);
   const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
   for (const name of ['Coin', 'Hero']) group.addObject(name);
   const made = makeFunctionFromEvents(new ProjectScopedContainersAccessor({ project, layout }), [

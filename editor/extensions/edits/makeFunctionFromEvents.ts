@@ -4,7 +4,7 @@ import { mapFor } from '@editor/project/mapFor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 
-/** An action that runs the events, with a parameter for each object and behavior that they use. The caller owns it. */
+/** An action that runs the events, with a parameter for each object, behavior and variable that they use. The caller owns it. */
 export function makeFunctionFromEvents(
   accessor: ProjectScopedContainersAccessor,
   serializedEvents: Json,
@@ -53,6 +53,17 @@ export function makeFunctionFromEvents(
         .addNewParameter(behaviorName)
         .setType('behavior')
         .setExtraInfo(objects.getTypeOfBehavior(behaviorName, false));
+  }
+  // A function sees no variables of the scene or of the game.
+  const outerParameters = accessor.getScope().eventsFunction?.getParameters();
+  for (const name of context.getOuterVariableNames().items) {
+    if (parameters.hasParameterNamed(name)) continue;
+    const outerType = outerParameters?.hasParameterNamed(name)
+      ? outerParameters.getParameter(name).getValueTypeMetadata()
+      : null;
+    parameters
+      .addNewParameter(name)
+      .setType(outerType?.isNumber() ? 'expression' : outerType?.isString() ? 'string' : 'variable');
   }
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
   analyzer.delete();
