@@ -76,6 +76,8 @@ export interface InstanceData {
 export interface LayerData {
   name: string;
   visibility?: boolean;
+  /** Only the in-game editor heeds it. */
+  isLocked?: boolean;
   renderingType?: string;
   defaultCameraBehavior?: string;
   cameraType?: string;

@@ -53,7 +53,8 @@ export class EditorCamera {
     const { lens, rotationAngle } = this;
     const eye = this.getEye();
     const tilt = 90 - this.elevationAngle;
-    const [nearPlane, farPlane] = [1, Math.max(20_000, this.distance * 4)];
+    const [nearPlane, farPlane] = [Math.max(1, this.distance / 200), Math.max(20_000, this.distance * 4)];
+    const worldScale = scene.getRenderer3DWorldScale();
     for (const layer of scene.getLayers()) {
       layer.setCameraX(eye.x);
       layer.setCameraY(eye.y);
@@ -62,8 +63,8 @@ export class EditorCamera {
       layer.setCameraZ(eye.z);
     }
     const game = scene.getGame();
-    lens.near = nearPlane;
-    lens.far = farPlane;
+    lens.near = nearPlane * worldScale;
+    lens.far = farPlane * worldScale;
     lens.aspect = game.getResolutionWidth() / game.getResolutionHeight();
     lens.position.set(eye.x, -eye.y, eye.z);
     lens.rotation.set(toRadians(tilt), 0, -toRadians(rotationAngle), 'ZYX');

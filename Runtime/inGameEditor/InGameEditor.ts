@@ -1,19 +1,21 @@
 import { Box3, Vector3 } from 'three';
 import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
 import { type AbstractDebuggerClient, moveChangedInstance } from '../debugger';
+import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import { type GamePage, makeColor, type RuntimeObject, type RuntimeScene, reportError } from '../engine';
 import type { EditorCameraState3D, InGameEditorSettings } from '../options';
 import type { ThreeGameRenderer } from '../three';
 import { EditorCamera } from './EditorCamera';
-import { type EditorActions, EditorInput } from './EditorInput';
+import { EditorKeyboard, type KeyboardActions } from './EditorKeyboard';
+import { EditorPointer, type PointerActions } from './EditorPointer';
 import { makeEditedLayers, makeEditedScene } from './editedScene';
-import { describeUpdate, getDefaultSize, readInstance } from './instanceData';
-import { Mover } from './Mover';
+import { describeUpdate, getDefaultSize, isIn3D, readInstance } from './instanceData';
+import { getCenter, Mover } from './Mover';
 import type {
   EditedLocation,
   InstanceChanges,
   InstancesEditorSettings,
-  RaycastHit,
+  RaycastAnswer,
   RaycastRequest,
   VisibleScreenArea,
 } from './messages';
@@ -34,19 +36,35 @@ const noChanges: InstanceChanges = {
   isSendingBackSelectionForDefaultSize: false,
 };
 
+/** The types whose size is a property of the object. */
+const sizeProperties: Record<string, object> = {
+  'Scene3D::Cube3DObject': {},
+  'Scene3D::Model3DObject': { keepAspectRatio: '0' },
+};
+
+interface Edition {
+  location: EditedLocation;
+  /** The scene editor that shows it. */
+  editorId: string;
+  camera?: EditorCameraState3D | null;
+}
+
 /** Shows a paused scene in the iframe of a scene editor, and lets users arrange its 3D objects. */
-export class InGameEditor implements EditorActions {
+export class InGameEditor implements KeyboardActions, PointerActions {
   private editorId = '';
   private location: EditedLocation | null = null;
   private readonly camera = new EditorCamera();
   private readonly overlay: Overlay;
   private readonly mover: Mover;
-  private readonly input: EditorInput;
+  private readonly keyboard: EditorKeyboard;
+  private readonly pointer: EditorPointer;
   private readonly toolbar: Toolbar;
   /** As the project has them, by their id. */
   private readonly instances = new Map<string, InstanceData>();
   private selection: RuntimeObject[] = [];
   private selectedLayer = '';
+  /** Until then, the view follows the visible area. */
+  private isViewChosen = false;
   private visibleArea: VisibleScreenArea | undefined;
   /** Follows the pointer until it is dropped or cancelled. */
   private dragged: RuntimeObject | null = null;
@@ -63,12 +81,18 @@ export class InGameEditor implements EditorActions {
     this.mover = new Mover(
       this.overlay.handles,
       () => this.overlay.showSelection(this.selection),
-      () => this.report({ updatedInstances: this.selection.map(describeUpdate) }),
+      (objects) => this.reportMoved(objects),
     );
     this.overlay.add(this.mover.pivot);
-    this.input = new EditorInput(this, canvas);
-    this.toolbar = new Toolbar(element, (mode) => this.setMode(mode));
+    this.keyboard = new EditorKeyboard(this);
+    this.pointer = new EditorPointer(this, canvas);
+    this.toolbar = new Toolbar(
+      element,
+      (mode) => this.setMode(mode),
+      () => this.keepSize(),
+    );
     this.camera.onMoved = () => {
+      this.isViewChosen = true;
       clearTimeout(this.cameraReport);
       const report = () => this.send('setCameraState', this.camera.getState());
       this.cameraReport = setTimeout(report, cameraReportMs);
@@ -84,13 +108,22 @@ export class InGameEditor implements EditorActions {
   private report(changes: Partial<InstanceChanges>): void {
     this.send('updateInstances', { ...noChanges, selectedInstances: this.describeSelection(), ...changes });
   }
+  private reportMoved(objects: readonly RuntimeObject[]): void {
+    for (const object of objects)
+      this.instances.set(
+        object.persistentUuid,
+        readInstance(object, this.instances.get(object.persistentUuid)),
+      );
+    this.choose(this.selection);
+    this.report({ updatedInstances: objects.map(describeUpdate) });
+  }
 
   // --- What is shown
 
   private getScene(): RuntimeScene {
     return this.page.game.getSceneStack().getCurrentScene()!;
   }
-  async open(location: EditedLocation, editorId: string, camera?: EditorCameraState3D | null): Promise<void> {
+  async open({ location, editorId, camera }: Edition): Promise<void> {
     const { game } = this.page;
     this.location = null;
     this.editorId = editorId;
@@ -106,17 +139,17 @@ export class InGameEditor implements EditorActions {
     this.choose([]);
     this.selectedLayer = '';
     this.showInnerArea(edited.area);
+    this.isViewChosen = !!camera;
     if (camera) this.camera.setState(camera);
-    else this.zoomToInitialPosition();
+    else this.showFirstView();
     this.location = location;
   }
-  /** After the project was reloaded. */
-  reopen(): void {
-    if (this.location) void this.open(this.location, this.editorId, this.camera.getState());
-  }
-  /** After the project was reloaded for a scene editor, which may be another one. */
-  reopenAt(location: EditedLocation, editorId: string, camera?: EditorCameraState3D): void {
-    void this.open(location, editorId, editorId === this.editorId ? this.camera.getState() : camera);
+  /** After the project was reloaded, perhaps for another scene editor. */
+  reopen(wanted: Edition | null): void {
+    const { location, editorId } = this;
+    const edition = wanted ?? (location && { location, editorId });
+    if (!edition) return;
+    void this.open(edition.editorId === editorId ? { ...edition, camera: this.camera.getState() } : edition);
   }
   private getObjectsById(): ReadonlyMap<string, RuntimeObject> {
     const objects = this.getScene().getAllInstances();
@@ -135,7 +168,7 @@ export class InGameEditor implements EditorActions {
     if (!scene) return;
     this.overlay.placeGrid(this.camera.target);
     this.overlay.draw();
-    this.input.update(seconds);
+    this.keyboard.update(seconds);
     this.camera.applyTo(scene);
   }
 
@@ -144,6 +177,10 @@ export class InGameEditor implements EditorActions {
   }
   showBackground([red = 0, green = 0, blue = 0]: readonly number[]): void {
     this.getScene().backgroundColor = makeColor(red, green, blue);
+  }
+  setWorldScale(renderer3DWorldScale = 1): void {
+    const scene = this.getScene();
+    scene.data = { ...scene.data, renderer3DWorldScale };
   }
   showInnerArea(area: Area3D | null): void {
     this.overlay.showArea(
@@ -157,7 +194,7 @@ export class InGameEditor implements EditorActions {
   }
   setTheme({ theme, shortcuts }: InGameEditorSettings): void {
     this.toolbar.setTheme(theme);
-    this.input.shortcuts = shortcuts;
+    this.keyboard.shortcuts = shortcuts;
   }
   setVisible(isVisible: boolean): void {
     this.page.isCovered = !isVisible;
@@ -165,10 +202,12 @@ export class InGameEditor implements EditorActions {
   setVisibleArea(area: VisibleScreenArea): void {
     this.visibleArea = area;
     this.toolbar.place(area);
+    if (this.location && !this.isViewChosen) this.showFirstView();
   }
   setMode(mode: 'translate' | 'rotate' | 'scale'): void {
     this.mover.setMode(mode);
     this.toolbar.show(mode);
+    this.choose(this.selection);
   }
 
   // --- The camera
@@ -193,6 +232,27 @@ export class InGameEditor implements EditorActions {
     const { game } = this.page;
     const corner = new Vector3(game.getOriginalWidth(), game.getOriginalHeight(), 0);
     this.frame(new Box3(new Vector3(), corner));
+  }
+  /** Where most 3D objects are: a huge ground or a distant mountain would make them tiny. */
+  private showFirstView(): void {
+    const objects = this.getScene().getAllInstances().filter(isIn3D);
+    const getSide = (read: (object: RuntimeObject3D) => number, part: number) =>
+      objects.map(read).sort((a, b) => a - b)[Math.round((objects.length - 1) * part)] ?? 0;
+    if (objects.length === 0) this.zoomToInitialPosition();
+    else {
+      const min = [
+        getSide((each) => each.getLeft(), 0.2),
+        getSide((each) => each.getTop(), 0.2),
+        getSide((each) => each.getZ(), 0.2),
+      ];
+      const max = [
+        getSide((each) => each.getRight(), 0.8),
+        getSide((each) => each.getBottom(), 0.8),
+        getSide((each) => each.getZ() + each.getDepth(), 0.8),
+      ];
+      this.frame(new Box3(new Vector3(...min), new Vector3(...max)));
+    }
+    this.isViewChosen = false;
   }
   zoomToFit(objects: readonly RuntimeObject[]): void {
     if (objects.length > 0) this.frame(getBox(objects));
@@ -221,8 +281,26 @@ export class InGameEditor implements EditorActions {
   private choose(objects: readonly RuntimeObject[]): void {
     this.selection = [...objects];
     this.overlay.showSelection(this.selection);
-    const isMovable = ({ persistentUuid }: RuntimeObject) => !this.instances.get(persistentUuid)?.locked;
-    this.mover.take(this.selection.filter(isMovable));
+    this.mover.take(this.getUnlockedSelection());
+    const [only] = objects.length === 1 ? objects : [];
+    const size = only && only.type in sizeProperties ? readInstance(only) : null;
+    this.toolbar.offerToKeepSize(!!(size?.customSize || size?.customDepth));
+  }
+  private getUnlockedSelection(): RuntimeObject[] {
+    return this.selection.filter(({ persistentUuid }) => !this.instances.get(persistentUuid)?.locked);
+  }
+  /** Makes the size of the selected instance that of its object. */
+  private keepSize(): void {
+    const [object] = this.selection;
+    if (!object) return;
+    const { depth, ...instance } = describeUpdate(object);
+    const size = { width: instance.width, height: instance.height, depth: depth ?? instance.defaultDepth };
+    const texts = Object.fromEntries(Object.entries(size).map(([name, length]) => [name, String(length)]));
+    this.send('updateObjectProperties', {
+      objectName: object.name,
+      properties: { ...texts, ...sizeProperties[object.type] },
+    });
+    this.report({ updatedInstances: [{ ...instance, customSize: false }] });
   }
   private describeSelection(): InstanceChanges['selectedInstances'] {
     return this.selection.map((object) => ({
@@ -239,13 +317,22 @@ export class InGameEditor implements EditorActions {
   selectLayer(name: string): void {
     this.selectedLayer = name;
   }
-  /** The instance under the pointer. Sealed instances and those of hidden layers can't be picked. */
-  private pick(x: number, y: number, others = this.getScene().getAllInstances()) {
+  private isShown({ layer }: RuntimeObject): boolean {
+    return this.getScene().getLayer(layer).isVisible();
+  }
+  private getSelectable(): RuntimeObject[] {
+    const scene = this.getScene();
+    return scene
+      .getAllInstances()
+      .filter(
+        (object) =>
+          this.isShown(object) &&
+          !scene.getLayer(object.layer).data.isLocked &&
+          !this.instances.get(object.persistentUuid)?.sealed,
+      );
+  }
+  private pick(x: number, y: number, candidates = this.getSelectable()) {
     const { from, to } = this.getRay(x, y);
-    const candidates = others.filter(
-      ({ persistentUuid, layer }) =>
-        !this.instances.get(persistentUuid)?.sealed && this.getScene().getLayer(layer).isVisible(),
-    );
     return findSurface(candidates, from, to);
   }
   private getRay(x: number, y: number): { from: Vector3; to: Vector3 } {
@@ -264,8 +351,32 @@ export class InGameEditor implements EditorActions {
     else if (object) this.choose([...this.selection, object]);
     this.report({});
   }
-  /** Where a pointer is on the scene: on an object, or on the ground. */
-  private findPlace(x: number, y: number, others?: RuntimeObject[]): Vector3 | null {
+  /** Takes the objects whose center is in the area. */
+  selectInArea(area: DOMRect, isAdding: boolean): void {
+    const { clientWidth, clientHeight } = this.page.canvas;
+    const inside = this.getSelectable().filter((object) => {
+      if (!isIn3D(object)) return false;
+      const point = getCenter(object).project(this.camera.lens);
+      const [x, y] = [((point.x + 1) / 2) * clientWidth, ((1 - point.y) / 2) * clientHeight];
+      return point.z < 1 && x >= area.left && x <= area.right && y >= area.top && y <= area.bottom;
+    });
+    this.choose([...new Set([...(isAdding ? this.selection : []), ...inside])]);
+    this.report({});
+  }
+  editObjectAt(x: number, y: number): void {
+    const object = this.pick(x, y)?.object;
+    if (object) this.report({ objectNameToEdit: object.name });
+  }
+  escape(): void {
+    if (this.mover.cancel() || this.pointer.cancel()) return;
+    this.choose([]);
+    this.report({});
+  }
+  /** Where a pointer is on the scene: on an object, also a sealed one, or on the ground. */
+  private findPlace(x: number, y: number): Vector3 | null {
+    const others = this.getScene()
+      .getAllInstances()
+      .filter((object) => object !== this.dragged && this.isShown(object));
     const hit = this.pick(x, y, others);
     if (hit) return hit.point;
     const { from, to } = this.getRay(x, y);
@@ -278,8 +389,9 @@ export class InGameEditor implements EditorActions {
     const place = this.findPlace(x, y)?.toArray();
     this.send('openContextMenu', { cursorX: x, cursorY: y, cursorScenePosition: place });
   }
-  paste(pointer: [x: number, y: number] | null): void {
-    this.send('paste', { cursorScenePosition: pointer && this.findPlace(...pointer)?.toArray() });
+  paste(): void {
+    const { position } = this.pointer;
+    this.send('paste', { cursorScenePosition: position && this.findPlace(...position)?.toArray() });
   }
   getSelectionBox(): { [side: string]: number } {
     const { min, max } = getBox(this.selection);
@@ -298,11 +410,19 @@ export class InGameEditor implements EditorActions {
     for (const instance of instances) this.instances.set(instance.persistentUuid ?? '', instance);
     this.getScene().createInstances(instances);
   }
+  /** Only those that differ are made anew. */
   replaceInstances(instances: readonly InstanceData[]): void {
     const selected = this.selection.map(({ persistentUuid }) => persistentUuid);
-    for (const object of this.getScene().getAllInstances()) object.deleteFromScene();
+    const objects = this.getObjectsById();
+    const isKept = (instance: InstanceData) => {
+      const uuid = instance.persistentUuid ?? '';
+      return objects.has(uuid) && JSON.stringify(instance) === JSON.stringify(this.instances.get(uuid));
+    };
+    const kept = new Set(instances.filter(isKept).map(({ persistentUuid }) => persistentUuid));
+    for (const object of this.getScene().getAllInstances())
+      if (!kept.has(object.persistentUuid)) object.deleteFromScene();
     this.remember(instances);
-    this.getScene().createInstances(instances);
+    this.getScene().createInstances(instances.filter(({ persistentUuid }) => !kept.has(persistentUuid)));
     this.selectInstances(selected);
   }
   updateInstances(instances: readonly InstanceData[]): void {
@@ -327,16 +447,18 @@ export class InGameEditor implements EditorActions {
     }
     this.choose(this.selection);
   }
-  /** Requested by the editor, which has already removed them. */
-  removeSelection(): void {
-    for (const object of this.selection) object.deleteFromScene();
+  /** Returns what it removed: locked instances stay. */
+  removeSelection(): RuntimeObject[] {
+    const removed = this.getUnlockedSelection();
+    for (const object of removed) object.deleteFromScene();
     this.choose([]);
+    return removed;
   }
   deleteSelection(): void {
     if (this.selection.length === 0) return;
-    const removedInstances = this.selection.map(({ persistentUuid }) => ({ persistentUuid }));
-    this.removeSelection();
-    this.report({ removedInstances });
+    this.report({
+      removedInstances: this.removeSelection().map(({ persistentUuid }) => ({ persistentUuid })),
+    });
   }
 
   /** An object of the list is dragged over the frame, or dropped on it. */
@@ -346,8 +468,7 @@ export class InGameEditor implements EditorActions {
     this.dragged ??= scene.createObject(name, { layer: this.selectedLayer });
     const { dragged } = this;
     if (!dragged) return;
-    const others = scene.getAllInstances().filter((object) => object !== dragged);
-    const place = this.findPlace(x, y, others);
+    const place = this.findPlace(x, y);
     if (place) this.mover.put(dragged, place, isFree);
     if (!isDropped) return;
     this.dragged = null;
@@ -368,10 +489,7 @@ export class InGameEditor implements EditorActions {
   }
 
   /** Raycasts below points of the scene, for tools that put things on the ground. */
-  findSurfaces(request: RaycastRequest): {
-    editedLocation: EditedLocation | null;
-    hits: (RaycastHit | null)[];
-  } {
+  findSurfaces(request: RaycastRequest): RaycastAnswer {
     const { location } = this;
     // Objects only move into place when they are drawn, which a covered game isn't.
     if (location && this.page.isCovered) this.page.draw();

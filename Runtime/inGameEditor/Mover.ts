@@ -1,19 +1,27 @@
 import { Euler, Group, Matrix4, Quaternion, Vector3 } from 'three';
 import type { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
+import type { InstanceData } from '../data';
+import { moveChangedInstance } from '../debugger';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import { type RuntimeObject, toDegrees, toRadians } from '../engine';
-import { isIn3D } from './instanceData';
+import { isIn3D, readInstance } from './instanceData';
 import type { InstancesEditorSettings } from './messages';
 
 interface Moved {
   object: RuntimeObject3D;
+  before: InstanceData;
   center: Vector3;
   rotation: Quaternion;
   size: Vector3;
 }
 
 const toGrid = (value: number, size = 0, offset = 0): number =>
-  size > 0 ? Math.round((value - offset) / size) * size + offset : value;
+  size > 0 ? Math.round((value - offset) / size) * size + offset : Math.round(value);
+
+const resize = (length: number, scale: number): number =>
+  scale === 1 ? length : Math.max(1, Math.round(Math.abs(length * scale)));
+
+const toRoundDegrees = (radians: number): number => Math.round(toDegrees(radians) * 100) / 100 || 0;
 
 /** Moves, rotates and resizes the selected objects with the gizmo, which works in Y-up coordinates. */
 export class Mover {
@@ -28,14 +36,16 @@ export class Mover {
   constructor(
     private readonly handles: TransformControls,
     private readonly onMoving: () => void,
-    private readonly onMoved: () => void,
+    private readonly onMoved: (objects: readonly RuntimeObject[]) => void,
   ) {
     this.pivot.rotation.order = 'ZYX';
+    handles.setRotationSnap(toRadians(1));
     handles.addEventListener('mouseDown', () => this.begin());
     handles.addEventListener('objectChange', () => this.move());
     handles.addEventListener('mouseUp', () => {
+      const hasMoved = !this.pivot.matrix.equals(this.start);
       this.placePivot();
-      this.onMoved();
+      if (hasMoved) this.onMoved(this.objects);
     });
   }
 
@@ -68,10 +78,22 @@ export class Mover {
     pivot.updateMatrixWorld();
   }
 
+  /** Takes back the drag that is going on. Returns whether there was one. */
+  cancel(): boolean {
+    const { handles } = this;
+    if (!handles.dragging) return false;
+    handles.reset();
+    for (const { object, before } of this.moved) moveChangedInstance(object, readInstance(object), before);
+    handles.dragging = false;
+    this.onMoving();
+    return true;
+  }
+
   private begin(): void {
     this.start.copy(this.pivot.matrix);
     this.moved = this.objects.map((object) => ({
       object,
+      before: readInstance(object),
       center: getCenter(object),
       rotation: new Quaternion().setFromEuler(new Euler(...getAngles(object), 'ZYX')),
       size: new Vector3(object.getWidth(), object.getHeight(), object.getDepth()),
@@ -83,21 +105,31 @@ export class Mover {
     pivot.updateMatrix();
     const change = pivot.matrix.clone().multiply(this.start.clone().invert());
     const turn = new Quaternion().setFromRotationMatrix(new Matrix4().extractRotation(change));
-    for (const { object, center, rotation, size } of this.moved) {
-      if (handles.mode === 'scale')
-        object.setSize(Math.abs(size.x * pivot.scale.x), Math.abs(size.y * pivot.scale.y));
-      if (handles.mode === 'scale') object.setDepth(Math.abs(size.z * pivot.scale.z));
+    for (const { object, before, center, rotation, size } of this.moved) {
+      if (handles.mode === 'scale') {
+        const { x, y, z } = pivot.scale;
+        object.setSize(resize(size.x, x), resize(size.y, y));
+        object.setDepth(resize(size.z, z));
+      }
       if (handles.mode === 'rotate') setAngles(object, turn.clone().multiply(rotation));
       const { x, y, z } = center.clone().applyMatrix4(change);
       object.setCenterPositionInScene(x, -y);
       object.setCenterZInScene(z);
       if (handles.mode === 'translate') this.snap(object);
+      if (handles.mode === 'translate') this.keepUntouchedAxes(object, before);
     }
     this.onMoving();
   }
+  /** A drag along X must not snap or round Y and Z. */
+  private keepUntouchedAxes(object: RuntimeObject3D, before: InstanceData): void {
+    const axes = this.handles.axis ?? '';
+    if (!axes.includes('X')) object.setX(before.x ?? 0);
+    if (!axes.includes('Y')) object.setY(before.y ?? 0);
+    if (!axes.includes('Z')) object.setZ(before.z ?? 0);
+  }
+  /** Without a grid, positions are whole pixels. */
   private snap(object: RuntimeObject, isFree = this.isFree): void {
-    const { settings } = this;
-    if (!settings.snap || isFree) return;
+    const settings = this.settings.snap && !isFree ? this.settings : {};
     object.setPosition(
       toGrid(object.getX(), settings.gridWidth, settings.gridOffsetX),
       toGrid(object.getY(), settings.gridHeight, settings.gridOffsetY),
@@ -107,12 +139,14 @@ export class Mover {
   /** Places a new object on a point. */
   put(object: RuntimeObject, { x, y, z }: Vector3, isFree: boolean): void {
     object.setCenterPositionInScene(x, y);
-    if (isIn3D(object)) object.setZ(z + object.getOriginZ());
     this.snap(object, isFree);
+    // It stands on the surface, whatever the grid says.
+    if (isIn3D(object)) object.setZ(Math.round((z + object.getOriginZ()) * 100) / 100);
   }
 }
 
-const getCenter = (object: RuntimeObject3D): Vector3 =>
+/** With Y going up. */
+export const getCenter = (object: RuntimeObject3D): Vector3 =>
   new Vector3(object.getCenterXInScene(), -object.getCenterYInScene(), object.getCenterZInScene());
 
 /** The mirrored scene rotates the other way around X and Z. */
@@ -123,7 +157,7 @@ const getAngles = (object: RuntimeObject3D): [number, number, number] => [
 ];
 function setAngles(object: RuntimeObject3D, rotation: Quaternion): void {
   const { x, y, z } = new Euler().setFromQuaternion(rotation, 'ZYX');
-  object.setRotationX(-toDegrees(x));
-  object.setRotationY(toDegrees(y));
-  object.setAngle(-toDegrees(z));
+  object.setRotationX(toRoundDegrees(-x));
+  object.setRotationY(toRoundDegrees(y));
+  object.setAngle(toRoundDegrees(-z));
 }

@@ -12,8 +12,9 @@ import {
   Vector3,
 } from 'three';
 import { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
-import type { RuntimeObject } from '../engine';
+import { type RuntimeObject, toRadians } from '../engine';
 import type { ThreeGameRenderer } from '../three';
+import { isIn3D } from './instanceData';
 import type { InstancesEditorSettings } from './messages';
 import { getBox } from './surfaces';
 
@@ -21,6 +22,7 @@ import { getBox } from './surfaces';
 const gridLines = 60;
 const gridPiece = 10;
 const boxEdges = new EdgesGeometry(new BoxGeometry());
+const selectionMaterial = new LineBasicMaterial({ color: 0x3d9bff, depthTest: false });
 
 const makeLines = (color: number): LineSegments<BufferGeometry, LineBasicMaterial> =>
   new LineSegments(new BufferGeometry(), new LineBasicMaterial({ color, transparent: true }));
@@ -54,8 +56,24 @@ export class Overlay {
   showSelection(objects: readonly RuntimeObject[]): void {
     this.selection.clear();
     for (const object of objects) {
-      const border = new LineSegments(boxEdges, new LineBasicMaterial({ color: 0x3d9bff, depthTest: false }));
-      fitBox(border, getBox([object]));
+      const border = new LineSegments(boxEdges, selectionMaterial);
+      if (isIn3D(object)) {
+        // From the object and not its mesh, which only follows in the next frame.
+        border.position.set(
+          object.getCenterXInScene(),
+          object.getCenterYInScene(),
+          object.getCenterZInScene(),
+        );
+        const [x, y, z] = [object.getRotationX(), object.getRotationY(), object.getAngle()];
+        border.rotation.set(toRadians(x), toRadians(y), toRadians(z), 'ZYX');
+        const toMiddle = new Vector3(
+          object.getWidth() / 2 - object.getCenterX(),
+          object.getHeight() / 2 - object.getCenterY(),
+          object.getDepth() / 2 - object.getCenterZ(),
+        );
+        border.position.add(toMiddle.applyEuler(border.rotation));
+        border.scale.set(object.getWidth(), object.getHeight(), object.getDepth()).addScalar(0.01);
+      } else fitBox(border, getBox([object]));
       this.selection.add(border);
     }
   }

@@ -16,10 +16,11 @@ const labels: Record<Mode, string> = { translate: 'Move', rotate: 'Turn', scale:
 export class Toolbar {
   private readonly element = document.createElement('div');
   private readonly buttons = new Map<Mode, HTMLButtonElement>();
+  private readonly keepSize = document.createElement('button');
   private mode: Mode = 'translate';
   private theme: InGameEditorSettings['theme'] | null = null;
 
-  constructor(parent: HTMLElement, choose: (mode: Mode) => void) {
+  constructor(parent: HTMLElement, choose: (mode: Mode) => void, onKeepSize: () => void) {
     this.element.style.cssText =
       'position:absolute;transform:translateX(-50%);display:flex;gap:2px;padding:4px;border-radius:8px;z-index:1';
     for (const mode of Object.keys(icons) as Mode[]) {
@@ -32,6 +33,13 @@ export class Toolbar {
       this.buttons.set(mode, button);
       this.element.append(button);
     }
+    this.keepSize.textContent = 'Use this size for the object';
+    this.keepSize.title = 'All instances without a size of their own get this one';
+    this.keepSize.style.cssText =
+      'padding:0 8px;border:0;background:none;color:inherit;font:13px system-ui;white-space:nowrap;cursor:pointer';
+    this.keepSize.hidden = true;
+    this.keepSize.addEventListener('click', onKeepSize);
+    this.element.append(this.keepSize);
     parent.append(this.element);
     this.place({ minX: 0, minY: 0, maxX: 1, maxY: 1 });
     this.show(this.mode);
@@ -41,6 +49,9 @@ export class Toolbar {
     this.element.style.left = `${((minX + maxX) / 2) * 100}%`;
     this.element.style.top = `calc(${minY * 100}% + 8px)`;
   }
+  offerToKeepSize(isOffered: boolean): void {
+    this.keepSize.hidden = !isOffered || this.mode !== 'scale';
+  }
   setTheme(theme: InGameEditorSettings['theme']): void {
     this.theme = theme;
     this.show(this.mode);
@@ -49,14 +60,13 @@ export class Toolbar {
     this.mode = mode;
     const { theme } = this;
     this.element.style.background = theme?.toolbarBackgroundColor ?? '#26262e';
+    this.element.style.color = theme?.textColorPrimary ?? '#eee';
     this.element.style.boxShadow = `0 0 0 1px ${theme?.toolbarSeparatorColor ?? '#3a3a45'}`;
     for (const [name, button] of this.buttons) {
       const isChosen = name === mode;
       button.setAttribute('aria-pressed', String(isChosen));
       button.style.background = isChosen ? (theme?.iconButtonSelectedBackgroundColor ?? '#5b8cff') : 'none';
-      button.style.color = isChosen
-        ? (theme?.iconButtonSelectedColor ?? '#fff')
-        : (theme?.textColorPrimary ?? '#eee');
+      button.style.color = isChosen ? (theme?.iconButtonSelectedColor ?? '#fff') : 'inherit';
     }
   }
 }

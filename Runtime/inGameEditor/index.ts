@@ -17,9 +17,11 @@ addGameCompanion((page) => {
   // Nothing plays: what users arrange stays where they put it.
   game.pause(true);
   client.updateScenes = (_game, _old, _logs, options) => {
-    if (options.editorId)
-      editor?.reopenAt(readLocation(options), options.editorId, options.editorCameraState3D);
-    else editor?.reopen();
+    editor?.reopen(
+      options.editorId
+        ? { location: readLocation(options), editorId: options.editorId, camera: options.editorCameraState3D }
+        : null,
+    );
   };
   page.open = async () => {
     if (!(game.renderer instanceof ThreeGameRenderer)) {
@@ -31,7 +33,11 @@ addGameCompanion((page) => {
     setFailureListener(makeFailureReporter((error) => editor?.send('inGameEditor.extensionError', error)));
     const { options } = game;
     if (options.inGameEditorSettings) editor.setTheme(options.inGameEditorSettings);
-    await editor.open(readLocation(options), options.editorId ?? '', options.editorCameraState3D);
+    await editor.open({
+      location: readLocation(options),
+      editorId: options.editorId ?? '',
+      camera: options.editorCameraState3D,
+    });
   };
 });
 
@@ -51,6 +57,7 @@ interface Payload extends Record<`area${'Min' | 'Max'}${'X' | 'Y' | 'Z'}`, numbe
   layers: LayerData[];
   areEffectsHidden: boolean;
   backgroundColor: number[];
+  renderer3DWorldScale: number[];
   instancesEditorSettings: InstancesEditorSettings;
   inGameEditorSettings: InGameEditorSettings;
   visibleScreenArea?: VisibleScreenArea;
@@ -77,11 +84,11 @@ const view =
 
 const commands: Record<string, Command> = {
   switchForInGameEdition: (editor, _, message) =>
-    void editor.open(
-      readLocation(message),
-      message.editorId ?? '',
-      message.editorCamera3D ?? message.cameraState3D,
-    ),
+    void editor.open({
+      location: readLocation(message),
+      editorId: message.editorId ?? '',
+      camera: message.editorCamera3D ?? message.cameraState3D,
+    }),
   setInGameEditorSettings: (editor, payload) => editor.setTheme(payload.inGameEditorSettings),
   setInstancesEditorSettings: (editor, payload) => editor.setSettings(payload.instancesEditorSettings),
   setVisibleScreenArea: view(() => {}),
@@ -98,6 +105,7 @@ const commands: Record<string, Command> = {
   hotReloadObjects: (editor, { updatedObjects }) => editor.updateObjects(updatedObjects),
   hotReloadLayers: (editor, { layers, areEffectsHidden }) => editor.showLayers(layers, areEffectsHidden),
   setBackgroundColor: (editor, { backgroundColor }) => editor.showBackground(backgroundColor),
+  setRenderer3DWorldScale: (editor, { renderer3DWorldScale: [scale] }) => editor.setWorldScale(scale),
   updateInnerArea: (editor, payload) => editor.showInnerArea(readArea(payload)),
 
   setSelectedInstances: (editor, { instanceUuids }) => editor.selectInstances(instanceUuids),

@@ -1,14 +1,6 @@
 import type { InstanceData } from '../data';
 
-/** What is edited: a scene, an external layout on its scene, or a variant of a custom object. */
-export interface EditedLocation {
-  sceneName: string | null;
-  externalLayoutName: string | null;
-  /** `Extension::Object` */
-  eventsBasedObjectType: string | null;
-  /** Empty for the default variant. */
-  eventsBasedObjectVariantName: string | null;
-}
+export type * from '@core/tables/raycasts';
 
 /** The part of the frame that no panel of the editor covers, as fractions of its width and height. */
 export interface VisibleScreenArea {
@@ -30,23 +22,6 @@ export interface InstancesEditorSettings {
   /** 0xRRGGBB */
   gridColor?: number;
   gridAlpha?: number;
-}
-
-export interface RaycastRequest {
-  rays: { from: number[]; to: number[]; excludedInstanceUuid?: string }[];
-  /** `2d` looks for 2D objects along the ground, `3d` for the others. */
-  mode: '2d' | '3d';
-  /** All objects when null. */
-  includedObjectNames: string[] | null;
-  excludedObjectNames: string[];
-  excludedInstanceUuids: string[];
-}
-export interface RaycastHit {
-  x: number;
-  y: number;
-  z: number;
-  objectName: string;
-  instanceUuid: string;
 }
 
 /** What the editor has to change in the project. */

@@ -146,6 +146,10 @@ export class RuntimeScene extends InstanceContainer {
     this.backgroundColor = readBackground(this.data);
   }
 
+  getRenderer3DWorldScale(): number {
+    const { renderer3DWorldScale: scale = 1 } = this.data;
+    return scale > 0 ? scale : 1;
+  }
   getName(): string {
     return this._name;
   }

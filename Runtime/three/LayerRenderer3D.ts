@@ -63,8 +63,10 @@ export class LayerRenderer3D extends LayerRenderer {
       this.camera.aspect = aspect;
     }
     const { camera } = this;
-    camera.near = nearPlane;
-    camera.far = farPlane;
+    // The planes count in units of the world scale, everything else in pixels.
+    const worldScale = game.getSceneStack().getCurrentScene()?.getRenderer3DWorldScale() ?? 1;
+    camera.near = nearPlane * worldScale;
+    camera.far = farPlane * worldScale;
     camera.position.set(layer.getCameraX(), -layer.getCameraY(), layer.getCameraZ());
     camera.rotation.set(
       toRadians(rotationX),

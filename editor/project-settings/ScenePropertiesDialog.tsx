@@ -1,10 +1,15 @@
 import type { BehaviorsSharedData, Layout, Project } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
+import {
+  getBackgroundColor,
+  resourcesPreloadingChoices,
+  resourcesUnloadingChoices,
+  setBackgroundColor,
+} from '@editor/project/sceneSettings';
 import { PropertiesEditor } from '@editor/properties/PropertiesEditor';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
 import { ChoiceField, FlagField } from '@editor/properties/valueFields';
-import { clampRgbComponent, rgbStringToRgbColor } from '@foundation/colors';
-import { msg, t } from '@foundation/i18n';
+import { t } from '@foundation/i18n';
 import { HelpIconButton } from '@ui/buttons/HelpButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -28,11 +33,7 @@ const readSceneProperties = (layout: Layout) => ({
   stopSoundsOnStartup: layout.stopSoundsOnStartup(),
   resourcesPreloading: layout.getResourcesPreloading(),
   resourcesUnloading: layout.getResourcesUnloading(),
-  backgroundColor: [
-    layout.getBackgroundColorRed(),
-    layout.getBackgroundColorGreen(),
-    layout.getBackgroundColorBlue(),
-  ].join(';'),
+  backgroundColor: getBackgroundColor(layout),
 });
 
 type SceneProperties = ReturnType<typeof readSceneProperties>;
@@ -42,8 +43,7 @@ function writeSceneProperties(layout: Layout, properties: SceneProperties): void
   layout.setStopSoundsOnStartup(properties.stopSoundsOnStartup);
   layout.setResourcesPreloading(properties.resourcesPreloading);
   layout.setResourcesUnloading(properties.resourcesUnloading);
-  const { r = 0, g = 0, b = 0 } = rgbStringToRgbColor(properties.backgroundColor) ?? {};
-  layout.setBackgroundColor(clampRgbComponent(r), clampRgbComponent(g), clampRgbComponent(b));
+  setBackgroundColor(layout, properties.backgroundColor);
 }
 
 interface ScenePropertiesDialogProps {
@@ -132,20 +132,12 @@ export function ScenePropertiesDialog({
               <ChoiceField
                 {...bind('resourcesPreloading')}
                 label={t('Resources preloading')}
-                choices={{
-                  inherit: msg('Use the project setting'),
-                  'at-startup': msg('Always preload at startup'),
-                  never: msg('Never preload'),
-                }}
+                choices={resourcesPreloadingChoices}
               />
               <ChoiceField
                 {...bind('resourcesUnloading')}
                 label={t('Resources unloading')}
-                choices={{
-                  inherit: msg('Use the project setting'),
-                  'at-scene-exit': msg('Unload at scene exit'),
-                  never: msg('Never unload'),
-                }}
+                choices={resourcesUnloadingChoices}
               />
               <TextField
                 fullWidth

@@ -51,6 +51,7 @@ export function EmbeddedGameFrameHost() {
       key={project.ptr}
       server={server}
       isEnabled={() => frame.store.getState().gameEditorMode === 'embedded-game'}
+      onEnable={() => frame.store.update({ gameEditorMode: 'embedded-game' })}
       launch={(request) => launchInGameEdition(frame, request)}
     >
       <InGameEditorNotices />

@@ -16,7 +16,7 @@ interface ObjectGroupEditorProps {
   isObjectListLocked?: boolean;
 }
 
-const describeCommonType = (type: string | undefined): string =>
+export const describeCommonType = (type: string | undefined): string =>
   type
     ? t(
         'This group contains objects of the same kind ({type}). You can use actions and conditions related to this kind of objects in events with this group.',

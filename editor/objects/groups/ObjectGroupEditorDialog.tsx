@@ -2,8 +2,8 @@ import type { ObjectGroup } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import { getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { useState } from 'react';
+import { editGroups, getLocalGroups } from './groupEdits';
 import { EditObjectGroupDialog, type EditObjectGroupDialogProps } from './internal/EditObjectGroupDialog';
-import { editGroups, getLocalGroups } from './internal/groupEdits';
 import { type NewGroup, NewObjectGroupDialog } from './internal/NewObjectGroupDialog';
 
 interface ObjectGroupEditorDialogProps extends Omit<EditObjectGroupDialogProps, 'group'> {

@@ -24,6 +24,7 @@ function setUp() {
   const launch = vi.fn<InGameEditionHost['launch']>(async () => edition.setPreviewLocation('game.html'));
   const edition = new InGameEdition({
     server: server as PreviewDebuggerServer,
+    onEnable() {},
     isEnabled: () => true,
     launch,
   });

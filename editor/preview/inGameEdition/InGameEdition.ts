@@ -28,11 +28,16 @@ export type InGameEditionLaunch = InGameEditionTarget &
 export interface InGameEditionHost {
   server: PreviewDebuggerServer;
   isEnabled(): boolean;
+  /** Turns the 3D editing mode on. */
+  onEnable(): void;
   /** Exports the game, then gives its location or reloads it. Never rejects. */
   launch(request: InGameEditionLaunch): Promise<void>;
 }
 
+export type InGameEditorUpdateStatus = 'disabled' | 'updating' | 'up-to-date';
+
 const watchdogMs = 15_000;
+const raycastTimeoutMs = 10_000;
 
 function describeTarget(target: InGameEditionTarget): string {
   const { sceneName, externalLayoutName, eventsBasedObjectType, eventsBasedObjectVariantName } = target;
@@ -138,6 +143,29 @@ export class InGameEdition {
       if (!this.#isStarted) this.store.update({ didNotStart: true });
       this.#endLaunch();
     });
+  }
+
+  enable(): void {
+    this.host.onEnable();
+  }
+
+  /** Starts the reload that is pending. */
+  update(): InGameEditorUpdateStatus {
+    if (!this.host.isEnabled()) return 'disabled';
+    if (this.#isLaunching) return 'updating';
+    if (!needsHotReload(this.#pending)) return 'up-to-date';
+    if (this.#target) this.switchTo(this.#target, { reasons: ['in-game-editor-update-requested'] });
+    return 'updating';
+  }
+
+  async raycast(payload: object): Promise<unknown> {
+    const { host } = this;
+    if (!host.isEnabled() || !this.#isStarted) throw new Error('The in-game editor is not used.');
+    const answer = await host.server.sendMessageWithResponse(
+      { command: 'raycast', payload },
+      { timeoutMs: raycastTimeoutMs },
+    );
+    return answer.payload;
   }
 
   /** After the game did not start. */

@@ -12,15 +12,17 @@ const visibilityFilters = {
   Deprecated: (property) => property.isDeprecated(),
 } satisfies Record<string, (property: PropertyDescriptor) => boolean>;
 
+type Properties = { has(name: string): boolean; get(name: string): PropertyDescriptor };
+
 interface SchemaOptions extends FieldOptions {
   properties: MapStringPropertyDescriptor;
-  defaultValueProperties?: MapStringPropertyDescriptor | null;
+  defaultValueProperties?: Properties | null;
   visibility?: keyof typeof visibilityFilters;
   /** The names of the groups, in display order. */
   propertyGroups?: VectorString | null;
 }
 
-const getText = (properties: MapStringPropertyDescriptor, name: string) =>
+const getText = (properties: Properties, name: string) =>
   properties.has(name) ? properties.get(name).getValue() : '';
 
 function makeSchema<Instance>(

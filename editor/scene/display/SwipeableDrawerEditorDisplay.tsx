@@ -5,6 +5,7 @@ import { useElementSize } from '@ui/layout/useElementSize';
 import { useLayoutEffect, useState } from 'react';
 import type { SceneEditorPanelId } from '../model/SceneEditorState';
 import { useSceneEditor } from '../model/useSceneEditor';
+import { PropertiesPanelTitle } from '../panels/properties/PropertiesPanel';
 import { PanelButtons } from '../toolbar/PanelButtons';
 import { CentralPane } from './CentralPane';
 import { Panel, sceneEditorPanels } from './panels';
@@ -54,7 +55,13 @@ export function SwipeableDrawerEditorDisplay({ isActive }: { isActive: boolean }
       >
         <SwipeableDrawer
           maxHeight={maxHeight}
-          title={panel && i18n._(sceneEditorPanels[panel].drawerTitle)}
+          title={
+            panel === 'properties' ? (
+              <PropertiesPanelTitle />
+            ) : (
+              panel && i18n._(sceneEditorPanels[panel].drawerTitle)
+            )
+          }
           openingState={openingState}
           setOpeningState={(state) => setDrawer({ panel, openingState: state })}
         >

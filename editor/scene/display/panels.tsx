@@ -54,7 +54,7 @@ export const sceneEditorPanels: Record<SceneEditorPanelId, PanelDefinition> = {
   properties: {
     Component: PropertiesPanel,
     title: msg('Properties'),
-    drawerTitle: msg('Instance properties'),
+    drawerTitle: msg('Properties'),
     Icon: outlineIcon(SlidersHorizontal),
     position: 'left',
     buttonId: 'toolbar-open-properties-panel-button',

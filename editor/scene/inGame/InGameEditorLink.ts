@@ -10,11 +10,13 @@ import {
 } from '@editor/preview/PreviewDebuggerServer';
 import type { EditorCameraState3D } from '@editor/preview/PreviewLauncher';
 import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { getBackgroundColor } from '@editor/project/sceneSettings';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { InGameEditorHandle, SceneEditor, ScenePosition3D, ViewCommand } from '../model/SceneEditor';
 import { findObject } from '../model/SceneTarget';
-import { copySelection, cutSelection, paste } from '../operations/editSelection';
-import { onReceiveInstanceChanges, readNumber } from './receiveChanges';
+import { copySelection, cutSelection, getUnlockedSelection, paste } from '../operations/editSelection';
+import { axes } from '../operations/variantArea';
+import { onReceiveInstanceChanges, onReceiveObjectPropertiesChanges, readNumber } from './receiveChanges';
 
 function readCursorScenePosition(payload: unknown): ScenePosition3D | null {
   const position = SafeExtractor.extractArrayProperty(payload, 'cursorScenePosition');
@@ -107,6 +109,11 @@ export class InGameEditorLink implements InGameEditorHandle {
     });
   }
 
+  removeSelection(): void {
+    for (const instance of getUnlockedSelection(this.editor)) this.#known.delete(instance);
+    this.#send('deleteSelection', {});
+  }
+
   runViewCommand({ name, ...payload }: ViewCommand): void {
     if (name === 'setZoom' || name === 'zoomBy') this.#send(name, payload);
     else sendViewCommand(this.edition, name);
@@ -163,7 +170,25 @@ export class InGameEditorLink implements InGameEditorHandle {
         layers: scene.layersContainer.save(),
         areEffectsHidden: scene.project.areEffectsHiddenInEditor(),
       });
+    else if (target.kind === 'properties' && target.place === scene) this.#sendProperties();
     else if (target.kind === 'objects' || target.kind === 'properties') this.switchEdition({});
+  }
+
+  /** Those of the side panel that the game shows. */
+  #sendProperties(): void {
+    const { layout, eventsBasedObjectVariant: variant } = this.editor.target;
+    if (layout) {
+      this.#send('setBackgroundColor', {
+        backgroundColor: getBackgroundColor(layout).split(';').map(Number),
+      });
+      this.#send('setRenderer3DWorldScale', { renderer3DWorldScale: [layout.getRenderer3DWorldScale()] });
+    } else if (variant) {
+      const bounds = axes.flatMap((axis) => [
+        [`areaMin${axis}`, variant[`getAreaMin${axis}`]()],
+        [`areaMax${axis}`, variant[`getAreaMax${axis}`]()],
+      ]);
+      this.#send('updateInnerArea', Object.fromEntries(bounds));
+    }
   }
 
   #sendInstances({ changed, origin }: ProjectEdit): void {
@@ -196,6 +221,7 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (SafeExtractor.extractStringProperty(message, 'editorId') !== editor.editorId) return;
     const commands: Record<string, () => void> = {
       updateInstances: () => this.#receiveInstances(payload),
+      updateObjectProperties: () => onReceiveObjectPropertiesChanges(editor, payload),
       setCameraState: () => this.edition.setCameraState(editor.editorId, readCamera(payload)),
       openContextMenu: () => this.#openContextMenu(payload),
       undo: editor.undo,

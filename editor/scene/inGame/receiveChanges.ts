@@ -1,6 +1,7 @@
 /** Applies what users did in the in-game editor. The game runs the project's own code: nothing it sends is trusted. */
 import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import { edit } from '@editor/project/edits/edit';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { SceneEditor } from '../model/SceneEditor';
 import { findObject } from '../model/SceneTarget';
@@ -78,4 +79,13 @@ export function onReceiveInstanceChanges(editor: SceneEditor, payload: unknown):
 
   const objectNameToEdit = SafeExtractor.extractStringProperty(payload, 'objectNameToEdit');
   if (objectNameToEdit) editObjectInPropertiesPanel(editor, objectNameToEdit);
+}
+
+export function onReceiveObjectPropertiesChanges({ target }: SceneEditor, payload: unknown): void {
+  const object = findObject(target, SafeExtractor.extractStringProperty(payload, 'objectName') ?? '');
+  if (!object) return;
+  const updated = Object.entries(SafeExtractor.extractObjectProperty(payload, 'properties') ?? {}).filter(
+    ([name, value]) => typeof value === 'string' && object.getConfiguration().updateProperty(name, value),
+  );
+  if (updated.length > 0) edit({ kind: 'objects', place: target, object });
 }

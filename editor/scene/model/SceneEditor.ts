@@ -65,6 +65,8 @@ export type ScenePosition3D = [x: number, y: number, z: number];
 export interface InGameEditorHandle {
   /** Reloads what is requested or pending. */
   switchEdition(request: Partial<HotReloadRequest>): void;
+  /** Call it before the selection is removed from the project. Locked instances stay. */
+  removeSelection(): void;
   runViewCommand(command: ViewCommand): void;
   getSelectionAABB(): Promise<Rectangle>;
   getLastContextMenuScenePosition(): ScenePosition3D | null;

@@ -117,6 +117,7 @@ function addAndSelect(editor: SceneEditor, instances: InitialInstance[]): void {
 export function deleteSelection(editor: SceneEditor): void {
   editor.canvas?.cancelClickInterception();
   const unwanted = new Set(getUnlockedSelection(editor));
+  editor.inGameEditor?.removeSelection();
   deselectAll(editor);
   if (unwanted.size === 0) return;
   editor.editInstances(

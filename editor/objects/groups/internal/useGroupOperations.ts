@@ -8,7 +8,7 @@ import {
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { duplicateGroup, editGroups, getLocalGroups, moveGroup } from './groupEdits';
+import { duplicateGroup, editGroups, getLocalGroups, moveGroup } from '../groupEdits';
 
 /** What users do with the groups of a place, with the questions that go with it. */
 export function useGroupOperations(place: ObjectsPlace, accessor: ProjectScopedContainersAccessor) {

@@ -16,7 +16,7 @@ import { useSceneEditor } from '../../model/useSceneEditor';
 import { LayerIcon } from './icons';
 import { CompactEffectsSection } from './sections/CompactEffectsSection';
 import { FoldableSection, useFolding } from './sections/FoldableSection';
-import { PanelHeader, PanelScrollView } from './sections/PanelParts';
+import { choiceField, PanelHeader, PanelScrollView } from './sections/PanelParts';
 import { usePanelState } from './sections/usePanelState';
 
 type Entry = PropertiesEditorField<Layer>;
@@ -26,14 +26,7 @@ const choice = (
   label: string,
   choices: Record<string, MessageDescriptor>,
   property: 'DefaultCameraBehavior' | 'RenderingType' | 'CameraType',
-): Entry => ({
-  name,
-  valueType: 'string',
-  getLabel: () => label,
-  getChoices: () => Object.entries(choices).map(([value, { id }]) => ({ value, label: id })),
-  getValue: (layer) => layer[`get${property}`](),
-  setValue: (layer, value) => layer[`set${property}`](value),
-});
+): Entry => ({ ...choiceField(property, label, choices), name });
 
 const cameraNumber = (name: string, field: LayerCameraField, isDisabled = false): Entry => ({
   name,

@@ -2,13 +2,17 @@ import { t } from '@foundation/i18n';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Surface } from '@ui/layout/Surface';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import type { ReactNode } from 'react';
 import { useSceneEditor, useSceneEditorState, useSelectedInstances } from '../../model/useSceneEditor';
 import { getSelectedObjects } from '../../operations/selection';
 import { InstancePropertiesEditor } from './instances/InstancePropertiesEditor';
 import { CompactLayerPropertiesEditor } from './LayerPropertiesEditor';
+import { CompactObjectGroupPropertiesEditor } from './objects/ObjectGroupPropertiesEditor';
 import { ObjectPropertiesEditor } from './objects/ObjectPropertiesEditor';
+import { CompactScenePropertiesEditor } from './ScenePropertiesEditor';
+import { CompactEventsBasedObjectVariantPropertiesEditor } from './VariantPropertiesEditor';
 
-/** Shows the properties of what was selected last. */
+/** Shows the properties of what was selected last, or else of the scene or variant. */
 export const PropertiesPanel = () => (
   <Surface
     background="dark"
@@ -19,57 +23,78 @@ export const PropertiesPanel = () => (
   </Surface>
 );
 
+export function PropertiesPanelTitle() {
+  const editor = useSceneEditor();
+  const kind = useSceneEditorState((state) => state.lastSelectionType);
+  useSceneEditorState((state) => state.selectedObjectFolderOrObjectsWithContext);
+  const count = getSelectedObjects(editor).length;
+  if (kind === 'object' && count > 1)
+    return t('{0, plural, one {# object selected} other {# objects selected}}', { 0: count });
+  return {
+    instance: t('Instance properties'),
+    object: t('Object properties'),
+    layer: t('Layer properties'),
+    objectGroup: t('Object group properties'),
+  }[kind];
+}
+
+/** Each shown item gets a panel of its own, with its own scroll position. */
+const guard = (key: string | number, scope: string, title: string, panel: ReactNode) => (
+  <ErrorBoundary key={`${scope} ${key}`} componentTitle={title} scope={`scene-editor-${scope}-properties`}>
+    {panel}
+  </ErrorBoundary>
+);
+
 function SelectionProperties() {
   const editor = useSceneEditor();
   const instances = useSelectedInstances();
   const kind = useSceneEditorState((state) => state.lastSelectionType);
   const items = useSceneEditorState((state) => state.selectedObjectFolderOrObjectsWithContext);
   const layer = useSceneEditorState((state) => state.selectedLayer);
+  const group = useSceneEditorState((state) => state.selectedObjectGroup);
+  const { layout, eventsBasedObject, eventsBasedObjectVariant: variant } = editor.target;
 
   if (kind === 'instance' && instances[0])
-    return (
-      <ErrorBoundary
-        key={`${instances[0].ptr} ${instances.length}`}
-        componentTitle={t('Instance properties')}
-        scope="scene-editor-instance-properties"
-      >
-        <InstancePropertiesEditor instances={instances} />
-      </ErrorBoundary>
+    return guard(
+      `${instances[0].ptr} ${instances.length}`,
+      'instance',
+      t('Instance properties'),
+      <InstancePropertiesEditor instances={instances} />,
     );
-  if (kind === 'layer' && layer)
-    return (
-      <ErrorBoundary
-        key={layer.ptr}
-        componentTitle={t('Layer properties')}
-        scope="scene-editor-layer-properties"
-      >
-        <CompactLayerPropertiesEditor layer={layer} />
-      </ErrorBoundary>
-    );
-  if (kind !== 'object' || items.length === 0)
+  if (kind === 'object' && items.length > 0) {
+    const objects = getSelectedObjects(editor);
+    const [object] = objects;
+    if (object && items.length === 1)
+      return guard(object.ptr, 'object', t('Object properties'), <ObjectPropertiesEditor object={object} />);
     return (
       <CenteredEmptyMessage>
-        {t('Click on an instance on the canvas or an object in the list to display their properties.')}
+        {object
+          ? t('{0, plural, one {# object selected.} other {# objects selected.}}', { 0: objects.length })
+          : t('Folder selected. No properties to display.')}
       </CenteredEmptyMessage>
     );
-
-  const objects = getSelectedObjects(editor);
-  const [object] = objects;
-  if (object && items.length === 1)
-    return (
-      <ErrorBoundary
-        key={object.ptr}
-        componentTitle={t('Object properties')}
-        scope="scene-editor-object-properties"
-      >
-        <ObjectPropertiesEditor object={object} />
-      </ErrorBoundary>
+  }
+  if (kind === 'objectGroup' && group)
+    return guard(
+      group.ptr,
+      'object-group',
+      t('Object group properties'),
+      <CompactObjectGroupPropertiesEditor group={group} />,
+    );
+  if (kind === 'layer' && layer)
+    return guard(layer.ptr, 'layer', t('Layer properties'), <CompactLayerPropertiesEditor layer={layer} />);
+  if (eventsBasedObject && variant?.isAlive)
+    return guard(
+      variant.ptr,
+      'events-based-object-variant',
+      t('Custom object variant properties'),
+      <CompactEventsBasedObjectVariantPropertiesEditor
+        eventsBasedObject={eventsBasedObject}
+        variant={variant}
+      />,
     );
   return (
-    <CenteredEmptyMessage>
-      {object
-        ? t('{0, plural, one {# object selected.} other {# objects selected.}}', { 0: objects.length })
-        : t('Folder selected. No properties to display.')}
-    </CenteredEmptyMessage>
+    layout?.isAlive &&
+    guard(layout.ptr, 'scene', t('Scene properties'), <CompactScenePropertiesEditor scene={layout} />)
   );
 }

@@ -3,7 +3,9 @@ import {
   Ban,
   Blend,
   Box,
+  Boxes,
   BringToFront,
+  Clapperboard,
   FlipHorizontal2,
   FlipVertical2,
   Layers,
@@ -21,6 +23,8 @@ import {
 
 export const Object2DIcon = outlineIcon(Shapes);
 export const Object3DIcon = outlineIcon(Box);
+export const ObjectGroupIcon = outlineIcon(Boxes);
+export const SceneIcon = outlineIcon(Clapperboard);
 export const LayerIcon = outlineIcon(Layers);
 export const FreeIcon = outlineIcon(LockOpen);
 export const LockedIcon = outlineIcon(Lock);

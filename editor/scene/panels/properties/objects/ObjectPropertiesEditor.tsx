@@ -1,25 +1,89 @@
-import type { ObjectConfiguration, vnObject } from '@core/library';
+import type { ObjectConfiguration, SerializerElement, vnObject } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { CompactPropertiesEditorByVisibility } from '@editor/properties/compact/CompactPropertiesEditor';
+import type { Schema, StringField } from '@editor/properties/schema/PropertiesEditorField';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
-import { t } from '@foundation/i18n';
-import { FlatButton } from '@ui/buttons/FlatButton';
+import { findUsedObjectVariables } from '@editor/variables/dialogs/variablesTabs';
+import { msg, t } from '@foundation/i18n';
+import { useCallback } from 'react';
 import type { ObjectEditorTab } from '../../../model/SceneEditorState';
-import { getObjectMetadata } from '../../../model/SceneTarget';
+import { areListsLocked, getObjectMetadata, type SceneTarget } from '../../../model/SceneTarget';
 import { useSceneEditor } from '../../../model/useSceneEditor';
 import { editObjectByName } from '../../../operations/selection';
 import { Object2DIcon, Object3DIcon } from '../icons';
+import { BehaviorsSection } from '../sections/BehaviorsSection';
 import { CompactEffectsSection } from '../sections/CompactEffectsSection';
 import { FoldableSection } from '../sections/FoldableSection';
-import { PanelHeader, PanelScrollView } from '../sections/PanelParts';
+import {
+  accessProperties,
+  FullEditorButton,
+  PanelHeader,
+  PanelScrollView,
+  TextWithHelpLink,
+  toChoices,
+} from '../sections/PanelParts';
 import { usePanelState } from '../sections/usePanelState';
-import { ObjectBehaviorsSection } from './ObjectBehaviorsSection';
-import { ObjectVariablesSection } from './ObjectVariablesSection';
+import { VariablesSection } from '../sections/VariablesSection';
+
+const resourcesPreloadingChoices = {
+  'with-scene': msg('Preload with the scene'),
+  manually: msg('Preload with an action'),
+};
+
+function buildObjectSchema(target: SceneTarget, object: vnObject): Schema<ObjectConfiguration> {
+  const { project, layout, layersContainer } = target;
+  const type = object.getType();
+  const schema = propertiesMapToSchema<ObjectConfiguration>({
+    ...accessProperties,
+    properties: object.getConfiguration().getProperties(),
+    defaultValueProperties: project.hasEventsBasedObject(type)
+      ? project.getEventsBasedObject(type).getPropertyDescriptors()
+      : null,
+    object,
+    layersContainer,
+    propertyGroups: getObjectMetadata(target, object).getPropertyGroups(),
+  });
+  if (!layout?.getObjects().hasObjectNamed(object.getName())) return schema;
+  const preloading: StringField<unknown> = {
+    name: 'ResourcesPreloading',
+    valueType: 'string',
+    visibility: 'advanced',
+    defaultValue: 'with-scene',
+    getLabel: () => t('Resources preloading'),
+    getChoices: () => toChoices(resourcesPreloadingChoices),
+    getValue: () => object.getResourcesPreloading(),
+    setValue: (_, value) => object.setResourcesPreloading(value),
+  };
+  return [
+    ...schema,
+    { name: 'LoadingSettings', type: 'column', title: t('Loading'), children: [preloading] },
+  ];
+}
+
+function refactorVariables(place: SceneTarget, object: vnObject, snapshot: SerializerElement): void {
+  const { project, initialInstances, eventsBasedObject } = place;
+  const [name, variables] = [object.getName(), object.getVariables()];
+  const refactorer = vn.WholeProjectRefactorer;
+  const changeset = refactorer.computeChangesetForVariablesContainer(snapshot, variables);
+  const refactor = () => {
+    refactorer.applyRefactoringForObjectVariablesContainer(
+      project,
+      variables,
+      initialInstances,
+      name,
+      changeset,
+      snapshot,
+    );
+    if (eventsBasedObject && !areListsLocked(place))
+      vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, name, changeset);
+  };
+  edit({ kind: 'objects', place, object }, refactor, { refactors: true });
+}
 
 export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
   const editor = useSceneEditor();
-  const { target } = editor;
+  const { target, projectScopedContainersAccessor: accessor } = editor;
   useEditRevision(['objects', 'layers', 'extensions']);
   const state = usePanelState('object', object.getPersistentUuid());
   const metadata = getObjectMetadata(target, object);
@@ -27,14 +91,19 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
   const editTarget = { kind: 'objects', place: target, object } as const;
   const open = (initialTab: ObjectEditorTab) => () =>
     editObjectByName(editor, { objectName: object.getName(), initialTab });
-  const schema = propertiesMapToSchema<ObjectConfiguration>({
-    properties: configuration.getProperties(),
-    object,
-    layersContainer: target.layersContainer,
-    propertyGroups: metadata.getPropertyGroups(),
-    getPropertyValue: (each, name) => each.getProperties().get(name).getValue(),
-    onUpdateProperty: (each, name, value) => each.updateProperty(name, value),
-  });
+  const name = object.getName();
+  const findUsedVariables = useCallback(
+    () => findUsedObjectVariables(accessor.getScope(), name),
+    [accessor, name],
+  );
+  const onPropertyModified = (_: unknown, field: string) => {
+    const properties = configuration.getProperties();
+    edit({
+      ...editTarget,
+      hasResourceChanged:
+        properties.has(field) && properties.get(field).getType().toLowerCase() === 'resource',
+    });
+  };
   return (
     <PanelScrollView id="object-properties-editor" state={state}>
       <PanelHeader
@@ -50,27 +119,31 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
       >
         <CompactPropertiesEditorByVisibility
           project={target.project}
-          schema={schema}
+          schema={buildObjectSchema(target, object)}
           instances={[configuration]}
           placeholder={metadata.getOpenFullEditorLabel() ? null : t('This object has no properties.')}
-          onInstancesModified={() => edit(editTarget)}
+          onInstancesModified={onPropertyModified}
         />
-        {metadata.getOpenFullEditorLabel() && (
-          <FlatButton
-            fullWidth
-            primary
-            label={metadata.getOpenFullEditorLabel()}
-            onClick={open('properties')}
-          />
-        )}
+        <FullEditorButton label={metadata.getOpenFullEditorLabel()} onClick={open('properties')} />
       </FoldableSection>
-      <ObjectBehaviorsSection
-        object={object}
+      <BehaviorsSection
+        objects={[object]}
         {...state.getFolding('behaviors')}
         onOpenFullEditor={open('behaviors')}
       />
-      <ObjectVariablesSection
-        object={object}
+      <VariablesSection
+        title={t('Object Variables')}
+        variablesContainer={object.getVariables()}
+        editTarget={editTarget}
+        isListLocked={areListsLocked(target)}
+        refactor={(snapshot) => refactorVariables(target, object, snapshot)}
+        onComputeAllVariableNames={findUsedVariables}
+        emptyText={
+          <TextWithHelpLink
+            id="There are no <0>variables</0> on this object."
+            helpPagePath="/all-features/variables/object-variables"
+          />
+        }
         {...state.getFolding('variables')}
         onOpenFullEditor={open('variables')}
       />

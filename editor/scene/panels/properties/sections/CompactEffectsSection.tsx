@@ -7,12 +7,11 @@ import {
 import { NewEffectDialog } from '@editor/objects/effects/NewEffectDialog';
 import { type ManageEffectsOptions, useManageEffects } from '@editor/objects/effects/useManageEffects';
 import { CompactPropertiesEditorByVisibility } from '@editor/properties/compact/CompactPropertiesEditor';
-import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg, t } from '@foundation/i18n';
 import { DeleteIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
-import { FoldableSection, FoldableSubPanel, TitleBarButton } from './FoldableSection';
+import { FoldableItemPanel, FoldableSection, TitleBarButton } from './FoldableSection';
 import { Hint, TextWithHelpLink } from './PanelParts';
 import { usePanelState } from './usePanelState';
 
@@ -33,7 +32,6 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
     `${layerRenderingType}-effects`,
   );
   const [isAdding, setIsAdding] = useState(false);
-  const forceUpdate = useForceUpdate();
   const listed = getEffects(effectsContainer)
     .map((effect) => ({
       effect,
@@ -54,14 +52,9 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
           </Hint>
         )}
         {listed.map(({ effect, metadata }) => (
-          <FoldableSubPanel
+          <FoldableItemPanel
             key={effect.ptr}
-            title={effect.getName()}
-            isFolded={effect.isFolded()}
-            toggleFolded={() => {
-              effect.setFolded(!effect.isFolded());
-              forceUpdate();
-            }}
+            item={effect}
             titleBarButtons={
               <>
                 <TitleBarButton
@@ -91,7 +84,7 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
                 onInstancesModified={() => manager.editEffects()}
               />
             )}
-          </FoldableSubPanel>
+          </FoldableItemPanel>
         ))}
       </FoldableSection>
       {isAdding && (

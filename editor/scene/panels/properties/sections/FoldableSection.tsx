@@ -1,4 +1,5 @@
 import { CompactPropertiesSeparator } from '@editor/properties/compact/CompactPropertiesSeparator';
+import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { AddIcon, CollapsedIcon, ExpandedIcon, OpenInNewIcon } from '@ui/icons/icons';
@@ -103,3 +104,29 @@ export const FoldableSubPanel = (props: FoldableSubPanelProps) => (
     {!props.isFolded && <div style={{ ...stackStyle, padding: '2px 8px 8px' }}>{props.children}</div>}
   </Surface>
 );
+
+interface FoldableItem {
+  getName(): string;
+  isFolded(): boolean;
+  setFolded(isFolded: boolean): void;
+}
+
+/** For what stores in the project whether it is folded. */
+export function FoldableItemPanel({
+  item,
+  ...props
+}: { item: FoldableItem } & Omit<FoldableSubPanelProps, 'title' | keyof Folding>) {
+  const forceUpdate = useForceUpdate();
+  const toggleFolded = () => {
+    item.setFolded(!item.isFolded());
+    forceUpdate();
+  };
+  return (
+    <FoldableSubPanel
+      {...props}
+      title={item.getName()}
+      isFolded={item.isFolded()}
+      toggleFolded={toggleFolded}
+    />
+  );
+}

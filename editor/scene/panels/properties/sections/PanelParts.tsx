@@ -1,11 +1,13 @@
-import type { BehaviorMetadata } from '@core/library';
+import type { BehaviorMetadata, MapStringPropertyDescriptor } from '@core/library';
+import type { StringField } from '@editor/properties/schema/PropertiesEditorField';
 import { getHelpLink } from '@foundation/helpLinks';
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { msg, Trans } from '@foundation/i18n';
+import { type MessageDescriptor, msg, Trans } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
-import { HelpIcon } from '@ui/icons/icons';
+import { HelpIcon, OpenInNewIcon } from '@ui/icons/icons';
 import type { IconProps } from '@ui/icons/outlineIcon';
 import { ScrollView, type ScrollViewHandle } from '@ui/layout/ScrollView';
 import { ListIcon } from '@ui/lists/ListIcon';
@@ -96,3 +98,44 @@ export const BehaviorIcon = ({ metadata }: { metadata: BehaviorMetadata }) =>
   metadata.getIconFilename() ? (
     <ListIcon src={metadata.getIconFilename()} iconSize={16} tooltip={metadata.getFullName()} />
   ) : null;
+
+/** Nothing for a type that declares no label for it. */
+export const FullEditorButton = ({ label, onClick }: { label: string; onClick(): void }) =>
+  label ? (
+    <FlatButton
+      fullWidth
+      primary
+      label={label}
+      rightIcon={<OpenInNewIcon style={{ fontSize: 16 }} />}
+      onClick={onClick}
+    />
+  ) : null;
+
+interface PropertiesHolder {
+  getProperties(): MapStringPropertyDescriptor;
+  updateProperty(name: string, value: string): unknown;
+}
+
+/** How a schema reads and writes configurations, behaviors and their shared data. */
+export const accessProperties = {
+  getPropertyValue: (holder: PropertiesHolder, name: string) => holder.getProperties().get(name).getValue(),
+  onUpdateProperty: (holder: PropertiesHolder, name: string, value: string) =>
+    void holder.updateProperty(name, value),
+};
+
+export const toChoices = (choices: Record<string, MessageDescriptor>) =>
+  Object.entries(choices).map(([value, { id }]) => ({ value, label: id }));
+
+/** A select for the getter and setter of a property. */
+export const choiceField = <Name extends string>(
+  property: Name,
+  label: string,
+  choices: Record<string, MessageDescriptor>,
+): StringField<Record<`get${Name}`, () => string> & Record<`set${Name}`, (value: string) => void>> => ({
+  name: property,
+  valueType: 'string',
+  getLabel: () => label,
+  getChoices: () => toChoices(choices),
+  getValue: (item: Record<`get${Name}`, () => string>) => item[`get${property}`](),
+  setValue: (item: Record<`set${Name}`, (value: string) => void>, value) => item[`set${property}`](value),
+});

@@ -7,44 +7,50 @@ import {
   listBehaviorNamesCommonToObjects,
   multiplayerObjectBehaviorType,
 } from '@editor/project/objects/behaviors';
-import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { useExtensions } from '@editor/workbench/useExtensions';
 import { msg, t } from '@foundation/i18n';
 import { DeleteIcon } from '@ui/icons/icons';
 import { areListsLocked } from '../../../model/SceneTarget';
 import { useSceneEditor } from '../../../model/useSceneEditor';
 import { NotSynchronizedIcon, SynchronizedIcon } from '../icons';
-import { BehaviorFields } from '../sections/BehaviorFields';
-import { FoldableSection, FoldableSubPanel, type Folding, TitleBarButton } from '../sections/FoldableSection';
-import { BehaviorIcon, Hint, TextWithHelpLink } from '../sections/PanelParts';
+import { BehaviorFields } from './BehaviorFields';
+import { FoldableItemPanel, FoldableSection, type Folding, TitleBarButton } from './FoldableSection';
+import { accessProperties, BehaviorIcon, FullEditorButton, Hint, TextWithHelpLink } from './PanelParts';
 
-export function ObjectBehaviorsSection({
-  object,
-  ...section
-}: Folding & { object: vnObject; onOpenFullEditor(): void }) {
+interface BehaviorsSectionProps extends Folding {
+  /** One object, or the members of a group: every change goes to all of them. */
+  objects: readonly vnObject[];
+  onOpenFullEditor?(): void;
+}
+
+export function BehaviorsSection({ objects, ...section }: BehaviorsSectionProps) {
   const { target } = useSceneEditor();
-  const manager = useManageObjectBehaviors({ place: target, objects: [object] });
-  const forceUpdate = useForceUpdate();
+  const { onCreateNewExtensionWithBehavior } = useExtensions();
+  const manager = useManageObjectBehaviors({ place: target, objects, onCreateNewExtensionWithBehavior });
   const isLocked = areListsLocked(target);
-  const names = listBehaviorNamesCommonToObjects([object]);
-  const editObject = (change?: () => void) => edit({ kind: 'objects', place: target, object }, change);
+  const names = listBehaviorNamesCommonToObjects(objects);
+  const reportEdits = () => {
+    for (const object of objects) edit({ kind: 'objects', place: target, object });
+  };
 
-  function renderBehavior(behavior: Behavior) {
-    const type = behavior.getTypeName();
+  function renderBehavior(name: string) {
+    const behaviors = objects.map((object) => object.getBehavior(name));
+    const first = behaviors[0]!;
+    const type = first.getTypeName();
     const metadata = getBehaviorMetadata(type);
-    const isSynchronized = behavior.isSynchronizedOverNetwork();
+    const isSynchronized = first.isSynchronizedOverNetwork();
+    const toggleSynchronization = () => {
+      for (const behavior of behaviors) behavior.setSynchronizedOverNetwork(!isSynchronized);
+      reportEdits();
+    };
     return (
-      <FoldableSubPanel
-        key={behavior.ptr}
-        title={behavior.getName()}
+      <FoldableItemPanel
+        key={first.ptr}
+        item={first}
         titleIcon={<BehaviorIcon metadata={metadata} />}
-        isFolded={behavior.isFolded()}
-        toggleFolded={() => {
-          behavior.setFolded(!behavior.isFolded());
-          forceUpdate();
-        }}
         titleBarButtons={
           <>
-            {hasMultiplayerObjectBehavior(object) && type !== multiplayerObjectBehaviorType && (
+            {objects.every(hasMultiplayerObjectBehavior) && type !== multiplayerObjectBehaviorType && (
               <TitleBarButton
                 id="behavior-network-synchronization"
                 icon={isSynchronized ? SynchronizedIcon : NotSynchronizedIcon}
@@ -55,7 +61,7 @@ export function ObjectBehaviorsSection({
                         'Not synchronized: when this behavior is enabled, disabled or changed, other players are not affected. Useful for behaviors handling the player inputs.',
                       )
                 }
-                onClick={() => editObject(() => behavior.setSynchronizedOverNetwork(!isSynchronized))}
+                onClick={toggleSynchronization}
               />
             )}
             {!isLocked && (
@@ -63,7 +69,7 @@ export function ObjectBehaviorsSection({
                 id="remove-behavior"
                 icon={DeleteIcon}
                 label={msg('Remove behavior')}
-                onClick={() => manager.removeBehavior(behavior.getName())}
+                onClick={() => manager.removeBehavior(name)}
               />
             )}
           </>
@@ -71,19 +77,21 @@ export function ObjectBehaviorsSection({
       >
         <BehaviorFields<Behavior>
           behaviorType={type}
-          items={[behavior]}
-          onModified={() => editObject()}
+          items={behaviors}
+          onModified={reportEdits}
           options={{
-            properties: behavior.getProperties(),
+            ...accessProperties,
+            properties: first.getProperties(),
             defaultValueProperties: metadata.getProperties(),
-            object,
+            object: objects.length === 1 ? objects[0] : undefined,
             layersContainer: target.layersContainer,
             propertyGroups: metadata.getPropertyGroups(),
-            getPropertyValue: (each, name) => each.getProperties().get(name).getValue(),
-            onUpdateProperty: (each, name, value) => each.updateProperty(name, value),
           }}
         />
-      </FoldableSubPanel>
+        {section.onOpenFullEditor && (
+          <FullEditorButton label={metadata.getOpenFullEditorLabel()} onClick={section.onOpenFullEditor} />
+        )}
+      </FoldableItemPanel>
     );
   }
 
@@ -99,7 +107,7 @@ export function ObjectBehaviorsSection({
             <TextWithHelpLink id="There are no <0>behaviors</0> on this object." helpPagePath="/behaviors" />
           </Hint>
         )}
-        {names.map((name) => renderBehavior(object.getBehavior(name)))}
+        {names.map(renderBehavior)}
       </FoldableSection>
       {manager.newBehaviorDialog}
     </>
