@@ -28,6 +28,9 @@ const reach = 1_000_000;
 /** Debounced: the editor only needs the final camera position. */
 const cameraReportMs = 200;
 
+/** After a change: renderers take a frame or two to follow. */
+const framesAfterChange = 4;
+
 const noChanges: InstanceChanges = {
   updatedInstances: [],
   selectedInstances: [],
@@ -70,6 +73,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   private dragged: RuntimeObject | null = null;
   private cameraReport: ReturnType<typeof setTimeout> | undefined;
   private lastFrame = performance.now();
+  private isVisible = true;
+  private framesToDraw = 0;
 
   constructor(
     private readonly page: GamePage,
@@ -93,11 +98,15 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     );
     this.camera.onMoved = () => {
       this.isViewChosen = true;
+      this.redraw();
       clearTimeout(this.cameraReport);
       const report = () => this.send('setCameraState', this.camera.getState());
       this.cameraReport = setTimeout(report, cameraReportMs);
     };
     page.onDrawn = () => this.draw();
+    for (const type of ['pointerdown', 'pointerup', 'keydown', 'click', 'resize'])
+      window.addEventListener(type, () => this.redraw());
+    this.overlay.handles.addEventListener('change', () => this.redraw());
     canvas.addEventListener('webglcontextlost', () => this.send('notifyGraphicsContextLost'));
   }
 
@@ -143,6 +152,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     if (camera) this.camera.setState(camera);
     else this.showFirstView();
     this.location = location;
+    this.redraw();
   }
   /** After the project was reloaded, perhaps for another scene editor. */
   reopen(wanted: Edition | null): void {
@@ -160,16 +170,22 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     for (const instance of instances) this.instances.set(instance.persistentUuid ?? '', instance);
   }
 
+  /** The scene stands still, so it is only drawn after something happened. */
+  redraw(): void {
+    const scene = this.page.game.getSceneStack().getCurrentScene();
+    if (scene) this.camera.applyTo(scene);
+    if (this.page.isCovered) this.lastFrame = performance.now();
+    this.framesToDraw = framesAfterChange;
+    this.page.isCovered = !this.isVisible;
+  }
   private draw(): void {
     const now = performance.now();
-    const seconds = (now - this.lastFrame) / 1000;
+    const seconds = Math.min(0.25, (now - this.lastFrame) / 1000);
     this.lastFrame = now;
-    const scene = this.page.game.getSceneStack().getCurrentScene();
-    if (!scene) return;
     this.overlay.placeGrid(this.camera.target);
     this.overlay.draw();
+    if (--this.framesToDraw <= 0) this.page.isCovered = true;
     this.keyboard.update(seconds);
-    this.camera.applyTo(scene);
   }
 
   showLayers(layers: readonly LayerData[], areEffectsHidden: boolean): void {
@@ -197,7 +213,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     this.keyboard.shortcuts = shortcuts;
   }
   setVisible(isVisible: boolean): void {
-    this.page.isCovered = !isVisible;
+    this.isVisible = isVisible;
   }
   setVisibleArea(area: VisibleScreenArea): void {
     this.visibleArea = area;
@@ -250,7 +266,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
         getSide((each) => each.getBottom(), 0.8),
         getSide((each) => each.getZ() + each.getDepth(), 0.8),
       ];
+      this.camera.setState({ ...this.camera.getState(), rotationAngle: 30, elevationAngle: 40 });
       this.frame(new Box3(new Vector3(...min), new Vector3(...max)));
+      this.camera.zoomBy(2);
     }
     this.isViewChosen = false;
   }
@@ -491,8 +509,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   /** Raycasts below points of the scene, for tools that put things on the ground. */
   findSurfaces(request: RaycastRequest): RaycastAnswer {
     const { location } = this;
-    // Objects only move into place when they are drawn, which a covered game isn't.
-    if (location && this.page.isCovered) this.page.draw();
+    // Objects only move into place when they are drawn, which may not have happened yet.
+    if (location && this.framesToDraw > 0) this.page.draw();
     return { editedLocation: location, hits: location ? raycast(this.getScene(), request) : [] };
   }
 }

@@ -174,6 +174,39 @@ test('a click selects an instance, and its handles move it', async () => {
   expect(moved.updatedInstances[0]?.y).toBeGreaterThan(260);
 });
 
+test('a box selects what is in it, Escape nothing, and a double click asks to edit the object', async () => {
+  const { mouse, keyboard } = game.page;
+  const nextChanges = () => next<InstanceChanges>('updateInstances');
+  await mouse.move(20, 20);
+  await mouse.down();
+  await mouse.move(780, 580, { steps: 2 });
+  await mouse.up();
+  expect((await nextChanges()).selectedInstances).toMatchObject([
+    { persistentUuid: 'a' },
+    { persistentUuid: 'b' },
+  ]);
+  await keyboard.press('Escape');
+  expect((await nextChanges()).selectedInstances).toEqual([]);
+  await mouse.dblclick(590, 340);
+  await next('updateInstances', ({ payload }) => (payload as InstanceChanges).objectNameToEdit === 'Cube');
+});
+
+test("the size of an instance can become its object's", async () => {
+  await send({
+    command: 'updateInstances',
+    payload: { instances: [cube('b', 500, { customSize: true, width: 70, height: 80 })] },
+  });
+  await game.page.keyboard.press('Digit3');
+  await game.page.frames()[1]!.getByText('Use this size for the object').click();
+  expect(await next('updateObjectProperties')).toEqual({
+    objectName: 'Cube',
+    properties: { width: '70', height: '80', depth: '100' },
+  });
+  expect((await next<InstanceChanges>('updateInstances')).updatedInstances).toMatchObject([
+    { customSize: false },
+  ]);
+});
+
 test('sealed instances and empty places select nothing', async () => {
   await click(400, 100);
   expect((await next<InstanceChanges>('updateInstances')).selectedInstances).toEqual([]);

@@ -123,7 +123,11 @@ registerDebuggerCommands(
   Object.fromEntries(
     Object.entries(commands).map(([name, run]) => [
       name,
-      (_, message) => editor && run(editor, (message.payload ?? {}) as Payload, message),
+      (_, message) => {
+        if (!editor) return;
+        run(editor, (message.payload ?? {}) as Payload, message);
+        editor.redraw();
+      },
     ]),
   ),
 );

@@ -45,3 +45,43 @@ test('the fields edit the selected instance, and undo takes back one field; its 
     .first()
     .waitFor();
 });
+
+test('without a selection the panel edits the scene; for a group, all its members', async () => {
+  const editor = await openSceneEditor([]);
+  onTestFinished(() => editor.close());
+  const { page } = editor;
+  const save = async () => {
+    await page.keyboard.press('Control+s');
+    return editor.readSavedProject();
+  };
+  const addVariable = async (region: string, name: string) => {
+    const section = page.getByRole('region', { name: region });
+    await section.getByRole('button', { name: 'Add', exact: true }).click();
+    await section.locator('input:focus').fill(name);
+    await page.keyboard.press('Enter');
+  };
+
+  await page.locator('#scene-properties-editor').getByRole('button', { name: 'Properties' }).click();
+  await page.fill('#BackgroundColor', '300;2;3');
+  await page.keyboard.press('Enter');
+  await addVariable('Scene Variables', 'Wind');
+  await expect
+    .poll(async () => (await save()).layouts[0])
+    .toMatchObject({
+      r: 255,
+      v: 2,
+      variables: expect.arrayContaining([expect.objectContaining({ name: 'Wind' })]),
+    });
+
+  await page.click('#toolbar-open-object-groups-panel-button');
+  await page.locator('#objects-groups-list').getByText('Walkers').click();
+  await addVariable('Object Variables', 'Mood');
+  await page.selectOption('#add-object-to-group', 'Bridge');
+  const getMoody = async () =>
+    ((await save()).objects as { name: string; variables: { name: string }[] }[])
+      .filter(({ variables }) => variables.some(({ name }) => name === 'Mood'))
+      .map(({ name }) => name);
+  await expect
+    .poll(async () => (await getMoody()).sort())
+    .toEqual(['Bridge', 'Frog', 'Ladybug', 'Mouse', 'Slime', 'Snail', 'Worm']);
+});
