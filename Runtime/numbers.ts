@@ -23,3 +23,7 @@ export function smoothNoise(time: number, salt = 0): number {
   const index = Math.floor(time);
   return lerp(hash(index, salt), hash(index + 1, salt), smoothStep(0, 1, time - index)) * 2 - 1;
 }
+
+/** Moves a value toward another, by no more than `most`. */
+export const moveToward = (value: number, target: number, most: number): number =>
+  value + clamp(target - value, -Math.max(0, most), Math.max(0, most));

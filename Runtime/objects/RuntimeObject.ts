@@ -391,6 +391,13 @@ export class RuntimeObject extends PlacedObject {
   getBehavior(name: string): RuntimeBehavior | RuntimeObject {
     return this.behaviors.find((behavior) => behavior.name === name) ?? this;
   }
+  /** A behavior that another one needs: the one of that name if it has the type, or else the first of the type. */
+  findBehavior<Found extends RuntimeBehavior>(type: string, name = ''): Found | null {
+    let found: RuntimeBehavior | null = null;
+    for (const behavior of this.behaviors)
+      if (behavior.type === type && (!found || behavior.name === name)) found = behavior;
+    return found as Found | null;
+  }
   hasBehavior(name: string): boolean {
     return this.data.behaviors?.some((behavior) => behavior.name === name) ?? false;
   }

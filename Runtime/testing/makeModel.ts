@@ -25,8 +25,8 @@ function makeSides([from, to]: Box): { positions: number[]; normals: number[] } 
   return { positions, normals };
 }
 
-/** A model file made of coloured boxes. The clip "Jump" lifts all of them by 2 in a second. */
-export function makeModel(boxes: { box: Box; color: [number, number, number] }[]): string {
+/** A model file made of coloured boxes. The clip "Jump" lifts all of them by 2 in a second. One with a name is a part of its own. */
+export function makeModel(boxes: { box: Box; color: [number, number, number]; name?: string }[]): string {
   const data: number[] = [];
   const bufferViews: object[] = [];
   const accessors: object[] = [];
@@ -64,13 +64,20 @@ export function makeModel(boxes: { box: Box; color: [number, number, number] }[]
   });
   const times = add([0, 1], 'SCALAR', 2);
   const places = add([0, 0, 0, 0, 2, 0], 'VEC3', 2);
+  const named = boxes.flatMap(({ name }, index) => (name ? [{ name, primitives: [primitives[index]] }] : []));
   const bytes = Buffer.from(new Float32Array(data).buffer);
   return JSON.stringify({
     asset: { version: '2.0' },
     scene: 0,
     scenes: [{ nodes: [0] }],
-    nodes: [{ mesh: 0 }],
-    meshes: [{ primitives }],
+    nodes: [
+      { mesh: 0, children: named.map((_, index) => index + 1) },
+      ...named.map(({ name }, index) => ({ name, mesh: index + 1 })),
+    ],
+    meshes: [
+      { primitives: primitives.filter((_, index) => !boxes[index]!.name) },
+      ...named.map(({ primitives }) => ({ primitives })),
+    ],
     materials: boxes.map(({ color }) => ({
       pbrMetallicRoughness: { baseColorFactor: [...color, 1], metallicFactor: 0.8 },
     })),

@@ -54,7 +54,7 @@ const fewPairs = 200;
  * Keeps the instances of both lists that form a pair; when inverted, those of the first that form none. `reach` is
  * how far beyond its box an instance of the first list looks.
  */
-export function keepPairs(
+function keepPairs(
   first: ObjectLists,
   second: ObjectLists,
   isInverted: boolean,
@@ -84,6 +84,35 @@ export function keepPairs(
       );
     else others.some(test);
   }
+  return keepPicked(first, second, isInverted, picked, pickedOthers);
+}
+
+/** The same, for objects that know their partners, such as the bodies that they touch. */
+export function keepPartners(
+  first: ObjectLists,
+  second: ObjectLists,
+  isInverted: boolean,
+  getPartners: (object: RuntimeObject) => Iterable<RuntimeObject>,
+): boolean {
+  const others = new Set(allIn(second));
+  const picked = new Set<RuntimeObject>();
+  const pickedOthers = new Set<RuntimeObject>();
+  for (const object of allIn(first))
+    for (const partner of getPartners(object)) {
+      if (!others.has(partner)) continue;
+      picked.add(object);
+      pickedOthers.add(partner);
+    }
+  return keepPicked(first, second, isInverted, picked, pickedOthers);
+}
+
+function keepPicked(
+  first: ObjectLists,
+  second: ObjectLists,
+  isInverted: boolean,
+  picked: ReadonlySet<RuntimeObject>,
+  pickedOthers: ReadonlySet<RuntimeObject>,
+): boolean {
   if (isInverted) return keep(first, (object) => !picked.has(object));
   // The same list may be on both sides: a rock that hits another rock.
   const firstLists = new Set(first.values());

@@ -29,7 +29,11 @@ export const customObject3DScripts: readonly string[] = [
 ];
 
 /** Folders of extensions whose scripts need the feature `threeDimensions`. */
-const foldersInThreeDimensions: readonly string[] = ['Extensions/3D/', 'Extensions/Physics3DBehavior/'];
+const foldersInThreeDimensions: readonly string[] = [
+  'Extensions/3D/',
+  'Extensions/Physics3DBehavior/',
+  'Extensions/FirstPerson/',
+];
 export const isInThreeDimensions = (scriptPath: string): boolean =>
   foldersInThreeDimensions.some((folder) => scriptPath.startsWith(folder));
 

@@ -69,8 +69,8 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     this.content = data.content ?? {};
   }
 
-  getModel(): Model {
-    return models.get(this.content.modelResourceName ?? '');
+  getModel(resourceName = this.content.modelResourceName ?? ''): Model {
+    return models.get(resourceName);
   }
   getFittedModel(): FittedModel {
     return getFitted(this.content);

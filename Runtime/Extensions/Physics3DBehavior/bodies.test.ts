@@ -1,0 +1,332 @@
+import { describe, expect, test } from 'vitest';
+import { near } from '../../testing/near';
+import { block, body, car, character, cube, ground, handling, playCubes } from '../../testing/playCubes';
+import { createSave } from '../SaveState/internal/createSave';
+import { restoreSave } from '../SaveState/internal/restoreSave';
+import { joltLibrary } from './jolt';
+import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
+
+const floating = { gravityScale: 0, linearDamping: 0, angularDamping: 0 };
+
+async function playCrate(
+  content: object,
+  { z = 0, others = [ground], ...options } = {} as { z?: number; others?: (typeof ground)[] } & Parameters<
+    typeof playCubes
+  >[1],
+) {
+  const played = await playCubes(
+    [cube('Crate', [100, 100, 100], [0, 0, z], body(content)), ...others],
+    options,
+  );
+  return { ...played, crate: played.get('Crate'), physics: played.behaviorOf<Body>('Crate', 'Physics3D') };
+}
+
+test.each<[string, object, number]>([
+  ['a box', {}, 0],
+  ['a flat box', { shapeDimensionC: 20 }, -40],
+  ['a sphere', { shape: 'Sphere', shapeDimensionA: 80 }, 30],
+  ['an upright cylinder', { shape: 'Cylinder', shapeDimensionB: 40 }, -30],
+  [
+    'a lying capsule',
+    { shape: 'Capsule', shapeOrientation: 'X', shapeDimensionA: 20, shapeDimensionB: 300 },
+    -30,
+  ],
+  ['a shape that is offset', { shapeOffsetZ: -25 }, 25],
+  ['a body without gravity', { gravityScale: 0 }, 200],
+  ['a static body', { bodyType: 'Static' }, 200],
+  ['a kinematic body', { bodyType: 'Kinematic' }, 200],
+  ['a mesh, which is static', { shape: 'Mesh' }, 200],
+])('%s comes to rest', async (_, content, z) => {
+  const { crate, play } = await playCrate(content, { z: 200 });
+  play(3);
+  expect(crate.getZ()).toEqual(near(z, 1));
+});
+
+test.each<[string, object, (physics: Body) => void, (physics: Body) => number, unknown]>([
+  [
+    'the density gives the mass',
+    { density: 4 },
+    (p) => p.applyImpulseAtCenter(2, 0, 0),
+    (p) => p.getLinearVelocityX(),
+    near(50, 0.1),
+  ],
+  [
+    'a mass replaces it',
+    { density: 4, massOverride: 2 },
+    (p) => p.applyImpulseTowardPosition(2, 50, 900, 550),
+    (p) => p.getLinearVelocityY(),
+    near(100, 0.1),
+  ],
+  [
+    'an impulse off center spins',
+    {},
+    (p) => p.applyImpulse(1, 0, 0, 50, 0, 550),
+    (p) => p.getAngularVelocityZ(),
+    near(172, 2),
+  ],
+  [
+    'unless the mass is there',
+    { massCenterOffsetY: -50 },
+    (p) => p.applyImpulse(1, 0, 0, 50, 0, 550),
+    (p) => p.getAngularVelocityZ(),
+    near(0, 0.1),
+  ],
+  [
+    'or the rotation is fixed',
+    { fixedRotation: true },
+    (p) => p.applyAngularImpulse(0, 0, 1),
+    (p) => p.getAngularVelocityZ(),
+    0,
+  ],
+  [
+    'damping slows',
+    { linearDamping: 1 },
+    (p) => p.setLinearVelocityX(100),
+    (p) => p.getLinearVelocityLength(),
+    near(37, 1),
+  ],
+  [
+    'and slows spins',
+    { angularDamping: 1 },
+    (p) => p.setAngularVelocityY(100),
+    (p) => p.getAngularVelocityY(),
+    near(37, 1),
+  ],
+  [
+    'a rotation reaches the object',
+    {},
+    (p) => p.setAngularVelocityY(60),
+    (p) => p.owner.getRotationY(),
+    near(60, 0.5),
+  ],
+  [
+    'a velocity survives a change of the body',
+    {},
+    (p) => {
+      p.setLinearVelocityX(100);
+      p.getMass();
+      p.owner.setWidth(300);
+    },
+    (p) => p.getLinearVelocityX() * p.getMass(),
+    near(300, 0.1),
+  ],
+  [
+    'what is not a number is ignored',
+    {},
+    (p) => {
+      p.setLinearVelocityX(Number.NaN);
+      p.applyImpulseAtCenter(Number.POSITIVE_INFINITY, 0, 0);
+    },
+    (p) => p.owner.x,
+    near(0, 0.01),
+  ],
+])('%s', async (_, content, act, read, expected) => {
+  const { physics, play } = await playCrate({ ...floating, ...content }, { z: 500 });
+  act(physics);
+  play(1);
+  expect(read(physics)).toEqual(expected);
+});
+
+test.each([30, 60, 144])('forces and gravity at %i frames per second', async (fps) => {
+  const { crate, physics, play } = await playCrate({ linearDamping: 0 }, { z: 1000, fps });
+  play(1, () => physics.applyForceAtCenter(2, 0, 0));
+  expect([physics.getLinearVelocityX(), crate.getZ()]).toEqual([near(200, 7), near(510, 9)]);
+});
+
+test('friction, restitution and bullets', async () => {
+  const slide = async (friction: number) => {
+    const { crate, physics, play } = await playCrate({ friction });
+    physics.setLinearVelocityX(300);
+    play(1);
+    return crate.x;
+  };
+  expect([await slide(0), await slide(1)]).toEqual([near(285, 5), near(80, 10)]);
+
+  const ball = await playCrate({ shape: 'Sphere', restitution: 0.9 }, { z: 200 });
+  ball.play(1.2);
+  expect(ball.crate.getZ()).toBeGreaterThan(120);
+
+  for (const bullet of [false, true]) {
+    const { crate, physics, play } = await playCrate(
+      { ...floating, bullet },
+      { others: [block('Wall', [2, 500, 500], [1200, -200, -200])] },
+    );
+    physics.setLinearVelocityX(40000);
+    play(0.2);
+    expect(crate.x < 1200).toBe(bullet);
+  }
+});
+
+test('the scene gives gravity and scale, and a scale of 0 is the default one', async () => {
+  for (const [worldScale, speed] of [
+    [50, 100],
+    [0, 200],
+  ] as const) {
+    const behaviorsSharedData = [body({ gravityX: 2, gravityZ: 0, worldScale })];
+    const { physics, play } = await playCrate(
+      { linearDamping: 0 },
+      { z: 500, scene: { behaviorsSharedData } },
+    );
+    play(1);
+    expect([physics.getLinearVelocityX(), physics.getLinearVelocityZ()]).toEqual([near(speed, 0.1), 0]);
+  }
+});
+
+test.each<[string, (played: Awaited<ReturnType<typeof playCrate>>) => void]>([
+  ['is deleted', ({ get }) => get('Ground').deleteFromScene()],
+  ['is moved', ({ get }) => get('Ground').setZ(-5000)],
+  ['is deactivated', ({ get }) => get('Ground').activateBehavior('Physics3D', false)],
+  ['leaves its layer', ({ behaviorOf }) => behaviorOf<Body>('Ground', 'Physics3D').enableLayer(1, false)],
+  ['is masked out', ({ physics }) => physics.enableMask(1, false)],
+  ['becomes dynamic', ({ behaviorOf }) => behaviorOf<Body>('Ground', 'Physics3D').setBodyType('dynamic')],
+])('a sleeping body falls when its floor %s', async (_, change) => {
+  const played = await playCrate({});
+  played.play(2);
+  expect(played.physics.isAwake).toBe(false);
+  change(played);
+  played.play(1);
+  expect(played.crate.getZ()).toBeLessThan(-300);
+});
+
+test('a contact starts once, lasts through sleep, and stops once', async () => {
+  const { physics, play } = await playCrate({ restitution: 0 }, { z: 20 });
+  const counts = { started: 0, stopped: 0 };
+  const count = () => {
+    for (const phase of ['started', 'stopped'] as const) counts[phase] += physics.getTouched(phase).length;
+  };
+  play(3, count);
+  expect([counts, physics.getTouched('touching').map(({ name }) => name)]).toEqual([
+    { started: 1, stopped: 0 },
+    ['Ground'],
+  ]);
+  physics.setLinearVelocityZ(900);
+  play(0.5, count);
+  expect([counts, physics.getTouched('touching')]).toEqual([{ started: 1, stopped: 1 }, []]);
+});
+
+test('a kinematic platform that events move carries its load', async () => {
+  const platform = cube(
+    'Platform',
+    [400, 400, 20],
+    [-150, -150, -20],
+    body({ bodyType: 'Kinematic', friction: 1 }),
+  );
+  const { crate, get, play } = await playCrate({}, { others: [platform] });
+  play(1);
+  play(2, () => get('Platform').setX(get('Platform').x + 1));
+  expect([get('Platform').x, crate.x]).toEqual([near(-30, 0.01), near(117, 4)]);
+});
+
+test('an object without a size, and rays', async () => {
+  const { get, physics, play } = await playCrate(
+    {},
+    { others: [ground, cube('Dot', [0, 0, 0], [500, 0, 50], body({ density: 0 }))] },
+  );
+  const [from, to] = [
+    { x: 50, y: 50, z: 300 },
+    { x: 50, y: 50, z: -300 },
+  ];
+  expect(physics.world.castRay(from, to)).toMatchObject({
+    object: { name: 'Crate' },
+    distance: near(200, 0.1),
+    normal: { z: 1 },
+  });
+  expect(physics.world.castRay(from, to, ({ name }) => name !== 'Crate')?.position.z).toEqual(near(0, 0.1));
+  play(2);
+  expect(get('Dot').getZ()).toEqual(near(0, 1));
+});
+
+test('an object with its own surface is static, and follows its changes', async () => {
+  const { get, crate, play } = await playCrate(
+    {},
+    { z: 100, others: [cube('Terrain', [0, 0, 0], [0, 0, 0], body())] },
+  );
+  const triangleAt = (z: number) => new Float32Array([-900, -900, z, 2000, -900, z, -900, 2000, z]);
+  let surfaces = [triangleAt(30)];
+  Object.assign(get('Terrain'), { getPhysicsSurfaces: () => surfaces });
+  play(2);
+  expect(crate.getZ()).toEqual(near(30, 1));
+  surfaces = [triangleAt(-70), new Float32Array(9)];
+  play(2);
+  expect(crate.getZ()).toEqual(near(-70, 1));
+});
+
+describe('joints', () => {
+  const hang = () =>
+    playCrate(
+      { linearDamping: 2, angularDamping: 2 },
+      { z: 1000, others: [block('Hook', [10, 10, 10], [345, 45, 1045])] },
+    );
+  test.each<[string, (physics: Body, hook: Body['owner']) => void, number, number]>([
+    ['fixed', (physics, hook) => physics.addFixedJoint(hook), 0, 1000],
+    ['ball', (physics, hook) => physics.addBallJoint(hook, 350, 50, 1050), 300, 700],
+    ['hinge that swings', (physics, hook) => physics.addHingeJoint(hook, 350, 50, 1050, 0, 1, 0), 300, 700],
+    ['hinge like a door', (physics, hook) => physics.addHingeJoint(hook, 350, 50, 1050, 0, 0, 1), 0, 1000],
+  ])('%s', async (_, join, x, z) => {
+    const { crate, get, physics, play } = await hang();
+    join(physics, get('Hook'));
+    play(0.5);
+    physics.setDensity(2);
+    play(8);
+    expect([crate.x, crate.getZ()]).toEqual([near(x, 6), near(z, 6)]);
+    get('Hook').deleteFromScene();
+    play(2);
+    expect(crate.getZ()).toBeLessThan(z - 300);
+  });
+});
+
+const everything = [
+  ground,
+  cube('Crate', [100, 100, 100], [0, 0, 900], body()),
+  cube(
+    'Bob',
+    [100, 100, 100],
+    [0, 900, 900],
+    body({ shape: 'Capsule', shapeDimensionA: 20, massCenterOffsetZ: 5 }),
+  ),
+  cube('Hero', [50, 50, 180], [900, 0, 0], body(), character()),
+  cube('Car', [200, 100, 60], [0, -900, 0], body(), car(), handling()),
+];
+const start = async () => {
+  const played = await playCubes(everything);
+  const set = () => {
+    played.behaviorOf<Body>('Bob', 'Physics3D').addBallJoint(played.get('Ground'), 300, 950, 950);
+    for (const name of ['Crate', 'Car']) played.behaviorOf<Body>(name, 'Physics3D').setLinearVelocityX(300);
+  };
+  const look = (margin = 0) =>
+    everything.flatMap(({ name }) =>
+      [played.get(name).x, played.get(name).getZ()].map((value) => (margin ? near(value, margin) : value)),
+    );
+  return { ...played, set, look };
+};
+
+test('a saved game, and a scene that was paused, go on as they would have', async () => {
+  const { game, play, set, look } = await start();
+  set();
+  play(0.4);
+  const save = JSON.stringify(createSave(game, ['default']));
+  play(0.5);
+  const expected = look(3);
+
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  play(0.2);
+  game.getSceneStack().push('Other');
+  play(1);
+  game.getSceneStack().pop();
+  play(0.3);
+  expect(look()).toEqual(expected);
+});
+
+test('200 scene changes leave the heap as it was', async () => {
+  const { game, play, set, behaviorOf } = await start();
+  const visit = () => {
+    set();
+    play(0.05);
+    behaviorOf<Body>('Crate', 'Physics3D').world.castRay({ x: 0, y: 0, z: 50 }, { x: 0, y: 0, z: -50 });
+    game.getSceneStack().replace('Other', true);
+    return joltLibrary.api!.JoltInterface.prototype.sGetFreeMemory();
+  };
+  const free = visit();
+  for (let count = 0; count < 199; count++) visit();
+  expect(visit()).toBe(free);
+});

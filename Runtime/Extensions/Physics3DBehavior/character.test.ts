@@ -1,0 +1,124 @@
+import { describe, expect, test } from 'vitest';
+import { near } from '../../testing/near';
+import { block, body, type Cube, character, cube, ground, playCubes } from '../../testing/playCubes';
+import type { PhysicsCharacter3DRuntimeBehavior as Character } from './PhysicsCharacter3DRuntimeBehavior';
+
+async function playHero(content = {}, others: Cube[] = [], { fps = 60, shape = 'Capsule', z = 0 } = {}) {
+  const played = await playCubes(
+    [ground, cube('Hero', [50, 50, 160], [0, 0, z], body({ shape }), character(content)), ...others],
+    { fps },
+  );
+  played.play(0.1);
+  return { ...played, hero: played.get('Hero'), legs: played.behaviorOf<Character>('Hero', 'Character') };
+}
+
+describe.each([30, 60, 144])('at %i frames per second', (fps) => {
+  test('it speeds up and stops', async () => {
+    const { hero, legs, play } = await playHero({ forwardDeceleration: 600 }, [], { fps });
+    legs.setForwardAngle(90);
+    play(1, () => legs.simulateForwardKey());
+    expect([hero.y, legs.getCurrentForwardSpeed(), legs.isMovingEvenALittle()]).toEqual([
+      near(450, 2),
+      600,
+      true,
+    ]);
+    play(1.5);
+    expect([hero.x, hero.y, legs.isMovingEvenALittle()]).toEqual([near(0, 1), near(750, 2), false]);
+  });
+  test.each([
+    [0.01, 112, 12],
+    [3, 200, 2],
+  ])('a key held for %d seconds makes one jump of %i', async (seconds, height, margin) => {
+    const { hero, legs, play } = await playHero({}, [], { fps });
+    let top = 0;
+    const watch = () => {
+      top = Math.max(top, hero.getZ());
+    };
+    play(seconds, () => {
+      legs.simulateJumpKey();
+      watch();
+    });
+    if (seconds < 1) play(1.5, watch);
+    expect([top, hero.getZ(), legs.getFloor()?.name]).toEqual([near(height, margin), near(0, 1), 'Ground']);
+  });
+  test.each([
+    ['Capsule', 20, true],
+    ['Box', 20, true],
+    ['Box', 5, false],
+  ])('a %s that may climb %i pixels takes a step of 18: %s', async (shape, stairHeightMax, climbs) => {
+    const { hero, legs, play } = await playHero(
+      { stairHeightMax },
+      [block('Step', [2000, 900, 18], [200, -400, 0])],
+      { fps, shape },
+    );
+    play(1.5, () => legs.simulateForwardKey());
+    expect([hero.getZ(), hero.x > 300]).toEqual([near(climbs ? 18 : 0, 1), climbs]);
+  });
+});
+
+test.each([
+  [50, true],
+  [20, false],
+])('with a limit of %i degrees, it climbs a slope of 30: %s', async (slopeMaxAngle, climbs) => {
+  const { hero, legs, play } = await playHero({ slopeMaxAngle }, [
+    block('Slope', [4000, 900, 20], [-1600, -400, -10], { rotationY: -30 }),
+  ]);
+  play(2, () => legs.simulateForwardKey());
+  play(1);
+  const z = hero.getZ();
+  play(1);
+  expect([z > 200, hero.getZ()]).toEqual([climbs, near(z, 0.5)]);
+});
+
+test('sticks, sideways speeds, and a forward angle of its own', async () => {
+  const { hero, legs, play } = await playHero({
+    shouldBindObjectAndForwardAngle: false,
+    sidewaysDeceleration: 100,
+  });
+  legs.setForwardAngle(180);
+  play(1, () => legs.simulateStick(0, 0.5));
+  expect([hero.angle, hero.y, legs.getCurrentSidewaysSpeed()]).toEqual([0, near(-175, 2), 200]);
+  play(1);
+  expect(legs.getCurrentSidewaysSpeed()).toEqual(near(100, 1));
+});
+
+test('falls, air jumps, and ceilings', async () => {
+  const { hero, legs, play } = await playHero(
+    { fallingSpeedMax: 300 },
+    [block('Roof', [900, 900, 20], [-400, -400, 1200])],
+    { z: 1000 },
+  );
+  play(0.3, () => legs.simulateJumpKey());
+  expect([legs.isFalling(), legs.canJump(), legs.getCurrentFallSpeed()]).toEqual([true, false, 300]);
+  legs.setCanJump();
+  play(0.1, () => legs.simulateJumpKey());
+  expect([legs.isJumping(), legs.isFalling(), legs.canJump()]).toEqual([true, false, false]);
+  play(0.25, () => legs.simulateJumpKey());
+  expect([legs.isJumping(), hero.getZ()]).toEqual([false, near(1025, 15)]);
+});
+
+test('it rides a platform', async () => {
+  const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
+  const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });
+  play(2, () => {
+    get('Lift').setX(get('Lift').x + 2);
+    get('Lift').setZ(get('Lift').getZ() + 1);
+  });
+  expect([hero.x, hero.getZ(), legs.getFloor()?.name]).toEqual([near(240, 4), near(140, 3), 'Lift']);
+});
+
+test.each([
+  ['a crate', [body()], true],
+  ['a character', [body(), character()], true],
+  ['a character that resists', [body(), character({ canBePushed: false })], false],
+])('it pushes %s: %s', async (_, behaviors, isPushed) => {
+  const { hero, legs, get, play } = await playHero({}, [
+    cube('Other', [100, 100, 100], [150, -25, 0], ...behaviors),
+  ]);
+  let hasTouched = false;
+  play(1.5, () => {
+    legs.simulateForwardKey();
+    hasTouched ||= legs.getPhysics()!.getTouched('started').includes(get('Other'));
+  });
+  expect([get('Other').x > 250, hero.x < get('Other').x, hasTouched]).toEqual([isPushed, true, true]);
+});

@@ -1,0 +1,166 @@
+import { type RuntimeObject, toRadians } from '@runtime/engine';
+import type Jolt from 'jolt-physics';
+import { Vector3, type Vector3Like } from 'three';
+import type { BodyDriver } from './BodyDriver';
+import type { SimulatedBehavior } from './SimulatedBehavior';
+import type { Simulation } from './Simulation';
+import type { Solid } from './shapes';
+import { isFiniteVector, readVector, up, zero } from './vectors';
+
+/** What came of a step. */
+export interface CharacterMove {
+  /** In pixels per second, without what the floor has added by moving. */
+  velocity: Vector3Like;
+  isOnFloor: boolean;
+  floor: RuntimeObject | null;
+  hasHitCeiling: boolean;
+}
+
+/** Decides where a character wants to go, gravity included. Called several times in a long frame. In pixels. */
+export interface CharacterPilot {
+  getStepHeight(): number;
+  adjustSolid?(solid: Solid): void;
+  /** Returns the mean velocity of the step. */
+  plan(seconds: number): Vector3Like;
+  onMoved(move: CharacterMove, seconds: number): void;
+}
+
+export interface MotorOwner {
+  readonly properties: { slopeMaxAngle: number; canBePushed: boolean };
+  getPilot(): CharacterPilot;
+  onMoved(move: CharacterMove, seconds: number): void;
+}
+
+interface Running {
+  simulation: Simulation;
+  body: Jolt.Body;
+  character: Jolt.CharacterVirtual;
+  update: Jolt.ExtendedUpdateSettings;
+  filters: [Jolt.BroadPhaseLayerFilter, Jolt.ObjectLayerFilter, Jolt.BodyFilter];
+}
+
+/** Nearer than this, in meters, is touching: characters keep a small distance. */
+const touchDistance = 0.01;
+
+/** Moves a character along floors, slopes and stairs. Its body follows it, for others to run into. */
+export class CharacterMotor implements BodyDriver {
+  readonly bodyType = 'Kinematic';
+  private running: Running | null = null;
+  /** By other characters, for the next step. In meters per second. */
+  private readonly pushed = new Vector3();
+
+  constructor(
+    private readonly physics: SimulatedBehavior,
+    private readonly owner: MotorOwner,
+  ) {}
+
+  adjustSolid(solid: Solid): void {
+    this.owner.getPilot().adjustSolid?.(solid);
+    solid.massCenter.copy(solid.offset);
+  }
+  attach(body: Jolt.Body, simulation: Simulation): void {
+    const { api, jolt, system } = simulation;
+    const shape = body.GetShape();
+    const character = simulation.use(new api.CharacterVirtualSettings(), (settings) => {
+      settings.mShape = shape;
+      settings.mMass = this.physics.computeMass(shape);
+      settings.mMaxStrength = Math.max(100, 15 * settings.mMass);
+      settings.mMaxSlopeAngle = toRadians(this.owner.properties.slopeMaxAngle);
+      settings.mEnhancedInternalEdgeRemoval = true;
+      settings.mUp = simulation.toVector(up);
+      // Only the lower half can stand on something.
+      simulation.use(new api.Plane(simulation.toVector(up), -shape.GetCenterOfMass().GetZ()), (plane) => {
+        settings.mSupportingVolume = plane;
+      });
+      return new api.CharacterVirtual(settings, body.GetPosition(), body.GetRotation(), system);
+    });
+    const layer = body.GetObjectLayer();
+    this.running = {
+      simulation,
+      body,
+      character,
+      update: new api.ExtendedUpdateSettings(),
+      filters: [
+        new api.DefaultBroadPhaseLayerFilter(jolt.GetObjectVsBroadPhaseLayerFilter(), layer),
+        new api.DefaultObjectLayerFilter(jolt.GetObjectLayerPairFilter(), layer),
+        new api.IgnoreSingleBodyFilter(body.GetID()),
+      ],
+    };
+    this.onPlaced();
+  }
+  detach(): void {
+    const { simulation, character, update, filters } = this.running!;
+    for (const made of [character, update, ...filters]) simulation.api.destroy(made);
+    this.running = null;
+  }
+  onPlaced(): void {
+    const { simulation, body, character, filters } = this.running!;
+    character.SetPosition(body.GetPosition());
+    character.SetRotation(body.GetRotation());
+    character.RefreshContacts(...filters, simulation.any.shape, simulation.jolt.GetTempAllocator());
+  }
+
+  beforeStep(seconds: number): void {
+    const { simulation, body, character, update, filters } = this.running!;
+    const { api } = simulation;
+    const { world } = this.physics;
+    const pilot = this.owner.getPilot();
+    const planned = pilot.plan(seconds);
+    const wanted = new Vector3().copy(isFiniteVector(planned) ? planned : zero).divideScalar(world.scale);
+    const isOnGround = () => character.GetGroundState() === api.EGroundState_OnGround;
+
+    character.UpdateGroundVelocity();
+    const isWalking = isOnGround() && wanted.z <= 0;
+    const carried = isWalking ? readVector(character.GetGroundVelocity()) : new Vector3();
+    // Gravity would make it slide down the slopes that it can walk on.
+    if (isWalking) wanted.z = 0;
+    const velocity = wanted.clone().add(carried).add(this.pushed);
+    this.pushed.copy(zero);
+
+    const stepHeight = isWalking ? Math.max(0, pilot.getStepHeight()) / world.scale : 0;
+    const descent = isWalking ? Math.max(stepHeight, 0.05 + 1.5 * wanted.length() * seconds) : 0;
+    update.mWalkStairsStepUp = simulation.toVector(up, stepHeight);
+    update.mStickToFloorStepDown = simulation.toVector(up, -descent);
+    const start = readVector(character.GetPosition());
+    character.SetLinearVelocity(simulation.toVector(velocity));
+    character.ExtendedUpdate(
+      seconds,
+      simulation.toVector(world.gravity),
+      update,
+      ...filters,
+      simulation.any.shape,
+      simulation.jolt.GetTempAllocator(),
+    );
+    const end = readVector(character.GetPosition());
+    simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
+
+    const isOnFloor = isOnGround() && wanted.z <= 0;
+    const move: CharacterMove = {
+      velocity: end.sub(start).divideScalar(seconds).sub(carried).multiplyScalar(world.scale),
+      isOnFloor,
+      floor: isOnFloor ? (world.findMember(character.GetGroundBodyID())?.owner ?? null) : null,
+      hasHitCeiling: this.handleContacts(wanted) && wanted.z > 0,
+    };
+    this.owner.onMoved(move, seconds);
+  }
+
+  /** Reports what it touches, and pushes other characters. Returns whether something is right above it. */
+  private handleContacts(wanted: Vector3): boolean {
+    const { world } = this.physics;
+    const contacts = this.running!.character.GetActiveContacts();
+    let touchesCeiling = false;
+    for (let index = 0; index < contacts.size(); index++) {
+      const contact = contacts.at(index);
+      const other = world.findMember(contact.mBodyB);
+      if (!other || !(contact.mHadCollision || contact.mDistance < touchDistance)) continue;
+      world.contacts.report(this.physics, other);
+      const normal = readVector(contact.mContactNormal);
+      touchesCeiling ||= normal.z < -0.7;
+      if (other.driver instanceof CharacterMotor && other.driver.owner.properties.canBePushed) {
+        normal.setZ(0);
+        other.driver.pushed.copy(normal).multiplyScalar(Math.min(0, wanted.dot(normal)) / 2);
+      }
+    }
+    return touchesCeiling;
+  }
+}

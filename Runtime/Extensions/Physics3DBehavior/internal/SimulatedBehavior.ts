@@ -1,0 +1,302 @@
+import type { BehaviorContent } from '@runtime/data';
+import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
+import type Jolt from 'jolt-physics';
+import type { Vector3Like } from 'three';
+import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import type { BodyDriver } from './BodyDriver';
+import { bodyProperties } from './bodyProperties';
+import { getModelTriangles, isModel } from './modelGeometry';
+import { Placement } from './Placement';
+import { movingLayers, type Simulation, staticLayers } from './Simulation';
+import { describeSolid, makeMeshShape, makeSolidShape, type Triangles } from './shapes';
+import { getCenter, getRotation, isFiniteVector, readVector, zero } from './vectors';
+import { getWorld } from './World';
+
+/** An object that gives its own surface, like a terrain. It is always static. */
+export interface SurfaceOwner {
+  /** In pixels from the object's center. Called in each frame: a piece is built again when it is another array. */
+  getPhysicsSurfaces(): readonly Triangles[];
+}
+
+/** In meters and radians per second. */
+export interface Motion {
+  linear: Vector3Like;
+  angular: Vector3Like;
+}
+
+/** A kinematic object that events move farther in one frame is teleported, and hurls nothing away. In meters. */
+const longestPush = 2;
+const lightest = 1e-4;
+
+/** Keeps an object and its bodies alike: makes them when they are needed, and moves each to the other. */
+export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<RuntimeObject3D> implements Saved {
+  static readonly notSaved = [
+    'body',
+    'surfaces',
+    'modelSurfaces',
+    'driver',
+    'isOutdated',
+    'isCarried',
+    'motion',
+  ];
+
+  readonly world = getWorld(this.getScene());
+  /** Null for a mesh, and while the scene isn't simulated. */
+  body: Jolt.Body | null = null;
+  driver: BodyDriver | null = null;
+  isAwake = true;
+
+  private readonly placement = new Placement(this.owner);
+  private readonly surfaces = new Map<Triangles, Jolt.Body | null>();
+  private modelSurfaces: Triangles[] | null = null;
+  private isOutdated = true;
+  /** Whether the body is on its way to where events have put the object. */
+  private isCarried = false;
+  /** While there is no body, or while it is carried. */
+  private motion: Motion = { linear: zero, angular: zero };
+
+  override onCreated(): void {
+    if (this.activated()) this.onActivate();
+  }
+  override onActivate(): void {
+    if ('getCenterZInScene' in this.owner) this.world.add(this);
+  }
+  override onDeActivate(): void {
+    this.world.remove(this);
+  }
+  override onDestroy(): void {
+    this.world.removeJoints(this);
+    this.world.remove(this);
+  }
+  override onHotReloading(changed: BehaviorContent): void {
+    super.onHotReloading(changed);
+    if (Object.keys(changed).length > 0) this.invalidate();
+  }
+  getSaveState(): Motion {
+    const { linear, angular } = this.getMotion();
+    return { linear: { ...linear }, angular: { ...angular } };
+  }
+  onRestored(motion: Motion): void {
+    this.releaseBodies();
+    this.motion = motion;
+  }
+
+  // --- Making bodies
+
+  getBodyType(): string {
+    if ('getPhysicsSurfaces' in this.owner || this.properties.shape === 'Mesh') return 'Static';
+    return this.driver?.bodyType ?? this.properties.bodyType;
+  }
+  setDriver(driver: BodyDriver | null): void {
+    if (driver === this.driver) return;
+    this.releaseBodies();
+    this.driver = driver;
+  }
+  /** Has the bodies made again before their next use. */
+  invalidate(): void {
+    this.isOutdated = true;
+  }
+  /** The convex body, made first if need be. */
+  getBody(): Jolt.Body | null {
+    if (!this.world.has(this)) return null;
+    if (this.isOutdated || this.placement.wasResized()) this.makeBodies();
+    return this.body;
+  }
+  getAnyBody(): Jolt.Body | null {
+    return this.body ?? this.surfaces.values().next().value ?? null;
+  }
+  releaseBodies(): void {
+    this.motion = this.getMotion();
+    if (this.body) this.driver?.detach();
+    for (const body of [this.body, ...this.surfaces.values()]) if (body) this.world.removeBody(body);
+    this.body = null;
+    this.surfaces.clear();
+    this.modelSurfaces = null;
+    this.isOutdated = true;
+  }
+
+  private makeBodies(): void {
+    const simulation = this.world.getSimulation();
+    if (!simulation) return;
+    const { owner, properties, placement, driver } = this;
+    this.releaseBodies();
+    this.isOutdated = false;
+    placement.rememberSize();
+    placement.rememberPose();
+
+    if (properties.shape === 'Mesh' && isModel(owner))
+      this.modelSurfaces = [getModelTriangles(owner, properties.meshShapeResourceName)];
+    if (this.modelSurfaces || 'getPhysicsSurfaces' in owner) {
+      this.updateSurfaces();
+      return;
+    }
+    const solid = describeSolid(owner, properties);
+    driver?.adjustSolid(solid);
+    this.body = this.makeBody(simulation, makeSolidShape(simulation, solid, 1 / this.world.scale));
+    if (this.body) driver?.attach(this.body, simulation);
+  }
+  private updateSurfaces(): void {
+    const wanted = new Set(
+      this.modelSurfaces ?? (this.owner as unknown as SurfaceOwner).getPhysicsSurfaces(),
+    );
+    const simulation = this.world.getSimulation()!;
+    for (const [triangles, body] of this.surfaces) {
+      if (wanted.has(triangles)) continue;
+      if (body) this.world.removeBody(body);
+      this.surfaces.delete(triangles);
+    }
+    for (const triangles of wanted)
+      if (!this.surfaces.has(triangles))
+        this.surfaces.set(
+          triangles,
+          this.makeBody(simulation, makeMeshShape(simulation, triangles, 1 / this.world.scale)),
+        );
+  }
+  private makeBody(simulation: Simulation, shape: Jolt.Shape | null): Jolt.Body | null {
+    if (!shape) return null;
+    const { api } = simulation;
+    const { properties, driver, owner } = this;
+    const type = this.getBodyType();
+    const { sGetObjectLayer } = api.ObjectLayerPairFilterMask.prototype;
+    const center = getCenter(owner);
+    const settings = new api.BodyCreationSettings(
+      shape,
+      simulation.toPoint(isFiniteVector(center) ? center : zero, 1 / this.world.scale),
+      simulation.toRotation(getRotation(owner)),
+      type === 'Static'
+        ? api.EMotionType_Static
+        : type === 'Kinematic'
+          ? api.EMotionType_Kinematic
+          : api.EMotionType_Dynamic,
+      type === 'Static'
+        ? sGetObjectLayer(properties.layers & staticLayers, 0xff)
+        : sGetObjectLayer(properties.layers & movingLayers, properties.masks & 0xff),
+    );
+    shape.Release();
+    return simulation.use(settings, () => {
+      settings.mFriction = Math.max(0, properties.friction);
+      settings.mRestitution = Math.max(0, properties.restitution);
+      if (type === 'Static') return this.world.addBody(this, settings);
+
+      settings.mLinearDamping = Math.max(0, properties.linearDamping);
+      settings.mAngularDamping = Math.max(0, properties.angularDamping);
+      settings.mGravityFactor = properties.gravityScale;
+      settings.mCollideKinematicVsNonDynamic = type === 'Kinematic' && !driver;
+      if (properties.bullet) settings.mMotionQuality = api.EMotionQuality_LinearCast;
+      if (properties.fixedRotation && type === 'Dynamic')
+        settings.mAllowedDOFs =
+          api.EAllowedDOFs_TranslationX | api.EAllowedDOFs_TranslationY | api.EAllowedDOFs_TranslationZ;
+      settings.mOverrideMassProperties = api.EOverrideMassProperties_CalculateInertia;
+      settings.mMassPropertiesOverride.mMass = this.computeMass(shape);
+      const body = this.world.addBody(this, settings);
+      if (body) this.applyMotion(body, this.motion);
+      return body;
+    });
+  }
+  computeMass(shape: Jolt.Shape): number {
+    const { massOverride, density } = this.properties;
+    const mass =
+      massOverride > 0 ? massOverride : density * (this.driver?.massPerDensity ?? shape.GetVolume());
+    return Number.isFinite(mass) ? Math.max(lightest, mass) : 1;
+  }
+
+  // --- Motion
+
+  wake(): void {
+    if (this.body && !this.body.IsStatic())
+      this.world.getSimulation()!.bodies.ActivateBody(this.body.GetID());
+  }
+  getMotion(): Motion {
+    const { body } = this;
+    if (!body) return this.motion;
+    return { linear: readVector(body.GetLinearVelocity()), angular: readVector(body.GetAngularVelocity()) };
+  }
+  setMotion(changed: Partial<Motion>): void {
+    const motion = { ...this.getMotion(), ...changed };
+    if (!isFiniteVector(motion.linear) || !isFiniteVector(motion.angular)) return;
+    this.motion = motion;
+    if (this.body) this.applyMotion(this.body, motion);
+  }
+  stop(): void {
+    this.setMotion({ linear: zero, angular: zero });
+  }
+  private applyMotion(body: Jolt.Body, { linear, angular }: Motion): void {
+    const simulation = this.world.getSimulation()!;
+    simulation.bodies.SetLinearAndAngularVelocity(
+      body.GetID(),
+      simulation.toVector(linear),
+      simulation.toVector(angular, 1, 1),
+    );
+  }
+
+  // --- Frames
+
+  /** Before the steps of a frame, which last `seconds` in all. With 0, a moved body is teleported. */
+  followObject(seconds: number): void {
+    const { owner, placement, world } = this;
+    const body = this.getBody();
+    if (!body && 'getPhysicsSurfaces' in owner) this.updateSurfaces();
+    if (!placement.wasMoved()) return;
+    placement.rememberPose();
+
+    const simulation = world.getSimulation()!;
+    const center = getCenter(owner).divideScalar(world.scale);
+    const rotation = getRotation(owner);
+    if (!isFiniteVector(center) || !isFiniteVector(rotation)) {
+      reportError(
+        `The position or the angle of "${owner.name}" is not a number: its body stays where it was.`,
+      );
+      return;
+    }
+    const isKinematic = body?.IsKinematic() && !this.driver;
+    if (
+      body &&
+      isKinematic &&
+      seconds > 0 &&
+      center.distanceTo(readVector(body.GetPosition())) < longestPush
+    ) {
+      this.motion = this.getMotion();
+      this.isCarried = true;
+      center.addScaledVector(this.motion.linear, seconds);
+      simulation.bodies.MoveKinematic(
+        body.GetID(),
+        simulation.toPoint(center),
+        simulation.toRotation(rotation),
+        seconds,
+      );
+      return;
+    }
+    for (const moved of body ? [body] : this.surfaces.values()) {
+      if (!moved) continue;
+      if (!this.driver) world.wakeAround(moved);
+      simulation.bodies.SetPositionAndRotation(
+        moved.GetID(),
+        simulation.toPoint(center),
+        simulation.toRotation(rotation),
+        simulation.api.EActivation_Activate,
+      );
+      if (moved.IsStatic()) world.wakeAround(moved);
+    }
+    if (body) this.driver?.onPlaced?.();
+  }
+
+  /** After the steps of a frame. */
+  followBody(hasStepped: boolean): void {
+    const { body, driver } = this;
+    const isSteered = driver?.bodyType === 'Kinematic';
+    const wasAwake = this.isAwake;
+    this.isAwake = hasStepped && !!body && (isSteered || body.IsActive());
+    // One that has just fallen asleep has still moved in this frame.
+    if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
+
+    const { scale } = this.world;
+    if (this.isCarried) {
+      this.isCarried = false;
+      this.applyMotion(body, this.motion);
+      // The object keeps the exact values that events gave it, unless it has a velocity too.
+      const { x, y, z } = this.motion.linear;
+      if (x || y || z) this.placement.moveTo(body, scale, false);
+    } else
+      this.placement.moveTo(body, scale, !isSteered && !(this.properties.fixedRotation && body.IsDynamic()));
+  }
+}

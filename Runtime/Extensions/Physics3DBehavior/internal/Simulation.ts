@@ -1,0 +1,89 @@
+import type Jolt from 'jolt-physics';
+import type { QuaternionLike, Vector3Like } from 'three';
+
+export type JoltModule = typeof Jolt;
+
+/** The bits of the collision layers. */
+export const staticLayers = 0x0f;
+export const movingLayers = 0xf0;
+
+/**
+ * Jolt's physics system. Its heap has a fixed size and no garbage collector, and a system takes a sixth of it: so there
+ * is only one, which the scenes take turns in. In meters.
+ */
+export class Simulation {
+  readonly jolt: Jolt.JoltInterface;
+  readonly system: Jolt.PhysicsSystem;
+  readonly bodies: Jolt.BodyInterface;
+  /** Filters that accept everything. */
+  readonly any: {
+    broadPhase: Jolt.BroadPhaseLayerFilter;
+    layer: Jolt.ObjectLayerFilter;
+    shape: Jolt.ShapeFilter;
+  };
+  /** Called with the pointers of two bodies, in each step in which they touch. */
+  onContact: (first: number, second: number) => void = () => {};
+
+  private readonly vectors: Jolt.Vec3[];
+  private readonly point: Jolt.RVec3;
+  private readonly rotation: Jolt.Quat;
+
+  constructor(readonly api: JoltModule) {
+    const broadPhase = new api.BroadPhaseLayerInterfaceMask(2);
+    for (const [index, layers] of [staticLayers, movingLayers].entries())
+      this.use(new api.BroadPhaseLayer(index), (layer) => broadPhase.ConfigureLayer(layer, layers, 0));
+    this.jolt = this.use(new api.JoltSettings(), (settings) => {
+      settings.mObjectLayerPairFilter = new api.ObjectLayerPairFilterMask();
+      settings.mBroadPhaseLayerInterface = broadPhase;
+      settings.mObjectVsBroadPhaseLayerFilter = new api.ObjectVsBroadPhaseLayerFilterMask(broadPhase);
+      settings.mMaxBodies = 20000;
+      return new api.JoltInterface(settings);
+    });
+    this.system = this.jolt.GetPhysicsSystem();
+    this.bodies = this.system.GetBodyInterfaceNoLock();
+    this.any = {
+      broadPhase: new api.BroadPhaseLayerFilter(),
+      layer: new api.ObjectLayerFilter(),
+      shape: new api.ShapeFilter(),
+    };
+    this.vectors = [new api.Vec3(), new api.Vec3()];
+    this.point = new api.RVec3();
+    this.rotation = new api.Quat();
+
+    const settings = this.system.GetPhysicsSettings();
+    // By default, bodies rest two pixels deep in each other.
+    settings.mPenetrationSlop = 0.005;
+    this.system.SetPhysicsSettings(settings);
+
+    const listener = new api.ContactListenerJS();
+    listener.OnContactValidate = () => api.ValidateResult_AcceptAllContactsForThisBodyPair;
+    listener.OnContactAdded = listener.OnContactPersisted = (first, second) => this.onContact(first, second);
+    listener.OnContactRemoved = () => {};
+    this.system.SetContactListener(listener);
+  }
+
+  /** Frees an object of Jolt after its use. */
+  use<Made, Result>(made: Made, run: (made: Made) => Result): Result {
+    try {
+      return run(made);
+    } finally {
+      this.api.destroy(made);
+    }
+  }
+
+  // Arguments for Jolt, which copies them. Each is overwritten by the next call; `slot` allows two vectors at once.
+
+  toVector({ x, y, z }: Vector3Like, factor = 1, slot: 0 | 1 = 0): Jolt.Vec3 {
+    const vector = this.vectors[slot]!;
+    vector.Set(x * factor, y * factor, z * factor);
+    return vector;
+  }
+  toPoint({ x, y, z }: Vector3Like, factor = 1): Jolt.RVec3 {
+    this.point.Set(x * factor, y * factor, z * factor);
+    return this.point;
+  }
+  toRotation({ x, y, z, w }: QuaternionLike): Jolt.Quat {
+    this.rotation.Set(x, y, z, w);
+    return this.rotation;
+  }
+}

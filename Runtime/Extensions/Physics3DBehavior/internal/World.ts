@@ -1,0 +1,237 @@
+import { readPropertyValues } from '@core/tables/propertyValues';
+import { perScene, type RuntimeObject, type RuntimeScene, reportError } from '@runtime/engine';
+import type Jolt from 'jolt-physics';
+import { Vector3, type Vector3Like } from 'three';
+import { joltLibrary } from '../jolt';
+import { worldProperties } from './bodyProperties';
+import { Contacts } from './Contacts';
+import { type Joint, makeConstraint } from './joints';
+import type { SimulatedBehavior } from './SimulatedBehavior';
+import { Simulation } from './Simulation';
+import { isFiniteVector, readVector } from './vectors';
+
+/** In pixels. */
+export interface RayHit {
+  object: RuntimeObject;
+  position: Vector3;
+  normal: Vector3;
+  distance: number;
+}
+
+/** Frames are cut into equal steps. This is a bit over a 60th of a second, so that jitter at 60 Hz adds no step. */
+const longestStep = 1 / 50;
+/** A longer frame slows the simulation down, or catching up would make the next one longer still. */
+const longestFrame = 0.2;
+
+let simulation: Simulation | null = null;
+let simulatedWorld: World | null = null;
+
+/** The bodies of a scene. They are in the simulation only while the scene runs, and are made again when it resumes. */
+export class World {
+  static readonly notSaved = ['scene', 'scale', 'members', 'unbuilt', 'byPointer', 'byId', 'constraints'];
+
+  /** In meters per second squared. */
+  gravity: { x: number; y: number; z: number };
+  /** Pixels per meter. */
+  readonly scale: number;
+  joints: Joint[] = [];
+  readonly contacts = new Contacts<SimulatedBehavior>();
+
+  private readonly members = new Set<SimulatedBehavior>();
+  /** Members that joined since the last step. */
+  private readonly unbuilt = new Set<SimulatedBehavior>();
+  private readonly byPointer = new Map<number, SimulatedBehavior>();
+  private readonly byId = new Map<number, SimulatedBehavior>();
+  private readonly constraints = new Map<Joint, Jolt.Constraint>();
+
+  constructor(private readonly scene: RuntimeScene) {
+    const shared = scene.data.behaviorsSharedData?.find(
+      ({ type }) => type === 'Physics3D::Physics3DBehavior',
+    );
+    const { gravityX, gravityY, gravityZ, worldScale } = readPropertyValues(worldProperties, shared?.content);
+    this.gravity = { x: gravityX, y: gravityY, z: gravityZ };
+    this.scale = worldScale > 0 ? worldScale : readPropertyValues(worldProperties).worldScale;
+  }
+
+  /** Takes the simulation over from the scene that had it. Null if the library is missing. */
+  getSimulation(): Simulation | null {
+    if (simulatedWorld === this || !joltLibrary.api) return simulation;
+    simulatedWorld?.leaveSimulation();
+    simulatedWorld = this;
+    simulation ??= new Simulation(joltLibrary.api);
+    simulation.onContact = (first, second) =>
+      this.contacts.report(this.byPointer.get(first)!, this.byPointer.get(second)!);
+    return simulation;
+  }
+  leaveSimulation(): void {
+    if (simulatedWorld !== this) return;
+    for (const member of this.members) {
+      member.releaseBodies();
+      this.unbuilt.add(member);
+    }
+    simulation!.onContact = () => {};
+    simulatedWorld = null;
+  }
+
+  has(member: SimulatedBehavior): boolean {
+    return this.members.has(member);
+  }
+  add(member: SimulatedBehavior): void {
+    this.members.add(member);
+    this.unbuilt.add(member);
+  }
+  remove(member: SimulatedBehavior): void {
+    member.releaseBodies();
+    this.members.delete(member);
+    this.unbuilt.delete(member);
+    this.contacts.forget(member);
+  }
+
+  // --- Bodies
+
+  addBody(member: SimulatedBehavior, settings: Jolt.BodyCreationSettings): Jolt.Body | null {
+    const { api, bodies } = this.getSimulation()!;
+    const body = bodies.CreateBody(settings);
+    if (!api.getPointer(body)) {
+      reportError(`There are too many 3D physics bodies: "${member.owner.name}" gets none.`);
+      return null;
+    }
+    bodies.AddBody(body.GetID(), api.EActivation_Activate);
+    this.byPointer.set(api.getPointer(body), member);
+    this.byId.set(body.GetID().GetIndexAndSequenceNumber(), member);
+    if (body.IsStatic()) this.wakeAround(body);
+    return body;
+  }
+  removeBody(body: Jolt.Body): void {
+    const { api, bodies } = simulation!;
+    this.removeConstraints(this.byPointer.get(api.getPointer(body))!);
+    this.byPointer.delete(api.getPointer(body));
+    this.byId.delete(body.GetID().GetIndexAndSequenceNumber());
+    this.wakeAround(body);
+    bodies.RemoveBody(body.GetID());
+    bodies.DestroyBody(body.GetID());
+  }
+  findMember(id: Jolt.BodyID): SimulatedBehavior | undefined {
+    return this.byId.get(id.GetIndexAndSequenceNumber());
+  }
+  /** Sleeping bodies don't notice that what they rest on is gone. */
+  wakeAround(body: Jolt.Body): void {
+    const { api, bodies, any } = simulation!;
+    const bounds = body.GetWorldSpaceBounds();
+    simulation!.use(new api.AABox(bounds.mMin, bounds.mMax), (box) => {
+      box.ExpandBy(simulation!.toVector({ x: 1, y: 1, z: 1 }, 0.05));
+      bodies.ActivateBodiesInAABox(box, any.broadPhase, any.layer);
+    });
+  }
+  setGravity(axis: 'x' | 'y' | 'z', value: number): void {
+    if (value === this.gravity[axis] || !Number.isFinite(value)) return;
+    this.gravity[axis] = value;
+    for (const member of this.members) member.wake();
+  }
+
+  // --- Joints
+
+  removeJoints(member: SimulatedBehavior): void {
+    this.removeConstraints(member);
+    this.joints = this.joints.filter((joint) => !holds(joint, member));
+  }
+  private removeConstraints(member: SimulatedBehavior): void {
+    for (const [joint, constraint] of this.constraints) {
+      if (!holds(joint, member)) continue;
+      simulation!.system.RemoveConstraint(constraint);
+      this.constraints.delete(joint);
+      for (const { physics } of joint.ends) physics?.wake();
+    }
+  }
+  private makeConstraints(running: Simulation): void {
+    for (const joint of this.joints) {
+      if (this.constraints.has(joint)) continue;
+      const [first, second] = joint.ends.map(({ physics }) => physics?.getAnyBody());
+      if (!first || !second) continue;
+      const constraint = makeConstraint(running, joint, [first, second], 1 / this.scale);
+      running.system.AddConstraint(constraint);
+      this.constraints.set(joint, constraint);
+      for (const { physics } of joint.ends) physics?.wake();
+    }
+  }
+  /** A saved game has replaced the joints. */
+  onRestored(): void {
+    for (const joint of [...this.constraints.keys()]) this.removeConstraints(joint.ends[0].physics!);
+  }
+
+  // --- Frames
+
+  step(): void {
+    const seconds = Math.min(this.scene.getElapsedTime() / 1000, longestFrame);
+    const running = this.members.size > 0 && this.getSimulation();
+    if (!running) return;
+    this.contacts.beginFrame();
+    const drivers = [];
+    for (const member of this.members) {
+      member.followObject(seconds);
+      if (member.driver && member.body) drivers.push(member.driver);
+    }
+    if (this.unbuilt.size > 100) running.system.OptimizeBroadPhase();
+    this.unbuilt.clear();
+    this.makeConstraints(running);
+    running.system.SetGravity(running.toVector(this.gravity));
+
+    const count = Math.ceil(seconds / longestStep);
+    for (const driver of drivers) driver.beforeFrame?.();
+    for (let step = 0; step < count; step++) {
+      for (const driver of drivers) driver.beforeStep(seconds / count);
+      running.jolt.Step(seconds / count, 1);
+      for (const driver of drivers) driver.afterStep?.(seconds / count);
+    }
+    for (const member of this.members) member.followBody(count > 0);
+    this.contacts.endFrame();
+    for (const driver of drivers) driver.afterFrame?.();
+  }
+
+  /** The first body on the way, among those whose object is accepted. Bodies are where the last step left them. */
+  castRay(
+    from: Vector3Like,
+    to: Vector3Like,
+    accepts: (object: RuntimeObject) => boolean = () => true,
+  ): RayHit | null {
+    const running = this.getSimulation();
+    const way = new Vector3().subVectors(to, from);
+    if (!running || !isFiniteVector(way) || way.lengthSq() === 0) return null;
+    for (const member of this.unbuilt) member.getBody();
+    this.unbuilt.clear();
+
+    const { api, system, any } = running;
+    const ray = new api.RRayCast(
+      running.toPoint(from, 1 / this.scale),
+      running.toVector(way, 1 / this.scale),
+    );
+    const settings = new api.RayCastSettings();
+    const collector = new api.CastRayClosestHitCollisionCollector();
+    const filter = new api.BodyFilterJS();
+    filter.ShouldCollide = () => true;
+    filter.ShouldCollideLocked = (pointer) => accepts(this.byPointer.get(pointer)!.owner);
+    try {
+      system
+        .GetNarrowPhaseQuery()
+        .CastRay(ray, settings, collector, any.broadPhase, any.layer, filter, any.shape);
+      if (!collector.HadHit()) return null;
+      const { mBodyID, mSubShapeID2, mFraction } = collector.mHit;
+      const body = system.GetBodyLockInterfaceNoLock().TryGetBody(mBodyID);
+      const position = way.clone().multiplyScalar(mFraction).add(from);
+      return {
+        object: this.findMember(mBodyID)!.owner,
+        position,
+        normal: readVector(
+          body.GetWorldSpaceSurfaceNormal(mSubShapeID2, running.toPoint(position, 1 / this.scale)),
+        ),
+        distance: way.length() * mFraction,
+      };
+    } finally {
+      for (const made of [ray, settings, collector, filter]) api.destroy(made);
+    }
+  }
+}
+
+const holds = ({ ends }: Joint, member: SimulatedBehavior) => ends.some(({ physics }) => physics === member);
+
+export const getWorld = perScene((scene) => new World(scene), 'Physics3D');

@@ -1,0 +1,129 @@
+import type { TableValues } from '@core/tables/propertyValues';
+import type Jolt from 'jolt-physics';
+import { Quaternion, Vector3 } from 'three';
+import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import type { bodyProperties } from './bodyProperties';
+import type { Simulation } from './Simulation';
+import { getSize } from './vectors';
+
+export type BodyProperties = TableValues<typeof bodyProperties>;
+
+/** A convex shape, in pixels and in the frame of its object, from the object's center. */
+export interface Solid {
+  kind: string;
+  /** Along which a capsule or a cylinder is extended. */
+  axis: 'x' | 'y' | 'z';
+  /** Of the box around it. */
+  size: Vector3;
+  offset: Vector3;
+  massCenter: Vector3;
+}
+
+/** Jolt can't collide what has no thickness. In pixels. */
+const thinnest = 0.5;
+
+export function describeSolid(object: RuntimeObject3D, properties: BodyProperties): Solid {
+  const { shape: kind, shapeDimensionA: a, shapeDimensionB: b, shapeDimensionC: c } = properties;
+  const axis = properties.shapeOrientation === 'X' ? 'x' : properties.shapeOrientation === 'Y' ? 'y' : 'z';
+  const whole = getSize(object);
+  const or = (given: number, fallback: number) => (given > 0 && Number.isFinite(given) ? given : fallback);
+
+  const size = new Vector3(or(a, whole.x), or(b, whole.y), or(c, whole.z));
+  if (kind === 'Sphere') size.setScalar(or(2 * a, Math.cbrt(whole.x * whole.y * whole.z)));
+  else if (kind === 'Capsule' || kind === 'Cylinder') {
+    const [first, second] = (['x', 'y', 'z'] as const).filter((other) => other !== axis);
+    const length = or(b, whole[axis]);
+    const diameter = or(2 * a, Math.sqrt(whole[first!] * whole[second!]));
+    size.setScalar(diameter)[axis] = kind === 'Capsule' ? Math.max(length, diameter) : length;
+  }
+  // The center of a model can be anywhere in its box.
+  const toMiddle = whole
+    .clone()
+    .divideScalar(2)
+    .sub({ x: object.getCenterX(), y: object.getCenterY(), z: object.getCenterZ() });
+  return {
+    kind,
+    axis,
+    size: size.clampScalar(thinnest, Number.MAX_VALUE),
+    offset: new Vector3(properties.shapeOffsetX, properties.shapeOffsetY, properties.shapeOffsetZ).add(
+      toMiddle,
+    ),
+    massCenter: new Vector3(
+      properties.massCenterOffsetX,
+      properties.massCenterOffsetY,
+      properties.massCenterOffsetZ,
+    ).add(toMiddle),
+  };
+}
+
+/** Frees the settings. The caller releases the shape. */
+function create({ api }: Simulation, settings: Jolt.ShapeSettings): Jolt.Shape | null {
+  const result = settings.Create();
+  const shape = result.IsValid() ? result.Get() : null;
+  shape?.AddRef();
+  result.Clear();
+  api.destroy(settings);
+  return shape;
+}
+
+/** Those of Jolt are extended along Y. */
+const turnsFromY = {
+  x: new Quaternion(0, 0, Math.SQRT1_2, Math.SQRT1_2),
+  y: new Quaternion(),
+  z: new Quaternion(Math.SQRT1_2, 0, 0, Math.SQRT1_2),
+};
+
+export function makeSolidShape(
+  simulation: Simulation,
+  solid: Solid,
+  metersPerPixel: number,
+): Jolt.Shape | null {
+  const { api } = simulation;
+  const { kind, axis, offset, massCenter } = solid;
+  const half = solid.size.clone().multiplyScalar(metersPerPixel / 2);
+  const radius = half[axis === 'x' ? 'y' : 'x'];
+  const rounding = Math.min(0.05, 0.1 * Math.min(half.x, half.y, half.z));
+  const isExtended = kind === 'Cylinder' || (kind === 'Capsule' && half[axis] > radius * 1.001);
+
+  let settings: Jolt.ShapeSettings;
+  if (kind === 'Cylinder') settings = new api.CylinderShapeSettings(half[axis], radius, rounding);
+  else if (isExtended) settings = new api.CapsuleShapeSettings(half[axis] - radius, radius);
+  else if (kind === 'Sphere' || kind === 'Capsule') settings = new api.SphereShapeSettings(radius);
+  else settings = new api.BoxShapeSettings(simulation.toVector(half), rounding);
+
+  if (isExtended || offset.lengthSq() > 0)
+    settings = new api.RotatedTranslatedShapeSettings(
+      simulation.toVector(offset, metersPerPixel),
+      simulation.toRotation(turnsFromY[isExtended ? axis : 'y']),
+      settings,
+    );
+  if (!massCenter.equals(offset))
+    settings = new api.OffsetCenterOfMassShapeSettings(
+      simulation.toVector(massCenter.clone().sub(offset), metersPerPixel),
+      settings,
+    );
+  return create(simulation, settings);
+}
+
+/** Nine numbers for each triangle, which collides on the side toward which `(b - a) × (c - a)` points. */
+export type Triangles = Float32Array;
+
+/** Null when no triangle has an area. */
+export function makeMeshShape(
+  simulation: Simulation,
+  triangles: Triangles,
+  metersPerPixel: number,
+): Jolt.Shape | null {
+  const { api } = simulation;
+  const settings = simulation.use(new api.TriangleList(), (list) => {
+    list.resize(triangles.length / 9);
+    for (let index = 0; index < triangles.length; index += 3) {
+      const corner = list.at(Math.floor(index / 9)).get_mV((index / 3) % 3);
+      corner.x = triangles[index]! * metersPerPixel;
+      corner.y = triangles[index + 1]! * metersPerPixel;
+      corner.z = triangles[index + 2]! * metersPerPixel;
+    }
+    return new api.MeshShapeSettings(list);
+  });
+  return create(simulation, settings);
+}
