@@ -3,6 +3,7 @@ import type { EventsFunctionsExtension } from '../../events/extensions/EventsFun
 import { type EventsVisitor, walkExtension, walkProject } from '../../events/walkEvents';
 import { JsPlatform } from '../../metadata/JsPlatform';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
+import type { Behavior } from '../../model/behaviors/Behavior';
 import type { Effect } from '../../model/effects/Effect';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { vnObject } from '../../model/objects/vnObject';
@@ -14,6 +15,7 @@ import {
   resourceKindIn,
 } from '../../model/resources/resourceProperties';
 import { getNormalMapName, normalMapBehaviorType } from '../../tables/normalMaps';
+import { behaviorsWithSoundVariants, findNumberedVariants } from '../../tables/numberedVariants';
 import { familyOf, resourceKindOf } from '../../tables/valueTypes';
 import { objectsOf, placedInstancesOf, variantsOf } from '../objectsOf';
 import { renameEmbeddedResources } from './renameEmbeddedResources';
@@ -100,6 +102,7 @@ export function renameResourcesInObject(
   resources?: ResourcesContainer,
 ): void {
   for (const behavior of resources ? object.behaviors : []) {
+    if (behaviorsWithSoundVariants.includes(behavior.type)) exposeSoundVariants(behavior, rename, resources!);
     if (behavior.type !== normalMapBehaviorType) continue;
     const suffix = behavior.getProperties().get('suffix').getValue();
     object.configuration.renameResources((_kind, name) => {
@@ -111,6 +114,19 @@ export function renameResourcesInObject(
   object.configuration.renameResources(rename);
   for (const effect of object.effects.effects) renameInEffect(effect, rename);
   for (const behavior of object.behaviors) renameResourcesInProperties(behavior, rename);
+}
+
+function exposeSoundVariants(
+  behavior: Behavior,
+  rename: ResourceRenaming,
+  { resources }: ResourcesContainer,
+): void {
+  const sounds = resources.flatMap(({ kind, name }) => (kind === 'audio' ? name : []));
+  renameResourcesInProperties(behavior, (kind, name) => {
+    if (kind === 'audio')
+      for (const variant of findNumberedVariants(name, sounds).slice(1)) rename(kind, variant);
+    return name;
+  });
 }
 
 export function renameResourcesInLayers({ layers }: LayersContainer, rename: ResourceRenaming): void {
