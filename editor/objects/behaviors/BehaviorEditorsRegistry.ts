@@ -1,3 +1,4 @@
+import { loadLater } from '@foundation/loadLater';
 import type { ComponentType } from 'react';
 import { AnchorBehaviorEditor } from './anchor/AnchorBehaviorEditor';
 import type { BehaviorEditorProps } from './BehaviorEditorProps';
@@ -5,6 +6,10 @@ import { DefaultBehaviorEditor } from './DefaultBehaviorEditor';
 
 const editors = new Map<string, ComponentType<BehaviorEditorProps>>([
   ['AnchorBehavior::AnchorBehavior', AnchorBehaviorEditor],
+  [
+    'Physics3D::Physics3DBehavior',
+    loadLater(async () => (await import('./physics/Physics3DBehaviorEditor')).Physics3DBehaviorEditor),
+  ],
 ]);
 
 export const BehaviorEditorsRegistry = {

@@ -1,6 +1,5 @@
-import type { Model3DObjectConfiguration, Project } from '@core/library';
+import type { Model3DObjectConfiguration } from '@core/library';
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
-import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import { msg, t } from '@foundation/i18n';
 import { getModelBoundingBoxWithRotation } from '@runtime/drawing/models/measureModel';
 import type { Model } from '@runtime/drawing/models/readModel';
@@ -8,34 +7,17 @@ import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { ClipAnimationsList } from './ClipAnimationsList';
 import { MissingLightWarning } from './MissingLightWarning';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { PropertyCheckbox, PropertyNumberField, PropertySelectField } from './propertyFields';
+import { useModel } from './useModel';
 import { useConfigurationEdit } from './valueFields';
 
 const sizeNames = ['width', 'height', 'depth'] as const;
 /** Below it, a model is flat along an axis. */
 const smallestExtent = 1 / 65536;
-
-/** Null while it loads, and when it can't be loaded. */
-function useModel(project: Project, resourceName: string): Model | null {
-  const [loaded, setLoaded] = useState<{ resourceName: string; model: Model } | null>(null);
-  useEffect(() => {
-    let isCancelled = false;
-    CanvasResourcesLoader.get3DModel(project, resourceName).then(
-      (model) => {
-        if (!isCancelled) setLoaded({ resourceName, model });
-      },
-      (error) => console.error(`Unable to load the 3D model "${resourceName}":`, error),
-    );
-    return () => {
-      isCancelled = true;
-    };
-  }, [project, resourceName]);
-  return loaded?.resourceName === resourceName ? loaded.model : null;
-}
 
 /** The size of the model in its own units, once turned to its default orientation. */
 function useModelExtents(model: Model | null, configuration: Model3DObjectConfiguration) {
