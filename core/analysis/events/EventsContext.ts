@@ -5,6 +5,7 @@ import { SetString } from '../../binding/collections';
 export class EventsContext extends BoundObject {
   private readonly objectNames = new Set<string>();
   private readonly variableNames = new Set<string>();
+  private readonly changedVariableNames = new Set<string>();
   private readonly behaviorNames = new Map<string, Set<string>>();
 
   /** Records a name in the events, and the objects that it refers to. */
@@ -15,13 +16,18 @@ export class EventsContext extends BoundObject {
   addBehavior(objectOrGroupName: string, behaviorName: string): void {
     this.behaviorNames.get(objectOrGroupName)?.add(behaviorName);
   }
-  addVariable(name: string): void {
+  addVariable(name: string, isChanged: boolean): void {
+    if (isChanged) this.changedVariableNames.add(name);
     this.variableNames.add(name);
   }
 
   /** The variables, parameters and properties that the events use without declaring them. Not those of objects. */
   getOuterVariableNames(): SetString {
     return new SetString(new Set(this.variableNames));
+  }
+  /** Those of them that stand where only a real variable will do, and no parameter: mostly, to be changed. */
+  getChangedOuterVariableNames(): SetString {
+    return new SetString(new Set(this.changedVariableNames));
   }
   /** Every object that the events can mean, also as part of a group. */
   getObjectNames(): SetString {

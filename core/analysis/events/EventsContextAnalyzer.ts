@@ -2,6 +2,7 @@ import { BoundObject } from '../../binding/BoundObject';
 import type { EventsList } from '../../events/EventsList';
 import { EventsScope } from '../../events/EventsScope';
 import { walkEvents } from '../../events/walkEvents';
+import { hiddenSources } from '../../expressions/resolve';
 import type { Platform } from '../../metadata/Platform';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
@@ -21,7 +22,7 @@ export class EventsContextAnalyzer extends BoundObject {
     const isInner = (container: VariablesContainer) =>
       container.sourceType === VariablesContainer.Local &&
       !containers.variables.containers.includes(container);
-    const visitor = visitNames((use) => {
+    const visitor = visitNames((use, _scope, place) => {
       if (use.kind === 'object')
         this.context.addObjectOrGroup(
           use.name,
@@ -34,7 +35,7 @@ export class EventsContextAnalyzer extends BoundObject {
         use.parents.length === 0 &&
         !use.containers.some(isInner)
       )
-        this.context.addVariable(use.name);
+        this.context.addVariable(use.name, use.start === 0 && place.type in hiddenSources);
     });
     walkEvents(events, EventsScope.fromContainers(containers), visitor);
   }

@@ -7,7 +7,7 @@ import {
   getUniqueFunctionName,
   hasTooManyParameters,
 } from '@editor/events-sheet/eventsFunctionNaming';
-import { makeFunctionFromEvents } from '@editor/extensions/edits/makeFunctionFromEvents';
+import { type Extraction, makeFunctionFromEvents } from '@editor/extensions/edits/makeFunctionFromEvents';
 import { getExtensions } from '@editor/project/extensions';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
@@ -25,27 +25,28 @@ import { EventsFunctionPropertiesEditor } from './internal/EventsFunctionPropert
 import { SelectRow, TextRow } from './internal/fields';
 
 export function EventsFunctionExtractorDialog(props: EventsFunctionExtractorDialogProps) {
-  const [eventsFunction, setEventsFunction] = useState<EventsFunction | null>(null);
+  const [extraction, setExtraction] = useState<Extraction | null>(null);
   const makeFunction = useStableCallback(() =>
     makeFunctionFromEvents(props.projectScopedContainersAccessor, props.serializedEvents),
   );
   useLayoutEffect(() => {
     const made = makeFunction();
-    setEventsFunction(made);
-    return () => made.delete();
+    setExtraction(made);
+    return () => made.eventsFunction.delete();
   }, []);
   return (
-    eventsFunction?.isAlive && (
-      <ExtractionForm key={eventsFunction.ptr} {...props} eventsFunction={eventsFunction} />
+    extraction?.eventsFunction.isAlive && (
+      <ExtractionForm key={extraction.eventsFunction.ptr} {...props} {...extraction} />
     )
   );
 }
 
 function ExtractionForm({
   eventsFunction,
+  changedVariableNames,
   ...props
-}: EventsFunctionExtractorDialogProps & { eventsFunction: EventsFunction }) {
-  const { project } = props.projectScopedContainersAccessor.getScope();
+}: EventsFunctionExtractorDialogProps & Extraction) {
+  const { project, eventsFunctionsExtension: origin } = props.projectScopedContainersAccessor.getScope();
   const accessor = useLazyValue(() => new ProjectScopedContainersAccessor({ project, eventsFunction }));
   const forceUpdate = useForceUpdate();
   const getNewExtension = (name = 'MyExtension') => ({
@@ -55,6 +56,11 @@ function ExtractionForm({
   const [extension, setExtension] = useState(getNewExtension);
   const [isCreating, setIsCreating] = useState(false);
   const canCreate = !isCreating && canCreateEventsFunction(project, extension.name, eventsFunction);
+  const sharedVariables =
+    origin?.getName() === extension.name ? [origin.getGlobalVariables(), origin.getSceneVariables()] : [];
+  const unreachableNames = changedVariableNames.filter(
+    (name) => !sharedVariables.some((variables) => variables.has(name)),
+  );
 
   function setNames(target: typeof extension, functionName = eventsFunction.getName()): void {
     eventsFunction.setName(getUniqueFunctionName(project, target.name, functionName));
@@ -127,6 +133,14 @@ function ExtractionForm({
           value={eventsFunction.getName()}
           onChange={(name) => setNames(extension, name)}
         />
+        {unreachableNames.length > 0 && (
+          <NoticeMessage kind="warning">
+            {t(
+              "A function can't change the variables of the events that call it. What uses these will no longer work: {0}.",
+              { 0: unreachableNames.join(', ') },
+            )}
+          </NoticeMessage>
+        )}
         {hasTooManyParameters(eventsFunction) && (
           <NoticeMessage kind="warning">
             {t(

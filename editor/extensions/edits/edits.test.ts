@@ -162,8 +162,8 @@ it.each([
     0,
   ],
   [
-    'a variable of the scene',
-    [action('SetNumberVariable', 'Score.best', '=', 'Score.last + Coin.Worth')],
+    'a variable of the scene, and change another',
+    [action('SetNumberVariable', 'Best', '=', 'Score.last + Coin.Worth')],
     'Coin Score',
     0,
   ],
@@ -175,9 +175,10 @@ it.each([
   layout.getVariables().insertNew('Score', 0);
   const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
   for (const name of ['Coin', 'Hero']) group.addObject(name);
-  const made = makeFunctionFromEvents(new ProjectScopedContainersAccessor({ project, layout }), [
-    always(...actions),
-  ]);
+  const { eventsFunction: made } = makeFunctionFromEvents(
+    new ProjectScopedContainersAccessor({ project, layout }),
+    [always(...actions)],
+  );
   expect(
     made
       .getParameters()

@@ -4,11 +4,18 @@ import { mapFor } from '@editor/project/mapFor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 
-/** An action that runs the events, with a parameter for each object, behavior and variable that they use. The caller owns it. */
+export interface Extraction {
+  /** The caller owns it. */
+  eventsFunction: EventsFunction;
+  /** The outer variables that the events change. Parameters are read-only, so the function can't reach them. */
+  changedVariableNames: string[];
+}
+
+/** An action that runs the events, with a parameter for each object, behavior and variable that they use. */
 export function makeFunctionFromEvents(
   accessor: ProjectScopedContainersAccessor,
   serializedEvents: Json,
-): EventsFunction {
+): Extraction {
   const eventsFunction = new vn.EventsFunction();
   eventsFunction.setName('MyFunction');
   eventsFunction.setFunctionType(vn.EventsFunction.Action);
@@ -56,8 +63,9 @@ export function makeFunctionFromEvents(
   }
   // A function sees no variables of the scene or of the game.
   const outerParameters = accessor.getScope().eventsFunction?.getParameters();
+  const changedVariableNames = [...context.getChangedOuterVariableNames().items];
   for (const name of context.getOuterVariableNames().items) {
-    if (parameters.hasParameterNamed(name)) continue;
+    if (parameters.hasParameterNamed(name) || changedVariableNames.includes(name)) continue;
     const outerType = outerParameters?.hasParameterNamed(name)
       ? outerParameters.getParameter(name).getValueTypeMetadata()
       : null;
@@ -67,5 +75,5 @@ export function makeFunctionFromEvents(
   }
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
   analyzer.delete();
-  return eventsFunction;
+  return { eventsFunction, changedVariableNames };
 }
