@@ -84,10 +84,11 @@ export class Sheet {
     if (isActive) {
       // A hidden sheet doesn't follow the rest of the project.
       if (this.#wasHidden) this.refresh();
-      // The palette or a dialog may have been opened while the sheet was loading.
-      const page = this.area.current?.ownerDocument;
-      if (!this.area.current?.contains(page?.activeElement ?? null) && !isFocusOutsideEditorFrame(page))
-        this.focus();
+      // The palette or a dialog may have been opened while the sheet was loading, and the list of functions beside
+      // it keeps the focus when it changes sheets.
+      const tab = this.area.current?.closest('[role="tabpanel"]') ?? this.area.current;
+      const page = tab?.ownerDocument;
+      if (!tab?.contains(page?.activeElement ?? null) && !isFocusOutsideEditorFrame(page)) this.focus();
     } else {
       this.shouldRestartAiHighlight = true;
     }
