@@ -2,6 +2,7 @@ import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { readPreviewState } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
 import { openLayout } from '../tabs/openProjectItems';
@@ -29,7 +30,8 @@ export async function loadFromProject(
     previewState: readPreviewState(project),
   });
   unsavedChanges.sealUnsavedChanges();
-  showFirstView(frame, project);
+  // Editors would only slow a command down.
+  if (!isHiddenWindow()) showFirstView(frame, project);
 }
 
 /** The element can be freed afterwards. */
@@ -54,6 +56,11 @@ export async function loadFromSerializedProject(
   if (fileMetadata) project.setProjectFile(fileMetadata.fileIdentifier);
   await loadFromProject(frame, project, fileMetadata);
   return project;
+}
+
+function isHiddenWindow(): boolean {
+  const flags = EditorWindow.getArguments();
+  return !!flags['run-command'] && !flags.show && !flags['keep-open'];
 }
 
 /** Restores the previous tabs; without any, opens the first scene. */
