@@ -72,7 +72,7 @@ it('stops a run of calls at the first failure', async () => {
     name: 'change_gameplay_tests',
     arguments: { scope: { type: 'project' }, changes: [{ test_name: 'A', delete_this_test: true }] },
   };
-  const calls = [deletion, { name: 'search_docs', arguments: {} }, deletion];
+  const calls = [deletion, { name: 'run_tests', arguments: {} }, deletion];
   expect(await runEditorFunctionCalls(host, calls, { runScriptReadOnly: false })).toMatchObject({
     success: false,
     didModifyProject: true,

@@ -1,4 +1,3 @@
-import type { ChangeNotifications } from '@editor/project/ChangeNotifications';
 import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
 import { createContext } from 'react';
 import type { Extensions } from './useExtensions';
@@ -17,7 +16,6 @@ export interface Workbench {
   projectItems: ProjectItems;
   previews: Previews;
   extensions: Extensions;
-  changes: ChangeNotifications;
 }
 
 export const WorkbenchContext = createContext<Workbench | null>(null);

@@ -47,7 +47,7 @@ export const runGameplayTest = defineTool({
       ? msg('Save and run the gameplay test {testName}.', { testName: args.test_name })
       : msg('Run the gameplay test {testName}.', { testName: args.test_name }),
   }),
-  async launchFunction({ project, args, toolsVersion }) {
+  async launchFunction({ project, args, toolsVersion, ensureExtensionsUpToDate }) {
     const { scope, test_name: testName } = args;
     const tests = getTestsInScope(project, scope);
     const givenSource = args.source?.trim() ? args.source : undefined;
@@ -58,6 +58,8 @@ export const runGameplayTest = defineTool({
     const source = givenSource ?? tests.getTest(testName).getSource();
     const didModifyProject = isSaving(args) && saveTest(project, scope, testName, source, args.description);
 
+    // Earlier calls of the batch may have changed the code of an extension.
+    await ensureExtensionsUpToDate();
     const hasScreenshots = getToolsVersionNumber(toolsVersion) >= 20 || args.screenshots === 'on-failure';
     const result = await runGameplayTests({
       project,

@@ -1,4 +1,6 @@
 /** The rows of custom behaviors and custom objects. */
+
+import type { EventsBasedObject } from '@core/library';
 import { type ExtensionScope, editExtension } from '@editor/extensions/edits/ExtensionScope';
 import {
   addBehavior,
@@ -11,6 +13,7 @@ import {
   removeEntity,
   renameEntity,
 } from '@editor/extensions/edits/entityEdits';
+import { edit } from '@editor/project/edits/edit';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { i18n, msg, t } from '@foundation/i18n';
 import { VisibilityOffIcon } from '@ui/icons/icons';
@@ -73,6 +76,11 @@ export const addNewObject = (list: FunctionsListContext): void =>
 function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: number): FunctionsListItem {
   const { editor } = list;
   const { project, extension, workbench } = editor;
+  const reportChildrenEdited = (eventsBasedObject: EventsBasedObject) =>
+    edit({
+      kind: 'objects',
+      place: { project, eventsBasedObject, eventsBasedObjectVariant: eventsBasedObject.getDefaultVariant() },
+    });
   const { clipboard, privateTooltip, removalQuestion } = kinds[kind];
   const entities = getEntities(extension, kind);
   const entity = entities.getAt(index);
@@ -129,7 +137,7 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
       const newName = renameEntity(scope, wantedName);
       if (!object || newName === name) return;
       workbench.extensions.onRenamedEventsBasedObject(extension, name, newName);
-      workbench.changes.onEventsBasedObjectChildrenEdited(object);
+      reportChildrenEdited(object);
       workbench.previews.onEventBasedObjectTypeChanged();
     },
     async delete() {
@@ -142,8 +150,7 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
     },
     paste() {
       const pasted = clipboard.paste(list, (copied) => pasteEntity(editor.scope, kind, copied, index + 1));
-      if (pasted?.eventsBasedObject)
-        workbench.changes.onEventsBasedObjectChildrenEdited(pasted.eventsBasedObject);
+      if (pasted?.eventsBasedObject) reportChildrenEdited(pasted.eventsBasedObject);
       showNewEntity(list, pasted);
     },
     moveAt: (target, where) =>

@@ -4,6 +4,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
 import { useCommand } from '@editor/commands/useCommand';
+import { edit } from '@editor/project/edits/edit';
 import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
@@ -15,7 +16,6 @@ import { editorKindRegistry } from '../editorKindRegistry';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
 import { FrameProvider } from '../state/FrameProvider';
-import { makeWorkbench } from '../state/makeWorkbench';
 import { openTab } from '../tabs/openProjectItems';
 import { EditorTabsPane } from './EditorTabsPane';
 
@@ -77,8 +77,8 @@ it('an editor has the toolbar and the commands while it is shown, and does not r
 it('an editor is notified of what others change, and saves its view state before its tab closes', async () => {
   show('Menu');
   takeCalls();
-  const scene = frame.store.getState().currentProject!.getLayout('Menu');
-  makeWorkbench(frame).changes.onSceneObjectsDeleted(scene);
+  const project = frame.store.getState().currentProject!;
+  edit({ kind: 'objects', place: { project, layout: project.getLayout('Menu') } });
   expect(takeCalls().sort()).toEqual(['Menu hears of Menu', 'Shore hears of Menu']);
 
   const closeButton = screen.getByRole('tab', { name: 'Menu' }).nextElementSibling as HTMLElement;

@@ -1,7 +1,6 @@
 import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
 import { runGameplayTest } from '@editor/preview/gameplayTests/userRuns';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
-import { makeChangeNotifications } from '@editor/project/ChangeNotifications';
 import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import type { Extensions } from '@editor/workbench/useExtensions';
@@ -52,7 +51,6 @@ export const makeWorkbench = (frame: Frame): Workbench => ({
   projectItems: makeProjectItems(frame),
   previews: makePreviews(frame),
   extensions: makeExtensions(frame),
-  changes: makeChangeNotifications(() => frame.store.getState().currentProject),
 });
 
 const openVariant = (frame: Frame, extensionName: string, objectName: string, variantName = '') =>
