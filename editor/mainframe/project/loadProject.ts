@@ -2,6 +2,7 @@ import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { isDesktop } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { readPreviewState } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
@@ -59,6 +60,7 @@ export async function loadFromSerializedProject(
 }
 
 function isHiddenWindow(): boolean {
+  if (!isDesktop) return false;
   const flags = EditorWindow.getArguments();
   return !!flags['run-command'] && !flags.show && !flags['keep-open'];
 }
