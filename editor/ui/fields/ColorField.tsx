@@ -22,6 +22,12 @@ interface ColorFieldProps {
 export function ColorField(props: ColorFieldProps) {
   const { disableAlpha, disabled, onChange } = props;
   const [color, setColor] = useState(props.color);
+  // The owner may store another form of what was typed.
+  const [storedColor, setStoredColor] = useState(props.color);
+  if (storedColor !== props.color) {
+    setStoredColor(props.color);
+    setColor(props.color);
+  }
   const initialAlpha = disableAlpha ? 1 : (props.alpha ?? 1);
   const lastValidAlpha = useRef(initialAlpha);
   const [alphaText, setAlphaText] = useState(String(initialAlpha));

@@ -1,5 +1,6 @@
 import { useForceRecompute } from '@foundation/hooks/useForceRecompute';
 import { useStableCallback, useStableCallbacks } from '@foundation/hooks/useStableCallback';
+import { clamp } from '@foundation/numbers';
 import {
   type KeyboardEvent,
   type ReactElement,
@@ -32,7 +33,7 @@ import { ContextMenu, type ContextMenuHandle } from '../menus/ContextMenu';
 import type { MenuItemTemplate } from '../menus/MenuItemTemplate';
 import { useWindowSize } from '../window/useWindowSize';
 import { getEndOfListPlace } from './internal/dropPosition';
-import { flattenTree, type TreeNode } from './internal/flattenTree';
+import { flattenTree, type SearchCache, type TreeNode } from './internal/flattenTree';
 import { StickyRows } from './internal/StickyRows';
 import { isSelectable } from './internal/selectNode';
 import { TreeContainer } from './internal/TreeContainer';
@@ -145,6 +146,11 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const idsOpenedInSearch = search.text === searchText ? search.openedIds : noIds;
   const [updateToken, forceUpdateList] = useForceRecompute();
 
+  const isSearching = searchText !== '';
+  const searchCache = useMemo(
+    (): SearchCache<Item> => new Map(),
+    [items, getItemId, getItemName, getItemChildren, updateToken, isSearching],
+  );
   const nodes = useMemo(
     () =>
       flattenTree({
@@ -156,6 +162,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
         openIds,
         idsOpenedInSearch,
         forceAllOpened,
+        searchCache,
       }),
     [
       items,
@@ -166,7 +173,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
       openIds,
       idsOpenedInSearch,
       forceAllOpened,
-      updateToken,
+      searchCache,
     ],
   );
   const parentIndexes = useMemo(() => computeParentIndexes(nodes), [nodes]);
@@ -186,26 +193,28 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   };
 
   // Scrolling --------------------------------------------------------------------------------------------------
-  const { start, end, showRowsAt } = useRenderedRows(nodes.length, height);
+  const { start, end, showRowsAt } = useRenderedRows(nodes.length, height, searchText);
+  /** As of the last scroll event: reading the element's after the rows change would force a layout. */
+  const scrollOffset = useRef(0);
   const [knownStuckRows, setStuckRows] = useState<StuckRow[]>([]);
   // When a search shortens the list, the sticky rows are stale until the effect below has run.
   const stuckRows = knownStuckRows.filter(({ index }) => index < nodes.length);
-  const updateStuckRows = useStableCallback((scrollOffset: number) => {
+  const updateStuckRows = useStableCallback((offset: number) => {
     if (!props.enableStickyAncestors) return;
     const stuck = computeStickyRows({
       flattenedData: nodes,
       parentIndexes,
-      scrollOffset,
+      scrollOffset: offset,
       listHeight: height,
       maxCount: maxStickyAncestorRows,
       getRowTop: (index) => index * treeRowHeight,
       getRowHeight: () => treeRowHeight,
-      getRowIndexAt: (offset) => Math.floor(offset / treeRowHeight),
+      getRowIndexAt: (top) => Math.floor(top / treeRowHeight),
     });
     setStuckRows((current) => (areStickyRowsEqual(current, stuck) ? current : stuck));
   });
   useLayoutEffect(
-    () => updateStuckRows(scroller.current?.scrollTop ?? 0),
+    () => updateStuckRows(clamp(nodes.length * treeRowHeight - height, 0, scrollOffset.current)),
     [props.enableStickyAncestors, nodes, height],
   );
 
@@ -464,6 +473,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
               onScroll={({ currentTarget }) => {
                 // Read once: after the rows change, reading it would force a layout.
                 const { scrollTop } = currentTarget;
+                scrollOffset.current = scrollTop;
                 updateStuckRows(scrollTop);
                 showRowsAt(scrollTop);
               }}

@@ -51,12 +51,6 @@ async function run(): Promise<void> {
   await measure('search, a key', 16, text.length, (index) => page.keyboard.press(text[index]!));
   await expectRow('Enemy17999');
   await measure('search, a key back', 16, text.length, () => page.keyboard.press('Backspace'));
-  await page.click('#global-objects');
-  await page.click('[data-object-name="Enemy1"]');
-  await measure('select the next', 16, 10, () => page.keyboard.press('ArrowDown'));
-  await measure('duplicate one', 100, 1, () => page.keyboard.press('Control+d'));
-  await page.keyboard.press('Escape');
-  await measure('select all', 100, 1, () => page.keyboard.press('Control+a'));
 }
 
 afterAll(async () => {

@@ -15,6 +15,9 @@ export interface TreeNode<Item> {
   isCollapseDisabled: boolean;
 }
 
+/** The rows of leaves, kept from one search to the next: each key visits them all, and most stay as they are. */
+export type SearchCache<Item> = Map<Item, { node: TreeNode<Item>; lowerCaseName: string }>;
+
 interface FlattenOptions<Item> {
   items: Item[];
   getItemId: (item: Item) => string;
@@ -24,6 +27,8 @@ interface FlattenOptions<Item> {
   openIds: ReadonlySet<string>;
   idsOpenedInSearch: ReadonlySet<string>;
   forceAllOpened: boolean;
+  /** Must be replaced when items change. */
+  searchCache?: SearchCache<Item>;
 }
 
 export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<Item>): TreeNode<Item>[] {
@@ -34,6 +39,13 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
 
   /** Returns whether the item has a row. Rows are added in place, and removed again if nothing matches. */
   const visit = (item: Item, depth: number, isParentOpenedInSearch: boolean): boolean => {
+    const known = isSearching && options.searchCache?.get(item);
+    if (known) {
+      const isFound = forceAllOpened || isParentOpenedInSearch || known.lowerCaseName.includes(searchText);
+      if (isFound) rows.push(known.node);
+      return isFound;
+    }
+
     const id = getItemId(item);
     const name = getItemName(item);
     const children = getItemChildren(item);
@@ -59,11 +71,10 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
     const hasRowsInside = rows.length > place + 1;
     node.isCollapsed = !hasRowsInside || !isOpenedInSearch;
     node.isCollapseDisabled = hasRowsInside && !isOpenedInSearch;
+    const lowerCaseName = typeof name === 'string' ? name.toLowerCase() : '';
+    if (!children) options.searchCache?.set(item, { node, lowerCaseName });
     const isFound =
-      forceAllOpened ||
-      isParentOpenedInSearch ||
-      hasRowsInside ||
-      (typeof name === 'string' && name.toLowerCase().includes(searchText));
+      forceAllOpened || isParentOpenedInSearch || hasRowsInside || lowerCaseName.includes(searchText);
     if (!isFound) rows.length = place;
     return isFound;
   };

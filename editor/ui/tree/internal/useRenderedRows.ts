@@ -8,6 +8,7 @@ const overscan = 20;
 const step = 8;
 /** Milliseconds after a jump until the rows around the visible ones are rendered, too. */
 const restDelay = 100;
+const typingPause = 400;
 
 interface DrawnRows {
   first: number;
@@ -23,11 +24,20 @@ const around = (row: number): DrawnRows => ({
 });
 
 /** Virtualization: which rows of a long list are rendered. All rows have the same height. */
-export function useRenderedRows(rowCount: number, height: number) {
+export function useRenderedRows(rowCount: number, height: number, searchText: string) {
   const [drawn, setDrawn] = useState(around(0));
   const visibleCount = Math.ceil(height / treeRowHeight) + 1;
-  const start = Math.max(0, drawn.first - drawn.before);
-  const end = Math.min(rowCount, drawn.first + visibleCount + drawn.after);
+
+  // Each key of a search can replace all rows, so the overscan waits until the typing pauses.
+  const [settledText, setSettledText] = useState(searchText);
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setSettledText(searchText)), typingPause);
+    return () => clearTimeout(timer);
+  }, [searchText]);
+  const { before, after } =
+    settledText === searchText ? drawn : { before: 0, after: Math.min(step, drawn.after) };
+  const start = Math.max(0, drawn.first - before);
+  const end = Math.min(rowCount, drawn.first + visibleCount + after);
 
   const restTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(restTimer.current), []);
