@@ -34,9 +34,13 @@ const renderersCacheClearingMethods: ((project: Project) => void)[] = [];
 function getThumbnail(project: Project, configuration: ObjectConfiguration): string {
   const type = configuration.getType();
   if (isBuiltInType(type)) return builtInThumbnails[type](project, configuration as never);
+  const renderer = renderers.get(type);
+  if (!renderer)
+    return getCustomObjectThumbnail(project, configuration as CustomObjectConfiguration, getThumbnail);
   return (
-    renderers.get(type)?.getThumbnail(project, ResourcesLoader, configuration) ??
-    getCustomObjectThumbnail(project, configuration as CustomObjectConfiguration, getThumbnail)
+    renderer.getThumbnail(project, ResourcesLoader, configuration) ||
+    // The object has no image yet.
+    vn.MetadataProvider.getObjectMetadata(project.getCurrentPlatform(), type).getIconFilename()
   );
 }
 

@@ -7,11 +7,14 @@ import { makeFolder } from '@editor/app-desktop/testing/localModules';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { copyAllToProjectFolder } from './localResourceFiles';
-import { findModelCompanionFiles } from './modelCompanionFiles';
+import { findModelCompanionFiles, writeModelCompanionFiles } from './modelCompanionFiles';
 
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('@editor/app-desktop/testing/localModules');
-  return { optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null };
+  const { writeFile } = await import('node:fs/promises');
+  const channels = { invoke: (_name: string, bytes: Uint8Array, path: string) => writeFile(path, bytes) };
+  const modules = { ...localModules, channels };
+  return { optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
 });
 vi.stubGlobal('vn', createCoreLibrary());
 
@@ -60,6 +63,15 @@ it('finds the textures beside a model, and nothing else of the computer', async 
   const model = writeModel('kit/hero.glb', 'Textures/color%20map.png', 'data:image/png;base64,', ...refused);
   expect(await findModelCompanionFiles(model)).toEqual(['Textures/color map.png']);
   expect(await findModelCompanionFiles(write('kit/damaged.glb', 'glTF'))).toEqual([]);
+});
+
+it('stores the textures of a model from a pack beside it, and overwrites nothing', async () => {
+  const kept = write('project/assets/mine.png', 'mine');
+  writeModel('project/assets/hero.glb', 'Textures/map.png', 'mine.png', '../../outside.png');
+  const read = vi.fn(async (file: string) => new Blob([file]));
+  await writeModelCompanionFiles(makeProject(), 'assets/hero.glb', read);
+  expect(read.mock.calls).toEqual([['Textures/map.png']]);
+  expect(readFileSync(join(kept, '../Textures/map.png'), 'utf8')).toBe('Textures/map.png');
 });
 
 it('imports and exports the models of two kits, each with its own texture of the same name', async () => {

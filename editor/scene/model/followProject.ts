@@ -1,15 +1,18 @@
 import type { InitialInstance } from '@core/library';
-import { openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { forgetSteps, openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import type { SceneEditor } from './SceneEditor';
+import { findObject } from './SceneTarget';
 
 const historyMaxSize = 50;
 
 /** Records the history of the editor's instances and keeps it in step with all edits. Returns what ends this. */
 export function followProject(editor: SceneEditor): () => void {
   const closeHistory = openHistory(editor.instancesTarget, historyMaxSize);
+  const guardHistory = makeHistoryGuard(editor);
   const unsubscribe = subscribeToEdits((edit) => {
-    if (editor.target.initialInstances.isAlive && editor.target.objectsContainer.isAlive)
-      onEdit(editor, edit);
+    if (!editor.target.initialInstances.isAlive || !editor.target.objectsContainer.isAlive) return;
+    guardHistory(edit);
+    onEdit(editor, edit);
   });
   // A painting tool belongs to the tile map that it was chosen for.
   const stopFollowingSelection = editor.instancesSelection.changed.subscribe(() => {
@@ -19,6 +22,26 @@ export function followProject(editor: SceneEditor): () => void {
     stopFollowingSelection();
     unsubscribe();
     closeHistory();
+  };
+}
+
+/** Ends the history when a step could bring back an instance of an object that has since been renamed or deleted. */
+function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edit: ProjectEdit) => void {
+  const placedNames = new Set<string>();
+  const remember = (instances: Iterable<InitialInstance> = scene.initialInstances.instances) => {
+    for (const { objectName } of instances)
+      if (!placedNames.has(objectName) && findObject(scene, objectName)) placedNames.add(objectName);
+  };
+  remember();
+  return ({ target, changed, isDraft, refactors }) => {
+    if (isDraft) return;
+    if (refactors && [...placedNames].some((name) => !findObject(scene, name))) {
+      forgetSteps(instancesTarget);
+      placedNames.clear();
+      remember();
+    } else if (target.kind === 'instances' && target.instances === scene.initialInstances)
+      // Added instances need not be named.
+      remember(changed?.size ? (changed as ReadonlySet<InitialInstance>) : undefined);
   };
 }
 

@@ -105,6 +105,17 @@ test('renames reach instances, and give valid names', () => {
   expect(read('name')).toEqual([['Crate'], ['Tree2']]);
 });
 
+test('undo never brings back an instance of an object that has since been renamed', () => {
+  const { editor, layout, find } = setUp();
+  const remove = () =>
+    layout.getInitialInstances().removeInstances(({ objectName }) => objectName === 'Crate');
+  editor.editInstances(remove, { changed: [] });
+  renameNode(editor, find('Tree'), 'Oak');
+  expect(editor.canUndo()).toBe(true);
+  renameNode(editor, find('Crate'), 'Box');
+  expect(editor.canUndo()).toBe(false);
+});
+
 test('objects of the scene can be dropped among the global ones, and nothing else changes its section', () => {
   const { editor, root, globals, find } = setUp();
   const confirm = vi
