@@ -355,8 +355,11 @@ export interface Protocol {
   servePages(folder: string): void;
   /** The URL under which a page of the app is shown: "/index.html". */
   getPageUrl(path: string): string;
-  /** The URL at which the game in a folder is played. The game reaches no file outside. */
-  getGameUrl(folder: string): string;
+  /**
+   * The URL at which the game in a folder is played. The game reaches no file outside. An isolated game shares no
+   * process with the others, so it can't freeze them.
+   */
+  getGameUrl(folder: string, isIsolated?: boolean): string;
   /** Handles requests to a scheme of the app's own: the handler gets what follows "scheme://". */
   handle(scheme: string, handler: (rest: string, request: SchemeRequest) => Promise<Response>): void;
   isHandled(scheme: string): boolean;

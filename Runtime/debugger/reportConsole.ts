@@ -2,7 +2,10 @@ import { loggedText } from '../loggedText';
 import type { AbstractDebuggerClient } from './AbstractDebuggerClient';
 import type { LogType } from './messages';
 
-const toText = (value: unknown) => loggedText(value, (error) => error.stack ?? String(error));
+/** The game's own URL only clutters a stack trace. */
+const describeError = (error: Error) =>
+  (error.stack ?? String(error)).replaceAll(new URL('.', location.href).href, '');
+const toText = (value: unknown) => loggedText(value, describeError);
 
 /** Forwards the game's console output and uncaught errors to the editor. */
 export function reportConsole(client: AbstractDebuggerClient): void {

@@ -86,10 +86,25 @@ test('each test starts with a fresh game, with the same random numbers', async (
   expect(second.eventLog).toEqual(first.eventLog);
 });
 
+test('a test finds nothing that another one stored, and leaves the saves of previews alone', async () => {
+  const gameFrame = game.page.frames()[1]!;
+  await gameFrame.evaluate("localStorage.setItem('vnrt-storage-Save', '{\"Level\":4}')");
+  const source = `harness.assert(!vnrt.evtTools.storage.hasGroup('Save', 'Level'), 'Nothing is saved');
+    vnrt.evtTools.storage.writeNumber('Save', 'Level', 2);
+    harness.assert(vnrt.evtTools.storage.hasGroup('Save', 'Level'), 'It is saved');`;
+  expect([await run(source), await run(source)]).toMatchObject([{ status: 'passed' }, { status: 'passed' }]);
+  expect(await gameFrame.evaluate("localStorage.getItem('vnrt-storage-Save')")).toBe('{"Level":4}');
+});
+
 test.each([
   ['a false assertion', "harness.assert(false, 'Never')", 'failed', /^$/],
-  ['a mistake in the script', "harness.getObject('Dragon')", 'error', /no instance of "Dragon"/],
-  ['what is no JavaScript', 'if (', 'error', /./],
+  [
+    'a mistake in the script',
+    "await harness.playFrames();\nharness.getObject('Dragon')",
+    'error',
+    /^Line 2: .*no instance of "Dragon"/,
+  ],
+  ['what is no JavaScript', '1;\nif (;\n2;', 'error', /^Line 2: SyntaxError/],
   ['an error in the game', "await harness.goToScene('Menu')", 'error', /The menu is broken/],
 ])('%s has its own status, with a screenshot', async (_, source, status, error) => {
   const result = await run(source, { maxScreenshots: 3 });
@@ -102,8 +117,9 @@ test.each([
   });
 });
 
-test('a test times out, also when it awaits forever, and can be stopped', async () => {
+test('a test times out, also when it awaits forever or never, and can be stopped', async () => {
   expect((await run('await new Promise(() => {})', { timeoutMs: 300 })).status).toBe('timeout');
+  expect((await run('while (true) harness.getSceneName()', { timeoutMs: 300 })).status).toBe('timeout');
   expect((await run('while (true) await harness.playFrames()', {}, 200)).status).toBe('stopped');
 });
 

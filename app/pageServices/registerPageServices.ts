@@ -68,7 +68,7 @@ export function registerPageServices(
     openExternal: (_event, url) => system.openExternal(url),
     openPath: (_event, path) => system.openPath(path),
     showItemInFolder: (_event, path) => system.showItemInFolder(path),
-    getGameUrl: (_event, folder) => protocol.getGameUrl(folder),
+    getGameUrl: (_event, folder, isIsolated) => protocol.getGameUrl(folder, !!isIsolated),
     claimTemporaryFolder: ({ window }, name) =>
       claimTemporaryFolder(join(info.temporaryFolder, name + info.userId), window.id),
     quit: () => app.quit(),

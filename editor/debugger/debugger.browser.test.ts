@@ -1,10 +1,17 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { codeEvent, type DebuggedProject, groupEvent, openDebuggedProject } from './testing/openDebuggedProject';
+import {
+  codeEvent,
+  type DebuggedProject,
+  groupEvent,
+  openDebuggedProject,
+} from './testing/openDebuggedProject';
 
 let editor: DebuggedProject;
 beforeAll(async () => {
   editor = await openDebuggedProject('blank-2d', {
-    variables: [{ name: 'Player', type: 'structure', children: [{ name: 'Lives', type: 'number', value: 3 }] }],
+    variables: [
+      { name: 'Player', type: 'structure', children: [{ name: 'Lives', type: 'number', value: 3 }] },
+    ],
     objects: [{ name: 'Label', type: 'TextObject::Text' }],
     instances: [{ name: 'Label', x: 10, y: 20 }],
     events: [
@@ -18,7 +25,8 @@ afterAll(() => editor.close());
 
 const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 60_000 });
 const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).click();
-const choose = (name: string | RegExp) => editor.page.locator('#debugger').getByRole('treeitem', { name }).click();
+const choose = (name: string | RegExp) =>
+  editor.page.locator('#debugger').getByRole('treeitem', { name }).click();
 const getGames = () => editor.getPages().filter((page) => page.url().includes('play.localhost'));
 const getListed = () => editor.page.locator('#debugger-selector option').allTextContents();
 
@@ -31,7 +39,10 @@ test('the console shows logs and the error of an event, and the profiler the slo
   const { page } = editor;
   await editor.runCommand('Launch preview with debugger');
   await page.getByRole('log').getByText('Started').waitFor();
-  await page.getByRole('log').getByText(/event 3 of .* failed: No dragon/).waitFor();
+  await page
+    .getByRole('log')
+    .getByText(/event 3 of .* failed: No dragon/)
+    .waitFor();
 
   await click('Start profiling');
   await page.getByText('Profiling...').waitFor();
@@ -43,7 +54,6 @@ test('the console shows logs and the error of an event, and the profiler the slo
     Number.parseFloat(await page.getByRole('row', { name }).getByRole('cell').nth(1).innerText()) || 0;
   expect(await getTime('Slow')).toBeGreaterThan(7);
   expect(await getTime('Quick')).toBeLessThan(await getTime('Slow'));
-  await page.getByRole('row', { name: 'Slow' }).scrollIntoViewIfNeeded(); //SHOT
 });
 
 test('a variable and an instance of the paused game are changed', async () => {
@@ -54,13 +64,11 @@ test('a variable and an instance of the paused game are changed', async () => {
   await editor.page.getByText('Invalid value').waitFor();
   await enter('value', '9');
   await poll(() => game!.evaluate("scene.getVariables().get('Player').toObject()")).toEqual({ Lives: 9 });
-  await editor.page.screenshot({ path: '/tmp/dbg-s4.png' }); //SHOT
 
   await choose('Label (1)');
   await choose(/^#/);
   await enter('X position', '250');
   await poll(() => game!.evaluate("scene.getObjects('Label')[0].getX()")).toBe(250);
-  await editor.page.waitForTimeout(500); await editor.page.screenshot({ path: '/tmp/dbg-s5.png' }); //SHOT
 });
 
 test('a second preview has a state of its own, and closing it goes back to the first', async () => {
@@ -70,10 +78,13 @@ test('a second preview has a state of its own, and closing it goes back to the f
   await poll(getListed).toEqual([expect.stringContaining('(Paused)'), expect.stringContaining('(Playing)')]);
   await page.getByText('Never run').waitFor();
   await click('Start profiling');
-  await getGames().find((game) => game !== first)!.close();
+  await getGames()
+    .find((game) => game !== first)!
+    .close();
   await poll(getListed).toEqual([expect.stringContaining('(Paused)')]);
   await poll(() => page.getByRole('textbox', { name: 'X position' }).inputValue()).toBe('250');
-  await page.locator('#debugger [aria-level="2"]').click(); await page.screenshot({ path: '/tmp/dbg-s6.png' }); //SHOT
   await first!.close();
-  await page.getByText('Run a preview and you will be able to inspect it with the debugger.', { exact: true }).waitFor();
+  await page
+    .getByText('Run a preview and you will be able to inspect it with the debugger.', { exact: true })
+    .waitFor();
 });

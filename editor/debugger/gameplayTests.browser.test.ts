@@ -4,11 +4,14 @@ import { type DebuggedProject, openDebuggedProject } from './testing/openDebugge
 let editor: DebuggedProject;
 beforeAll(async () => {
   editor = await openDebuggedProject('blank-2d', {
+    objects: [{ name: 'Label', type: 'TextObject::Text' }],
+    instances: [{ name: 'Label' }],
     tests: {
       Written: '',
       Throws: "await harness.playFrames();\nharness.getObject('Dragon');",
-      Passes: "harness.assert(true, 'Fine');",
-      Frozen: 'await harness.playFrames(30);\nawait new Promise((resolve) => setTimeout(resolve, 400));\nwhile (true);',
+      Passes: `const { behaviors } = harness.inspect(harness.getObject('Label'));
+        harness.assert(behaviors.Opacity.Value === 255, 'Capabilities are inspected too');`,
+      Frozen: "console.log('Freezing');\nwhile (true);",
       Endless: 'while (true) await harness.playFrames();',
     },
   });
@@ -16,9 +19,14 @@ beforeAll(async () => {
 afterAll(() => editor.close());
 
 const properties = () => editor.page.locator('#gameplay-test-properties:visible');
-const waitForStatus = (label: string) => properties().getByRole('region', { name: 'Last run' }).getByText(label, { exact: true }).waitFor();
-const stop = () => editor.page.locator('#gameplay-test-frame').getByRole('button', { name: 'Stop the test' }).click();
-const waitUntilPlaying = () => properties().getByText(/Playing the game - frame [1-9]/).waitFor();
+const waitForStatus = (label: string) =>
+  properties().getByRole('region', { name: 'Last run' }).getByText(label, { exact: true }).waitFor();
+const stop = () =>
+  editor.page.locator('#gameplay-test-frame').getByRole('button', { name: 'Stop the test' }).click();
+const waitUntilPlaying = () =>
+  properties()
+    .getByText(/Playing the game - frame [1-9]/)
+    .waitFor();
 
 test('a test is written, fails on its line with a screenshot, is corrected and passes', async () => {
   const { page } = editor;
@@ -28,7 +36,6 @@ test('a test is written, fails on its line with a screenshot, is corrected and p
   await page.getByRole('button', { name: 'Run the test' }).click();
   await waitForStatus('Failed');
   await properties().getByRole('img', { name: 'end' }).waitFor();
-  await page.screenshot({ path: '/tmp/dbg-s1.png' }); //SHOT
 
   await properties().getByRole('link', { name: 'Line 2' }).click();
   await page.keyboard.press('Shift+End');
@@ -38,9 +45,14 @@ test('a test is written, fails on its line with a screenshot, is corrected and p
 });
 
 test('a test that freezes the game is stopped, and the next run works', async () => {
+  await editor.runCommand('Launch new preview');
+  const preview = await editor.waitForPage((page) => page.url().includes('play.localhost'));
+  await preview.waitForSelector('canvas');
+  const freezing = editor.page.waitForEvent('console', (log) => log.text() === 'Freezing');
   await editor.runCommand('Run gameplay test...', 'Frozen');
-  await properties().getByText('Playing the game - frame 31').waitFor();
-  await editor.page.waitForTimeout(1500); //SHOT
+  await freezing;
+  expect(await preview.evaluate("'The preview still answers'")).toBeTruthy();
+  await preview.close();
   await stop();
   await waitForStatus('Stopped');
   await editor.runCommand('Run gameplay test...', 'Passes');
@@ -54,7 +66,6 @@ test('"Run all" reports each test', async () => {
   await stop();
   const rows = page.locator('#gameplay-tests-report tbody tr');
   await rows.first().waitFor();
-  await page.waitForTimeout(500); await page.screenshot({ path: '/tmp/dbg-s2.png' }); //SHOT
   expect(await rows.allTextContents()).toEqual([
     expect.stringMatching(/^WrittenPassed/),
     expect.stringMatching(/^ThrowsError.*Line 2: There is no instance of "Dragon"/),
@@ -72,7 +83,6 @@ test('a test ends with its project', async () => {
   await editor.runCommand('Run gameplay test...', 'Endless');
   await waitUntilPlaying();
   await editor.runCommand('Reload project');
-  await page.waitForTimeout(1500); await page.screenshot({ path: '/tmp/dbg-s3.png' }); //SHOT
   await page.waitForSelector('#gameplay-test-frame', { state: 'detached' });
   await page.waitForSelector('#toolbar-preview-button:enabled');
   await editor.runCommand('Run gameplay test...', 'Passes');

@@ -92,7 +92,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
   const protocol: Protocol = {
     servePages: (folder) => server.servePages(folder),
     getPageUrl: (path) => `${developmentServer?.replace(/\/$/, '') ?? programOrigin}${path}`,
-    getGameUrl: (folder) => server.getGameUrl(folder),
+    getGameUrl: (folder, isIsolated) => server.getGameUrl(folder, isIsolated),
     handle: (scheme, handler) => server.handleScheme(scheme, handler),
     isHandled: (scheme) => server.isSchemeHandled(scheme),
     getSchemeUrl: (scheme, rest) => `http://${getSchemeHost(scheme)}/${rest}`,

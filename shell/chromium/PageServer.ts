@@ -17,6 +17,8 @@ const hosts = {
   program: 'kelvaro.localhost',
   /** Games, each below the secret name of its folder. */
   games: 'play.localhost',
+  /** The same games as another site, to which the browser gives a process of its own. */
+  isolatedGames: 'isolated.localhost',
   /** Local files that editor pages show. */
   files: 'files.localhost',
   /** Where every window starts. */
@@ -111,12 +113,12 @@ export class PageServer {
   }
 
   /** The URL at which the game in a folder is played. It reaches no file outside. */
-  getGameUrl(folder: string): string {
+  getGameUrl(folder: string, isIsolated = false): string {
     const root = resolve(folder);
     const known = [...this.games].find(([, other]) => other === root)?.[0];
     const name = known ?? makeSecret();
     this.games.set(name, root);
-    return `http://${hosts.games}/${name}`;
+    return `http://${isIsolated ? hosts.isolatedGames : hosts.games}/${name}`;
   }
 
   /** The URL under which a window shows a page that is in a local file. */
@@ -147,7 +149,8 @@ export class PageServer {
 
     const isProgram = host === hosts.program;
     if (isProgram && isNavigationFromElsewhere(request)) return void response.writeHead(403).end();
-    const root = isProgram ? this.pageFolder : host === hosts.games && this.games.get(first);
+    const isGame = host === hosts.games || host === hosts.isolatedGames;
+    const root = isProgram ? this.pageFolder : isGame && this.games.get(first);
     if (!root) return void response.writeHead(404).end();
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
       root,

@@ -118,8 +118,9 @@ export function LocalPreviewLauncher({
   });
 
   const showGame = async (options: PreviewLaunchOptions, folder: string, number: number) => {
+    // The script of a test may never return: that must not freeze previews or the in-game editor.
     const getFrameLocation = async () =>
-      `${await optionalRequire('system')!.promises.getGameUrl(folder)}/index.html`;
+      `${await optionalRequire('system')!.promises.getGameUrl(folder, options.isForGameplayTest)}/index.html`;
     if (options.isForInGameEdition)
       setEmbeddedGameFramePreviewLocation({ previewIndexHtmlLocation: await getFrameLocation() });
     if (options.isForGameplayTest)

@@ -13,9 +13,16 @@ interface Additions {
   variables?: object[];
 }
 
-export const codeEvent = (code: string) => ({ type: 'BuiltinCommonInstructions::JsCode', inlineCode: code.split('\n') });
+export const codeEvent = (code: string) => ({
+  type: 'BuiltinCommonInstructions::JsCode',
+  inlineCode: code.split('\n'),
+});
 
-export const groupEvent = (name: string, ...events: object[]) => ({ type: 'BuiltinCommonInstructions::Group', name, events });
+export const groupEvent = (name: string, ...events: object[]) => ({
+  type: 'BuiltinCommonInstructions::Group',
+  name,
+  events,
+});
 
 /** Opens a copy of a starter template in the desktop app. */
 export async function openDebuggedProject(template: string, { tests = {}, ...ofScene }: Additions) {
@@ -35,6 +42,8 @@ export async function openDebuggedProject(template: string, { tests = {}, ...ofS
     ...editor,
     /** Runs a command of the palette, and chooses its option. */
     async runCommand(...choices: string[]): Promise<void> {
+      // Text fields keep their keys to themselves.
+      await page.evaluate('document.activeElement?.blur()');
       await page.keyboard.press('Control+k');
       for (const choice of choices) {
         await page.getByRole('dialog').getByRole('combobox').fill(choice);
