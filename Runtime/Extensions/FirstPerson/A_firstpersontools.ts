@@ -1,7 +1,7 @@
 import { addGameCompanion, evtTools, type RuntimeObject, type RuntimeScene } from '@runtime/engine';
 import type { ObjectLists } from '@runtime/tools/lists';
 import type { SurfaceBehavior } from './firstpersonbehavior';
-import { type SurfaceName, surfaceNames } from './internal/properties';
+import { defaultSurface, type SurfaceName, surfaceNames } from './internal/properties';
 
 let canvas: HTMLCanvasElement | null = null;
 addGameCompanion((page) => {
@@ -30,7 +30,7 @@ export function getSurfaceOf(object: RuntimeObject): SurfaceName | '' {
 
 function surfaceOf(_scene: RuntimeScene, lists: ObjectLists): string {
   const [object] = evtTools.lists.allIn(lists);
-  return object ? getSurfaceOf(object) : '';
+  return object ? getSurfaceOf(object) || defaultSurface : '';
 }
 
 evtTools['firstPerson'] = { isPointerLocked, lockPointer, releasePointer, surfaceOf };

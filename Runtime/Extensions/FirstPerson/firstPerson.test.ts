@@ -1,4 +1,6 @@
+import { findUsedResources } from '@core/export/usedResources';
 import { describe, expect, test, vi } from 'vitest';
+import { vn } from '../../testing/loadExtensions';
 import { near } from '../../testing/near';
 import { block, body, type Cube, character, cube, ground, playCubes } from '../../testing/playCubes';
 import { scene3d } from '../3D/Scene3DTools';
@@ -146,5 +148,24 @@ test('a push goes on in the air, also in a saved game', async () => {
   expect([get('Player').getCenterXInScene(), get('Player').getCenterYInScene()]).toEqual([
     near(0, 1),
     near(525, 15),
+  ]);
+});
+
+test('the variants of a footstep count as used, so that games include them', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const controller = {
+    name: 'FirstPerson',
+    type: 'FirstPerson::FirstPersonController',
+    content: { footstepWood: 'step1.wav' },
+  };
+  project.load({
+    resources: {
+      resources: ['step1.wav', 'step2.wav', 'stop1.wav'].map((name) => ({ kind: 'audio', name, file: name })),
+    },
+    objects: [{ name: 'Player', type: 'Scene3D::Cube3DObject', behaviors: [controller] }],
+  });
+  expect([...findUsedResources(project).everywhere].filter(Boolean).sort()).toEqual([
+    'step1.wav',
+    'step2.wav',
   ]);
 });

@@ -3,6 +3,10 @@ import { near } from '../../testing/near';
 import { block, body, car, character, cube, ground, handling, playCubes } from '../../testing/playCubes';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
+import { bodyProperties } from './internal/bodyProperties';
+import { carProperties } from './internal/carProperties';
+import { characterProperties } from './internal/characterProperties';
+import { handlingProperties } from './internal/handlingProperties';
 import { joltLibrary } from './jolt';
 import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
 
@@ -330,3 +334,36 @@ test('200 scene changes leave the heap as it was', async () => {
   for (let count = 0; count < 199; count++) visit();
   expect(visit()).toBe(free);
 });
+
+test.each([0, -1])(
+  'characters and cars survive sizes and properties of %i, and a frame of a minute',
+  async (value) => {
+    const [ofBody, ofCharacter, ofCar, ofHandling] = [
+      bodyProperties,
+      characterProperties,
+      carProperties,
+      handlingProperties,
+    ].map((rows) =>
+      Object.fromEntries(rows.flatMap(({ name, type }) => (type === 'number' ? [[name, value]] : []))),
+    );
+    const broken = [
+      cube('Dot', [0, 0, 0], [0, 0, 9], body(), character()),
+      cube('Toy', [0, 0, 0], [500, 0, 9], body(), car(), handling()),
+      cube('Hero', [50, 50, 180], [1000, 0, 9], body(ofBody), character(ofCharacter)),
+      cube('Car', [200, 100, 60], [1500, 0, 9], body(ofBody), car(ofCar), handling(ofHandling)),
+    ];
+    const { game, get, play } = await playCubes([ground, ...broken]);
+    game.data.properties = { minFPS: 0 };
+    game.step(60000);
+    play(2, () => {
+      for (const { name } of broken)
+        for (const method of ['simulateForwardKey', 'simulateLeftKey', 'simulateJumpKey']) {
+          const driver = get(name).behaviors[1]!;
+          Reflect.get(driver, method)?.call(driver);
+        }
+    });
+    expect(broken.map(({ name }) => get(name).x + get(name).getZ() + get(name).angle)).toEqual(
+      broken.map(() => near(0, 20000)),
+    );
+  },
+);

@@ -11,7 +11,7 @@ import { getSurfaceOf, isPointerLocked } from '../A_firstpersontools';
 import { addPressedKeys, makeControls } from './controls';
 import { Look } from './Look';
 import { is3D, moveFreely } from './moveFreely';
-import { controllerProperties, type SurfaceName } from './properties';
+import { controllerProperties, defaultSurface, type SurfaceName } from './properties';
 import { SoundVariants } from './SoundVariants';
 import { ViewFeel } from './ViewFeel';
 import { Walk } from './Walk';
@@ -157,7 +157,8 @@ export class Player
   }
 
   getSurfaceUnder(): SurfaceName | '' {
-    return this.floor ? getSurfaceOf(this.floor) : '';
+    if (!this.walk.isOnFloor) return '';
+    return (this.floor && getSurfaceOf(this.floor)) || defaultSurface;
   }
   private getFootstepSound(): string {
     const surface = this.getSurfaceUnder();

@@ -14,6 +14,8 @@ export const surfaceNames = [
 ] as const;
 export type SurfaceName = (typeof surfaceNames)[number];
 
+export const defaultSurface: SurfaceName = 'Concrete';
+
 const footstepOn = <Surface extends SurfaceName>(surface: Surface, label: string) =>
   ({
     name: `footstep${surface}`,
@@ -284,7 +286,7 @@ export const controllerProperties = [
 ] as const satisfies PropertyRow[];
 
 export const surfaceProperties = [
-  { name: 'surface', type: 'choice', value: 'Concrete', label: 'Made of', choices: surfaceNames },
+  { name: 'surface', type: 'choice', value: defaultSurface, label: 'Made of', choices: surfaceNames },
 ] as const satisfies PropertyRow[];
 
 export type ControllerProperties = TableValues<typeof controllerProperties>;

@@ -1,4 +1,5 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
+import type { SceneData } from '@runtime/data';
 import { perScene, type RuntimeObject, type RuntimeScene, reportError } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
@@ -28,7 +29,16 @@ let simulatedWorld: World | null = null;
 
 /** The bodies of a scene. They are in the simulation only while the scene runs, and are made again when it resumes. */
 export class World {
-  static readonly notSaved = ['scene', 'scale', 'members', 'unbuilt', 'byPointer', 'byId', 'constraints'];
+  static readonly notSaved = [
+    'scene',
+    'data',
+    'scale',
+    'members',
+    'unbuilt',
+    'byPointer',
+    'byId',
+    'constraints',
+  ];
 
   /** In meters per second squared. */
   gravity: { x: number; y: number; z: number };
@@ -37,6 +47,7 @@ export class World {
   joints: Joint[] = [];
   readonly contacts = new Contacts<SimulatedBehavior>();
 
+  private data: SceneData;
   private readonly members = new Set<SimulatedBehavior>();
   /** Members that joined since the last step. */
   private readonly unbuilt = new Set<SimulatedBehavior>();
@@ -45,12 +56,17 @@ export class World {
   private readonly constraints = new Map<Joint, Jolt.Constraint>();
 
   constructor(private readonly scene: RuntimeScene) {
-    const shared = scene.data.behaviorsSharedData?.find(
-      ({ type }) => type === 'Physics3D::Physics3DBehavior',
-    );
-    const { gravityX, gravityY, gravityZ, worldScale } = readPropertyValues(worldProperties, shared?.content);
-    this.gravity = { x: gravityX, y: gravityY, z: gravityZ };
+    const { gravity, worldScale } = readSettings(scene.data);
+    this.data = scene.data;
+    this.gravity = gravity;
     this.scale = worldScale > 0 ? worldScale : readPropertyValues(worldProperties).worldScale;
+  }
+  /** Takes over the gravity that was changed in the editor, and keeps what events did to the rest. */
+  private followHotReload(): void {
+    const [old, current] = [this.data, this.scene.data].map((data) => readSettings(data).gravity);
+    this.data = this.scene.data;
+    for (const axis of ['x', 'y', 'z'] as const)
+      if (current![axis] !== old![axis]) this.setGravity(axis, current![axis]);
   }
 
   /** Takes the simulation over from the scene that had it. Null if the library is missing. */
@@ -165,6 +181,7 @@ export class World {
     const seconds = Math.min(this.scene.getElapsedTime() / 1000, longestFrame);
     const running = this.members.size > 0 && this.getSimulation();
     if (!running) return;
+    if (this.data !== this.scene.data) this.followHotReload();
     this.contacts.beginFrame();
     const drivers = [];
     for (const member of this.members) {
@@ -230,6 +247,12 @@ export class World {
       for (const made of [ray, settings, collector, filter]) api.destroy(made);
     }
   }
+}
+
+function readSettings({ behaviorsSharedData }: SceneData) {
+  const shared = behaviorsSharedData?.find(({ type }) => type === 'Physics3D::Physics3DBehavior');
+  const { gravityX, gravityY, gravityZ, worldScale } = readPropertyValues(worldProperties, shared?.content);
+  return { gravity: { x: gravityX, y: gravityY, z: gravityZ }, worldScale };
 }
 
 const holds = ({ ends }: Joint, member: SimulatedBehavior) => ends.some(({ physics }) => physics === member);

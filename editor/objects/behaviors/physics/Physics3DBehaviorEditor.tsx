@@ -89,7 +89,11 @@ function MeshFields({
 const FilteringTitle = ({ children }: { children: string }) => (
   <Divider
     textAlign="left"
-    sx={{ '&::before': { display: 'none' }, '& .MuiDivider-wrapper': { paddingLeft: 0 } }}
+    sx={{
+      '&::before': { display: 'none' },
+      '&::after': { flex: 1 },
+      '& .MuiDivider-wrapper': { paddingLeft: 0 },
+    }}
   >
     <Text noMargin color="secondary">
       {children}
