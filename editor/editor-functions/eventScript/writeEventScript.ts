@@ -6,7 +6,7 @@ import type { BaseEvent, EventsList, Instruction, InstructionMetadata, Variable 
 import { eventTypes } from '@core/tables/eventTypes';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { joinEventPath, toEventId } from './eventPaths';
-import { codeDelimiter, logicConditionTypes, splitLines } from './syntax';
+import { closesCode, codeDelimiter, logicConditionTypes, splitLines } from './syntax';
 
 export interface EventScriptRenderingError {
   /** An event id, or an action in the event ("event-2.1 > action 0"). */
@@ -217,7 +217,7 @@ export function renderEventAsEventScript({
   const parts = attempt(id, renderingErrors, () => getEventScriptEventParts(event));
   const header = renderEventScriptHeaderLine({ event, parts, eventPath, indent });
   if (parts?.kind === 'code') {
-    if (parts.codeLines.some((line) => line.trim().startsWith(codeDelimiter)))
+    if (parts.codeLines.some(closesCode))
       renderingErrors.push({
         path: id,
         message: `The JavaScript code of ${id} has a line starting with the ${codeDelimiter} delimiter: it cannot be written as EventScript (the delimiter would close the code block early).`,
