@@ -2,9 +2,13 @@
 import type { EditorFunction, ProjectlessEditorFunction } from './model/EditorFunction';
 import { aiServiceTools, getGameStarterSummary } from './tools/aiServiceTools';
 import { changeGameplayTests } from './tools/changeGameplayTests';
+import { generateEvents } from './tools/generateEvents';
 import { initializeProject } from './tools/initializeProject';
 import { runGameplayTest } from './tools/runGameplayTest';
 import { makeRunScript } from './tools/runScript';
+import { readFullDocs, readJavaScriptReferenceTool, searchDocs } from './tools/readDocs';
+import { readEventsSource, readSceneEvents } from './tools/readEvents';
+import { readGameProjectJson } from './tools/readGameProjectJson';
 
 /** The tools that need an open project. One tool may have several names. */
 export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
@@ -15,14 +19,24 @@ export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
   // Instances
 
   // Events
+  read_scene_events: readSceneEvents,
+  read_events_source: readEventsSource,
+  add_scene_events: generateEvents,
+  generate_events: generateEvents,
 
   // Scenes, the project and variables
+  read_game_project_json: readGameProjectJson,
 
   // Extensions
 
   // Gameplay tests
   run_gameplay_test: runGameplayTest,
   change_gameplay_tests: changeGameplayTests,
+
+  // Documentation
+  read_full_docs: readFullDocs,
+  search_docs: searchDocs,
+  read_javascript_reference: readJavaScriptReferenceTool,
 
   ...aiServiceTools,
 };

@@ -34,11 +34,14 @@ export function comparePathLists(one: readonly number[], other: readonly number[
   return one.length - other.length;
 }
 
-export const compareEventPaths = (one: string, other: string): number =>
-  comparePathLists(toPathList(one), toPathList(other));
-
 export const getParentEventPath = (path: string): string | null =>
   path.includes('.') ? path.slice(0, path.lastIndexOf('.')) : null;
+
+/** Innermost first. */
+export function getAncestorPaths(path: string): string[] {
+  const parent = getParentEventPath(path);
+  return parent === null ? [] : [parent, ...getAncestorPaths(parent)];
+}
 
 export const isDescendantEventPath = (path: string, ancestorPath: string): boolean =>
   path.startsWith(`${ancestorPath}.`);

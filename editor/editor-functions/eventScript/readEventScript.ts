@@ -6,7 +6,8 @@ import {
   collectEventsByPath,
   type EventsByPath,
   findEventPathsByIdOrGroupName,
-  getParentEventPath,
+  getAncestorPaths,
+  isDescendantEventPath,
   joinEventPath,
   toEventId,
 } from './eventPaths';
@@ -56,11 +57,6 @@ export function containsWholeWord(text: string, word: string): boolean {
 
 const listIds = (paths: readonly string[], max: number) =>
   paths.slice(0, max).map(toEventId).join(', ') + (paths.length > max ? ', ...' : '');
-
-function getAncestorPaths(path: string): string[] {
-  const parent = getParentEventPath(path);
-  return parent === null ? [] : [parent, ...getAncestorPaths(parent)];
-}
 
 /** Selected events are written in full, their ancestors as one line, and each run of other events as a comment. */
 function renderSelectedEventsAsEventScript(
@@ -149,7 +145,7 @@ function selectPaths(
   const selected: string[] = [];
   for (const [path, event] of eventsByPath) {
     // A selected event is shown with its sub-events, which follow it directly in the map.
-    if (selected.length > 0 && path.startsWith(`${selected.at(-1)}.`)) continue;
+    if (selected.length > 0 && isDescendantEventPath(path, selected.at(-1)!)) continue;
     if (eventIds.length > 0 && ![path, ...getAncestorPaths(path)].some((each) => named.has(each))) continue;
     if (!hasFilters || passesFilters(renderSingleEventAsEventScript(event, path))) selected.push(path);
   }

@@ -211,20 +211,28 @@ export function prepareEventSourceEdits({
   };
 }
 
-interface PreparedEditsOptions {
+export function applyJsCodeEdits({
+  eventsList,
+  preparedEdits,
+}: {
   eventsList: EventsList;
   preparedEdits: PreparedEdits;
-}
-
-export function applyJsCodeEdits({ eventsList, preparedEdits }: PreparedEditsOptions): void {
+}): void {
   const found = findEventByIdOrGroupName({ eventsList, eventIdOrGroupName: preparedEdits.eventId });
   if (found) vn.asJsCodeEvent(found.event).setInlineCode(preparedEdits.editedText);
 }
 
-/** Numbered lines around the edits, as the event reads now. */
-export function renderEditedEventSnippet({ eventsList, preparedEdits }: PreparedEditsOptions): string {
+/** Numbered lines around the edits: as the event reads now, or without a list, as it was edited. */
+export function renderEditedEventSnippet({
+  eventsList,
+  preparedEdits,
+}: {
+  eventsList: EventsList | null;
+  preparedEdits: PreparedEdits;
+}): string {
   const { eventId, includeSubEvents, editedText, editedRanges } = preparedEdits;
-  const source = getEditableEventSource({ eventsList, eventIdOrGroupName: eventId, includeSubEvents });
+  const source =
+    eventsList && getEditableEventSource({ eventsList, eventIdOrGroupName: eventId, includeSubEvents });
   const lines = (source?.text ?? editedText).split('\n');
   const written: string[] = [];
   let last = -1;

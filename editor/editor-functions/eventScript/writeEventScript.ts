@@ -5,6 +5,7 @@
 import type { BaseEvent, EventsList, Instruction, InstructionMetadata, Variable } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
+import { getErrorMessage } from '../model/results';
 import { joinEventPath, toEventId } from './eventPaths';
 import { closesCode, codeDelimiter, logicConditionTypes, splitLines } from './syntax';
 
@@ -24,11 +25,6 @@ type EventParts =
 export const noEventScriptFormMarker = 'cannot be shown as EventScript';
 
 export const unlimitedDepth = Number.MAX_SAFE_INTEGER;
-
-export function getErrorMessage(error: unknown): string {
-  const message = (error as { message?: unknown } | null)?.message;
-  return typeof message === 'string' ? message : String(error);
-}
 
 const escapeLineBreaks = (text: string) => text.replace(/\r?\n/g, '\\n');
 const quote = (text: string) => `"${escapeLineBreaks(text.replace(/[\\"]/g, '\\$&'))}"`;
@@ -56,6 +52,9 @@ function renderCall(instruction: Instruction, isCondition: boolean): string {
   const metadata = getInstructionMetadata(instruction.type, isCondition);
   return `${instruction.type}(${getInstructionEventScriptArguments(instruction, metadata).join(', ')})`;
 }
+
+export const renderActionAsEventScript = (action: Instruction): string =>
+  (action.awaited ? 'await ' : '') + renderCall(action, false);
 
 export function renderConditionAsEventScript(condition: Instruction): string {
   const prefix = condition.inverted ? 'not ' : '';
@@ -229,11 +228,8 @@ export function renderEventAsEventScript({
   const locals = attempt(id, renderingErrors, () => renderLocalVariables(event)) ?? [];
   const actions = ((parts && event.actions?.instructions) ?? []).map(
     (action, index) =>
-      attempt(
-        `${id} > action ${index}`,
-        renderingErrors,
-        () => (action.awaited ? 'await ' : '') + renderCall(action, false),
-      ) ?? '# (this action could not be rendered)',
+      attempt(`${id} > action ${index}`, renderingErrors, () => renderActionAsEventScript(action)) ??
+      '# (this action could not be rendered)',
   );
   let lines = [header, ...[...locals, ...actions].map((line) => child + line)];
 

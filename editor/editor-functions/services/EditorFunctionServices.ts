@@ -1,5 +1,6 @@
 /** What tools need beyond the project: the stores, attached files, and the service that writes events. */
 import type { Effect, EffectsContainer, ObjectsContainer, vnObject } from '@core/library';
+import type { AiGeneratedEvent, GenerationBatch } from '../events/generatedEvents';
 import type { EditorFunctionScope } from '../scopes/scopeArguments';
 
 export const notLoggedInMessage =
@@ -36,7 +37,7 @@ export interface EventsGenerationRequest {
   functionName: string | null;
   sceneName: string;
   eventsDescription: string | null;
-  eventBatches: object[] | null;
+  eventBatches: GenerationBatch[] | null;
   extensionNamesList: string;
   objectsList: string;
   existingEventsJson: string | null;
@@ -46,7 +47,7 @@ export interface EventsGenerationRequest {
 }
 
 export type EventsGenerationResult =
-  | { generationCompleted: true; aiGeneratedEvent: { id: string; status: string } }
+  | { generationCompleted: true; aiGeneratedEvent: AiGeneratedEvent }
   | { generationCompleted: false; errorMessage: string }
   | { generationAborted: true };
 

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
+import { compileEventBatches } from '../events/compileEventBatches';
 import { refuse } from '../model/results';
 import type { EditorFunctionServices } from './EditorFunctionServices';
 
@@ -48,8 +49,8 @@ export const makeEditorFunctionServices = ({
     storeResourceFiles: async () => ((await storeNewResources()) ? 'stored' : 'stored-when-project-is-saved'),
   },
   getAssetStoreTagForNewObject: () => null,
-  generateEvents: async () => ({
-    generationCompleted: false,
-    errorMessage: needsOnlineServicesMessage('Generating events'),
+  generateEvents: async (request) => ({
+    generationCompleted: true,
+    aiGeneratedEvent: compileEventBatches(project ?? refuse('No project is opened.'), request),
   }),
 });

@@ -18,9 +18,6 @@ const handledByService = (message: string, getText?: GetText): ProjectlessEditor
 const serverSide = (action: string, getText?: GetText) =>
   handledByService(`Unable to ${action} - this is handled server-side.`, getText);
 
-const unreadable = (subject: string, getText: GetText) =>
-  handledByService(`Unable to read ${subject} - continue with your existing Kelvaro knowledge.`, getText);
-
 const asText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 function getAgentTitle(shortTitle: unknown, fallback: MessageDescriptor): MessageDescriptor {
@@ -31,13 +28,6 @@ function getAgentTitle(shortTitle: unknown, fallback: MessageDescriptor): Messag
 }
 
 export const aiServiceTools = {
-  read_full_docs: unreadable('full documentation', (args) =>
-    msg('Read docs for {extension_names}.', { extension_names: asText(args.extension_names) }),
-  ),
-  search_docs: unreadable('full documentation', () => msg('Search Varnoth documentation.')),
-  read_javascript_reference: unreadable('the JavaScript reference', (args) =>
-    msg('Read the JavaScript reference of {names}.', { names: asText(args.names) }),
-  ),
   create_or_update_plan: serverSide('create or update plan'),
   run_explorer_agent: serverSide('run project explorer agent', (args) =>
     getAgentTitle(args.short_title, msg('Exploring the game.')),

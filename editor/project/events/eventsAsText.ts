@@ -8,6 +8,7 @@ import { mapFor, mapVector } from '../mapFor';
 import { getPreviousExecutableEventIndex, isValidElseEvent } from './elseEvents';
 import { getInstructionMetadata } from './getInstructionMetadata';
 import { getInstructionSentenceText } from './getInstructionSentenceText';
+import { inEnglish } from './inEnglish';
 
 export interface EventsTextRenderingError {
   /** An event path ("0.2"), an instruction in it ("0.2 > action 1 (Delete)"), or "(events sheet)". */
@@ -25,19 +26,15 @@ export function renderEventsAsTextWithErrors({ eventsList }: { eventsList: Event
   renderingErrors: EventsTextRenderingError[];
 } {
   const renderingErrors: EventsTextRenderingError[] = [];
-  const { getTranslation } = vn;
-  vn.getTranslation = (text) => text;
   try {
     return {
-      text: renderEventsListAsText(eventsList, '', false, renderingErrors).join('\n'),
+      text: inEnglish(() => renderEventsListAsText(eventsList, '', false, renderingErrors)).join('\n'),
       renderingErrors,
     };
   } catch (error) {
     console.error('Error while rendering events as text:', error);
     renderingErrors.push({ path: '(events sheet)', message: getMessage(error) });
     return { text: eventsTextRenderingFailedMessage, renderingErrors };
-  } finally {
-    vn.getTranslation = getTranslation;
   }
 }
 

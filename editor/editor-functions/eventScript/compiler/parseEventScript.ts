@@ -100,7 +100,9 @@ export function parseEventScript(script: string): ParsedScript {
           "An event's actions run before its sub-events, and must stand before them. To run this one afterwards, indent it below an `always:` sub-event.",
         );
       node.actions.push({ ...statement, line: index + 1 });
-    } else if ([node.fields.loopIndexVariable, ...node.variables.map(({ name }) => name)].includes(statement.name))
+    } else if (
+      [node.fields.loopIndexVariable, ...node.variables.map(({ name }) => name)].includes(statement.name)
+    )
       throw new LineError(`The event already has a local variable called "${statement.name}".`);
     else node.variables.push(statement);
   }

@@ -133,7 +133,9 @@ function parseForEach(words: string[]): Header {
   const limit = restoreLineBreaks(join(takeClause(words, 'limit') ?? []));
   const [by = 'by', ...ordering] = takeClause(words, 'order') ?? [];
   if (!isWord(by, 'by') || words.length > 1)
-    throw new LineError('Write `for each Object [order by Expression asc|desc] [limit Count] [index Name]:`.');
+    throw new LineError(
+      'Write `for each Object [order by Expression asc|desc] [limit Count] [index Name]:`.',
+    );
   const order = /^(asc|desc) *$/.test(ordering.at(-1) ?? '') ? ordering.pop()!.trim() : 'asc';
   const orderBy = restoreLineBreaks(join(ordering));
   return { type: eventTypes.forEach, fields: { object: join(words), orderBy, order, limit } };
@@ -187,7 +189,9 @@ export function parseHeader(text: string): Header | null {
     return { type: eventTypes.comment, fields: { comment: parseQuoted(keyword, rest) } };
   if (keyword === 'link') return { type: eventTypes.link, fields: { target: parseQuoted(keyword, rest) } };
   if (keyword === 'js')
-    throw new LineError('Write `js """` or `js(Object) """`, then the code, then `"""` on a line of its own.');
+    throw new LineError(
+      'Write `js """` or `js(Object) """`, then the code, then `"""` on a line of its own.',
+    );
   if (Object.hasOwn(blockParsers, keyword)) {
     if (!rest.endsWith(':'))
       throw new LineError(
@@ -245,7 +249,12 @@ function parseVariableValue(json: string): SerializedVariable {
 
 export function parseLocalVariable(text: string): SerializedVariable {
   const [, type, name, json] = /^local\s+(\w+)\s([^=]+)=(.+)$/s.exec(text) ?? [];
-  if (!type || !name?.trim() || !json || !['number', 'string', 'boolean', 'structure', 'array'].includes(type))
+  if (
+    !type ||
+    !name?.trim() ||
+    !json ||
+    !['number', 'string', 'boolean', 'structure', 'array'].includes(type)
+  )
     throw new LineError(
       'Write `local number Name = 0`. The types are number, string, boolean, structure and array.',
     );

@@ -20,14 +20,17 @@ function scan(text: string): { outside: number[]; end: number } {
       if (closers.push(')]}'['([{'.indexOf(character)]!) > maxNesting)
         throw new LineError('Parentheses are nested too deeply.');
     } else if (')]}'.includes(character)) {
-      if (closers.pop() !== character) throw new LineError(`There is a \`${character}\` that closes nothing.`);
+      if (closers.pop() !== character)
+        throw new LineError(`There is a \`${character}\` that closes nothing.`);
     } else if (closers.length === 0) {
       if (character === '#') return { outside, end: at };
       outside.push(at);
     }
   }
   if (isQuoted)
-    throw new LineError('A closing `"` is missing. Inside a text, write \\" for a quote and \\n for a line break.');
+    throw new LineError(
+      'A closing `"` is missing. Inside a text, write \\" for a quote and \\n for a line break.',
+    );
   if (closers.length > 0)
     throw new LineError(`A closing \`${closers.at(-1)}\` is missing. A statement can't span several lines.`);
   return { outside, end: text.length };

@@ -1,0 +1,94 @@
+import type { BehaviorMetadata, ProjectScopedContainers, vnObject } from '@core/library';
+import type { FixUps, NamedType } from '../../events/generatedEvents';
+
+export type VariableTypeName = 'number' | 'string' | 'boolean' | 'structure' | 'array';
+
+/**
+ * The variables and behaviors that will be added for a script. They are put into containers and copies of objects of
+ * its own, so that the script can be validated as if they were there while the project stays untouched.
+ */
+export class PlannedAdditions {
+  readonly fixUps: FixUps = {
+    undeclaredVariables: [],
+    // Any name can be an object's, "constructor" too.
+    undeclaredObjectVariables: Object.create(null) as Record<string, NamedType[]>,
+    missingObjectBehaviors: Object.create(null) as Record<string, NamedType[]>,
+  };
+  /** One phrase for each addition. */
+  readonly descriptions: string[] = [];
+  /** The scope of the events, with the additions. */
+  readonly containers: ProjectScopedContainers;
+  private readonly objects = new vn.ObjectsContainer();
+  private readonly variables = {
+    global: new vn.VariablesContainer(vn.VariablesContainer.Global),
+    scene: new vn.VariablesContainer(vn.VariablesContainer.Scene),
+  };
+
+  constructor(private readonly actual: ProjectScopedContainers) {
+    this.containers = new vn.ProjectScopedContainers(
+      actual.place,
+      new vn.ObjectsContainersList([...actual.objects.containers, this.objects]),
+      new vn.VariablesContainersList([...Object.values(this.variables), ...actual.variables.containers]),
+      actual.resources,
+    );
+  }
+
+  declareVariable(
+    name: string,
+    type: VariableTypeName,
+    requiredScope: 'global' | 'scene',
+    remark: string,
+  ): void {
+    this.variables[requiredScope].insertNew(name, 0).castTo(type);
+    this.fixUps.undeclaredVariables.push({ name, type, requiredScope });
+    this.descriptions.push(`${requiredScope} variable ${name} (${type}${remark})`);
+  }
+
+  /** False for the parameters of a function, which only stand for objects. */
+  canChangeObject(name: string): boolean {
+    const { objects } = this.actual;
+    const container = objects.findDeclaring(name);
+    return (
+      !!container &&
+      container.sourceType !== vn.ObjectsContainer.Function &&
+      objects.findObjects(name).length > 0
+    );
+  }
+
+  declareObjectVariable(objectName: string, name: string, type: VariableTypeName, remark: string): void {
+    for (const { variables } of this.getCopies(objectName))
+      if (!variables.has(name)) variables.insertNew(name, 0).castTo(type);
+    const { undeclaredObjectVariables: lists } = this.fixUps;
+    lists[objectName] = [...(lists[objectName] ?? []), { name, type }];
+    this.descriptions.push(`variable ${name} of ${objectName} (${type}${remark})`);
+  }
+
+  addBehavior(objectName: string, name: string, { name: type }: BehaviorMetadata): void {
+    for (const object of this.getCopies(objectName))
+      if (!object.hasBehaviorNamed(name))
+        vn.WholeProjectRefactorer.addBehaviorAndRequiredBehaviors(
+          this.actual.place.project,
+          object,
+          type,
+          name,
+        );
+    const { missingObjectBehaviors: lists } = this.fixUps;
+    lists[objectName] = [...(lists[objectName] ?? []), { name, type }];
+    this.descriptions.push(`behavior ${name} (${type}) of ${objectName}`);
+  }
+
+  delete(): void {
+    for (const container of [this.objects, ...Object.values(this.variables)]) container.delete();
+  }
+
+  private getCopies(objectOrGroupName: string): vnObject[] {
+    const { project } = this.actual.place;
+    return this.actual.objects.findObjects(objectOrGroupName).map((object) => {
+      const known = this.objects.findObject(object.name);
+      if (known) return known;
+      const copy = this.objects.insertNewObject(project, object.type, object.name, 0);
+      copy.load(object.save(), project);
+      return copy;
+    });
+  }
+}

@@ -1,0 +1,117 @@
+/** Adds the variables and behaviors that generated events need. What can't be added is logged and skipped. */
+import type { VariablesContainer, vnObject } from '@core/library';
+import {
+  getBehaviorMetadata,
+  isBehaviorCapability,
+} from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
+import { editAsTool } from '../model/editorChanges';
+import type { ResolvedScope } from '../scopes/resolveScope';
+import { complyVariantsInScope, updateScopeBehaviorsSharedData } from '../scopes/scopeOperations';
+import type { FixUps, NamedType } from './generatedEvents';
+
+function insertVariable(variables: VariablesContainer, { name, type }: NamedType): void {
+  if (variables.has(name)) return;
+  const variable = variables.insertNew(name, 0);
+  const typeNames = ['string', 'boolean', 'array', 'structure'] as const;
+  if (type) variable.castTo(typeNames.find((each) => each === type.toLowerCase()) ?? 'number');
+}
+
+function declareUndeclaredVariables(scope: ResolvedScope, undeclared: FixUps['undeclaredVariables']): void {
+  const { project, layout, eventsFunctionsExtension: extension } = scope;
+  const [global, scene] = layout
+    ? [project.variables, layout.variables]
+    : [extension?.globalVariables, extension?.sceneVariables];
+  for (const variable of undeclared) {
+    const { name, requiredScope } = variable;
+    const variables =
+      requiredScope === 'global' ? global : ['scene', 'none'].includes(requiredScope) && scene;
+    const place = variables === project.variables ? { project } : scope;
+    if (!variables) console.warn(`Unknown requiredScope for undeclared variable: ${name}. Skipping.`);
+    else if (!variables.has(name))
+      editAsTool({ kind: 'variables', place, variables }, () => insertVariable(variables, variable));
+  }
+}
+
+/** The object of that name, or the objects of that group: of the scene, or else children of the custom object. */
+function findObjects(
+  { project, layout, eventsBasedObject }: ResolvedScope,
+  name: string,
+): readonly vnObject[] {
+  const containers = layout
+    ? [project.objects, layout.objects]
+    : [eventsBasedObject?.getObjects() ?? []].flat();
+  return new vn.ObjectsContainersList(containers).findObjects(name);
+}
+
+function editObject(
+  scope: ResolvedScope,
+  object: vnObject,
+  isNewTypeUsed: boolean,
+  change: () => void,
+): void {
+  const { project, eventsBasedObject } = scope;
+  const isGlobal = project.objects.findObject(object.name) === object;
+  const place = isGlobal
+    ? { project }
+    : { ...scope, eventsBasedObjectVariant: eventsBasedObject?.defaultVariant };
+  editAsTool({ kind: 'objects', place, object, isNewTypeUsed }, () => {
+    change();
+    complyVariantsInScope(scope);
+  });
+}
+
+function declareUndeclaredObjectVariables(
+  scope: ResolvedScope,
+  objectName: string,
+  variables: NamedType[],
+): void {
+  const objects = findObjects(scope, objectName);
+  if (objects.length === 0 && !scope.layout)
+    console.warn(
+      `Object "${objectName}" is not a child object of ${scope.label}: its variable(s) cannot be declared there. Skipping.`,
+    );
+  for (const object of objects)
+    editObject(scope, object, false, () => {
+      for (const variable of variables) insertVariable(object.variables, variable);
+    });
+}
+
+function isAddable({ name, type }: NamedType, objectName: string): boolean {
+  const metadata = getBehaviorMetadata(type);
+  if (vn.MetadataProvider.isBadBehaviorMetadata(metadata))
+    console.warn(`Unknown behavior type: "${type}". Skipping.`);
+  else if (isBehaviorCapability(metadata))
+    console.warn(
+      `Behavior "${name}" of type "${type}" is a default capability and cannot be added to object "${objectName}".`,
+    );
+  else return true;
+  return false;
+}
+
+function addMissingObjectBehaviors(scope: ResolvedScope, objectName: string, missing: NamedType[]): void {
+  const { project, layout, label } = scope;
+  const objects = findObjects(scope, objectName);
+  if (objects.length === 0 && !layout)
+    console.warn(
+      `Object "${objectName}" is not a child object of ${label}: behavior(s) cannot be added to it (a parameter or "Object" cannot have a behavior added). Skipping.`,
+    );
+  const behaviors = missing.filter((behavior) => isAddable(behavior, objectName));
+  for (const object of objects)
+    editObject(scope, object, true, () => {
+      for (const { name, type } of behaviors)
+        if (!object.hasBehaviorNamed(name))
+          vn.WholeProjectRefactorer.addBehaviorAndRequiredBehaviors(project, object, type, name);
+      // A global object is in every scene, and each needs the shared data.
+      const isGlobal = project.objects.findObject(object.name) === object;
+      updateScopeBehaviorsSharedData(isGlobal ? { ...scope, layout: null } : scope);
+    });
+}
+
+export function applyFixUps(scope: ResolvedScope, fixUps: Partial<FixUps>): void {
+  const { undeclaredVariables = [], undeclaredObjectVariables = {}, missingObjectBehaviors = {} } = fixUps;
+  declareUndeclaredVariables(scope, undeclaredVariables);
+  for (const [objectName, variables] of Object.entries(undeclaredObjectVariables))
+    declareUndeclaredObjectVariables(scope, objectName, variables);
+  for (const [objectName, behaviors] of Object.entries(missingObjectBehaviors))
+    addMissingObjectBehaviors(scope, objectName, behaviors);
+}

@@ -1,0 +1,346 @@
+import type { EventsList } from '@core/library';
+import { serializeToJSON } from '@editor/project/serialization/serialization';
+import { findCodeProblems } from '../eventScript/compiler/findProblems';
+import {
+  applyJsCodeEdits,
+  getEventSourceText,
+  type PreparedEdits,
+  prepareEventSourceEdits,
+  renderEditedEventSnippet,
+  replacesSubEvents,
+} from '../eventScript/sourceEdits';
+import { applyGeneratedEventOperations } from '../events/applyGeneratedEventOperations';
+import { applyFixUps } from '../events/fixUps';
+import type { AiGeneratedEvent, GenerationBatch } from '../events/generatedEvents';
+import {
+  type EventBatch,
+  type GenerateEventsArguments,
+  generateEventsArguments,
+  renderGenerateEvents,
+} from '../events/generateEventsArguments';
+import { getScopeEventsList } from '../events/scopeEvents';
+import { defineTool } from '../model/defineTool';
+import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
+import { editAsTool } from '../model/editorChanges';
+import { failure, getErrorMessage, quoteNames, refuse } from '../model/results';
+import { whenSet } from '../projectSummary/whenSet';
+import { resolveWritableScope } from '../scopes/resolveScope';
+
+type Context = EditorFunctionContext<GenerateEventsArguments>;
+type Target = ReturnType<typeof resolveTarget>;
+
+/** A longer source isn't sent with a request. */
+const maxCapturedSourceLength = 30_000;
+
+/** Call it again after every await: the user may have deleted what it found. */
+function resolveTarget({ project, args }: Context) {
+  const scope = resolveWritableScope(project, args.scope);
+  const { externalEvents, layout } = scope;
+  if (externalEvents && !layout)
+    refuse(
+      `External events "${externalEvents.name}" have no associated scene and no scene links to them: their events would have no objects nor variables. Add a \`link "${externalEvents.name}"\` event to the scene they are for first, or write the events in that scene.`,
+    );
+  return { scope, ...getScopeEventsList(scope, args.function_name) };
+}
+
+const editEvents = <Result>(
+  { scope, eventsList, eventsFunction }: Target,
+  ids: string[],
+  change: () => Result,
+) =>
+  editAsTool(
+    {
+      kind: 'events',
+      place: { ...scope, eventsFunction },
+      events: eventsList,
+      newOrChangedAiGeneratedEventIds: new Set(ids),
+    },
+    change,
+  );
+
+/** One entry for each batch: null for those without edits. */
+function prepareEdits(eventsList: EventsList, batches: EventBatch[]): (PreparedEdits | null)[] {
+  const outcomes = batches.map((batch, index) =>
+    prepareEventSourceEdits({
+      eventsList,
+      batch,
+      batchLabel: batches.length > 1 ? `Batch ${index + 1}: ` : '',
+    }),
+  );
+  const messages = outcomes.flatMap((outcome) => (outcome?.success === false ? outcome.message : []));
+  if (messages.length > 0) refuse([...messages, 'Nothing was changed.'].join('\n'));
+  return outcomes.map((outcome) => (outcome?.success ? outcome : null));
+}
+
+const getSnippets = (eventsList: EventsList | null, edits: (PreparedEdits | null)[]) =>
+  edits
+    .filter((each) => each !== null)
+    .map((preparedEdits) => ({
+      eventId: preparedEdits.eventId,
+      replacements: preparedEdits.replacementsSummary,
+      snippet: renderEditedEventSnippet({ eventsList, preparedEdits }),
+    }));
+
+function editCode(target: Target, edits: (PreparedEdits | null)[]): EditorFunctionResult {
+  const { eventsList } = target;
+  if (!edits.every((each): each is PreparedEdits => !!each?.isJsCode))
+    refuse(
+      'The `edits` of a `js` event are applied directly, without generating events: give them in a `generate_events` call of their own, apart from the other batches. Nothing was changed.',
+    );
+  const ids = edits.map(({ eventId }) => eventId);
+  // Each batch starts from the current code, so the second would undo the first.
+  if (new Set(ids).size < ids.length)
+    refuse('Give all `edits` of one `js` event in the same batch. Nothing was changed.');
+  editEvents(target, [], () => {
+    for (const preparedEdits of edits) applyJsCodeEdits({ eventsList, preparedEdits });
+  });
+  const warnings = edits.flatMap(({ eventId, editedText }) =>
+    findCodeProblems(editedText).map((problem) => `${eventId}: ${problem}`),
+  );
+  return {
+    success: true,
+    message: `Changed the code of the \`js\` event(s) ${ids.join(', ')}.`,
+    editedEventSnippets: getSnippets(eventsList, edits),
+    ...whenSet({ warnings: warnings.join('\n') }),
+  };
+}
+
+function getReplacedSource(
+  eventsList: EventsList,
+  relation: string | undefined,
+  id: string | null | undefined,
+) {
+  const includeSubEvents = replacesSubEvents(relation);
+  return id && includeSubEvents !== undefined
+    ? getEventSourceText({ eventsList, eventIdOrGroupName: id, includeSubEvents })
+    : null;
+}
+
+function toGenerationBatch(
+  eventsList: EventsList,
+  batch: EventBatch,
+  edits: PreparedEdits | null,
+): GenerationBatch {
+  const source = getReplacedSource(eventsList, batch.placement_relation, batch.placement_target_event_id);
+  const placementTargetEventSource = source && source.length <= maxCapturedSourceLength ? source : null;
+  return {
+    eventsDescription: batch.events_description ?? '',
+    eventScript: edits?.eventScript ?? batch.event_script ?? null,
+    placementRelation: batch.placement_relation ?? '(unspecified)',
+    placementTargetEventId: batch.placement_target_event_id ?? null,
+    placementExpectedParentEventId: batch.placement_expected_parent_event_id ?? null,
+    placementRationale: batch.placement_rationale ?? null,
+    expectedEventSource: edits ? placementTargetEventSource : (batch.expected_event_source ?? null),
+    placementTargetEventSource,
+    isEventScriptFromEdits: !!edits,
+  };
+}
+
+function checkRequest({ args, relatedAiRequestId }: Context, batches: GenerationBatch[] | null): void {
+  if (!batches) {
+    if (!args.events_description)
+      refuse('No events description provided. Give `event_batches`, each with an `event_script`.');
+    if (!relatedAiRequestId)
+      refuse(
+        'Without the Kelvaro AI, events are only compiled from `event_script` batches: use `event_batches`.',
+      );
+    return;
+  }
+  if (batches.length === 0)
+    refuse('No event batches provided. Provide one or more with a description of events to generate.');
+  const withoutScript = batches.filter((batch) => batch.placementRelation !== 'delete' && !batch.eventScript);
+  if (withoutScript.some((batch) => !batch.eventsDescription))
+    refuse(
+      'No events description/events script provided for some event batches. Provide one for each event(s) to generate.',
+    );
+  if (withoutScript.length > 0 && !relatedAiRequestId)
+    refuse(
+      'Without the Kelvaro AI, events are only compiled from `event_script`: give one for each batch (an `events_description` alone is not handled).',
+    );
+}
+
+function findGenerationFailure({
+  error,
+  changes,
+  resultMessage,
+}: AiGeneratedEvent): EditorFunctionResult | null {
+  if (error)
+    return failure(
+      `Infrastructure error generating events (${error.message}). Try again or a different approach.`,
+    );
+  if (changes.length === 0)
+    return failure(
+      `Error generating events: ${resultMessage || 'No generated events and no other info given.'}\nTry again or a different approach.`,
+    );
+  if (!changes.some((change) => change.isEventsJsonValid === false || change.areEventsValid === false))
+    return null;
+  return {
+    ...failure(
+      `Generated events invalid: ${resultMessage || 'Likely the request is not possible.'}\nSee diagnostics; retry differently or use a different approach.`,
+    ),
+    generatedEventsErrorDiagnostics: changes
+      .map(({ diagnosticLines = [] }) => diagnosticLines.join('\n'))
+      .join('\n\n'),
+  };
+}
+
+async function installResources({ searchAndInstallResources }: Context, { changes }: AiGeneratedEvent) {
+  try {
+    const resources = changes.flatMap(({ missingResources = [] }) => missingResources);
+    const { results } = await searchAndInstallResources({ resources });
+    const missing = results.filter(({ status }) => status === 'nothing-found' || status === 'error');
+    return {
+      installed: results.filter(({ status }) => status === 'resource-installed'),
+      warning:
+        missing.length > 0
+          ? `\n\nWarning: no resource matching ${quoteNames(missing.map(({ resourceName }) => resourceName))} found in the free library. The action(s) referencing them will do nothing (e.g. no sound will play). Rework the event(s) with a different descriptive file name if needed.`
+          : '',
+    };
+  } catch (error) {
+    return {
+      installed: [],
+      warning: `\n\nWarning: the events were added, but installing their missing resources failed (${getErrorMessage(error)}). Do NOT add the events again: add or fix the resources instead if needed.`,
+    };
+  }
+}
+
+async function applyGeneration(
+  context: Context,
+  target: Target,
+  generation: AiGeneratedEvent,
+  edits: (PreparedEdits | null)[],
+): Promise<EditorFunctionResult> {
+  const { id, changes, resultMessage } = generation;
+  for (const change of changes) applyFixUps(target.scope, change);
+  const { applied, errors } = editEvents(target, [id], () =>
+    applyGeneratedEventOperations(context.project, target.eventsList, changes, id),
+  );
+  const output = `Generation output:\n\n${resultMessage || '(none)'}\n\n`;
+  if (applied === 0)
+    return {
+      ...failure(
+        `Events generated but not applied. ${output}Events were not changed (extensions, variables or behaviors needed by them may have been added); see errors.`,
+      ),
+      errors,
+    };
+  // Other batches may have moved an edited event away from its id.
+  const editedEventSnippets = getSnippets(edits.length === 1 ? target.eventsList : null, edits);
+  const { installed, warning } = await installResources(context, generation);
+  const message =
+    errors.length > 0
+      ? `Events generated but some applies failed. ${output}See errors; verify event contents if needed.`
+      : resultMessage || 'Modified or added event(s).';
+  return {
+    success: true,
+    message: message + warning,
+    ...whenSet({ newlyAddedResources: installed, editedEventSnippets, errors }),
+  };
+}
+
+async function receiveGeneration(
+  context: Context,
+  generation: AiGeneratedEvent,
+  batches: GenerationBatch[],
+  edits: (PreparedEdits | null)[],
+): Promise<EditorFunctionResult> {
+  const generationFailure = findGenerationFailure(generation);
+  if (generationFailure) return generationFailure;
+  try {
+    for (const extensionName of new Set(
+      generation.changes.flatMap(({ extensionNames = [] }) => extensionNames),
+    ))
+      await context.ensureExtensionInstalled({ extensionName });
+  } catch (error) {
+    return failure(
+      `Error installing extensions: ${getErrorMessage(error)}. Try again or a different approach.`,
+    );
+  }
+
+  let target: Target;
+  try {
+    target = resolveTarget(context);
+  } catch (error) {
+    return failure(
+      `The events to write in are not available anymore: ${getErrorMessage(error)} Nothing was changed (no events, no variables, no behaviors). Check what the target became and retry.`,
+    );
+  }
+  const stale = batches.find(
+    ({ placementTargetEventSource: source, placementRelation, placementTargetEventId }) =>
+      source !== null &&
+      source !== getReplacedSource(target.eventsList, placementRelation, placementTargetEventId),
+  );
+  if (stale)
+    return failure(
+      `The event to replace ("${stale.placementTargetEventId}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
+    );
+
+  try {
+    return await applyGeneration(context, target, generation, edits);
+  } catch (error) {
+    console.error(
+      `Unexpected error when adding events from an AI Generated Event (id: ${generation.id}):`,
+      error,
+    );
+    return failure(
+      `Unexpected error adding generated events: ${getErrorMessage(error)}. Try a different approach.`,
+    );
+  }
+}
+
+async function writeEvents(context: Context): Promise<EditorFunctionResult> {
+  const { args, toolOptions, relatedAiRequestId } = context;
+  await context.ensureExtensionsUpToDate();
+  const target = resolveTarget(context);
+  const { scope, eventsList, eventsFunction } = target;
+  const edits = prepareEdits(eventsList, args.event_batches ?? []);
+  if (edits.some((each) => each?.isJsCode)) return editCode(target, edits);
+  const eventBatches =
+    args.event_batches?.map((batch, index) => toGenerationBatch(eventsList, batch, edits[index] ?? null)) ??
+    null;
+  checkRequest(context, eventBatches);
+
+  try {
+    const result = await context.generateEvents({
+      scope: args.scope,
+      functionName: eventsFunction?.name ?? null,
+      sceneName: scope.layout?.name ?? '',
+      eventsDescription: args.events_description ?? null,
+      eventBatches,
+      extensionNamesList: args.extension_names_list,
+      objectsList: args.objects_list ?? '',
+      existingEventsJson: toolOptions?.includeEventsJson ? serializeToJSON(eventsList) : null,
+      placementHint: args.placement_hint ?? '',
+      relatedAiRequestId,
+      estimatedComplexity: args.estimated_complexity ?? null,
+    });
+    if ('generationAborted' in result) return { success: false, aborted: true };
+    if (!result.generationCompleted)
+      return failure(
+        `Infrastructure error during events generation (${result.errorMessage}). Try again or a different approach.`,
+      );
+    const generation = result.aiGeneratedEvent;
+    const { success, message, ...rest } = await receiveGeneration(
+      context,
+      generation,
+      eventBatches ?? [],
+      edits,
+    );
+    return { success, message, aiGeneratedEventId: generation.id, ...rest };
+  } catch (error) {
+    console.error('Unexpected error when creating AI Generated Event:', error);
+    return failure(
+      `Unexpected error creating generated events: ${getErrorMessage(error)}. Try a different approach.`,
+    );
+  }
+}
+
+export const generateEvents = defineTool({
+  description:
+    'Writes, changes or deletes events (the rules of the game) in a scene, in external events or in a function. Events are written as EventScript: see its guide. The script is checked first: on a problem nothing changes, and `generatedEventsErrorDiagnostics` names the line and what was probably meant. Objects, layers, scenes and resources must exist; missing variables and behaviors are added.',
+  args: generateEventsArguments,
+  returns:
+    '{ aiGeneratedEventId?: string; editedEventSnippets?: Array<{ eventId: string; replacements: string; snippet: string }> }',
+  modifiesProject: true,
+  renderForEditor: renderGenerateEvents,
+  launchFunction: writeEvents,
+});
