@@ -4,11 +4,11 @@ import { aiServiceTools, getGameStarterSummary } from './tools/aiServiceTools';
 import { changeGameplayTests } from './tools/changeGameplayTests';
 import { generateEvents } from './tools/generateEvents';
 import { initializeProject } from './tools/initializeProject';
-import { runGameplayTest } from './tools/runGameplayTest';
-import { makeRunScript } from './tools/runScript';
 import { readFullDocs, readJavaScriptReferenceTool, searchDocs } from './tools/readDocs';
 import { readEventsSource, readSceneEvents } from './tools/readEvents';
 import { readGameProjectJson } from './tools/readGameProjectJson';
+import { runGameplayTest } from './tools/runGameplayTest';
+import { makeRunScript } from './tools/runScript';
 
 /** The tools that need an open project. One tool may have several names. */
 export const editorFunctions: Readonly<Record<string, EditorFunction>> = {

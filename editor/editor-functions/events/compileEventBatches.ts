@@ -2,6 +2,7 @@
 import type { EventsList, Project, ProjectScopedContainers } from '@core/library';
 import { inEnglish } from '@editor/project/events/inEnglish';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
+import { makeUuid } from '@foundation/services/userUuid';
 import { truncateText } from '@foundation/text/truncateText';
 import { CompiledScript } from '../eventScript/compiler/CompiledScript';
 import { PlannedAdditions } from '../eventScript/compiler/PlannedAdditions';
@@ -155,7 +156,7 @@ function compileBatches(batches: GenerationBatch[], root: EventsList, containers
 export function compileEventBatches(project: Project, request: EventsGenerationRequest): AiGeneratedEvent {
   const scope = resolveScope(project, request.scope);
   const { eventsList, eventsFunction } = getScopeEventsList(scope, request.functionName);
-  const record = { id: crypto.randomUUID(), status: 'ready' };
+  const record = { id: makeUuid(), status: 'ready' };
   const { eventBatches } = request;
   if (!eventBatches)
     return {
