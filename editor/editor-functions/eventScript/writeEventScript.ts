@@ -79,7 +79,7 @@ const renderConditions = (list: BaseEvent['conditions']): string =>
 
 const clause = (keyword: string, text: string) => (text ? ` ${keyword} ${text}` : '');
 
-function getLoopIndexName(event: BaseEvent): string {
+export function getLoopIndexName(event: BaseEvent): string {
   return (event as { getLoopIndexVariableName?(): string }).getLoopIndexVariableName?.() ?? '';
 }
 

@@ -1,5 +1,6 @@
 /** What the server tells agents besides its list of tools. */
 import { gameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
+import { eventScriptGuide } from '../docs/eventScriptGuide';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { getScriptApiDefinition } from '../scripts/getScriptApiDefinition';
 import { describeOpenedProject, type McpToolDefinition } from './McpServer';
@@ -13,6 +14,14 @@ const scriptApi = {
   read: getScriptApiDefinition,
 };
 
+const eventsGuide = {
+  uri: 'varnoth://docs/event-script-guide.md',
+  name: 'EventScript guide',
+  mimeType: 'text/markdown',
+  description: 'The syntax of the `event_script` of `generate_events`.',
+  read: () => eventScriptGuide,
+};
+
 const harnessGuide = {
   uri: 'varnoth://docs/gameplay-test-harness-guide.md',
   name: 'Gameplay test harness guide',
@@ -22,7 +31,7 @@ const harnessGuide = {
   read: () => gameplayHarnessGuide,
 };
 
-export const mcpResources = [scriptApi, harnessGuide];
+export const mcpResources = [scriptApi, eventsGuide, harnessGuide];
 
 /** Many clients don't let their agent read resources. */
 const makeReader = (
@@ -70,4 +79,8 @@ export const getMcpServerInstructions = ({
     isReadOnly
       ? 'The project is opened read-only: only the functions not modifying it are available.'
       : 'Changes stay in memory: call `save_project` once a coherent set of changes is done.',
+    '',
+    '# EventScript syntax',
+    '',
+    eventScriptGuide,
   ].join('\n');

@@ -4,6 +4,7 @@ import { familyOf } from '@core/tables/valueTypes';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import {
   getEventScriptEventParts,
+  getLoopIndexName,
   renderActionAsEventScript,
   renderConditionAsEventScript,
 } from '../writeEventScript';
@@ -92,6 +93,10 @@ export function restoreUnwrittenDetails(
     if (former?.type === event.type)
       for (const key of unwrittenSettings)
         if (key in former) Reflect.set(event, key, Reflect.get(former, key));
+    // `index Name` declares a local variable, but the former loop may count in one that is declared elsewhere.
+    const indexName = getLoopIndexName(event);
+    if (former && indexName && getLoopIndexName(former) === indexName && !former.variables?.has(indexName))
+      event.variables?.remove(indexName);
     for (const [text, instruction] of getInstructionTexts(event)) {
       const same = takeInstruction(text);
       if (!same) continue;

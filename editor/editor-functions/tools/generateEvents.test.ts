@@ -1,0 +1,331 @@
+import type { Project } from '@core/library';
+import { buildRichProject } from '@core/testing/richProject';
+import { openHistory, undoEdit } from '@editor/project/edits/edit';
+import { describe, expect, it } from 'vitest';
+import type { GeneratedChange } from '../events/generatedEvents';
+import type { EventBatch } from '../events/generateEventsArguments';
+import { callTool, levelScope, makeToolEnvironment } from '../testing/callTool';
+import { makeStageProject, readLevel, toEventScript, writeEvents } from '../testing/writeEvents';
+
+async function makeLevel(script: string): Promise<Project> {
+  const project = makeStageProject();
+  expect(await writeEvents(project, { event_script: script })).toMatchObject({ success: true });
+  return project;
+}
+
+const at = (
+  relation: EventBatch['placement_relation'],
+  target: string,
+  event_script?: string,
+): EventBatch => ({
+  placement_relation: relation,
+  placement_target_event_id: target,
+  event_script,
+});
+const [keep, entire] = [
+  'replace_event_but_keep_existing_sub_events',
+  'replace_entire_event_and_sub_events',
+] as const;
+
+/** "a(b) c" stands for groups and comments of these names. */
+const outline = (project: Project) =>
+  JSON.stringify(project.getLayout('Level').events.save(), (_, value) =>
+    value?.type ? (value.comment ?? { [value.name]: value.events }) : value,
+  )
+    .replace(/^\[|\]$|["{}:]/g, '')
+    .replace(/,/g, ' ');
+
+describe('placements', () => {
+  const sheet = 'comment "a"\ngroup "G":\n  comment "b"\n  comment "c"\ncomment "d"';
+  const note = (text: string) => `comment "${text}"`;
+
+  it.each<[EventBatch[], string]>([
+    [[{ event_script: note('x') }, { event_script: note('y') }], 'a G[b c] d x y'],
+    [
+      [at('insert_before_event', 'event-2', note('x')), at('insert_after_event', ' g', note('y'))],
+      'a G[b c] y x d',
+    ],
+    [[at(entire, 'G', `${note('x')}\n${note('y')}`), at('insert_before_event', '1', note('z'))], 'a z x y d'],
+    [[at(keep, 'G', `group "H":\n  ${note('x')}`), at('delete', 'event-1.0, event-0,0')], 'H[c x] d'],
+    [
+      [
+        at('delete', 'event-0'),
+        at('insert_as_sub_event', 'event-1', note('x')),
+        at(entire, 'event-1.1', note('y')),
+      ],
+      'G[b y x] d',
+    ],
+  ])('use the ids from before the call: %j', async (batches, expected) => {
+    const project = await makeLevel(sheet);
+    expect(await writeEvents(project, ...batches)).toMatchObject({ success: true });
+    expect(outline(project)).toBe(expected);
+  });
+
+  it.each([
+    [
+      'insert_actions_conditions_at_start',
+      'if once:\n  Hide(Coin)',
+      'if once and DepartScene():\n  local number N = 1\n  Hide(Coin)\n  Hide(Hero)',
+    ],
+    [
+      'insert_actions_conditions_at_end',
+      'always:\n  SetX(Coin, =, N)',
+      'if DepartScene():\n  local number N = 1\n  Hide(Hero)\n  SetX(Coin, =, N)',
+    ],
+    [
+      'replace_all_actions',
+      'if DepartScene():\n  Hide(Coin)',
+      'if DepartScene():\n  local number N = 1\n  Hide(Coin)',
+    ],
+    ['replace_all_conditions', 'if once:\n  pass', 'if once:\n  local number N = 1\n  Hide(Hero)'],
+  ] as const)('%s changes the lists of the target', async (relation, script, expected) => {
+    const project = await makeLevel('if DepartScene():\n  local number N = 1\n  Hide(Hero)');
+    await writeEvents(project, at(relation, 'event-0', script));
+    expect(readLevel(project)).toBe(expected);
+  });
+
+  it.each<[EventBatch[], string]>([
+    [[at('delete', 'event-9')], 'No event found for "event-9"'],
+    [[at('append_to_end', 'G', note('x'))], 'use `insert_as_sub_event`'],
+    [[at('insert_as_sub_event', 'event-0', note('x'))], "can't have sub-events"],
+    [[at(keep, 'G', note('x'))], "can't have any"],
+    [[at(entire, 'G', '# nothing')], 'use the `delete` relation'],
+    [
+      [at(entire, 'G', 'group "G":\n  # ... 2 sub-event(s) (0 action(s)) not shown\n  pass')],
+      'they would be lost',
+    ],
+    [
+      [at('delete', 'G'), at('insert_after_event', 'event-1.0', note('x'))],
+      'Batch 2: Batch 1 replaces or deletes',
+    ],
+    [
+      [at('replace_all_actions', 'event-3', 'if once:\n  Hide(Hero)')],
+      "would ignore the script's conditions",
+    ],
+    [
+      [at('replace_all_actions', 'event-3', 'always:\n  always:\n    pass')],
+      'without local variables or sub-events',
+    ],
+    [[at('insert_after_event', 'G', 'else:\n  pass')], '`else` must follow an `if`'],
+    [[{ ...at('delete', 'event-1.0'), placement_expected_parent_event_id: 'event-0' }], 'is in event-1'],
+    [
+      [{ ...at('delete', 'event-0'), expected_event_source: 'comment "d"  # event-0' }],
+      'starts with `comment "a"`',
+    ],
+    [[{ events_description: 'Jump' }], 'Without the Kelvaro AI'],
+    [
+      [{ ...at(keep, 'G'), edits: [{ old_string: '12\tgroup "G":\n x', new_string: '' }] }],
+      'line numbers and tabs copied from a numbered excerpt. Its first line is found at line(s) 1:',
+    ],
+    [
+      [{ ...at(entire, 'G'), edits: [{ old_string: 'comment', new_string: '' }] }],
+      'found 2 times (at lines 2, 3)',
+    ],
+  ])('refuses %j', async (batches, expected) => {
+    const project = await makeLevel(`${sheet}\nalways:\n  pass`);
+    const before = JSON.stringify(project.save());
+    const result = await writeEvents(project, ...batches);
+    expect(result.generatedEventsErrorDiagnostics ?? result.message).toContain(expected);
+    expect(JSON.stringify(project.save())).toBe(before);
+  });
+});
+
+it.each([
+  ['Hide(Hero)', 'indent it below `always:`'],
+  ['if once\n  pass', 'must end with a colon'],
+  ['if once or DepartScene():\n  pass', 'Or(FirstCondition()'],
+  ['if Result > 3:\n  pass', 'is not a condition'],
+  ['if once:\nalways:\n  pass', 'The event is empty'],
+  ['if Delete(Hero):\n  pass', 'Delete is an action, not a condition'],
+  ['if KeyFromTextPressed("space"):\n  pass', 'Did you mean "Space"?'],
+  ['if NumberVariable(Resutl, >, 1):\n  pass', 'Did you mean "Result"?'],
+  ['for each Coins:\n  pass', 'Did you mean "Coin"?'],
+  ['link "Levl"', 'Did you mean "Level"?'],
+  ['js """\nif (\n"""', 'syntax error'],
+])('says what is wrong with the event %j', async (script, expected) => {
+  const { generatedEventsErrorDiagnostics } = await writeEvents(makeStageProject(), {
+    event_script: `# One\n${script}`,
+  });
+  expect(generatedEventsErrorDiagnostics).toMatch(/^Line 2: /);
+  expect(generatedEventsErrorDiagnostics).toContain(expected);
+});
+
+it.each([
+  ['Destroy(Hero)', 'Delete({object})'],
+  ['SimulateJumpKey(Hero)', 'PlatformBehavior::SimulateJumpKey({object}'],
+  ['Hide(Heros)', 'Did you mean "Hero"?'],
+  ['Hide(Hero, 1)', 'takes 1 argument(s)'],
+  ['SetX(Hero, 5)', 'Write one of: = + - * /'],
+  ['SetX(Hero, =, Hero.x())', 'Did you mean "X"?'],
+  ['SetX(Hero, =, "1', 'A closing `"` is missing'],
+  ['SetNumberVariable(Log, =, 1)', 'use SetStringVariable'],
+  ['SetNumberVariable(Hero.Health, =, 1)', 'SetNumberObjectVariable(Hero, Health, ...)'],
+  ['TopDownMovementBehavior::SimulateLeftKey(Hero, TopDown)', 'this behavior is named Walking'],
+  ['AnimatableCapability::AnimatableBehavior::SetName(Label, Animation, =, "A")', 'none can be added'],
+  [
+    'AnimatableCapability::AnimatableBehavior::SetName(Hero, Animation, =, "Run")',
+    'Choose from: "Idle", "Walk"',
+  ],
+  ['ShowLayer("UI")', 'Choose from: "", "Sky"'],
+  ['PlaySound(jump.ogg)', 'Its resources of kind audio: none'],
+  ['await Hide(Hero)', 'remove `await`'],
+  ['SetReturnNumber(1)', 'only works in the functions'],
+  ['local number N = "1"', 'initial value is of type string'],
+])('says what is wrong with the action %j', async (action, expected) => {
+  const script = `always:\n  SetNumberVariable(Fresh, =, 1)\n  ${action}`;
+  const project = makeStageProject();
+  const { generatedEventsErrorDiagnostics } = await writeEvents(project, { event_script: script });
+  expect(generatedEventsErrorDiagnostics).toMatch(/^Line 3: /);
+  expect(generatedEventsErrorDiagnostics).toContain(expected);
+  expect(project.getLayout('Level').getVariables().has('Fresh')).toBe(false);
+});
+
+it('declares variables, adds behaviors, and accepts other spellings of words', async () => {
+  const project = makeStageProject();
+  const { message } = await writeEvents(
+    project,
+    {
+      event_script:
+        'if BooleanVariable(Won, true) and NumberVariable(Lives, ==, Save.best + Rock.Weight):\n  pass',
+    },
+    {
+      event_script: `always:
+  SetNumberVariable(Save.best, +=, Coin.Jumper::JumpSpeed())
+  AddStringToVariable(Names, "x")
+  SetNumberObjectVariable("Things", Weight, "=", 1)
+  PlatformBehavior::SimulateJumpKey(Things, Jumper)
+  TopDownMovementBehavior::SimulateLeftKey(Hero)`,
+    },
+  );
+  expect(message).toContain('behavior Jumper (PlatformBehavior::PlatformerObjectBehavior) of Things');
+  const { variables, objects } = project.getLayout('Level');
+  const getType = (name: string) => vn.Variable.typeAsString(variables.get(name).getType());
+  expect(['Won', 'Lives', 'Save', 'Names'].map(getType)).toEqual(['boolean', 'number', 'structure', 'array']);
+  for (const object of [objects.getObject('Coin'), objects.getObject('Rock')])
+    expect([object.variables.has('Weight'), object.hasBehaviorNamed('Jumper')]).toEqual([true, true]);
+  expect(readLevel(project)).toMatch(
+    /\(Won, True\).*\(Lives, =, .*best, \+, .*\(Things, Weight, =, 1\).*\(Hero, Walking\)/s,
+  );
+});
+
+it('changes only what an edit names, in one undo step', async () => {
+  const project = await makeLevel(
+    'group "G":\n  if Not(Collision(Hero, Coin)):\n    Hide(Rock)\n    SetX(Hero, =, 1)',
+  );
+  const { events, objects } = project.getLayout('Level');
+  vn.asGroupEvent(events.getEventAt(0)).setBackgroundColor(1, 2, 3);
+  objects.removeObject('Rock');
+  const before = JSON.stringify(events.save());
+  const target = { kind: 'events', place: { project }, events } as const;
+  const closeHistory = openHistory(target, 10);
+
+  const result = await writeEvents(project, {
+    ...at(entire, 'G'),
+    edits: [{ old_string: '=, 1', new_string: '=, 2' }],
+  });
+  expect(result.message).toMatch(/already there.*Hide\(Rock\)/s);
+  expect(result.editedEventSnippets).toEqual([
+    {
+      eventId: 'event-0',
+      replacements: 'Edit 1 replaced 1 occurrence (line 4).',
+      snippet: expect.stringMatching(/^1\tgroup.*4\t {4}SetX\(Hero, =, 2\)$/s),
+    },
+  ]);
+  const withoutIds = (json: string) => json.replace(/"aiGeneratedEventId":"[^"]*",/g, '');
+  expect(withoutIds(JSON.stringify(events.save()))).toBe(withoutIds(before).replace('"1"', '"2"'));
+  undoEdit(target);
+  expect(JSON.stringify(events.save())).toBe(before);
+  closeHistory();
+});
+
+it('edits the code of a js event directly, also with the indentation of a listing', async () => {
+  const project = await makeLevel('always:\n  js """\n  let a = 1;\n  a += a;\n  """');
+  const edit = (...edits: NonNullable<EventBatch['edits']>) => ({ ...at(keep, 'event-0.0'), edits });
+  const first = { old_string: '  let a = 1;\n  a', new_string: '  let a = 2;\n  a' };
+  expect((await writeEvents(project, edit(first), edit(first))).message).toContain('in the same batch');
+  expect((await writeEvents(project, edit(first), { event_script: 'link "Level"' })).message).toContain(
+    'of their own',
+  );
+  const { editedEventSnippets } = await writeEvents(
+    project,
+    edit(first, { old_string: 'a', new_string: '$&', replace_all: true }),
+  );
+  expect(editedEventSnippets[0]).toMatchObject({
+    replacements: 'Edit 1 replaced 1 occurrence (line 1). Edit 2 replaced 3 occurrences (lines 1, 2, 2).',
+    snippet: '1\tlet $& = 2;\n2\t$& += $&;',
+  });
+});
+
+it('writes the events of a function, where only child objects get variables', async () => {
+  const project = buildRichProject();
+  const [extension] = project.extensions;
+  const write = (scope: object, function_name: string, event_script: string) =>
+    callTool(project, 'generate_events', {
+      scope: { extension_name: extension!.name, ...scope },
+      function_name,
+      extension_names_list: '',
+      event_batches: [{ event_script }],
+    });
+  const object = extension!.objects.getAt(0);
+  const [objectFunction] = object.eventsFunctions.functions;
+  const scope = { type: 'custom_object', custom_object_name: object.name };
+  const set = (name: string) =>
+    `always:\n  SetNumberObjectVariable(${name}, Torn, =, 1)\n  SetNumberVariable(Storms, +, 1)`;
+  expect((await write(scope, objectFunction!.name, set('Sail'))).message).toContain('read-only');
+  extension!.originName = '';
+  objectFunction!.parameters.addNewParameter('Other').setType('objectList');
+  const { generatedEventsErrorDiagnostics } = await write(scope, objectFunction!.name, set('Other'));
+  expect(generatedEventsErrorDiagnostics).toContain('no variable called "Torn"');
+  expect(await write(scope, objectFunction!.name, set('Sail'))).toMatchObject({ success: true });
+  expect(toEventScript(objectFunction!.events)).toContain('Torn');
+  expect(extension!.sceneVariables.has('Storms')).toBe(true);
+  for (const { objects } of [object.defaultVariant, ...object.variants.variants])
+    expect(objects.getObject('Sail').variables.has('Torn')).toBe(true);
+});
+
+describe('with a remote service', () => {
+  const call = (project: Project, batch: EventBatch, overrides: Parameters<typeof callTool>[3]) =>
+    callTool(
+      project,
+      'generate_events',
+      { scope: levelScope, extension_names_list: '', event_batches: [batch] },
+      overrides,
+    );
+
+  it('keeps an event that the user edited in the meantime', async () => {
+    const project = await makeLevel('comment "a"');
+    const result = await call(project, at(keep, 'event-0', 'comment "b"'), {
+      async generateEvents(request) {
+        const answer = await makeToolEnvironment(project).generateEvents(request);
+        vn.asCommentEvent(project.getLayout('Level').events.getEventAt(0)).setComment('mine');
+        return answer;
+      },
+    });
+    expect(result.message).toContain('changed while the events were being generated');
+    expect(outline(project)).toBe('mine');
+  });
+
+  const comment = '[{"type":"BuiltinCommonInstructions::Comment"}]';
+  it.each<[GeneratedChange, string]>([
+    [
+      { operationName: entire, operationTargetEvent: 'event-0', generatedEvents: '[]' },
+      'no events to insert',
+    ],
+    [
+      { operationName: keep, operationTargetEvent: 'event-0', generatedEvents: comment },
+      'cannot hold the existing sub-events',
+    ],
+    [{ operationName: 'delete_event', operationTargetEvent: 'event-3' }, 'Max allowed for access: 0'],
+    [{ operationName: 'delete_event', operationTargetEvent: 'event-1..2' }, 'could not parse as path'],
+    [{ operationName: 'insert_at_end', generatedEvents: '[' }, 'Error processing event change'],
+    [{ operationName: 'constructor', operationTargetEvent: 'event-0' }, 'Unknown operationName'],
+  ])('loses nothing to the answer %j', async (change, expected) => {
+    const project = await makeLevel('group "G":\n  comment "a"');
+    const aiGeneratedEvent = { id: 'id', status: 'ready', resultMessage: '', changes: [change] };
+    const { errors } = await call(project, at('delete', 'G'), {
+      generateEvents: async () => ({ generationCompleted: true, aiGeneratedEvent }),
+    });
+    expect(errors.join()).toContain(expected);
+    expect(outline(project)).toBe('G[a]');
+  });
+});

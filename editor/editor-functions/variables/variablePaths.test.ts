@@ -1,0 +1,31 @@
+import '../testing/callTool';
+import { expect, it } from 'vitest';
+import { getVariableJsonValue } from '../eventScript/writeEventScript';
+import { findVariableAtPath, removeVariableAtPath, setVariableAtPath } from './variablePaths';
+
+it.each([
+  ['a . b[2]', null, '1.5', '{"b":["","",1.5]}'],
+  ['a', null, '[1, {"x": null}]', '[1,{"x":"null"}]'],
+  ['a', 'String', '[1]', '"[1]"'],
+  ['a[0]b', 'boolean', 'yes', '[{"b":false}]'],
+  ['a', null, 'Infinity', '"Infinity"'],
+])('sets %s as %s to %s', (path, type, value, expected) => {
+  const variables = new vn.VariablesContainer();
+  const { variable, addedNewVariable } = setVariableAtPath(path, type, variables, value);
+  expect([getVariableJsonValue(variables.get('a')), addedNewVariable]).toEqual([expected, true]);
+  expect(findVariableAtPath(path, variables)).toBe(variable);
+  expect([1, 2].map(() => removeVariableAtPath(path, variables).removed)).toEqual([true, false]);
+});
+
+it.each([
+  ['a[x]', '1', 'Content of the index is invalid'],
+  ['a[1', '1', 'Improperly formatted'],
+  ['[0]', '1', 'must start with a property name'],
+  ['a.b[-1]', '1', 'out of range'],
+  ['a[999999999]', '1', 'out of range'],
+  ['a', ' ', 'is not a valid number'],
+])('refuses to set %s to the number %j', (path, value, message) => {
+  const variables = new vn.VariablesContainer();
+  expect(() => setVariableAtPath(path, 'number', variables, value)).toThrow(message);
+  expect(variables.count()).toBe(0);
+});
