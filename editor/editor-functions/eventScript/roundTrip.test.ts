@@ -48,7 +48,7 @@ function compile(script: string): EventsList {
   return list;
 }
 
-it.each([
+it.each<readonly [string, () => Project]>([
   ...templates.map((slug) => [slug, () => loadTemplate(slug)] as const),
   ['the rich project', buildRichProject],
   ['the project that names everything', buildProjectWithUses],
@@ -141,10 +141,10 @@ describe('random text', () => {
     'for each child in Box value V key K index I:\n  local array L = [1,{"a":"b"}]\n  SetStringVariable(Log, +, K + "\\n")\n  repeat 2 times:\n    PlatformBehavior::SimulateJumpKey(Coin, Jumper)',
     'for each Coin order by Coin.Value desc limit 1:\n  SetNumberObjectVariable(Things, constructor, =, 1)\njs(Hero) """\nreturn;\n"""',
   ];
-  const tokens = [...valid, everyForm].join('\n').match(/\w+|\s+|[^]/g)!;
+  const tokens = [...valid, everyForm].join('\n').match(/\w+|\s+|./g)!;
 
   function mutate(script: string): string {
-    const parts = script.match(/\w+|\s+|[^]/g)!;
+    const parts = script.match(/\w+|\s+|./g)!;
     for (let count = random(4); count >= 0; count--)
       parts.splice(
         random(parts.length),

@@ -25,10 +25,14 @@ export interface Placement {
   /** Those whose local variables the script sees, outermost first. */
   enclosingEvents: BaseEvent[];
   canStartWithElse: boolean;
+  /** The events are inserted between an `if` and its `else`. */
+  isBeforeElse?: boolean;
 }
 
 /** Whether only the script's instructions are used, and put into the target. */
 const takesInstructions = (relation: PlacementRelation) => /actions|conditions/.test(relation);
+
+const isRun = (event: BaseEvent) => event.isExecutable() && !event.disabled;
 
 const readAgain =
   'Ids change when events are inserted or deleted: read them again with `read_events_source`.';
@@ -135,8 +139,11 @@ export function findPlacement(
     };
   }
   const index = toPathList(path).at(-1)! + (relation === 'insert_after_event' ? 1 : 0);
-  const canStartWithElse = isValidElseEvent(ancestors.at(-1)?.subEvents ?? root, index);
-  return { ...placement, enclosingEvents: ancestors, canStartWithElse };
+  const list = ancestors.at(-1)?.subEvents ?? root;
+  const canStartWithElse = isValidElseEvent(list, index);
+  const next = list.events.slice(index).find(isRun);
+  const isBeforeElse = relation.startsWith('insert_') && canStartWithElse && next?.type === eventTypes.else;
+  return { ...placement, enclosingEvents: ancestors, canStartWithElse, isBeforeElse };
 }
 
 /** Throws if a batch goes into events that another one removes. */
@@ -171,9 +178,11 @@ const getActionsText = (events: readonly BaseEvent[]) =>
   events.flatMap(({ actions }) => actions?.instructions.map(renderActionAsEventScript) ?? []).join();
 
 /** Throws if the placement would drop a part of the script's events, or of the target. */
-export function checkEventsFit({ relation, target }: Placement, events: readonly BaseEvent[]): void {
+export function checkEventsFit({ relation, target, isBeforeElse }: Placement, events: readonly BaseEvent[]): void {
   if (events.length === 0) refuse('The script has no event. To remove one, use the `delete` relation.');
   if (!target) return;
+  if (isBeforeElse && events.some((event) => isRun(event) && event.type !== eventTypes.else))
+    refuse('The events would separate an `else` from its `if`. Insert them after the last `else`.');
   if (replacesSubEvents(relation) === false && !target.subEvents.isEmpty() && !events[0]!.canHaveSubEvents())
     refuse("The first event of the script gets the target's sub-events, but it can't have any.");
   if (!takesInstructions(relation)) return;

@@ -106,6 +106,7 @@ describe('placements', () => {
       [at('replace_all_actions', 'event-3', 'always:\n  always:\n    pass')],
       'without local variables or sub-events',
     ],
+    [[at('insert_after_event', 'event-3', 'if once:\n  pass')], 'would separate an `else` from its `if`'],
     [[at('insert_after_event', 'G', 'else:\n  pass')], '`else` must follow an `if`'],
     [[{ ...at('delete', 'event-1.0'), placement_expected_parent_event_id: 'event-0' }], 'is in event-1'],
     [
@@ -122,7 +123,7 @@ describe('placements', () => {
       'found 2 times (at lines 2, 3)',
     ],
   ])('refuses %j', async (batches, expected) => {
-    const project = await makeLevel(`${sheet}\nalways:\n  pass`);
+    const project = await makeLevel(`${sheet}\nalways:\n  pass\nelse:\n  pass`);
     const before = JSON.stringify(project.save());
     const result = await writeEvents(project, ...batches);
     expect(result.generatedEventsErrorDiagnostics ?? result.message).toContain(expected);
