@@ -178,7 +178,10 @@ const getActionsText = (events: readonly BaseEvent[]) =>
   events.flatMap(({ actions }) => actions?.instructions.map(renderActionAsEventScript) ?? []).join();
 
 /** Throws if the placement would drop a part of the script's events, or of the target. */
-export function checkEventsFit({ relation, target, isBeforeElse }: Placement, events: readonly BaseEvent[]): void {
+export function checkEventsFit(
+  { relation, target, isBeforeElse }: Placement,
+  events: readonly BaseEvent[],
+): void {
   if (events.length === 0) refuse('The script has no event. To remove one, use the `delete` relation.');
   if (!target) return;
   if (isBeforeElse && events.some((event) => isRun(event) && event.type !== eventTypes.else))
