@@ -2,10 +2,10 @@ import { getInstructionMetadata } from '@editor/project/events/getInstructionMet
 import { t } from '@foundation/i18n';
 import Popover from '@mui/material/Popover';
 import { TextButton } from '@ui/buttons/TextButton';
+import { PasteIcon } from '@ui/icons/icons';
 import { Row } from '@ui/layout/Row';
 import type { InstructionEditorProps } from './InstructionEditorProps';
 import { InstructionOrObjectSelector } from './internal/InstructionOrObjectSelector';
-import { PasteIcon } from './internal/icons';
 import { ObjectInstructionSelector } from './internal/ObjectInstructionSelector';
 import { useInstructionEditorState } from './internal/useInstructionEditorState';
 import { setUpInstructionParameters } from './parameters/setUpInstructionParameters';

@@ -2,11 +2,12 @@ import type { LayersContainer } from '@core/library';
 import { listBehaviorNamesCommonToObjects } from '@editor/project/objects/behaviors';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { t } from '@foundation/i18n';
+import { PasteIcon } from '@ui/icons/icons';
 import { Column } from '@ui/layout/Column';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { PanelsList, PasteIcon } from '../internal/PanelsList';
+import { PanelsList } from '../internal/PanelsList';
 import { BehaviorPanel } from './internal/BehaviorPanel';
 import { type ManageObjectBehaviorsOptions, useManageObjectBehaviors } from './useManageObjectBehaviors';
 

@@ -1,13 +1,14 @@
 import type { Effect } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { t } from '@foundation/i18n';
+import { PasteIcon } from '@ui/icons/icons';
 import { Column } from '@ui/layout/Column';
 import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { Fragment, useRef, useState } from 'react';
-import { PanelsList, PasteIcon } from '../internal/PanelsList';
+import { PanelsList } from '../internal/PanelsList';
 import {
   effectsHelpPagePaths,
   findEffectMetadataByType,

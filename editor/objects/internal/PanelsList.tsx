@@ -1,13 +1,9 @@
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
-import { AddIcon, CopyIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { AddIcon, CopyIcon, PasteIcon } from '@ui/icons/icons';
 import { ScrollView } from '@ui/layout/ScrollView';
-import { ClipboardPaste } from 'lucide-react';
 import type { ReactNode } from 'react';
-
-export const PasteIcon = outlineIcon(ClipboardPaste);
 
 interface PanelsListProps {
   children: ReactNode;

@@ -3,11 +3,11 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
-import { AddIcon, CopyIcon, DeleteIcon } from '@ui/icons/icons';
+import { AddIcon, CopyIcon, DeleteIcon, PasteIcon } from '@ui/icons/icons';
 import type { IconProps } from '@ui/icons/outlineIcon';
 import { SearchBar } from '@ui/search/SearchBar';
 import { type ComponentType, memo } from 'react';
-import { PasteIcon, RedoIcon, UndoIcon } from './icons';
+import { RedoIcon, UndoIcon } from './icons';
 import type { VariablesEditing } from './useVariablesEditing';
 
 const labels = {

@@ -1,6 +1,5 @@
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { ClipboardPaste, Redo2, Undo2 } from 'lucide-react';
+import { Redo2, Undo2 } from 'lucide-react';
 
-export const PasteIcon = outlineIcon(ClipboardPaste);
 export const RedoIcon = outlineIcon(Redo2);
 export const UndoIcon = outlineIcon(Undo2);
