@@ -52,6 +52,7 @@ const makeFolderPipeline = (
           fullWidth
           value={exportState.outputDir}
           defaultPath={project.getLastCompilationDirectory()}
+          onType={(outputDir) => updateExportState(() => ({ outputDir }))}
           onChange={(outputDir) => {
             updateExportState(() => ({ outputDir }));
             rememberExportFolder(project, outputDir);

@@ -28,6 +28,8 @@ interface LocalFolderPickerFieldProps {
   type: keyof typeof texts;
   value: string;
   onChange: (folder: string) => void;
+  /** Called on every key; `onChange` only follows when the field is left. */
+  onType?: (text: string) => void;
   /** Where the dialog starts. */
   defaultPath?: string;
   fullWidth?: boolean;
@@ -37,6 +39,7 @@ export function LocalFolderPickerField({
   type,
   value,
   onChange,
+  onType,
   defaultPath,
   fullWidth,
 }: LocalFolderPickerFieldProps) {
@@ -60,7 +63,10 @@ export function LocalFolderPickerField({
       value={typedText ?? value}
       hint={title}
       fullWidth={fullWidth}
-      onChange={setTypedText}
+      onChange={(text) => {
+        setTypedText(text);
+        onType?.(text);
+      }}
       onBlur={() => {
         if (typedText !== null) onChange(typedText);
         setTypedText(null);

@@ -40,7 +40,6 @@ async function launchExport(cards: string[], output: string): Promise<void> {
   await editor.page.getByRole('button', { name: 'Share' }).click();
   for (const card of cards) await editor.page.click(`#publish-${card}`);
   await dialog.getByRole('textbox').fill(output);
-  await dialog.getByRole('textbox').blur();
   await dialog.locator('[id^=launch-export-]').click();
 }
 

@@ -95,12 +95,13 @@ function ShareDialogContent({
       ]}
       secondaryActions={[exporter && <HelpButton key="help" helpPagePath={exporter.helpPage} />]}
       fixedContent={
-        <Tabs
-          variant="standard"
-          value="publish"
-          onChange={() => {}}
-          options={[{ value: 'publish', id: 'publish-tab', label: t('Publish') }]}
-        />
+        <div style={{ width: 140 }}>
+          <Tabs
+            value="publish"
+            onChange={() => {}}
+            options={[{ value: 'publish', id: 'publish-tab', label: t('Publish') }]}
+          />
+        </div>
       }
     >
       <ColumnStack noMargin>

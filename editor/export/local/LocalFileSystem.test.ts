@@ -66,6 +66,22 @@ it('reports what could not be written', async () => {
   await files.applyChanges();
 });
 
+it('never copies over a resource of the project', async () => {
+  for (const name of ['mine.png', 'other.png']) writeFileSync(at(name), name);
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.setProjectFile(at('game.json'));
+  const resource = new vn.ImageResource();
+  resource.setName('Mine');
+  resource.setFile('mine.png');
+  project.getResourcesManager().addResource(resource);
+  const files = new LocalFileSystem();
+  await files.prepareResources(project);
+  files.makeAbstractFileSystem().copyFile(at('other.png'), at('mine.png'));
+  await files.applyChanges();
+  expect(files.skipped.ofProject).toEqual([at('mine.png')]);
+  expect(readFileSync(at('mine.png'), 'utf8')).toBe('mine.png');
+});
+
 it('leaves URLs where they are, or notes what to download', () => {
   const url = 'https://host.example/a%20hero.png';
   const staying = new LocalFileSystem().makeAbstractFileSystem();

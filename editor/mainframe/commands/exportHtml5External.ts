@@ -1,15 +1,16 @@
 import { msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { prepareExport } from '../previews/prepareToRunGame';
 import type { Frame } from '../state/Frame';
 
 /** Exports the web game into its usual folder without the Share dialog, and says how that went. */
 export async function exportHtml5External(frame: Frame): Promise<void> {
   const { variant, extensions, dialogs } = frame.getServices();
-  await extensions.ensureLoadFinished();
-  const project = frame.store.getState().currentProject;
+  const project = prepareExport(frame);
   if (!project || !variant.onExportHtml5External) return;
   try {
+    await extensions.ensureLoadFinished();
     const { outputDir } = await variant.onExportHtml5External({
       project,
       i18n: variant.i18n,

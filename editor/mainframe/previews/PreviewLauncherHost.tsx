@@ -5,6 +5,7 @@ import { useCallback, useContext } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame } from '../state/MainFrameContext';
 import { launchPreviewWithOptions } from './launchPreview';
+import { openShareDialog } from './prepareToRunGame';
 import { getNonEditionPreviewsCount } from './previewReports';
 
 /** Mounts the preview launcher of this variant of the application. */
@@ -28,7 +29,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
             ? previewCrashReportUploadLevel || 'exclude-javascript-code-events'
             : 'none',
           getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
-          onExport: () => frame.store.update({ openedDialog: { name: 'share', initialTab: 'publish' } }),
+          onExport: () => openShareDialog(frame, 'publish'),
           onCaptureFinished: async () => {},
         },
         setPreviewLauncher,

@@ -5,14 +5,17 @@ import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { msg } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { scanProject } from '../diagnostics/scanProject';
-import { getAllEditorTabs } from '../EditorTabsState';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { whileUsingProject } from '../project/projectUses';
 import { autoSaveProject } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
 import { openTab } from '../tabs/openProjectItems';
 import { getPreviewedLayout } from './PreviewState';
+import {
+  isBlockedByDiagnosticErrors,
+  notifyPreviewOrExportWillStart,
+  openDiagnosticReport,
+} from './prepareToRunGame';
 
 export interface LaunchOptions
   extends Partial<
@@ -45,13 +48,7 @@ export interface LaunchOptions
 /** Launches a preview, or hot-reloads running games. Never rejects. */
 export async function launchPreviewWithOptions(frame: Frame, options: LaunchOptions = {}): Promise<void> {
   const { store, getServices } = frame;
-  const {
-    currentProject: project,
-    previewLauncher,
-    previewState,
-    loadingPreview,
-    editorTabs,
-  } = store.getState();
+  const { currentProject: project, previewLauncher, previewState, loadingPreview } = store.getState();
   if (!project || project.getLayoutsCount() === 0) return;
   const edition = options.isForInGameEdition;
   if (isGameplayTestRunning()) return console.info('Preview not launched: a gameplay test is running.');
@@ -63,19 +60,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     );
 
   const { preferences, extensions, authenticatedUser, dialogs } = getServices();
-  // A dialog with unapplied edits may be open: those have preview buttons, too.
-  const openReport = () =>
-    store.update(({ openedDialog }) => ({ openedDialog: openedDialog ?? { name: 'diagnostic report' } }));
-  if (
-    !edition &&
-    preferences.values.blockPreviewAndExportOnDiagnosticErrors &&
-    scanProject(project).length > 0
-  ) {
-    store.update({
-      snackMessage: { message: msg('The preview is blocked until the errors in the events are fixed.') },
-    });
-    return openReport();
-  }
+  const blockedMessage = msg('The preview is blocked until the errors in the events are fixed.');
+  if (!edition && isBlockedByDiagnosticErrors(frame, project, blockedMessage)) return;
 
   // Before any await: browsers only open popups right after a click.
   const previewWindows =
@@ -88,7 +74,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   store.update({
     loadingPreview: edition && options.hotReload ? 'hot-reload-for-in-game-edition' : 'preview',
   });
-  for (const { editorRef } of getAllEditorTabs(editorTabs)) editorRef.current?.previewOrExportWillStart?.();
+  notifyPreviewOrExportWillStart(frame);
 
   const { layoutName, externalLayoutName } = edition
     ? { layoutName: edition.forcedSceneName, externalLayoutName: edition.forcedExternalLayoutName }
@@ -149,7 +135,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
     if (edition) return;
     const wantsReport = options.forceDiagnosticReport || preferences.values.openDiagnosticReportAutomatically;
-    if (wantsReport && project.getWholeProjectDiagnosticReport().hasAnyIssue()) openReport();
+    if (wantsReport && project.getWholeProjectDiagnosticReport().hasAnyIssue()) openDiagnosticReport(frame);
     usageAnalytics.reportUsage('preview-launched', {
       projectUuid: project.getProjectUuid(),
       networkPreview: !!options.networkPreview,

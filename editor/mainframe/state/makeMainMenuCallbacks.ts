@@ -2,6 +2,7 @@ import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getCurrentTab, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
+import { openShareDialog } from '../previews/prepareToRunGame';
 import { askToCloseProject, saveBeforeLeaving } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
@@ -38,8 +39,8 @@ export function makeMainMenuCallbacks(frame: Frame): MainMenuCallbacks {
     onSaveProjectAs: () => void saveProjectAs(frame),
     onCloseProject: () => void askToCloseProject(frame),
     onCloseApp: () => void quit(frame),
-    onExportProject: open({ name: 'share', initialTab: 'publish' }),
-    onInviteCollaborators: open({ name: 'share', initialTab: 'invite' }),
+    onExportProject: () => openShareDialog(frame, 'publish'),
+    onInviteCollaborators: () => openShareDialog(frame, 'invite'),
     onCreateProject: open({ name: 'new project' }),
     onOpenProjectManager: () => frame.store.update({ isProjectManagerOpen: true }),
     onOpenHomePage: () => openTab(frame, { kind: 'start page' }),

@@ -10,6 +10,7 @@ import { Share2 } from 'lucide-react';
 import { memo } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { type PreviewState, setPreviewOverride } from '../previews/PreviewState';
+import { openShareDialog } from '../previews/prepareToRunGame';
 import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
@@ -86,7 +87,7 @@ export const PreviewButtons = memo(function PreviewButtons() {
         disabled={!project}
         leftIcon={<ShareIcon fontSize="small" />}
         label={t('Share')}
-        onClick={() => frame.store.update({ openedDialog: { name: 'share', initialTab: null } })}
+        onClick={() => openShareDialog(frame, null)}
       />
     </div>
   );

@@ -1,0 +1,43 @@
+/** What previews and exports have in common before they start. */
+import type { Project } from '@core/library';
+import { type MessageDescriptor, msg } from '@foundation/i18n';
+import { scanProject } from '../diagnostics/scanProject';
+import { getAllEditorTabs } from '../EditorTabsState';
+import type { ShareDialogTab } from '../MainFrameProps';
+import type { Frame } from '../state/Frame';
+
+/** Unless another dialog is open: it may have unapplied edits, and a preview button. */
+export const openDiagnosticReport = ({ store }: Frame): void =>
+  store.update(({ openedDialog }) => ({ openedDialog: openedDialog ?? { name: 'diagnostic report' } }));
+
+/** Whether the user's preference blocks the game because of errors in its events. If so, shows them. */
+export function isBlockedByDiagnosticErrors(
+  frame: Frame,
+  project: Project,
+  message: MessageDescriptor,
+): boolean {
+  const { blockPreviewAndExportOnDiagnosticErrors } = frame.getServices().preferences.values;
+  if (!blockPreviewAndExportOnDiagnosticErrors || scanProject(project).length === 0) return false;
+  frame.store.update({ snackMessage: { message } });
+  openDiagnosticReport(frame);
+  return true;
+}
+
+/** Extension editors then generate the code of what was edited in them. */
+export function notifyPreviewOrExportWillStart({ store }: Frame): void {
+  for (const { editorRef } of getAllEditorTabs(store.getState().editorTabs))
+    editorRef.current?.previewOrExportWillStart?.();
+}
+
+/** Returns the project, or null when there is none that may be exported. */
+export function prepareExport(frame: Frame): Project | null {
+  const project = frame.store.getState().currentProject;
+  const message = msg('The export is blocked until the errors in the events are fixed.');
+  if (!project || isBlockedByDiagnosticErrors(frame, project, message)) return null;
+  notifyPreviewOrExportWillStart(frame);
+  return project;
+}
+
+export function openShareDialog(frame: Frame, initialTab: ShareDialogTab | null): void {
+  if (prepareExport(frame)) frame.store.update({ openedDialog: { name: 'share', initialTab } });
+}
