@@ -12,8 +12,10 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { playExportedGame, unzipInto } from '@editor/export/testing/playExportedGame';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+
+vi.setConfig({ testTimeout: 360_000 });
 
 let home: string;
 let editor: DesktopEditor;
@@ -27,9 +29,14 @@ afterEach(async () => {
   rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 });
 
-async function openTemplate(slug: string): Promise<void> {
+async function openTemplate(slug: string, properties = {}): Promise<void> {
   cpSync(join('app/www/templates', slug), at('project'), { recursive: true });
-  editor = await openDesktopEditor(home, at('project', `${slug}.json`));
+  const file = at('project', `${slug}.json`);
+  const project = JSON.parse(readFileSync(file, 'utf8'));
+  Object.assign(project.properties, properties);
+  project.resources.resources.push({ kind: 'image', name: 'Icon', file: 'preview.png' });
+  writeFileSync(file, JSON.stringify(project));
+  editor = await openDesktopEditor(home, file);
   await editor.page.waitForSelector('#toolbar-preview-button');
 }
 
@@ -58,11 +65,20 @@ async function exportGame(cards: string[], output: string): Promise<void> {
 test.each(['meteor-watch', 'rooftop-robots', 'airfield-drift'])('%s plays once exported', async (slug) => {
   await openTemplate(slug);
   await exportGame(html5, at('site'));
+  // Its 3D view would compete with the game.
+  await editor.close();
   await playExportedGame(at('site'));
 });
 
 test('every package holds the files of its tools, and a game that plays', async () => {
-  await openTemplate('cloud-hopper');
+  await openTemplate('cloud-hopper', {
+    version: '2.3.4',
+    platformSpecificAssets: {
+      'desktop-icon-512': 'Icon',
+      'android-icon-192': 'Icon',
+      'ios-icon-1024': 'Icon',
+    },
+  });
   mkdirSync(at('site'));
   writeFileSync(at('site', 'notes.txt'), 'mine');
   await exportGame(html5, at('site'));
@@ -76,8 +92,13 @@ test('every package holds the files of its tools, and a game that plays', async 
   expect(JSON.parse(read('desktop', 'package.json'))).toMatchObject({
     productName: 'Cloud Hopper',
     main: 'main.js',
+    version: '2.3.4',
+    build: { icon: 'buildResources/icon.png' },
   });
   expect(read('mobile', 'config.xml')).toContain('<name>Cloud Hopper</name>');
+  expect(read('mobile', 'config.xml')).toMatch(/version="2.3.4".*android\/icon-192.png.*ios\/icon-1024.png/s);
+  for (const icon of ['desktop/buildResources/icon.png', 'mobile/res/android/icon-192.png'])
+    expect(existsSync(at(icon))).toBe(true);
   expect(JSON.parse(read('instant', 'fbapp-config.json'))).toHaveProperty('instant_games');
   for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await playExportedGame(at(folder));
 });

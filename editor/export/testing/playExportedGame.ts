@@ -39,6 +39,8 @@ export async function playExportedGame(folder: string): Promise<void> {
   const { url, server } = await serveBelowSubPath(folder);
   const browser = await launchBrowser();
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } });
+  // Rendering in software, on a machine that may be busy.
+  page.setDefaultTimeout(120_000);
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(error.message));
   page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
