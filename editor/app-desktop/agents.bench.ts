@@ -41,6 +41,11 @@ const times = (iterations: number) => ({
 describe('an agent on a project of 20 MB', () => {
   bench('makes a small change', () => agent.call('change_gameplay_tests', change), times(30));
   bench(
+    "reads a scene's events",
+    () => agent.call('read_events_source', { scene_name: 'Scene 7' }),
+    times(30),
+  );
+  bench(
     'runs a script of 600 calls, the most that one may make',
     () =>
       agent.call('run_script', {

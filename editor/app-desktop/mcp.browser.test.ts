@@ -1,29 +1,73 @@
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { closeBrowser } from '@core/testing/openPage';
+import { playFolder } from '@core/testing/playProject';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
 import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import { expect, onTestFinished, test } from 'vitest';
 import { connectAgent, connectOverStdio, writeProjectFile } from './testing/connectAgent';
 import { openDesktopEditor } from './testing/openDesktopEditor';
+import { runCommand } from './testing/runCommand';
 
 const makeFolder = () => mkdtempSync(join(tmpdir(), 'kelvaro-mcp-'));
 const scope = { type: 'project' };
 
-test('over standard input and output, an agent tests a game and saves it', async () => {
+const rules = `
+if KeyFromTextPressed("Space") and once:
+  SetNumberVariable(Presses, +, 1)
+if NumberVariable(Presses, >=, 3):
+  SetBooleanVariable(HasWon, True)`;
+
+const playThrough = `
+for (let press = 0; press < 3; press++) {
+  await harness.holdKey('Space', 0.1);
+  await harness.playFrames(2);
+}
+harness.assert(harness.getVariable('HasWon').getAsBoolean(), 'Three presses win');`;
+
+const writeEvents = (scene_name: string, batch: object) => ({
+  scope: { type: 'scene', scene_name },
+  extension_names_list: '',
+  event_batches: [batch],
+});
+
+test('over standard input and output, an agent writes a game, tests and saves it, and its export plays', async () => {
   const folder = makeFolder();
   const file = writeProjectFile(folder, makeToolProject());
   const { client, call, protocolErrors } = await connectOverStdio(folder, file);
   onTestFinished(() => client.close());
-  const source = `await harness.playFrames(2); harness.assert(harness.getSceneName() === 'Menu', 'Starts in the menu');`;
-  const failed = await call('run_gameplay_test', { scope, test_name: 'Starts', source });
+  expect(client.getInstructions()).toContain('# EventScript syntax');
+
+  const tooHard = writeEvents('Level', { event_script: rules.replace('3', '4') });
+  await call('run_script', { js_code: `await generate_events(${JSON.stringify(tooHard)});` });
+  const failed = await call('run_gameplay_test', { scope, test_name: 'Wins', source: playThrough });
   expect(failed).toMatchObject({ status: 'failed', images: [{ mimeType: 'image/jpeg' }] });
+  await call(
+    'generate_events',
+    writeEvents('Level', {
+      placement_relation: 'replace_entire_event_and_sub_events',
+      placement_target_event_id: 'event-1',
+      edits: [{ old_string: '4', new_string: '3' }],
+    }),
+  );
+  expect(await call('run_gameplay_test', { scope, test_name: 'Wins' })).toMatchObject({ status: 'passed' });
   await call('save_project');
-  expect(readFileSync(file, 'utf8')).toContain('Starts in the menu');
+  await client.close();
   expect(protocolErrors).toEqual([]);
+
+  expect((await runCommand(folder, file, 'EXPORT_HTML5_EXTERNAL')).status).toBe(0);
+  const game = await playFolder(join(folder, 'game', 'build'));
+  onTestFinished(closeBrowser);
+  for (const move of ['down', 'up', 'down', 'up', 'down'] as const) {
+    await game.page.keyboard[move]('Space');
+    await game.run(2);
+  }
+  expect(await game.look(['Presses', 'HasWon'])).toEqual({ Presses: 3, HasWon: true });
+  await game.close();
 });
 
 test('a script reaches neither the network nor the page, and an endless one is stopped', async () => {
@@ -53,7 +97,7 @@ test('a script reaches neither the network nor the page, and an endless one is s
   expect((await run('return 1 + 1;')).returnValue).toBe(2);
 });
 
-test('over HTTP, an agent that the user has let in creates a project in the open editor', async () => {
+test('over HTTP, an agent that the user has let in creates a project, and the open editors follow its changes', async () => {
   const { page, close } = await openDesktopEditor(makeFolder());
   onTestFinished(close);
   await page.locator('.main-frame').waitFor();
@@ -80,9 +124,15 @@ test('over HTTP, an agent that the user has let in creates a project in the open
   expect(client.getInstructions()).toContain('No project is opened');
   await call('create_project', { project_name: 'Hopper', template_slug: 'cloud-hopper' });
   await expect.poll(() => page.title()).toContain('Hopper');
-  const source = `await harness.playSeconds(0.5); harness.assert(harness.getSceneName() !== '', 'Runs');`;
-  expect(await call('run_gameplay_test', { scope, test_name: 'Runs', source })).toMatchObject({
-    status: 'passed',
-  });
+
+  await page.getByRole('tab', { name: 'Level 1 (Events)' }).click();
+  await page.locator('#toolbar-add-event-button').waitFor();
+  const comment = {
+    placement_relation: 'insert_before_event',
+    placement_target_event_id: 'event-0',
+    event_script: 'comment "Written by an agent"',
+  };
+  await call('generate_events', writeEvents('Level 1', comment));
+  await page.getByText('Written by an agent').waitFor();
   await call('save_project');
 });
