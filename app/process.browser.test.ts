@@ -108,7 +108,7 @@ test('ending npm ends the app that it started', async () => {
 
 test('an MCP server runs beside an open editor, keeps its output clean, and ends with its input', async () => {
   const editor = await start();
-  const server = await start('--mcp');
+  const server = await start('app/www/templates/blank-2d/blank-2d.json', '--mcp');
   let output = '';
   server.stdout?.on('data', (chunk) => {
     output += chunk;

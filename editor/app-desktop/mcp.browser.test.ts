@@ -133,6 +133,12 @@ test('over HTTP, an agent that the user has let in creates a project, and the op
     event_script: 'comment "Written by an agent"',
   };
   await call('generate_events', writeEvents('Level 1', comment));
-  await page.getByText('Written by an agent').waitFor();
+  const written = page.getByText('Written by an agent');
+  await written.waitFor();
+  // The change is a step of the sheet's history.
+  await page.getByRole('button', { name: /^Undo/ }).click();
+  await written.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: /^Redo/ }).click();
+  await written.waitFor();
   await call('save_project');
 });
