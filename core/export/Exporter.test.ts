@@ -172,6 +172,27 @@ test('scripts of extensions are exported with what uses them, and 3D effects onl
   JsPlatform.get().removeExtension('Deep');
 });
 
+test('the test helpers of an extension are only exported for gameplay tests of games that use it', () => {
+  const extension = new PlatformExtension();
+  extension
+    .setExtensionInformation('Kit', 'Kit', '', '', '')
+    .addGameplayTestIncludeFile('Extensions/Kit/Helpers');
+  extension.addObject('Box', 'Box', '', '').addIncludeFile('Extensions/Kit/Box');
+  JsPlatform.get().addNewExtension(extension);
+  const getPage = (folder: string, objects: JsonRecord[]) => {
+    const { fileSystem, texts } = makeFiles(true);
+    new Exporter(fileSystem, runtime).exportProjectForPreview(
+      new PreviewExportOptions(makeProject({ objects }), folder),
+    );
+    return texts.get(`${folder}/index.html`);
+  };
+  const box = { name: 'Box', type: 'Kit::Box' };
+  expect(getPage('/gameplay-test-preview', [box])).toMatch(/vnrt-gameplay-tests.*Kit\/Box.*Kit\/Helpers/s);
+  expect(getPage('/gameplay-test-preview', [])).not.toContain('Helpers');
+  expect(getPage('/preview', [box])).not.toContain('Helpers');
+  JsPlatform.get().removeExtension('Kit');
+});
+
 test('a preview refers to what is on the web, and a running one gets data and options', () => {
   const { fileSystem, texts, downloads } = makeFiles(true);
   const exporter = new Exporter(fileSystem, runtime);

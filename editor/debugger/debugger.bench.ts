@@ -77,15 +77,12 @@ function benchOnce(
   open: () => Promise<DebuggedProject>,
   work: (editor: DebuggedProject) => Promise<void>,
 ) {
-  let isDone = false;
   const run = async () => {
-    if (isDone) return;
-    isDone = true;
     const editor = await open();
     await work(editor).finally(() => editor.close());
   };
   // Thrown from a benchmark, an error makes the runner hang: it is thrown at the end.
-  bench(name, () => run().catch((error) => void failures.push(error)), {
+  bench(name, async () => run().catch((error) => void failures.push(error)), {
     iterations: 1,
     time: 0,
     warmupIterations: 0,

@@ -12,7 +12,7 @@ import {
 } from '@ui/mosaic/EditorPanesMosaic';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { Braces } from 'lucide-react';
-import { type Ref, useContext, useMemo, useState } from 'react';
+import { type Ref, useContext, useDeferredValue, useMemo, useState } from 'react';
 import { ConsoleLogs } from './console/ConsoleLogs';
 import type { LogsManager } from './console/LogsManager';
 import type { DebuggedGame, DebuggerSession } from './DebuggerSession';
@@ -113,7 +113,8 @@ export function DebuggerContent({
   onOpenedEditorsChanged,
   ref,
 }: DebuggerContentProps) {
-  const { gameData } = game;
+  // Deferred, so that showing a large dump is spread over several tasks.
+  const gameData = useDeferredValue(game.gameData);
   const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
   const [chosenId, setChosenId] = useState<string | null>(null);
   const inspectors = useMemo(() => getInspectorDescriptions(gameData), [gameData]);

@@ -159,7 +159,7 @@ function LogsList({
   );
 }
 
-export function ConsoleLogs({ logsManager }: { logsManager: LogsManager }) {
+export const ConsoleLogs = memo(function ConsoleLogs({ logsManager }: { logsManager: LogsManager }) {
   const [showDetails, setShowDetails] = useState(true);
   const [showInternal, setShowInternal] = useState(true);
   const [hiddenGroups, setHiddenGroups] = useState<readonly string[]>([]);
@@ -201,4 +201,4 @@ export function ConsoleLogs({ logsManager }: { logsManager: LogsManager }) {
       )}
     </div>
   );
-}
+});

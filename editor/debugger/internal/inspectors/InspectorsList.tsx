@@ -2,7 +2,7 @@ import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { CollapsedIcon, ExpandedIcon } from '@ui/icons/icons';
 import { useVisibleRows } from '@ui/lists/useVisibleRows';
-import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, startTransition, useMemo, useRef, useState } from 'react';
 import type { InspectorDescription } from './inspectorDescriptions';
 
 const rowHeight = 28;
@@ -52,8 +52,8 @@ function flatten(
   rows: Row[] = [],
 ): Row[] {
   for (const inspector of inspectors) {
-    const { id, getSubInspectors, initiallyOpen = false } = inspector;
-    const isOpen = getSubInspectors && (openById[id] ?? initiallyOpen);
+    const { getSubInspectors, initiallyOpen = false } = inspector;
+    const isOpen = getSubInspectors && (openById[inspector.id] ?? initiallyOpen);
     rows.push({ inspector, depth, isOpen });
     if (isOpen) flatten(getSubInspectors(), openById, depth + 1, rows);
   }
@@ -72,7 +72,7 @@ export function InspectorsList({ inspectors, chosen, onChooseInspector }: Inspec
   const container = useRef<HTMLDivElement>(null);
   const { start, end, scrollToRow } = useVisibleRows(container, rows.length, rowHeight);
   const setOpen = ({ id }: InspectorDescription, isOpen: boolean) =>
-    setOpenById({ ...openById, [id]: isOpen });
+    startTransition(() => setOpenById({ ...openById, [id]: isOpen }));
 
   function onKeyDown(event: KeyboardEvent) {
     const { key } = event;

@@ -21,6 +21,28 @@ export interface InspectorDescription {
   getSubInspectors?(): InspectorDescription[];
 }
 
+/** Computes its members on demand: of thousands of instances, only a few are on the screen. */
+class InstanceDescription implements InspectorDescription {
+  readonly Inspector = RuntimeObjectInspector;
+
+  constructor(
+    private readonly objectId: string,
+    private readonly objectPath: Path,
+    private readonly index: number,
+    private readonly instanceId: unknown,
+  ) {}
+
+  get label(): string {
+    return `#${this.instanceId}`;
+  }
+  get id(): string {
+    return `${this.objectId}${this.label}/`;
+  }
+  get path(): Path {
+    return [...this.objectPath, String(this.index)];
+  }
+}
+
 function describeObject(
   parent: InspectorDescription,
   name: string,
@@ -30,16 +52,11 @@ function describeObject(
   const path = [...parent.path, 'items', name];
   let described: InspectorDescription[] | undefined;
   const describeInstances = () =>
-    instances.flatMap((instance, index) => {
-      if (!isObject(instance)) return [];
-      const label = `#${instance['id']}`;
-      return {
-        id: `${id}${label}/`,
-        label,
-        path: [...path, String(index)],
-        Inspector: RuntimeObjectInspector,
-      };
-    });
+    instances
+      .map(
+        (instance, index) => isObject(instance) && new InstanceDescription(id, path, index, instance['id']),
+      )
+      .filter((description) => description !== false);
   return {
     id,
     path,
