@@ -2,6 +2,7 @@ import { chmodSync, mkdtempSync, rmSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { defineConfig } from 'vitest/config';
+import { base64Imports } from './scripts/build/base64Imports.mjs';
 
 // Tests put their files into a temporary folder of this run, which is removed afterwards. This file is loaded once for
 // each project.
@@ -17,6 +18,7 @@ if (!tmpdir().includes('kelvaro-tests-')) {
 // `// @vitest-environment happy-dom` in its first line). `browser` starts what `npm run build` made
 // in a real browser. Its files run in parallel, so each needs its own profile, folders and ports.
 export default defineConfig({
+  plugins: [base64Imports()],
   resolve: { tsconfigPaths: true },
   test: {
     setupFiles: ['scripts/testSetup.mjs'],

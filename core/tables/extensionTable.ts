@@ -1,5 +1,5 @@
 import type { CoreLibrary } from '../initialize';
-import type { BehaviorJsImplementation } from '../library';
+import type { BehaviorJsImplementation, BehaviorSharedDataJsImplementation } from '../library';
 import type { BehaviorMetadata } from '../metadata/BehaviorMetadata';
 import type { PlatformExtension } from '../metadata/PlatformExtension';
 import { declareInstructions, type InstructionRow } from './instructionTable';
@@ -79,6 +79,8 @@ export interface BehaviorRow {
   readonly implementation?: BehaviorJsImplementation;
   /** What all behaviors of that name share in a scene. */
   readonly sharedProperties?: readonly PropertyRow[];
+  /** Replaces the one made of `sharedProperties`. */
+  readonly sharedImplementation?: BehaviorSharedDataJsImplementation;
   /** The object and the behavior are put before their parameters. */
   readonly instructions?: readonly InstructionRow[];
 }
@@ -98,9 +100,9 @@ export function declareBehavior(
     row.icon,
     name,
     row.implementation ?? withPropertyTable(new vn.BehaviorJsImplementation(), vn, properties, translate),
-    row.sharedProperties
+    row.sharedImplementation ?? (row.sharedProperties
       ? withPropertyTable(new vn.BehaviorSharedDataJsImplementation(), vn, row.sharedProperties, translate)
-      : new vn.BehaviorsSharedData(),
+      : new vn.BehaviorsSharedData()),
   );
   for (const file of row.includeFiles) behavior.addIncludeFile(file);
   if (row.objectType) behavior.setObjectType(row.objectType);

@@ -5,6 +5,7 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
+import { base64Imports } from './base64Imports.mjs';
 import { buildRuntimeTypes } from './runtimeTypes.mjs';
 
 /** @import { InputOptions, OutputOptions, Plugin, RolldownBuild } from 'rolldown' */
@@ -98,6 +99,7 @@ const bundledPackages = [
   'three',
   'meshoptimizer',
   'jolt-physics',
+  'box2d-wasm',
 ];
 
 /** Pixi registers its features through import side effects; games need only these. */
@@ -139,7 +141,7 @@ async function bundle(input, options) {
   const build = await rolldown({
     input,
     tsconfig: 'tsconfig.json',
-    plugins: [shareScripts(input)],
+    plugins: [base64Imports(), shareScripts(input)],
     treeshake: { moduleSideEffects: hasSideEffects },
     // Dozens of scripts are built at once: each would log how long its plugins took.
     checks: { pluginTimings: false },
@@ -164,7 +166,7 @@ const buildScript = (input, file) =>
   bundle(input, {
     // Libraries use `import.meta.url`, which a classic script doesn't have.
     // Those in WebAssembly import modules of Node.js, in branches that pages never take.
-    input: { transform: { define: { 'import.meta.url': 'document.baseURI' } }, external: [/^node:/] },
+    input: { transform: { define: { 'import.meta.url': 'document.baseURI' } }, external: [/^node:/, 'fs', 'path'] },
     output: {
       file,
       format: 'iife',
@@ -227,9 +229,9 @@ function buildHostPage({ script, start }, file) {
 function buildLicences(file) {
   const notices = bundledPackages.map((name) => {
     const folder = join('node_modules', name);
-    const licence = readdirSync(folder).find((entry) => /^licen[cs]e/i.test(entry));
-    if (!licence) throw new Error(`${name} has no licence file.`);
-    return `${name}\n\n${readFileSync(join(folder, licence), 'utf8').trim()}`;
+    const licences = readdirSync(folder).filter((entry) => /^licen[cs]e/i.test(entry));
+    if (licences.length === 0) throw new Error(`${name} has no licence file.`);
+    return [name, ...licences.map((licence) => readFileSync(join(folder, licence), 'utf8').trim())].join('\n\n');
   });
   const draco = 'Draco\n\nCopyright The Draco Authors. Licensed under the Apache License, Version 2.0.';
   const introduction = 'This game was made with Varnoth. It contains the following software.';

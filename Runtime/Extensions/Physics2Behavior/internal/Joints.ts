@@ -1,0 +1,85 @@
+import { registerSavedClasses } from '@runtime/engine';
+import { type Joint, jointKinds } from './jointKinds';
+import type { SimulatedBehavior } from './SimulatedBehavior';
+import type { Simulation } from './World';
+
+/** The joints of a scene. Their records are the truth, and are saved; the library's joints are made from them. */
+export class Joints {
+  static readonly notSaved = ['made', 'untuned'];
+
+  private records = new Map<number, Joint>();
+  private lastId = 0;
+  private readonly made = new Map<Joint, Box2D.b2Joint>();
+  /** Those whose values have yet to reach the library. */
+  private readonly untuned = new Set<Joint>();
+
+  /** Returns its id. */
+  add(joint: Omit<Joint, 'id'>): number {
+    const id = ++this.lastId;
+    this.records.set(id, { ...joint, id });
+    return id;
+  }
+  find(id: number): Joint | undefined {
+    return this.records.get(id);
+  }
+  retune(joint: Joint): void {
+    this.untuned.add(joint);
+  }
+  /** Springs depend on the masses. */
+  retuneAllOf(member: SimulatedBehavior): void {
+    for (const joint of this.getAllOf(member)) this.retune(joint);
+  }
+  private getAllOf(member: SimulatedBehavior): Joint[] {
+    return [...this.records.values()].filter(({ first, second }) => first === member || second === member);
+  }
+
+  remove(joint: Joint, simulation: Simulation): void {
+    // A gear must go before the joints that it couples.
+    for (const other of this.made.keys()) if (other.coupled?.includes(joint.id)) this.remove(other, simulation);
+    const made = this.made.get(joint);
+    if (made) simulation.world.DestroyJoint(made);
+    this.made.delete(joint);
+    if (this.records.get(joint.id) === joint) this.records.delete(joint.id);
+  }
+  removeAllOf(member: SimulatedBehavior, simulation: Simulation): void {
+    for (const joint of new Set([...this.getAllOf(member), ...this.made.keys()]))
+      if (joint.first === member || joint.second === member) this.remove(joint, simulation);
+  }
+
+  /** The library's joint, made and tuned first if need be. */
+  getMade(joint: Joint, simulation: Simulation, scale: number): Box2D.b2Joint | null {
+    const kind = jointKinds[joint.kind];
+    let made = this.made.get(joint);
+    if (!made) {
+      // After a restored game, an end may be missing.
+      const [first, second] = [joint.isFixed ? simulation.ground : joint.first?.getBody(), joint.second?.getBody()];
+      const coupled = (joint.coupled ?? []).map((id) => this.records.get(id)).map((each) => each && this.getMade(each, simulation, scale));
+      if (!first || !second || !coupled.every((each) => !!each)) {
+        this.remove(joint, simulation);
+        return null;
+      }
+      made = simulation.use(kind.define(joint, { ...simulation, scale, first, second, coupled }), (definition) => {
+        Object.assign(definition, { bodyA: first, bodyB: second, collideConnected: joint.collides });
+        return simulation.api.castObject(simulation.world.CreateJoint(definition), simulation.api[kind.type]);
+      }) as Box2D.b2Joint;
+      this.made.set(joint, made);
+      this.untuned.add(joint);
+    }
+    if (this.untuned.delete(joint)) {
+      kind.tune(made as never, joint.values, scale, simulation);
+      made.GetBodyA().SetAwake(true);
+      made.GetBodyB().SetAwake(true);
+    }
+    return made;
+  }
+
+  /** Before a step. */
+  update(simulation: Simulation, scale: number): void {
+    // A restored game has replaced the records.
+    for (const joint of this.made.keys()) if (this.records.get(joint.id) !== joint) this.remove(joint, simulation);
+    for (const joint of this.records.values()) this.getMade(joint, simulation, scale);
+    this.untuned.clear();
+  }
+}
+
+registerSavedClasses({ Physics2Joints: Joints });

@@ -1,0 +1,207 @@
+import { describeShape, readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
+import type { BehaviorContent, BehaviorData } from '@runtime/data';
+import { ConfiguredBehavior, type RuntimeObject, reportError, type Saved, toDegrees, toRadians } from '@runtime/engine';
+import { bodyProperties } from './bodyProperties';
+import { Touches } from './Touches';
+import { getWorld, type Simulation } from './World';
+
+/** In meters and radians per second. */
+type Motion = [x: number, y: number, angular: number];
+
+/** The library can't work with thinner polygons. In meters. */
+const thinnest = 0.005;
+
+/** How far the points are from lying on one line. */
+function getThickness([first, ...others]: readonly ShapePoint[]): number {
+  if (!first) return 0;
+  const ways = others.map(({ x, y }) => ({ x: x - first.x, y: y - first.y }));
+  const length = Math.max(0, ...ways.map(({ x, y }) => Math.hypot(x, y)));
+  return Math.max(0, ...ways.flatMap((a) => ways.map((b) => a.x * b.y - a.y * b.x))) / length || 0;
+}
+
+/** Keeps an object and its body alike. The body's origin is the center around which the object rotates. */
+export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implements Saved {
+  static readonly notSaved = ['world', 'touches', 'body', 'position', 'fixture', 'isOutdated', 'seen'];
+
+  readonly world = getWorld(this.getScene());
+  readonly touches = new Touches<SimulatedBehavior>();
+  protected vertices: ShapePoint[];
+  protected shapeScale = 1;
+
+  private body: Box2D.b2Body | null = null;
+  /** A view of the body's own field. */
+  private position: Box2D.b2Vec2 | null = null;
+  private fixture: Box2D.b2Fixture | null = null;
+  protected isOutdated = true;
+  /** The object as it was last seen, to notice when something else moves or resizes it. */
+  private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
+
+  constructor(owner: RuntimeObject, data: BehaviorData) {
+    super(owner, data);
+    this.vertices = readVertices(data.content?.['vertices']) ?? [];
+  }
+
+  override onCreated(): void {
+    this.makeBody();
+  }
+  override onActivate(): void {
+    this.getBody()?.SetEnabled(true);
+  }
+  override onDeActivate(): void {
+    this.getBody()?.SetEnabled(false);
+  }
+  override onDestroy(): void {
+    const { world, body } = this;
+    if (!world.simulation || !body) return;
+    world.joints.removeAllOf(this, world.simulation);
+    this.wakeTouched();
+    world.simulation.world.DestroyBody(body);
+    world.members.delete(body);
+    this.body = null;
+  }
+  override onHotReloading(changed: BehaviorContent): void {
+    super.onHotReloading(changed);
+    this.vertices = readVertices(changed['vertices']) ?? this.vertices;
+    this.isOutdated = true;
+  }
+  getSaveState(): Motion {
+    const body = this.getBody();
+    return body ? [body.GetLinearVelocity().x, body.GetLinearVelocity().y, body.GetAngularVelocity()] : [0, 0, 0];
+  }
+  onRestored([x, y, angular]: Motion): void {
+    this.isOutdated = true;
+    const body = this.getBody();
+    body?.SetLinearVelocity(this.world.simulation!.toVector(x, y));
+    body?.SetAngularVelocity(angular);
+  }
+
+  private makeBody(): void {
+    const { simulation, members } = this.world;
+    if (!simulation || this.body || this.owner.isDeleted) return;
+    this.body = simulation.use(new simulation.api.b2BodyDef(), (made) => simulation.world.CreateBody(made));
+    this.position = this.body.GetPosition();
+    members.set(this.body, this);
+  }
+  /** The body, with all that events have changed so far. Null once the object or its scene is gone. */
+  getBody(): Box2D.b2Body | null {
+    this.makeBody();
+    if (!this.world.simulation || !this.body) return null;
+    this.followObject();
+    return this.body;
+  }
+
+  // --- From the object to the body
+
+  followObject(): void {
+    const { owner, seen } = this;
+    const isResized = this.isOutdated || owner.getWidth() !== seen.width || owner.getHeight() !== seen.height;
+    if (isResized || owner.x !== seen.x || owner.y !== seen.y || owner.angle !== seen.angle) this.placeBody();
+    if (isResized) this.shapeBody(this.world.simulation!, this.body!);
+  }
+  private placeBody(): void {
+    const { owner, world } = this;
+    Object.assign(this.seen, { x: owner.x, y: owner.y, angle: owner.angle });
+    const [x, y] = [owner.getCenterXInScene() / world.scale, owner.getCenterYInScene() / world.scale];
+    if (!Number.isFinite(x + y + owner.angle)) {
+      reportError(`The position or the angle of "${owner.name}" is not a number: its body stays where it was.`);
+      return;
+    }
+    this.body!.SetTransform(world.simulation!.toVector(x, y), toRadians(owner.angle));
+    this.body!.SetAwake(true);
+    this.wakeTouched();
+  }
+  /** Sleeping bodies don't notice that what they rest on is gone. */
+  private wakeTouched(): void {
+    for (const other of this.touches.find('touching')) other.body?.SetAwake(true);
+  }
+
+  private shapeBody(simulation: Simulation, body: Box2D.b2Body): void {
+    const { api } = simulation;
+    const { properties, owner } = this;
+    this.isOutdated = false;
+    Object.assign(this.seen, { width: owner.getWidth(), height: owner.getHeight() });
+
+    if (this.fixture) body.DestroyFixture(this.fixture);
+    const types: Record<string, number> = { Static: api.b2_staticBody, Kinematic: api.b2_kinematicBody };
+    body.SetType(types[properties.bodyType] ?? api.b2_dynamicBody);
+    body.SetEnabled(this.activated());
+    body.SetBullet(properties.bullet);
+    body.SetFixedRotation(properties.fixedRotation);
+    body.SetSleepingAllowed(properties.canSleep);
+    body.SetLinearDamping(Math.max(0, properties.linearDamping));
+    body.SetAngularDamping(Math.max(0, properties.angularDamping));
+    body.SetGravityScale(properties.gravityScale);
+    simulation.use(new api.b2FixtureDef(), (definition) =>
+      simulation.use(this.makeShape(simulation), (shape) => {
+        definition.shape = shape;
+        definition.density = Math.max(0, properties.density);
+        definition.friction = Math.max(0, properties.friction);
+        definition.restitution = Math.max(0, properties.restitution);
+        definition.filter.categoryBits = properties.layers & 0xffff;
+        definition.filter.maskBits = properties.masks & 0xffff;
+        this.fixture = body.CreateFixture(definition);
+      }),
+    );
+    // An edge, or a density of 0: without a mass, nothing would move it.
+    if (body.GetMass() === 0)
+      simulation.use(new api.b2MassData(), (data) => {
+        Object.assign(data, { mass: 1, I: 0, center: simulation.toVector(0, 0) });
+        body.SetMassData(data);
+      });
+    this.world.joints.retuneAllOf(this);
+  }
+
+  private makeShape({ api }: Simulation): Box2D.b2Shape {
+    const { owner, properties, vertices } = this;
+    const center = { x: owner.getCenterX(), y: owner.getCenterY() };
+    const origin = { x: owner.getOriginX(), y: owner.getOriginY() };
+    const frame = { width: owner.getWidth(), height: owner.getHeight(), center, origin };
+    const factor = this.shapeScale / this.world.scale;
+    const toBody = ({ x, y }: ShapePoint) => ({ x: (x - center.x) * factor, y: (y - center.y) * factor });
+
+    const shape = describeShape(properties, vertices, frame);
+    if (shape.kind === 'circle') {
+      const circle = new api.b2CircleShape();
+      const { x, y } = toBody(shape.center);
+      circle.m_radius = Math.max(thinnest, shape.radius * factor);
+      circle.m_p.Set(x, y);
+      return circle;
+    }
+    const points = shape.points.map(toBody);
+    if (shape.kind === 'edge') {
+      const edge = new api.b2EdgeShape();
+      edge.m_vertex1.Set(points[0]!.x, points[0]!.y);
+      edge.m_vertex2.Set(points[1]!.x, points[1]!.y);
+      edge.m_oneSided = false;
+      return edge;
+    }
+    const polygon = new api.b2PolygonShape();
+    if (getThickness(points) > thinnest) {
+      const [list, free] = api.pointsToVec2Array(points);
+      polygon.Set(list, points.length);
+      free();
+    } else {
+      if (properties.shape === 'Polygon')
+        console.warn(`The physics polygon of "${owner.name}" has no area: a box is used instead.`);
+      const getHalf = (length: number) => Math.max(thinnest, (length * factor) / 2 || 0);
+      polygon.SetAsBox(getHalf(frame.width), getHalf(frame.height));
+    }
+    return polygon;
+  }
+
+  // --- From the body to the object
+
+  followBody(): void {
+    const { owner, seen, position, body } = this;
+    const wasAwake = seen.isAwake;
+    seen.isAwake = body!.IsAwake();
+    // One that has just fallen asleep has still moved in this frame.
+    if (!(seen.isAwake || wasAwake) || this.properties.bodyType === 'Static' || !this.activated()) return;
+    const { scale } = this.world;
+    owner.setCenterPositionInScene(position!.x * scale, position!.y * scale);
+    if (!this.properties.fixedRotation) owner.setAngle(toDegrees(body!.GetAngle()));
+    seen.x = owner.x;
+    seen.y = owner.y;
+    seen.angle = owner.angle;
+  }
+}

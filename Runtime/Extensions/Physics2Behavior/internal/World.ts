@@ -1,0 +1,142 @@
+import { readPropertyValues } from '@core/tables/propertyValues';
+import { perScene, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
+import { box2dLibrary } from '../box2d';
+import { worldProperties } from './bodyProperties';
+import { Joints } from './Joints';
+import type { SimulatedBehavior } from './SimulatedBehavior';
+
+export type Box2DModule = NonNullable<typeof box2dLibrary.api>;
+
+/** Frames are cut into equal steps. This is a bit over a 60th of a second, so that jitter at 60 Hz adds no step. */
+const longestStep = 1 / 50;
+/** A longer frame slows the simulation down, or catching up would make the next one longer still. */
+const longestFrame = 0.2;
+
+/** What a scene has on the library's heap, which has no garbage collector. In meters. */
+export class Simulation {
+  readonly world: Box2D.b2World;
+  /** What joints to a fixed point hold on to. */
+  readonly ground: Box2D.b2Body;
+  private readonly vector: Box2D.b2Vec2[];
+  private readonly listener: Box2D.JSContactListener;
+
+  constructor(
+    readonly api: Box2DModule,
+    onContact: (first: Box2D.b2Body, second: Box2D.b2Body, isTouching: boolean) => void,
+  ) {
+    this.vector = [new api.b2Vec2(), new api.b2Vec2()];
+    this.world = new api.b2World(this.toVector(0, 0));
+    // A force that events apply lasts for all steps of the frame.
+    this.world.SetAutoClearForces(false);
+    this.ground = this.use(new api.b2BodyDef(), (definition) => this.world.CreateBody(definition));
+    const report = (isTouching: boolean) => (pointer: Box2D.b2Contact | number) => {
+      const contact = api.wrapPointer(pointer as number, api.b2Contact);
+      onContact(contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody(), isTouching);
+    };
+    this.listener = Object.assign(new api.JSContactListener(), {
+      BeginContact: report(true),
+      EndContact: report(false),
+      PreSolve() {},
+      PostSolve() {},
+    });
+    this.world.SetContactListener(this.listener);
+  }
+
+  /** Frees an object of the library after its use. */
+  use<Made extends Box2D.WrapperObject, Result>(made: Made, run: (made: Made) => Result): Result {
+    try {
+      return run(made);
+    } finally {
+      this.api.destroy(made);
+    }
+  }
+  /** An argument for the library, which copies it. It is overwritten by the next call; `slot` allows two at once. */
+  toVector(x: number, y: number, slot: 0 | 1 = 0): Box2D.b2Vec2 {
+    const vector = this.vector[slot]!;
+    vector.Set(x, y);
+    return vector;
+  }
+  destroy(): void {
+    for (const made of [this.world, this.listener, ...this.vector]) this.api.destroy(made);
+  }
+}
+
+/** The bodies and joints of a scene. */
+export class World {
+  static readonly notSaved = ['scene', 'scale', 'simulation', 'members', 'touched'];
+
+  /** In meters per second squared. */
+  gravityX: number;
+  gravityY: number;
+  timeScale = 1;
+  /** Pixels per meter. */
+  readonly scale: number;
+  /** The length of the last step, in seconds. */
+  stepLength = 1 / 60;
+  readonly joints = new Joints();
+
+  /** Null if the library is missing, and once the scene is unloaded. */
+  simulation: Simulation | null;
+  readonly members = new Map<Box2D.b2Body, SimulatedBehavior>();
+  /** Those whose contacts changed in this frame or the last. */
+  private readonly touched = new Set<SimulatedBehavior>();
+
+  constructor(private readonly scene: RuntimeScene) {
+    const shared = scene.data.behaviorsSharedData?.find(({ type }) => type === 'Physics2::Physics2Behavior');
+    const { gravityX, gravityY, scaleX, scaleY } = readPropertyValues(worldProperties, shared?.content);
+    const scale = Number(shared?.content?.['worldScale'] ?? Math.sqrt(scaleX * scaleY));
+    this.gravityX = gravityX;
+    this.gravityY = gravityY;
+    this.scale = scale > 0 ? scale : readPropertyValues(worldProperties).worldScale;
+    this.simulation = box2dLibrary.api && new Simulation(box2dLibrary.api, (...contact) => this.onContact(...contact));
+  }
+
+  private onContact(firstBody: Box2D.b2Body, secondBody: Box2D.b2Body, isTouching: boolean): void {
+    const [first, second] = [this.members.get(firstBody)!, this.members.get(secondBody)!];
+    const change = isTouching ? 'begin' : 'end';
+    first.touches[change](second);
+    second.touches[change](first);
+    this.touched.add(first).add(second);
+  }
+
+  setGravity(x: number, y: number): void {
+    if ((x === this.gravityX && y === this.gravityY) || !Number.isFinite(x + y)) return;
+    [this.gravityX, this.gravityY] = [x, y];
+    for (const body of this.members.keys()) body.SetAwake(true);
+  }
+
+  step(): void {
+    const { simulation, members } = this;
+    if (!simulation) return;
+    for (const member of members.values()) member.followObject();
+    this.joints.update(simulation, this.scale);
+
+    const seconds = Math.min(longestFrame, (this.scene.getElapsedTime() / 1000) * this.timeScale);
+    if (seconds > 0) {
+      const steps = Math.ceil(seconds / longestStep);
+      this.stepLength = seconds / steps;
+      simulation.world.SetGravity(simulation.toVector(this.gravityX, this.gravityY));
+      for (let step = 0; step < steps; step++) simulation.world.Step(this.stepLength, 8, 3);
+      for (const member of members.values()) member.followBody();
+    }
+    simulation.world.ClearForces();
+    for (const member of this.touched) if (!member.touches.publish()) this.touched.delete(member);
+  }
+
+  unload(): void {
+    this.simulation?.destroy();
+    this.simulation = null;
+  }
+}
+
+const worlds = new WeakSet<RuntimeScene>();
+export const getWorld = perScene((scene) => {
+  worlds.add(scene);
+  return new World(scene);
+}, 'Physics2');
+
+registerExtensionCallbacks('Physics2', {
+  // After all behaviors, which may steer bodies, and before the events, which read them.
+  onScenePreEvents: (scene) => worlds.has(scene) && getWorld(scene).step(),
+  onSceneUnloading: (scene) => worlds.has(scene) && getWorld(scene).unload(),
+});
