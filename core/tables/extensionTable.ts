@@ -100,9 +100,10 @@ export function declareBehavior(
     row.icon,
     name,
     row.implementation ?? withPropertyTable(new vn.BehaviorJsImplementation(), vn, properties, translate),
-    row.sharedImplementation ?? (row.sharedProperties
-      ? withPropertyTable(new vn.BehaviorSharedDataJsImplementation(), vn, row.sharedProperties, translate)
-      : new vn.BehaviorsSharedData()),
+    row.sharedImplementation ??
+      (row.sharedProperties
+        ? withPropertyTable(new vn.BehaviorSharedDataJsImplementation(), vn, row.sharedProperties, translate)
+        : new vn.BehaviorsSharedData()),
   );
   for (const file of row.includeFiles) behavior.addIncludeFile(file);
   if (row.objectType) behavior.setObjectType(row.objectType);

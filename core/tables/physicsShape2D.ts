@@ -43,7 +43,10 @@ export function describeShape(
 ): PhysicsShape {
   const { shape, shapeDimensionA: first, shapeDimensionB: second, polygonOrigin } = properties;
   const choose = (own: number, followed: number) => (own > 0 ? own : followed > 0 ? followed : 1);
-  const shift = ({ x, y }: ShapePoint) => ({ x: x + properties.shapeOffsetX, y: y + properties.shapeOffsetY });
+  const shift = ({ x, y }: ShapePoint) => ({
+    x: x + properties.shapeOffsetX,
+    y: y + properties.shapeOffsetY,
+  });
   const around = (base: ShapePoint, points: readonly ShapePoint[]) => ({
     base,
     points: points.map(({ x, y }) => ({ x: base.x + x, y: base.y + y })),
@@ -51,11 +54,18 @@ export function describeShape(
   const middle = shift({ x: width / 2, y: height / 2 });
   const half = choose(first, width) / 2;
 
-  if (shape === 'Circle') return { kind: 'circle', center: middle, radius: choose(first, (width + height) / 4) };
+  if (shape === 'Circle')
+    return { kind: 'circle', center: middle, radius: choose(first, (width + height) / 4) };
   if (shape === 'Edge') {
     const angle = (second * Math.PI) / 180;
     const [x, y] = [half * Math.cos(angle), half * Math.sin(angle)];
-    return { kind: 'edge', ...around(middle, [-1, 1].map((side) => ({ x: side * x, y: side * y }))) };
+    return {
+      kind: 'edge',
+      ...around(
+        middle,
+        [-1, 1].map((side) => ({ x: side * x, y: side * y })),
+      ),
+    };
   }
   if (shape === 'Polygon') {
     const base = polygonOrigin === 'Center' ? center : polygonOrigin === 'Origin' ? origin : { x: 0, y: 0 };

@@ -166,7 +166,10 @@ const buildScript = (input, file) =>
   bundle(input, {
     // Libraries use `import.meta.url`, which a classic script doesn't have.
     // Those in WebAssembly import modules of Node.js, in branches that pages never take.
-    input: { transform: { define: { 'import.meta.url': 'document.baseURI' } }, external: [/^node:/, 'fs', 'path'] },
+    input: {
+      transform: { define: { 'import.meta.url': 'document.baseURI' } },
+      external: [/^node:/, 'fs', 'path'],
+    },
     output: {
       file,
       format: 'iife',
@@ -231,7 +234,9 @@ function buildLicences(file) {
     const folder = join('node_modules', name);
     const licences = readdirSync(folder).filter((entry) => /^licen[cs]e/i.test(entry));
     if (licences.length === 0) throw new Error(`${name} has no licence file.`);
-    return [name, ...licences.map((licence) => readFileSync(join(folder, licence), 'utf8').trim())].join('\n\n');
+    return [name, ...licences.map((licence) => readFileSync(join(folder, licence), 'utf8').trim())].join(
+      '\n\n',
+    );
   });
   const draco = 'Draco\n\nCopyright The Draco Authors. Licensed under the Apache License, Version 2.0.';
   const introduction = 'This game was made with Varnoth. It contains the following software.';

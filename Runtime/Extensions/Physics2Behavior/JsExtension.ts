@@ -16,7 +16,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       'Simulates gravity, forces, collisions and joints. Floors and walls should usually be "Static", and movable objects "Dynamic" (the default). "Kinematic" objects are moved only by their velocity, and push others without being pushed.',
       'One meter is 100 pixels by default (the world scale), so a box of 100 by 100 pixels weighs 1 kilogram, and 9.8 newtons hold it in the air. Application points and the anchors of joints are positions in the scene.',
     ].join('\n\n'),
-    shortDescription: '2D rigid-body physics behavior: gravity, forces, collisions, joints. Static/dynamic/kinematic bodies.',
+    shortDescription:
+      '2D rigid-body physics behavior: gravity, forces, collisions, joints. Static/dynamic/kinematic bodies.',
     author: 'Game Engine',
     license: 'MIT',
     category: 'Movement',
@@ -29,7 +30,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     name: 'Physics2Behavior',
     fullName: '2D physics engine',
     defaultName: 'Physics2',
-    description: 'Make an object fall, bounce and collide realistically. Choose the "Static" type for floors and walls.',
+    description:
+      'Make an object fall, bounce and collide realistically. Choose the "Static" type for floors and walls.',
     icon,
     includeFiles: inFolder('box2d', 'physics2runtimebehavior'),
     implementation: makeBodyImplementation(vn, translate),
@@ -49,6 +51,12 @@ export const runExtensionSanityTests: JsExtension['runExtensionSanityTests'] = (
   const { ProjectHelper } = vn;
   return [
     ProjectHelper.sanityCheckBehaviorProperty(metadata.get(), 'density', '123'),
-    ...['456', '9.8'].map((value) => ProjectHelper.sanityCheckBehaviorsSharedDataProperty(metadata.getSharedDataInstance(), 'gravityY', value)),
+    ...['456', '9.8'].map((value) =>
+      ProjectHelper.sanityCheckBehaviorsSharedDataProperty(
+        metadata.getSharedDataInstance(),
+        'gravityY',
+        value,
+      ),
+    ),
   ];
 };

@@ -7,6 +7,10 @@ import { DefaultBehaviorEditor } from './DefaultBehaviorEditor';
 const editors = new Map<string, ComponentType<BehaviorEditorProps>>([
   ['AnchorBehavior::AnchorBehavior', AnchorBehaviorEditor],
   [
+    'Physics2::Physics2Behavior',
+    loadLater(async () => (await import('./physics/Physics2BehaviorEditor')).Physics2BehaviorEditor),
+  ],
+  [
     'Physics3D::Physics3DBehavior',
     loadLater(async () => (await import('./physics/Physics3DBehaviorEditor')).Physics3DBehaviorEditor),
   ],

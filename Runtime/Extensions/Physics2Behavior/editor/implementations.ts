@@ -18,7 +18,8 @@ export function makeBodyImplementation(vn: CoreLibrary, translate: Translate) {
   const table = implementation.clone();
 
   implementation.initializeContent = (content) => {
-    for (const { name, value } of bodyProperties) content.getOrCreateChild(name).setPlain(name === 'vertices' ? [] : value);
+    for (const { name, value } of bodyProperties)
+      content.getOrCreateChild(name).setPlain(name === 'vertices' ? [] : value);
   };
 
   implementation.updateProperty = (content, name, text) => {
@@ -40,8 +41,13 @@ export function makeBodyImplementation(vn: CoreLibrary, translate: Translate) {
       second.setLabel(translate('Angle')).setMeasurementUnit(vn.MeasurementUnit.getDegreeAngle());
     }
     properties.get('polygonOrigin').setHidden(shape !== 'Polygon');
-    const vertices = content.hasChild('vertices') ? readVertices(content.getChild('vertices').toPlain()) : null;
-    properties.get('vertices').setValue(JSON.stringify(vertices ?? [])).setHidden(true);
+    const vertices = content.hasChild('vertices')
+      ? readVertices(content.getChild('vertices').toPlain())
+      : null;
+    properties
+      .get('vertices')
+      .setValue(JSON.stringify(vertices ?? []))
+      .setHidden(true);
     return properties;
   };
   return implementation;
@@ -61,7 +67,8 @@ export function makeWorldImplementation(vn: CoreLibrary) {
   implementation.updateProperty = (content, name, text) => {
     if (!table.changeProperty(content, name, text)) return false;
     if (name === 'worldScale')
-      for (const axis of axisScales) content.getOrCreateChild(axis).setValue(content.getChild(name).getDoubleValue());
+      for (const axis of axisScales)
+        content.getOrCreateChild(axis).setValue(content.getChild(name).getDoubleValue());
     return true;
   };
 

@@ -8,7 +8,11 @@ type Place = Pick<InstructionRow, 'group' | 'icon' | 'smallIcon'>;
 export const inGroup = (group: string): Place => ({ group, icon });
 export const lowerFirst = (text: string): string => text[0]!.toLowerCase() + text.slice(1);
 
-export const number = (label: string, longDescription?: string): ParameterRow => ({ type: 'expression', label, longDescription });
+export const number = (label: string, longDescription?: string): ParameterRow => ({
+  type: 'expression',
+  label,
+  longDescription,
+});
 
 /** Unless told otherwise, a getter or the method that is named like it implements it. */
 export const row = (

@@ -7,7 +7,15 @@ import { SimulatedBehavior } from './SimulatedBehavior';
 /** The arguments of the actions that add a joint, after their object. Anchors are positions in the scene. */
 type Ends = [x1: number, y1: number, other: RuntimeObject | null, x2: number, y2: number];
 type Tail = [collides: boolean, id?: Variable | null];
-type Drive = [hasLimits: boolean, reference: number, min: number, max: number, hasMotor: boolean, speed: number, most: number];
+type Drive = [
+  hasLimits: boolean,
+  reference: number,
+  min: number,
+  max: number,
+  hasMotor: boolean,
+  speed: number,
+  most: number,
+];
 
 interface JointRequest {
   first: SimulatedBehavior | 'scene' | null;
@@ -20,8 +28,15 @@ interface JointRequest {
 }
 
 const getDistance = ([x1, y1, , x2, y2]: Ends) => Math.hypot(x2 - x1, y2 - y1);
-const describeHinge = ([Limits, ReferenceAngle, MinAngle, MaxAngle, Motor, MotorSpeed, MaxMotorTorque]: Drive) =>
-  ({ Limits, ReferenceAngle, MinAngle, MaxAngle, Motor, MotorSpeed, MaxMotorTorque });
+const describeHinge = ([
+  Limits,
+  ReferenceAngle,
+  MinAngle,
+  MaxAngle,
+  Motor,
+  MotorSpeed,
+  MaxMotorTorque,
+]: Drive) => ({ Limits, ReferenceAngle, MinAngle, MaxAngle, Motor, MotorSpeed, MaxMotorTorque });
 
 /** Splits the arguments of an action that joins two objects. */
 const split = <Middle extends unknown[]>(all: [...Ends, ...Middle, ...Required<Tail>]) =>
@@ -37,16 +52,34 @@ export class JointedBehavior extends SimulatedBehavior {
 
   private addJoint(kind: JointKindName, request: JointRequest): void {
     const { world } = this;
-    const { first, second, anchors, tail: [collides, id], coupled } = request;
-    const values = Object.fromEntries(Object.entries(request.values).map(([name, value]) => [name, Number(value)]));
+    const {
+      first,
+      second,
+      anchors,
+      tail: [collides, id],
+      coupled,
+    } = request;
+    const values = Object.fromEntries(
+      Object.entries(request.values).map(([name, value]) => [name, Number(value)]),
+    );
     const bodies = [first === 'scene' ? world.simulation?.ground : first?.getBody(), second?.getBody()];
-    if (!bodies[0] || !bodies[1] || first === second || ![...anchors, ...Object.values(values)].every(Number.isFinite)) {
-      console.warn(`A joint of "${this.owner.name}" needs two different objects with physics, and valid numbers.`);
+    if (
+      !bodies[0] ||
+      !bodies[1] ||
+      first === second ||
+      ![...anchors, ...Object.values(values)].every(Number.isFinite)
+    ) {
+      console.warn(
+        `A joint of "${this.owner.name}" needs two different objects with physics, and valid numbers.`,
+      );
       id?.setNumber(0);
       return;
     }
     const [firstAnchor, secondAnchor] = bodies.map((body, index): ShapePoint => {
-      const point = world.simulation!.toVector(anchors[2 * index]! / world.scale, anchors[2 * index + 1]! / world.scale);
+      const point = world.simulation!.toVector(
+        anchors[2 * index]! / world.scale,
+        anchors[2 * index + 1]! / world.scale,
+      );
       const { x, y } = body!.GetLocalPoint(point);
       return { x, y };
     });
@@ -56,13 +89,29 @@ export class JointedBehavior extends SimulatedBehavior {
     const added = world.joints.add({ ...joint, anchors: [firstAnchor!, secondAnchor!] });
     id?.setNumber(added);
   }
-  private join(kind: JointKindName, [x1, y1, other, x2, y2]: Ends, values: JointRequest['values'], tail: Tail): void {
-    this.addJoint(kind, { first: this, second: this.findPartner(other), anchors: [x1, y1, x2, y2], values, tail });
+  private join(
+    kind: JointKindName,
+    [x1, y1, other, x2, y2]: Ends,
+    values: JointRequest['values'],
+    tail: Tail,
+  ): void {
+    this.addJoint(kind, {
+      first: this,
+      second: this.findPartner(other),
+      anchors: [x1, y1, x2, y2],
+      values,
+      tail,
+    });
   }
 
   addDistanceJoint(...all: Joining<[number, number, number]>): void {
     const [ends, [length, Frequency, DampingRatio], tail] = split(all);
-    this.join('Distance', ends, { Length: length < 0 ? getDistance(ends) : length, Frequency, DampingRatio }, tail);
+    this.join(
+      'Distance',
+      ends,
+      { Length: length < 0 ? getDistance(ends) : length, Frequency, DampingRatio },
+      tail,
+    );
   }
   addRopeJoint(...all: Joining<[number]>): void {
     const [ends, [length], tail] = split(all);
@@ -70,7 +119,13 @@ export class JointedBehavior extends SimulatedBehavior {
   }
   addRevoluteJoint(x: number, y: number, ...rest: [...Drive, id: Variable | null]): void {
     const values = describeHinge(rest.slice(0, 7) as Drive);
-    this.addJoint('Revolute', { first: 'scene', second: this, anchors: [x, y, x, y], values, tail: [false, rest[7]] });
+    this.addJoint('Revolute', {
+      first: 'scene',
+      second: this,
+      anchors: [x, y, x, y],
+      values,
+      tail: [false, rest[7]],
+    });
   }
   addRevoluteJointBetweenTwoBodies(...all: Joining<Drive>): void {
     const [ends, drive, tail] = split(all);
@@ -78,29 +133,83 @@ export class JointedBehavior extends SimulatedBehavior {
   }
   addPrismaticJoint(...all: Joining<[axis: number, ...Drive]>): void {
     const [ends, middle, tail] = split(all);
-    const [LocalAxisAngle, Limits, ReferenceAngle, MinTranslation, MaxTranslation, Motor, MotorSpeed, MaxMotorForce] = middle;
-    this.join('Prismatic', ends, { LocalAxisAngle, Limits, ReferenceAngle, MinTranslation, MaxTranslation, Motor, MotorSpeed, MaxMotorForce }, tail);
+    const [
+      LocalAxisAngle,
+      Limits,
+      ReferenceAngle,
+      MinTranslation,
+      MaxTranslation,
+      Motor,
+      MotorSpeed,
+      MaxMotorForce,
+    ] = middle;
+    this.join(
+      'Prismatic',
+      ends,
+      {
+        LocalAxisAngle,
+        Limits,
+        ReferenceAngle,
+        MinTranslation,
+        MaxTranslation,
+        Motor,
+        MotorSpeed,
+        MaxMotorForce,
+      },
+      tail,
+    );
   }
   addPulleyJoint(...all: Joining<[number, number, number, number, number]>): void {
     const [ends, [FirstGroundX, FirstGroundY, SecondGroundX, SecondGroundY, Ratio], tail] = split(all);
     const FirstRope = Math.hypot(FirstGroundX - ends[0], FirstGroundY - ends[1]);
     const SecondRope = Math.hypot(SecondGroundX - ends[3], SecondGroundY - ends[4]);
-    this.join('Pulley', ends, { FirstGroundX, FirstGroundY, SecondGroundX, SecondGroundY, FirstRope, SecondRope, Ratio }, tail);
+    this.join(
+      'Pulley',
+      ends,
+      { FirstGroundX, FirstGroundY, SecondGroundX, SecondGroundY, FirstRope, SecondRope, Ratio },
+      tail,
+    );
   }
   addGearJoint(firstId: number, secondId: number, Ratio: number, ...tail: Tail): void {
     const [first = null, second = null] = [firstId, secondId].map((id) => {
       const joint = this.findJoint(id, 'Revolute') ?? this.findJoint(id, 'Prismatic');
       return joint?.second?.properties.bodyType === 'Dynamic' ? joint.second : null;
     });
-    this.addJoint('Gear', { first, second, anchors: [0, 0, 0, 0], values: { Ratio }, tail, coupled: [firstId, secondId] });
+    this.addJoint('Gear', {
+      first,
+      second,
+      anchors: [0, 0, 0, 0],
+      values: { Ratio },
+      tail,
+      coupled: [firstId, secondId],
+    });
   }
-  addMouseJoint(TargetX: number, TargetY: number, MaxForce: number, Frequency: number, DampingRatio: number, id?: Variable | null): void {
+  addMouseJoint(
+    TargetX: number,
+    TargetY: number,
+    MaxForce: number,
+    Frequency: number,
+    DampingRatio: number,
+    id?: Variable | null,
+  ): void {
     const values = { TargetX, TargetY, MaxForce, Frequency, DampingRatio };
-    this.addJoint('Mouse', { first: 'scene', second: this, anchors: [TargetX, TargetY, TargetX, TargetY], values, tail: [false, id] });
+    this.addJoint('Mouse', {
+      first: 'scene',
+      second: this,
+      anchors: [TargetX, TargetY, TargetX, TargetY],
+      values,
+      tail: [false, id],
+    });
   }
   addWheelJoint(...all: Joining<[number, number, number, boolean, number, number]>): void {
-    const [ends, [LocalAxisAngle, Frequency, DampingRatio, Motor, MotorSpeed, MaxMotorTorque], tail] = split(all);
-    this.join('Wheel', ends, { LocalAxisAngle, Frequency, DampingRatio, Motor, MotorSpeed, MaxMotorTorque }, tail);
+    const [ends, [LocalAxisAngle, Frequency, DampingRatio, Motor, MotorSpeed, MaxMotorTorque], tail] =
+      split(all);
+    this.join(
+      'Wheel',
+      ends,
+      { LocalAxisAngle, Frequency, DampingRatio, Motor, MotorSpeed, MaxMotorTorque },
+      tail,
+    );
   }
   addWeldJoint(...all: Joining<[number, number, number]>): void {
     const [ends, [ReferenceAngle, Frequency, DampingRatio], tail] = split(all);
@@ -110,8 +219,22 @@ export class JointedBehavior extends SimulatedBehavior {
     const [ends, [MaxForce, MaxTorque], tail] = split(all);
     this.join('Friction', ends, { MaxForce, MaxTorque }, tail);
   }
-  addMotorJoint(other: RuntimeObject | null, OffsetX: number, OffsetY: number, AngularOffset: number, MaxForce: number, MaxTorque: number, CorrectionFactor: number, ...tail: Tail): void {
-    this.join('Motor', [0, 0, other, 0, 0], { OffsetX, OffsetY, AngularOffset, MaxForce, MaxTorque, CorrectionFactor }, tail);
+  addMotorJoint(
+    other: RuntimeObject | null,
+    OffsetX: number,
+    OffsetY: number,
+    AngularOffset: number,
+    MaxForce: number,
+    MaxTorque: number,
+    CorrectionFactor: number,
+    ...tail: Tail
+  ): void {
+    this.join(
+      'Motor',
+      [0, 0, other, 0, 0],
+      { OffsetX, OffsetY, AngularOffset, MaxForce, MaxTorque, CorrectionFactor },
+      tail,
+    );
   }
 
   // --- Existing joints
@@ -130,7 +253,9 @@ export class JointedBehavior extends SimulatedBehavior {
     const joint = this.findJoint(id, kind);
     if (!joint) return 0;
     const read = jointKinds[kind].readings?.[name];
-    return read ? this.readMade(id, (made, ...rest) => read(made as never, ...rest)) : (joint.values[name] ?? 0);
+    return read
+      ? this.readMade(id, (made, ...rest) => read(made as never, ...rest))
+      : (joint.values[name] ?? 0);
   }
   changeJoint(kind: JointKindName, id: number, changes: Record<string, number>): void {
     const joint = this.findJoint(id, kind);
@@ -181,7 +306,10 @@ export class JointedBehavior extends SimulatedBehavior {
 
 // `getWheelJointMotorSpeed`, `setWheelJointMotorSpeed`, `isWheelJointMotorEnabled`, `enableWheelJointMotor` and their like.
 for (const [kind, { settings = [], readings = [], flags = [] }] of jointValues) {
-  const methods = JointedBehavior.prototype as unknown as Record<string, (this: JointedBehavior, id: number, value: number) => unknown>;
+  const methods = JointedBehavior.prototype as unknown as Record<
+    string,
+    (this: JointedBehavior, id: number, value: number) => unknown
+  >;
   const makeSetter = (name: string) =>
     function (this: JointedBehavior, id: number, value: number) {
       this.changeJoint(kind, id, { [name]: Number(value) });

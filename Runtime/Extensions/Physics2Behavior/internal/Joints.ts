@@ -35,7 +35,8 @@ export class Joints {
 
   remove(joint: Joint, simulation: Simulation): void {
     // A gear must go before the joints that it couples.
-    for (const other of this.made.keys()) if (other.coupled?.includes(joint.id)) this.remove(other, simulation);
+    for (const other of this.made.keys())
+      if (other.coupled?.includes(joint.id)) this.remove(other, simulation);
     const made = this.made.get(joint);
     if (made) simulation.world.DestroyJoint(made);
     this.made.delete(joint);
@@ -52,16 +53,27 @@ export class Joints {
     let made = this.made.get(joint);
     if (!made) {
       // After a restored game, an end may be missing.
-      const [first, second] = [joint.isFixed ? simulation.ground : joint.first?.getBody(), joint.second?.getBody()];
-      const coupled = (joint.coupled ?? []).map((id) => this.records.get(id)).map((each) => each && this.getMade(each, simulation, scale));
+      const [first, second] = [
+        joint.isFixed ? simulation.ground : joint.first?.getBody(),
+        joint.second?.getBody(),
+      ];
+      const coupled = (joint.coupled ?? [])
+        .map((id) => this.records.get(id))
+        .map((each) => each && this.getMade(each, simulation, scale));
       if (!first || !second || !coupled.every((each) => !!each)) {
         this.remove(joint, simulation);
         return null;
       }
-      made = simulation.use(kind.define(joint, { ...simulation, scale, first, second, coupled }), (definition) => {
-        Object.assign(definition, { bodyA: first, bodyB: second, collideConnected: joint.collides });
-        return simulation.api.castObject(simulation.world.CreateJoint(definition), simulation.api[kind.type]);
-      }) as Box2D.b2Joint;
+      made = simulation.use(
+        kind.define(joint, { ...simulation, scale, first, second, coupled }),
+        (definition) => {
+          Object.assign(definition, { bodyA: first, bodyB: second, collideConnected: joint.collides });
+          return simulation.api.castObject(
+            simulation.world.CreateJoint(definition),
+            simulation.api[kind.type],
+          );
+        },
+      ) as Box2D.b2Joint;
       this.made.set(joint, made);
       this.untuned.add(joint);
     }
@@ -76,7 +88,8 @@ export class Joints {
   /** Before a step. */
   update(simulation: Simulation, scale: number): void {
     // A restored game has replaced the records.
-    for (const joint of this.made.keys()) if (this.records.get(joint.id) !== joint) this.remove(joint, simulation);
+    for (const joint of this.made.keys())
+      if (this.records.get(joint.id) !== joint) this.remove(joint, simulation);
     for (const joint of this.records.values()) this.getMade(joint, simulation, scale);
     this.untuned.clear();
   }

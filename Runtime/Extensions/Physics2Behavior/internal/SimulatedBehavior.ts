@@ -1,6 +1,13 @@
 import { describeShape, readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
 import type { BehaviorContent, BehaviorData } from '@runtime/data';
-import { ConfiguredBehavior, type RuntimeObject, reportError, type Saved, toDegrees, toRadians } from '@runtime/engine';
+import {
+  ConfiguredBehavior,
+  type RuntimeObject,
+  reportError,
+  type Saved,
+  toDegrees,
+  toRadians,
+} from '@runtime/engine';
 import { bodyProperties } from './bodyProperties';
 import { Touches } from './Touches';
 import { getWorld, type Simulation } from './World';
@@ -66,7 +73,9 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   }
   getSaveState(): Motion {
     const body = this.getBody();
-    return body ? [body.GetLinearVelocity().x, body.GetLinearVelocity().y, body.GetAngularVelocity()] : [0, 0, 0];
+    return body
+      ? [body.GetLinearVelocity().x, body.GetLinearVelocity().y, body.GetAngularVelocity()]
+      : [0, 0, 0];
   }
   onRestored([x, y, angular]: Motion): void {
     this.isOutdated = true;
@@ -77,7 +86,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
 
   private makeBody(): void {
     const { simulation, members } = this.world;
-    if (!simulation || this.body || this.owner.isDeleted) return;
+    if (!simulation || this.body || this.owner.wasDeleted()) return;
     this.body = simulation.use(new simulation.api.b2BodyDef(), (made) => simulation.world.CreateBody(made));
     this.position = this.body.GetPosition();
     members.set(this.body, this);
@@ -103,7 +112,9 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     Object.assign(this.seen, { x: owner.x, y: owner.y, angle: owner.angle });
     const [x, y] = [owner.getCenterXInScene() / world.scale, owner.getCenterYInScene() / world.scale];
     if (!Number.isFinite(x + y + owner.angle)) {
-      reportError(`The position or the angle of "${owner.name}" is not a number: its body stays where it was.`);
+      reportError(
+        `The position or the angle of "${owner.name}" is not a number: its body stays where it was.`,
+      );
       return;
     }
     this.body!.SetTransform(world.simulation!.toVector(x, y), toRadians(owner.angle));

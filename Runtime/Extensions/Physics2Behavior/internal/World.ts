@@ -88,7 +88,8 @@ export class World {
     this.gravityX = gravityX;
     this.gravityY = gravityY;
     this.scale = scale > 0 ? scale : readPropertyValues(worldProperties).worldScale;
-    this.simulation = box2dLibrary.api && new Simulation(box2dLibrary.api, (...contact) => this.onContact(...contact));
+    this.simulation =
+      box2dLibrary.api && new Simulation(box2dLibrary.api, (...contact) => this.onContact(...contact));
   }
 
   private onContact(firstBody: Box2D.b2Body, secondBody: Box2D.b2Body, isTouching: boolean): void {

@@ -51,7 +51,10 @@ function withAnchors<Definition extends { localAnchorA: Box2D.b2Vec2; localAncho
   definition.localAnchorB.Set(second.x, second.y);
   return definition;
 }
-function withAxis<Definition extends { localAxisA: Box2D.b2Vec2 }>(definition: Definition, { values }: Joint): Definition {
+function withAxis<Definition extends { localAxisA: Box2D.b2Vec2 }>(
+  definition: Definition,
+  { values }: Joint,
+): Definition {
   const angle = toRadians(values['LocalAxisAngle'] ?? 0);
   definition.localAxisA.Set(Math.cos(angle), Math.sin(angle));
   return definition;
@@ -82,7 +85,11 @@ function setLengths(made: Box2D.b2DistanceJoint, least: number, most: number): v
   made.SetMinLength(least);
 }
 
-function tuneLimits(made: Box2D.b2RevoluteJoint | Box2D.b2PrismaticJoint, isEnabled: unknown, ...bounds: number[]): void {
+function tuneLimits(
+  made: Box2D.b2RevoluteJoint | Box2D.b2PrismaticJoint,
+  isEnabled: unknown,
+  ...bounds: number[]
+): void {
   made.EnableLimit(!!isEnabled);
   made.SetLimits(Math.min(...bounds), Math.max(...bounds));
 }
@@ -103,7 +110,8 @@ export const jointKinds: Record<JointKindName, JointKind<never>> = {
     type: 'b2DistanceJoint',
     define: (joint, { api }) => withAnchors(new api.b2DistanceJointDef(), joint),
     tune(made, values, scale) {
-      const length = made.SetLength(atLeastZero(values['Length']) / scale);
+      made.SetLength(atLeastZero(values['Length']) / scale);
+      const length = made.GetLength();
       if (atLeastZero(values['Frequency']) > 0) setLengths(made, 0, 1e6);
       else setLengths(made, length, length);
       tuneSpring(made, values);
@@ -114,12 +122,13 @@ export const jointKinds: Record<JointKindName, JointKind<never>> = {
     type: 'b2DistanceJoint',
     define: (joint, { api }) => withAnchors(new api.b2DistanceJointDef(), joint),
     tune(made, { MaxLength }, scale) {
-      setLengths(made, 0, made.SetLength(atLeastZero(MaxLength) / scale));
+      setLengths(made, 0, atLeastZero(MaxLength) / scale);
     },
   }),
   Revolute: kind<Box2D.b2RevoluteJoint>({
     type: 'b2RevoluteJoint',
-    define: (joint, { api }) => Object.assign(withAnchors(new api.b2RevoluteJointDef(), joint), getReference(joint)),
+    define: (joint, { api }) =>
+      Object.assign(withAnchors(new api.b2RevoluteJointDef(), joint), getReference(joint)),
     tune(made, values) {
       const { Limits, MinAngle = 0, MaxAngle = 0 } = values;
       tuneLimits(made, Limits, toRadians(MinAngle), toRadians(MaxAngle));
@@ -135,7 +144,11 @@ export const jointKinds: Record<JointKindName, JointKind<never>> = {
     type: 'b2PrismaticJoint',
     define: (joint, { api }) =>
       Object.assign(withAxis(withAnchors(new api.b2PrismaticJointDef(), joint), joint), getReference(joint)),
-    tune(made, { Limits, MinTranslation = 0, MaxTranslation = 0, Motor, MotorSpeed = 0, MaxMotorForce }, scale) {
+    tune(
+      made,
+      { Limits, MinTranslation = 0, MaxTranslation = 0, Motor, MotorSpeed = 0, MaxMotorForce },
+      scale,
+    ) {
       tuneLimits(made, Limits, MinTranslation / scale, MaxTranslation / scale);
       made.EnableMotor(!!Motor);
       made.SetMotorSpeed(MotorSpeed / scale);
@@ -204,7 +217,8 @@ export const jointKinds: Record<JointKindName, JointKind<never>> = {
   }),
   Weld: kind<Box2D.b2WeldJoint>({
     type: 'b2WeldJoint',
-    define: (joint, { api }) => Object.assign(withAnchors(new api.b2WeldJointDef(), joint), getReference(joint)),
+    define: (joint, { api }) =>
+      Object.assign(withAnchors(new api.b2WeldJointDef(), joint), getReference(joint)),
     tune: (made, values) => tuneSpring(made, values, 'GetInertia'),
   }),
   Friction: kind<Box2D.b2FrictionJoint>({

@@ -29,7 +29,12 @@ const values = {
   Revolute: {
     readings: [referenceAngle, ['Angle', 'current angle'], ['Speed', 'angular speed'], motorTorque],
     flags: ['Limits', 'Motor'],
-    settings: [['MinAngle', 'min angle', 'minimum angle'], ['MaxAngle', 'max angle', 'maximum angle'], motorSpeed, maxMotorTorque],
+    settings: [
+      ['MinAngle', 'min angle', 'minimum angle'],
+      ['MaxAngle', 'max angle', 'maximum angle'],
+      motorSpeed,
+      maxMotorTorque,
+    ],
   },
   Prismatic: {
     readings: [referenceAngle, ...axis, ['MotorForce', 'motor force']],
@@ -41,16 +46,40 @@ const values = {
       ['MaxMotorForce', 'max motor force', 'maximum motor force'],
     ],
   },
-  Pulley: { readings: [['FirstLength', 'first length'], ['SecondLength', 'second length'], ['Ratio', 'ratio']] },
+  Pulley: {
+    readings: [
+      ['FirstLength', 'first length'],
+      ['SecondLength', 'second length'],
+      ['Ratio', 'ratio'],
+    ],
+  },
   Gear: { readings: [['Ratio', 'ratio']] },
-  Mouse: { readings: [['TargetX', 'target X'], ['TargetY', 'target Y']], settings: [maxForce, ...spring] },
-  Wheel: { readings: [...axis, motorTorque], flags: ['Motor'], settings: [motorSpeed, maxMotorTorque, ...spring] },
+  Mouse: {
+    readings: [
+      ['TargetX', 'target X'],
+      ['TargetY', 'target Y'],
+    ],
+    settings: [maxForce, ...spring],
+  },
+  Wheel: {
+    readings: [...axis, motorTorque],
+    flags: ['Motor'],
+    settings: [motorSpeed, maxMotorTorque, ...spring],
+  },
   Weld: { readings: [referenceAngle], settings: spring },
   Rope: { settings: [['MaxLength', 'max length', 'maximum length']] },
   Friction: { settings: [maxForce, maxTorque] },
   Motor: {
-    readings: [['OffsetX', 'offset X'], ['OffsetY', 'offset Y']],
-    settings: [['AngularOffset', 'angular offset'], maxForce, maxTorque, ['CorrectionFactor', 'correction factor']],
+    readings: [
+      ['OffsetX', 'offset X'],
+      ['OffsetY', 'offset Y'],
+    ],
+    settings: [
+      ['AngularOffset', 'angular offset'],
+      maxForce,
+      maxTorque,
+      ['CorrectionFactor', 'correction factor'],
+    ],
   },
 } satisfies Record<string, JointValues>;
 

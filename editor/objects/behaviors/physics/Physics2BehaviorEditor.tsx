@@ -12,15 +12,32 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ImagePreview, type ImagePreviewOverlayProps } from '@ui/media/ImagePreview';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { useState } from 'react';
-import { Handle, Overlay, PositionRow, useHighlight } from '../../editors/sprite/internal/shapes/handles';
+import { Handle, Overlay, PositionRow, useHighlight } from '../../internal/handles';
 import type { BehaviorEditorProps } from '../BehaviorEditorProps';
 import { isPolygonConvex } from './isPolygonConvex';
-import { FieldsRow, MovementRows, type PropertiesForm, PropertyBitmaskField, PropertyChoiceSelect, PropertyFlag, PropertyNumberField, ShapeCollisionsNotice, usePropertiesForm } from './physicsFields';
+import {
+  FieldsRow,
+  MovementRows,
+  type PropertiesForm,
+  PropertyBitmaskField,
+  PropertyChoiceSelect,
+  PropertyFlag,
+  PropertyNumberField,
+  ShapeCollisionsNotice,
+  usePropertiesForm,
+} from './physicsFields';
 
-const getVertices = ({ properties }: PropertiesForm) => readVertices(JSON.parse(properties.get('vertices').getValue())) ?? [];
-const writeVertices = (form: PropertiesForm, vertices: readonly ShapePoint[]) => form.write('vertices', JSON.stringify(vertices));
+const getVertices = ({ properties }: PropertiesForm) =>
+  readVertices(JSON.parse(properties.get('vertices').getValue())) ?? [];
+const writeVertices = (form: PropertiesForm, vertices: readonly ShapePoint[]) =>
+  form.write('vertices', JSON.stringify(vertices));
 
-const shapeStyle = { fill: 'rgba(255,0,0,0.4)', stroke: 'rgba(255,0,0,0.75)', strokeWidth: 2, fillRule: 'evenodd' } as const;
+const shapeStyle = {
+  fill: 'rgba(255,0,0,0.4)',
+  stroke: 'rgba(255,0,0,0.75)',
+  strokeWidth: 2,
+  fillRule: 'evenodd',
+} as const;
 
 function PhysicsShapePreview({ form, view }: { form: PropertiesForm; view: ImagePreviewOverlayProps }) {
   const { imageWidth: width, imageHeight: height, imageZoomFactor: zoom } = view;
@@ -43,7 +60,10 @@ function PhysicsShapePreview({ form, view }: { form: PropertiesForm; view: Image
       ? null
       : {
           move({ x, y }: ShapePoint) {
-            const vertex = { x: Math.round(clamp(x, 0, width) - shape.base.x), y: Math.round(clamp(y, 0, height) - shape.base.y) };
+            const vertex = {
+              x: Math.round(clamp(x, 0, width) - shape.base.x),
+              y: Math.round(clamp(y, 0, height) - shape.base.y),
+            };
             writeVertices(form, vertices.with(index, vertex));
           },
           end() {},
@@ -51,12 +71,22 @@ function PhysicsShapePreview({ form, view }: { form: PropertiesForm; view: Image
   return (
     <Overlay view={view} startDrag={startDrag}>
       {shape.kind === 'circle' ? (
-        <circle {...shapeStyle} cx={shape.center.x * zoom} cy={shape.center.y * zoom} r={shape.radius * zoom} />
+        <circle
+          {...shapeStyle}
+          cx={shape.center.x * zoom}
+          cy={shape.center.y * zoom}
+          r={shape.radius * zoom}
+        />
       ) : (
         <>
-          <polygon {...shapeStyle} points={shape.points.map(({ x, y }) => `${x * zoom},${y * zoom}`).join(' ')} />
+          <polygon
+            {...shapeStyle}
+            points={shape.points.map(({ x, y }) => `${x * zoom},${y * zoom}`).join(' ')}
+          />
           {read('shape') === 'Polygon' &&
-            [...shape.points.entries()].map(([index, point]) => <Handle key={index} index={index} position={point} zoom={zoom} />)}
+            [...shape.points.entries()].map(([index, point]) => (
+              <Handle key={index} index={index} position={point} zoom={zoom} />
+            ))}
         </>
       )}
     </Overlay>
@@ -84,7 +114,9 @@ function PolygonVerticesTable({ form }: { form: PropertiesForm }) {
     <div style={{ maxWidth: 480 }}>
       {[...vertices.entries()].map(([index, vertex]) => (
         <div key={index} style={{ display: 'grid', gridTemplateColumns: '24px 1fr', alignItems: 'center' }}>
-          {isConvex ? <span /> : (
+          {isConvex ? (
+            <span />
+          ) : (
             <Tooltip title={t('The polygon is not convex')}>
               <WarningIcon fontSize="small" color="warning" />
             </Tooltip>
@@ -92,23 +124,38 @@ function PolygonVerticesTable({ form }: { form: PropertiesForm }) {
           <PositionRow
             item={vertex}
             highlight={highlight}
-            onChange={(axis, value) => writeVertices(form, vertices.with(index, { ...vertex, [axis]: value }))}
+            onChange={(axis, value) =>
+              writeVertices(form, vertices.with(index, { ...vertex, [axis]: value }))
+            }
             button={
-              <IconButton size="small" tooltip={msg('Remove')} onClick={() => writeVertices(form, vertices.toSpliced(index, 1))}>
+              <IconButton
+                size="small"
+                tooltip={msg('Remove')}
+                onClick={() => writeVertices(form, vertices.toSpliced(index, 1))}
+              >
                 <DeleteIcon />
               </IconButton>
             }
           />
         </div>
       ))}
-      <IconButton size="small" tooltip={msg('Add a vertex')} disabled={vertices.length >= mostVertices} onClick={() => writeVertices(form, [...vertices, { x: 0, y: 0 }])}>
+      <IconButton
+        size="small"
+        tooltip={msg('Add a vertex')}
+        disabled={vertices.length >= mostVertices}
+        onClick={() => writeVertices(form, [...vertices, { x: 0, y: 0 }])}
+      >
         <AddIcon />
       </IconButton>
     </div>
   );
 }
 
-export function Physics2BehaviorEditor({ project, projectScopedContainersAccessor, ...props }: BehaviorEditorProps) {
+export function Physics2BehaviorEditor({
+  project,
+  projectScopedContainersAccessor,
+  ...props
+}: BehaviorEditorProps) {
   const form = usePropertiesForm(props.behaviors[0]!, props.onBehaviorUpdated);
   const [image, setImage] = useState('');
   const isShown = (name: string) => !form.properties.get(name).isHidden();
@@ -117,13 +164,17 @@ export function Physics2BehaviorEditor({ project, projectScopedContainersAccesso
     <ColumnStack noMargin expand>
       <PropertyChoiceSelect form={form} name="bodyType" id="physics2-parameter-body-type" />
       <FieldsRow>
-        {['bullet', 'fixedRotation', 'canSleep'].map((name) => <PropertyFlag key={name} form={form} name={name} />)}
+        {['bullet', 'fixedRotation', 'canSleep'].map((name) => (
+          <PropertyFlag key={name} form={form} name={name} />
+        ))}
       </FieldsRow>
       <ShapeCollisionsNotice />
       <PropertyChoiceSelect form={form} name="shape" id="physics2-parameter-shape" />
       <FieldsRow>
         {isShown('shapeDimensionA') && <PropertyNumberField form={form} name="shapeDimensionA" min={0} />}
-        {isShown('shapeDimensionB') && <PropertyNumberField form={form} name="shapeDimensionB" min={shape === 'Edge' ? undefined : 0} />}
+        {isShown('shapeDimensionB') && (
+          <PropertyNumberField form={form} name="shapeDimensionB" min={shape === 'Edge' ? undefined : 0} />
+        )}
         {isShown('polygonOrigin') && <PropertyChoiceSelect form={form} name="polygonOrigin" />}
         <PropertyNumberField form={form} name="shapeOffsetX" />
         <PropertyNumberField form={form} name="shapeOffsetY" />
@@ -140,7 +191,11 @@ export function Physics2BehaviorEditor({ project, projectScopedContainersAccesso
       {project.getResourcesManager().hasResource(image) ? (
         <ShapeOnImage project={project} image={image} form={form} />
       ) : (
-        <EmptyMessage>{t('To preview the shape that the Physics engine will use for this object, choose first a temporary image to use for the preview.')}</EmptyMessage>
+        <EmptyMessage>
+          {t(
+            'To preview the shape that the Physics engine will use for this object, choose first a temporary image to use for the preview.',
+          )}
+        </EmptyMessage>
       )}
       {shape === 'Polygon' && <PolygonVerticesTable form={form} />}
       <FieldsRow>

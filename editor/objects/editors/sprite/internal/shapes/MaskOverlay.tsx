@@ -3,7 +3,7 @@ import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { clamp } from '@foundation/numbers';
 import type { ImagePreviewOverlayProps } from '@ui/media/ImagePreview';
 import { useState } from 'react';
-import { type Drag, Handle, type Highlight, Overlay, snapToHalfPixel } from './handles';
+import { type Drag, Handle, type Highlight, Overlay, snapToHalfPixel } from '../../../../internal/handles';
 import { findMergePoint, findNearestEdgePoint, insertVertex, type Position } from './maskGeometry';
 
 const maskStyle = {

@@ -12,10 +12,17 @@ import { RowStack } from '@ui/layout/RowStack';
 import { Text } from '@ui/text/Text';
 import { Pencil } from 'lucide-react';
 import { useState } from 'react';
+import {
+  type Drag,
+  Handle,
+  Overlay,
+  PositionRow,
+  snapToHalfPixel,
+  useHighlight,
+} from '../../../../internal/handles';
 import { copyFramePoints, framesSharePoints } from '../frames';
 import type { SpriteEditing } from '../useSpriteEditing';
 import { FrameEditorDialog } from './FrameEditorDialog';
-import { type Drag, Handle, Overlay, PositionRow, snapToHalfPixel, useHighlight } from './handles';
 import { type SharedAspect, useFrameChoice } from './useFrameChoice';
 
 const EditIcon = outlineIcon(Pencil);

@@ -4,7 +4,7 @@ import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import type { ImagePreviewOverlayProps } from '@ui/media/ImagePreview';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { type PointerEvent, type ReactNode, useContext, useRef, useState } from 'react';
-import type { Position } from './maskGeometry';
+import type { Position } from '../editors/sprite/internal/shapes/maskGeometry';
 
 export const snapToHalfPixel = ({ x, y }: Position): Position => ({
   x: Math.round(x * 2) / 2,

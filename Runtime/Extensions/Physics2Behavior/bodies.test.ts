@@ -1,0 +1,400 @@
+import { expect, test, vi } from 'vitest';
+import type { InstanceData } from '../../data';
+import { near } from '../../testing/near';
+import { box, playScene } from '../../testing/playScene';
+import { createSave } from '../SaveState/internal/createSave';
+import { restoreSave } from '../SaveState/internal/restoreSave';
+import { box2dLibrary } from './box2d';
+import type { Physics2RuntimeBehavior as Body } from './physics2runtimebehavior';
+import './physics2runtimebehavior';
+
+const type = 'Physics2::Physics2Behavior';
+const physics = (content = {}) => ({ name: 'Physics2', type, content });
+const floating = { gravityScale: 0, linearDamping: 0, angularDamping: 0 };
+
+/** A crate of 100 by 100 at 0;0 and another at 300;0, above a ground whose top is at 500. */
+async function start(
+  content: object = {},
+  { fps = 60, shared = {}, crate = {} as Partial<InstanceData> } = {},
+) {
+  const objects = [
+    box('Crate', 100, 100, physics(content)),
+    box('Other', 100, 100, physics(floating)),
+    box('Ground', 20000, 100, physics({ bodyType: 'Static' })),
+  ];
+  const instances = [
+    { name: 'Crate', x: 0, y: 0, ...crate },
+    { name: 'Other', x: 300, y: 0 },
+    { name: 'Ground', x: -10000, y: 500 },
+  ];
+  const scene = { behaviorsSharedData: [physics(shared)] };
+  const { game } = await playScene(objects, instances, { scene });
+  const get = (name: string) =>
+    game.getSceneStack().getCurrentScene()!.getObjects(name)[0]!.getBehavior('Physics2') as Body;
+  const play = (seconds: number, events = () => {}) => {
+    for (let frame = 0; frame < Math.max(1, Math.round(seconds * fps)); frame++) {
+      events();
+      game.step(1000 / fps);
+    }
+  };
+  return { game, get, play, body: get('Crate'), other: get('Other') };
+}
+
+const triangle = [
+  { x: -50, y: 30 },
+  { x: 0, y: -50 },
+  { x: 50, y: 30 },
+];
+test.each<[string, object, number]>([
+  ['a box', {}, 400],
+  ['a flat box', { shapeDimensionA: 200, shapeDimensionB: 20 }, 440],
+  ['a circle', { shape: 'Circle', shapeDimensionA: 80 }, 370],
+  ['an edge', { shape: 'Edge' }, 450],
+  ['a polygon', { shape: 'Polygon', vertices: triangle }, 420],
+  ['a polygon from the corner', { shape: 'Polygon', polygonOrigin: 'TopLeft', vertices: triangle }, 470],
+  ['a flat polygon, as a box', { shape: 'Polygon', vertices: [0, 5, 9].map((x) => ({ x, y: x })) }, 400],
+  ['a shape that is offset', { shapeOffsetY: 25 }, 375],
+  ['a body without density', { density: 0 }, 400],
+  ['a body without gravity', { gravityScale: 0 }, 0],
+  ['a static body', { bodyType: 'Static' }, 0],
+  ['a kinematic body', { bodyType: 'Kinematic' }, 0],
+])('%s comes to rest', async (_, content, y) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { body, play } = await start(content);
+  play(3);
+  expect(body.owner.y).toEqual(near(y, 2));
+});
+
+test.each<[string, object, (body: Body) => void, (body: Body) => unknown, unknown]>([
+  [
+    'the density gives the mass',
+    { density: 4 },
+    (b) => b.applyImpulse(-2, 0, 50, 50),
+    (b) => [b.getMass(), b.getLinearVelocityX()],
+    [4, near(-50, 0.1)],
+  ],
+  [
+    'a changed one too',
+    {},
+    (b) => {
+      b.setDensity(2);
+      b.applyPolarImpulse(-90, 2, 50, 50);
+    },
+    (b) => b.getLinearVelocityY(),
+    near(-100, 0.1),
+  ],
+  [
+    'and the size',
+    {},
+    (b) => {
+      b.owner.setWidth(50);
+      b.setShapeScale(2);
+    },
+    (b) => [b.getMass(), b.getMassCenterX()],
+    [near(2, 0.01), near(25, 0.1)],
+  ],
+  [
+    'an impulse off center spins',
+    {},
+    (b) => b.applyImpulseTowardPosition(0.1, -900, 50, 50, 100),
+    (b) => b.getAngularVelocity(),
+    near(17.2, 0.2),
+  ],
+  [
+    'unless the rotation is fixed',
+    { fixedRotation: true },
+    (b) => b.applyAngularImpulse(1),
+    (b) => b.owner.angle,
+    0,
+  ],
+  [
+    'damping slows down',
+    { linearDamping: 1, angularDamping: 2 },
+    (b) => {
+      b.setLinearVelocityAngle(180, 100);
+      b.setAngularVelocity(100);
+    },
+    (b) => [b.getLinearVelocityLength(), b.getAngularVelocity(), b.isLinearVelocityAngleAround(-175, 10)],
+    [near(37, 1), near(14, 1), true],
+  ],
+  [
+    'the time scale slows all',
+    {},
+    (b) => {
+      b.setTimeScale(0.5);
+      b.setLinearVelocityX(-100);
+    },
+    (b) => b.owner.x,
+    near(-50, 1),
+  ],
+  ['a resting body sleeps', {}, () => {}, (b) => b.isSleeping(), true],
+  ['if it may', { canSleep: false }, () => {}, (b) => b.isSleeping(), false],
+  [
+    'other layers are passed through',
+    {},
+    (b) => {
+      b.enableMask(1, false);
+      b.setLinearVelocityX(600);
+    },
+    (b) => b.owner.x,
+    near(600, 1),
+  ],
+  [
+    'a bouncy body gives its speed away',
+    { restitution: 1 },
+    (b) => b.setLinearVelocityX(600),
+    (b) => b.getLinearVelocityX(),
+    near(0, 5),
+  ],
+  [
+    'a deactivated body stays',
+    {},
+    (b) => {
+      b.setLinearVelocityX(100);
+      b.activate(false);
+    },
+    (b) => b.owner.x,
+    0,
+  ],
+  [
+    'nonsense is ignored',
+    {},
+    (b) => {
+      b.applyForce(Number.NaN, 0, 0, 0);
+      b.setAngularVelocity(1 / 0);
+      b.setFriction(Number.NaN);
+      b.owner.setSize(0, 0);
+    },
+    (b) => [b.owner.x, b.owner.angle],
+    [near(0, 0.1), 0],
+  ],
+])('%s', async (_, content, act, read, expected) => {
+  const { body, play } = await start({ ...floating, ...content });
+  act(body);
+  play(1);
+  expect(read(body)).toEqual(expected);
+});
+
+test.each([30, 60, 144])('gravity, forces and friction act alike at %i frames a second', async (fps) => {
+  const { body, other, play } = await start(
+    { linearDamping: 0, friction: 0.3 },
+    { fps, shared: { gravityY: 5, worldScale: 0 }, crate: { y: 399 } },
+  );
+  body.setLinearVelocityX(-300);
+  play(1, () => {
+    other.applyForce(1, 0, other.getMassCenterX(), other.getMassCenterY());
+    other.applyTorque(0.1);
+  });
+  expect([body.getLinearVelocityX(), other.owner.x, other.getAngularVelocity()]).toEqual([
+    near(-150, 6),
+    near(350, 1.5),
+    near(34.4, 0.5),
+  ]);
+});
+
+test('a contact starts once, lasts through sleep and a new shape, and stops when its partner is deleted', async () => {
+  const { body, get, play } = await start({ restitution: 0 }, { crate: { y: 390 } });
+  const phases: string[] = [];
+  const watch = () => {
+    const now = (['started', 'touching', 'stopped'] as const)
+      .filter((phase) => body.touches.find(phase).length > 0)
+      .join();
+    if (now !== phases.at(-1)) phases.push(now);
+  };
+  play(2, watch);
+  body.setFriction(1);
+  play(2, watch);
+  get('Ground').owner.deleteFromScene();
+  play(0);
+  play(1, watch);
+  expect(phases.filter((phase) => phase !== 'touching')).toEqual(['', 'started,touching', 'stopped', '']);
+  expect(body.owner.y).toBeGreaterThan(800);
+});
+
+const none = [false, null] as const;
+const free = [false, 0, 0, 0, false, 0, 0] as const;
+/** The generated methods aren't part of the type. */
+const call = (body: Body, method: string, ...values: unknown[]) =>
+  (body as unknown as Record<string, (...all: unknown[]) => number>)[method]!(1, ...values);
+
+test.each<[string, (body: Body, other: Body) => void, (body: Body, other: Body) => unknown, unknown]>([
+  [
+    'distance',
+    (b, o) => {
+      b.addDistanceJoint(50, 50, o.owner, 350, 50, -1, 0, 1, ...none);
+      call(b, 'setDistanceJointLength', 200);
+    },
+    (b, o) => [o.owner.x - b.owner.x, b.isJointFirstObject(1), b.isJointSecondObject(1)],
+    [near(200, 1), true, false],
+  ],
+  [
+    'spring',
+    (b, o) => {
+      b.setBodyType('Static');
+      b.addDistanceJoint(50, 50, o.owner, 350, 50, -1, 1, 1, ...none);
+      o.setGravityX(4);
+      o.setGravityY(0);
+      o.setGravityScale(1);
+    },
+    (b, o) => [o.owner.x, b.getJointReactionForce(1)],
+    [near(310.1, 0.6), near(4, 0.2)],
+  ],
+  [
+    'rope',
+    (b, o) => {
+      b.setBodyType('Static');
+      b.addRopeJoint(50, 50, o.owner, 350, 50, 400, ...none);
+      o.setLinearVelocityX(500);
+    },
+    (b) => b.getJointSecondAnchorX(1),
+    near(450, 3),
+  ],
+  [
+    'revolute',
+    (b) => b.addRevoluteJoint(50, 50, true, 0, -10, 30, true, 90, 100, null),
+    (b) => [b.owner.angle, call(b, 'getRevoluteJointAngle'), call(b, 'isRevoluteJointLimitsEnabled')],
+    [near(30, 2.5), near(30, 2.5), true],
+  ],
+  [
+    'revolute between two',
+    (b, o) => {
+      b.setBodyType('Static');
+      b.addRevoluteJointBetweenTwoBodies(200, 50, o.owner, 200, 50, false, 0, 0, 0, true, -30, 100, ...none);
+    },
+    (b, o) => [o.owner.x, o.owner.y, call(b, 'getRevoluteJointSpeed')],
+    [near(150, 5), near(-150, 2), near(-30, 0.5)],
+  ],
+  [
+    'prismatic',
+    (b, o) => {
+      b.setBodyType('Static');
+      b.addPrismaticJoint(350, 50, o.owner, 350, 50, -90, true, 0, 0, 120, true, 100, 50, ...none);
+    },
+    (b, o) => [o.owner.y, call(b, 'getPrismaticJointTranslation'), call(b, 'getPrismaticJointAxisAngle')],
+    [near(-120, 1), near(120, 1), near(-90, 0.1)],
+  ],
+  [
+    'pulley',
+    (b, o) => {
+      b.addPulleyJoint(50, 50, o.owner, 350, 50, 50, -900, 350, -900, 2, ...none);
+      b.setGravityScale(1);
+    },
+    (b, o) => [b.owner.y, o.owner.y, call(b, 'getPulleyJointFirstLength')],
+    [near(400, 3), near(-200, 3), near(1350, 3)],
+  ],
+  [
+    'gear',
+    (b, o) => {
+      b.addRevoluteJoint(50, 50, false, 0, 0, 0, true, 60, 100, null);
+      o.addRevoluteJoint(350, 50, ...free, null);
+      b.addGearJoint(1, 2, 2, ...none);
+    },
+    (_, o) => o.getAngularVelocity(),
+    near(-30, 1),
+  ],
+  [
+    'mouse',
+    (b) => {
+      b.addMouseJoint(50, 50, 500, 10, 1);
+      b.setMouseJointTarget(1, -200, 100);
+    },
+    (b) => [b.owner.x, b.owner.y],
+    [near(-250, 1), near(50, 1)],
+  ],
+  [
+    'wheel',
+    (b, o) => {
+      b.setBodyType('Static');
+      o.setGravityScale(1);
+      b.addWheelJoint(350, 50, o.owner, 350, 50, 90, 1, 1, false, 45, 10, ...none);
+      call(b, 'enableWheelJointMotor', true);
+    },
+    (b) => [call(b, 'getWheelJointTranslation'), call(b, 'getWheelJointSpeed')],
+    [near(24.8, 1), near(45, 0.5)],
+  ],
+  [
+    'weld',
+    (b, o) => {
+      b.addWeldJoint(200, 50, o.owner, 200, 50, 0, 0, 1, ...none);
+      b.applyImpulse(-2, 0, 50, 50);
+    },
+    (_, o) => o.getLinearVelocityX(),
+    near(-100, 1),
+  ],
+  [
+    'friction',
+    (b, o) => {
+      b.setBodyType('Static');
+      b.addFrictionJoint(350, 50, o.owner, 350, 50, 2, 1, ...none);
+      o.setLinearVelocityX(200);
+    },
+    (_, o) => o.owner.x,
+    near(400, 3),
+  ],
+  [
+    'motor',
+    (b, o) => {
+      b.setBodyType('Static');
+      b.addMotorJoint(o.owner, 0, 0, 45, 1000, 1000, 0.3, ...none);
+      b.setMotorJointOffset(1, 400, -100);
+    },
+    (_, o) => [o.owner.x, o.owner.y, o.owner.angle],
+    [near(400, 1), near(-100, 1), near(45, 1)],
+  ],
+])('a joint does its work: %s', async (_, join, read, expected) => {
+  const { body, other, play } = await start(floating);
+  join(body, other);
+  play(3);
+  expect(read(body, other)).toEqual(expected);
+});
+
+test('joints go with their objects, and one to nothing only warns', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { body, other, play } = await start(floating);
+  body.addRevoluteJoint(50, 50, ...free, null);
+  other.addRevoluteJoint(350, 50, ...free, null);
+  body.addGearJoint(1, 2, 1, ...none);
+  play(0.1);
+  other.owner.deleteFromScene();
+  play(0.1);
+  warn.mockClear();
+  body.addWeldJoint(0, 0, other.owner, 0, 0, 0, 0, 1, ...none);
+  body.addRopeJoint(0, 0, body.owner, 0, 0, -1, ...none);
+  body.addGearJoint(1, 9, 1, ...none);
+  play(0.1);
+  expect([warn.mock.calls.length, body.world.simulation!.world.GetJointCount()]).toEqual([3, 1]);
+  body.removeJoint(1);
+  expect([body.world.simulation!.world.GetJointCount(), body.getJointFirstAnchorX(1)]).toEqual([0, 0]);
+});
+
+test('a restored game goes on with its velocities, settings and joints', async () => {
+  const { game, body, other, get, play } = await start();
+  body.setGravityY(3);
+  body.addRevoluteJoint(200, -200, ...free, null);
+  body.addDistanceJoint(50, 50, other.owner, 350, 50, -1, 0, 1, ...none);
+  other.setDensity(3);
+  play(0.5);
+  const save = JSON.stringify(createSave(game, ['default']));
+  play(1);
+  const expected = [body, other].flatMap(({ owner }) => [near(owner.x, 1), near(owner.y, 1)]);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  play(1);
+  expect(['Crate', 'Other'].flatMap((name) => [get(name).owner.x, get(name).owner.y])).toEqual(expected);
+});
+
+test('scenes leave nothing on the heap', async () => {
+  const { game, get, play } = await start({ shape: 'Polygon', vertices: triangle });
+  const api = box2dLibrary.api!;
+  /** A leak takes the place of this block, or moves it up. */
+  const visit = () => {
+    game.getSceneStack().replace('Scene', true);
+    get('Crate').addRopeJoint(50, 50, get('Other').owner, 350, 50, -1, ...none);
+    play(0.1);
+    const block = api._malloc(1 << 20);
+    api._free(block);
+    return block;
+  };
+  const [, first] = [visit(), visit()];
+  for (let count = 0; count < 199; count++) visit();
+  expect(visit()).toBeLessThanOrEqual(first);
+});
