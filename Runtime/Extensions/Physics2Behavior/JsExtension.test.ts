@@ -5,15 +5,15 @@ import { makeBodyImplementation } from './editor/implementations';
 test('the shape decides on the dimensions, and a text that is no list leaves the vertices alone', () => {
   const implementation = makeBodyImplementation(vn, (text) => text);
   const content = new vn.SerializerElement();
-  implementation.initializeContent(content);
-  const update = (name: string, text: string) => implementation.updateProperty(content, name, text);
+  implementation.initializeContent!(content);
+  const update = (name: string, text: string) => implementation.updateProperty!(content, name, text);
   expect([
     update('shape', 'circle'),
     update('vertices', '[{"x":1,"y":"a"}]'),
     update('vertices', '{'),
     update('bodyType', 'ghost'),
   ]).toEqual([true, true, false, false]);
-  const properties = implementation.getProperties(content);
+  const properties = implementation.getProperties!(content);
   expect([
     properties.get('shapeDimensionA').getLabel(),
     properties.get('shapeDimensionB').isHidden(),

@@ -95,7 +95,7 @@ playCases(
       frames: 240,
       values: [
         ['Ball.Y()', near(480, 100)],
-        ['abs(Seesaw.Angle())', near(15, 3)],
+        ['Abs(Seesaw.Angle())', near(15, 3)],
         ['Flag.X() - Cart.X()', near(35, 45)],
         ['Bob.DistanceToPosition(215, 10)', near(115, 2)],
         ['Lift.Y() + Weight.Y()', near(600, 3)],

@@ -1,15 +1,13 @@
 import type {
   CustomObjectConfiguration,
   EventsBasedObject,
-  MapStringPropertyDescriptor,
   ObjectConfiguration,
   vnObject,
 } from '@core/library';
 import { mapFor } from '@editor/project/mapFor';
-import { findCustomObjectType, getVariantName } from '@editor/project/objects/variants';
+import { findCustomObjectType, overridesChildren } from '@editor/project/objects/variants';
 import { PropertiesEditorByVisibility } from '@editor/properties/PropertiesEditor';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
-import { getHelpLink } from '@foundation/helpLinks';
 import { msg, t } from '@foundation/i18n';
 import { getTutorialIdsForObjectType } from '@foundation/suggestedTutorials';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -21,12 +19,11 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { RowStack } from '@ui/layout/RowStack';
-import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { TutorialHints } from '@ui/status/TutorialHints';
-import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { Pencil } from 'lucide-react';
 import { type ReactNode, Suspense } from 'react';
+import { DeprecatedChildrenConfigurationWarning } from './DeprecatedChildrenConfigurationWarning';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { ObjectsEditorService } from './ObjectsEditorService';
 import { ObjectTypeHints } from './ObjectTypeHints';
@@ -44,13 +41,9 @@ export function CustomObjectPropertiesEditor(props: Props) {
   const eventsBasedObject = findCustomObjectType(project, type)?.eventsBasedObject ?? null;
   const isAnimatable = !!eventsBasedObject?.isAnimatable();
   const isForced = configuration.isForcedToOverrideEventsBasedObjectChildrenConfiguration();
-  const overridesChildren =
-    isForced ||
-    (!getVariantName(eventsBasedObject, configuration) &&
-      configuration.isMarkedAsOverridingEventsBasedObjectChildrenConfiguration());
   const schema = propertiesMapToSchema<ObjectConfiguration>({
     properties: configuration.getProperties(),
-    defaultValueProperties: eventsBasedObject && getDefaultProperties(eventsBasedObject),
+    defaultValueProperties: eventsBasedObject?.getPropertyDescriptors(),
     getPropertyValue: (each, name) => each.getProperties().get(name).getValue(),
     onUpdateProperty: (each, name, value) => each.updateProperty(name, value),
     propertyGroups: vn.MetadataProvider.getObjectMetadata(
@@ -80,7 +73,7 @@ export function CustomObjectPropertiesEditor(props: Props) {
         onInstancesModified={() => props.onObjectUpdated?.()}
       />
       {!isForced && <VariantSection editor={props} eventsBasedObject={eventsBasedObject} />}
-      {eventsBasedObject && overridesChildren && (
+      {eventsBasedObject && overridesChildren(eventsBasedObject, configuration) && (
         <ChildrenSection editor={props} eventsBasedObject={eventsBasedObject} canReset={!isForced} />
       )}
       {isAnimatable && <Text size="block-title">{t('Animations')}</Text>}
@@ -93,13 +86,6 @@ export function CustomObjectPropertiesEditor(props: Props) {
   ) : (
     form
   );
-}
-
-function getDefaultProperties(eventsBasedObject: EventsBasedObject): MapStringPropertyDescriptor {
-  const defaults = new vn.MapStringPropertyDescriptor();
-  for (const property of eventsBasedObject.getPropertyDescriptors().properties)
-    defaults.set(property.getName(), property);
-  return defaults;
 }
 
 const SectionTitle = ({ title, children }: { title: string; children: ReactNode }) => (
@@ -151,19 +137,6 @@ function VariantSection({
     </>
   );
 }
-
-export const DeprecatedChildrenConfigurationWarning = () => (
-  <NoticeMessage kind="warning">
-    <MarkdownText
-      source={t(
-        'Children configurations are deprecated. This [migration documentation]({url}) can help you use variants instead.',
-        {
-          url: getHelpLink('/objects/custom-objects-prefab-template/migrate-to-variants/'),
-        },
-      )}
-    />
-  </NoticeMessage>
-);
 
 /** Objects from before variants configure each child themselves. */
 function ChildrenSection({

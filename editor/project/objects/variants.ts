@@ -66,3 +66,12 @@ export function duplicateAndSelectVariant(
   });
   configuration.setVariantName(name);
 }
+
+/** Objects from before variants configure each child themselves. */
+export const overridesChildren = (
+  eventsBasedObject: EventsBasedObject,
+  configuration: CustomObjectConfiguration,
+): boolean =>
+  configuration.isForcedToOverrideEventsBasedObjectChildrenConfiguration() ||
+  (!getVariantName(eventsBasedObject, configuration) &&
+    configuration.isMarkedAsOverridingEventsBasedObjectChildrenConfiguration());

@@ -1,6 +1,8 @@
-import type { ObjectConfiguration, SerializerElement, vnObject } from '@core/library';
+import type { ObjectConfiguration, vnObject } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
+import { findCustomObjectType } from '@editor/project/objects/variants';
 import { CompactPropertiesEditorByVisibility } from '@editor/properties/compact/CompactPropertiesEditor';
 import type { Schema, StringField } from '@editor/properties/schema/PropertiesEditorField';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
@@ -25,6 +27,7 @@ import {
 } from '../sections/PanelParts';
 import { usePanelState } from '../sections/usePanelState';
 import { VariablesSection } from '../sections/VariablesSection';
+import { CustomObjectFields } from './CustomObjectFields';
 
 const resourcesPreloadingChoices = {
   'with-scene': msg('Preload with the scene'),
@@ -33,13 +36,13 @@ const resourcesPreloadingChoices = {
 
 function buildObjectSchema(target: SceneTarget, object: vnObject): Schema<ObjectConfiguration> {
   const { project, layout, layersContainer } = target;
-  const type = object.getType();
   const schema = propertiesMapToSchema<ObjectConfiguration>({
     ...accessProperties,
     properties: object.getConfiguration().getProperties(),
-    defaultValueProperties: project.hasEventsBasedObject(type)
-      ? project.getEventsBasedObject(type).getPropertyDescriptors()
-      : null,
+    defaultValueProperties: findCustomObjectType(
+      project,
+      object.getType(),
+    )?.eventsBasedObject.getPropertyDescriptors(),
     object,
     layersContainer,
     propertyGroups: getObjectMetadata(target, object).getPropertyGroups(),
@@ -61,26 +64,6 @@ function buildObjectSchema(target: SceneTarget, object: vnObject): Schema<Object
   ];
 }
 
-function refactorVariables(place: SceneTarget, object: vnObject, snapshot: SerializerElement): void {
-  const { project, initialInstances, eventsBasedObject } = place;
-  const [name, variables] = [object.getName(), object.getVariables()];
-  const refactorer = vn.WholeProjectRefactorer;
-  const changeset = refactorer.computeChangesetForVariablesContainer(snapshot, variables);
-  const refactor = () => {
-    refactorer.applyRefactoringForObjectVariablesContainer(
-      project,
-      variables,
-      initialInstances,
-      name,
-      changeset,
-      snapshot,
-    );
-    if (eventsBasedObject && !areListsLocked(place))
-      vn.ObjectRefactorer.applyChangesToVariants(eventsBasedObject, name, changeset);
-  };
-  edit({ kind: 'objects', place, object }, refactor, { refactors: true });
-}
-
 export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
   const editor = useSceneEditor();
   const { target, projectScopedContainersAccessor: accessor } = editor;
@@ -92,6 +75,7 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
   const open = (initialTab: ObjectEditorTab) => () =>
     editObjectByName(editor, { objectName: object.getName(), initialTab });
   const name = object.getName();
+  const customType = findCustomObjectType(target.project, object.getType());
   const findUsedVariables = useCallback(
     () => findUsedObjectVariables(accessor.getScope(), name),
     [accessor, name],
@@ -125,6 +109,14 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
           onInstancesModified={onPropertyModified}
         />
         <FullEditorButton label={metadata.getOpenFullEditorLabel()} onClick={open('properties')} />
+        {customType && (
+          <CustomObjectFields
+            configuration={vn.asCustomObjectConfiguration(configuration)}
+            eventsBasedObject={customType.eventsBasedObject}
+            onObjectUpdated={() => edit({ ...editTarget, hasResourceChanged: true })}
+            onOpenFullEditor={open('properties')}
+          />
+        )}
       </FoldableSection>
       <BehaviorsSection
         objects={[object]}
@@ -136,7 +128,9 @@ export function ObjectPropertiesEditor({ object }: { object: vnObject }) {
         variablesContainer={object.getVariables()}
         editTarget={editTarget}
         isListLocked={areListsLocked(target)}
-        refactor={(snapshot) => refactorVariables(target, object, snapshot)}
+        refactor={(snapshot) =>
+          edit(editTarget, () => followObjectVariables(target, object, snapshot), { refactors: true })
+        }
         onComputeAllVariableNames={findUsedVariables}
         emptyText={
           <TextWithHelpLink
