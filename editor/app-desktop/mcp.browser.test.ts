@@ -56,6 +56,8 @@ test('over standard input and output, an agent writes a game, tests and saves it
   );
   expect(await call('run_gameplay_test', { scope, test_name: 'Wins' })).toMatchObject({ status: 'passed' });
   await call('save_project');
+  const { reference } = await call('read_javascript_reference', { names: 'RuntimeObject.setAngle' });
+  expect(reference).toContain('setAngle(');
   await client.close();
   expect(protocolErrors).toEqual([]);
 

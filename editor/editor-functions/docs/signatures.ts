@@ -9,6 +9,7 @@ import { familyOf, resourceKindOf } from '@core/tables/valueTypes';
 export function getParameterWords({ valueType: { type, extraInfo } }: ParameterMetadata) {
   if (type === 'operator') return assignmentOperatorsOf(extraInfo) as readonly string[];
   if (type === 'relationalOperator') return relationalOperatorsOf(extraInfo) as readonly string[];
+  if (type === 'key') return keys.map(({ name }) => name);
   if (type === 'yesorno') return ['yes', 'no'];
   return type === 'trueorfalse' ? ['True', 'False'] : undefined;
 }

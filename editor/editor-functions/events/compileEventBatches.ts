@@ -38,7 +38,8 @@ const operationNames: Partial<Record<Placement['relation'], string>> = {
 function describeProblems({ batch, label }: Job, problems: readonly Problem[]): string[] {
   const lines = splitLines(batch.eventScript ?? '');
   const source = batch.isEventScriptFromEdits ? ' of the edited event' : '';
-  const described = problems.slice(0, maxDiagnostics).map(({ line, message }) => {
+  const described = problems.slice(0, maxDiagnostics).map(({ line, message }, index) => {
+    if (problems[index - 1]?.line === line) return `  ${message}`;
     const text = truncateText(lines[line - 1]?.trim() ?? '', 120);
     return `${label ? `${label}, line` : 'Line'} ${line}${source}: ${text}\n  ${message}`;
   });

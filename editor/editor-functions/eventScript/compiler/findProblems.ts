@@ -151,6 +151,8 @@ function findArgumentProblem(
   if (knownTexts && !knownTexts.includes(literal))
     return `Nothing has that name. ${suggest(literal, knownTexts, 'Choose from')}`;
 
+  if (type === 'key' && text && !getParameterWords(parameter)?.includes(text)) return 'No key has that name.';
+
   const platform = vn.JsPlatform.get();
   if (!text && defaultValue) return '';
   if (vn.InstructionValidator.isParameterValid(platform, containers, instruction, metadata, index)) return '';
@@ -217,7 +219,10 @@ export function findInstructionProblems(
   });
   if (parameters.slice(metadata.getParametersCount()).some(Boolean))
     problems.unshift(`${type} takes ${written.length} argument(s), and got more.`);
-  if (problems.length > 0) problems.push(`${problems.pop()}\n    Usage: ${formatSignature(metadata)}`);
+  const advice = metadata.hidden
+    ? `${type} is outdated: find what replaces it with \`search_docs\`.`
+    : `Usage: ${formatSignature(metadata)}`;
+  if (problems.length > 0) problems.push(`${problems.pop()}\n    ${advice}`);
   return [...findVariableTypeProblem(instruction, containers), ...problems];
 }
 
