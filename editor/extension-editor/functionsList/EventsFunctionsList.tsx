@@ -68,12 +68,21 @@ export function EventsFunctionsList() {
   const selectedItems = useMemo(() => findPath(items, selectedId).slice(-1), [items, selectedId]);
   const [selectedItem] = selectedItems;
 
+  // Rows start open, also those that were pasted or came from another extension.
+  const parentIds = useMemo(() => getParentIds(items), [items]);
+  const knownParentIds = useRef(parentIds);
+  useLayoutEffect(() => {
+    const newIds = parentIds.filter((id) => !knownParentIds.current.includes(id));
+    knownParentIds.current = parentIds;
+    if (newIds.length > 0) view.current?.openItems(newIds);
+  }, [parentIds]);
+
   const reveal = useStableCallback((id: string | null, shouldRename: boolean) => {
     const path = findPath(items, id);
     const item = path.at(-1);
     if (!item || !view.current) return;
     if (shouldRename && !item.name.toLowerCase().includes(searchText.toLowerCase())) setSearchText('');
-    const ids = (shouldRename ? path : path.slice(0, -1)).map((row) => row.id);
+    const ids = path.slice(0, -1).map((row) => row.id);
     if (view.current.areItemsOpenFromId(ids).includes(false)) view.current.openItems(ids);
     // By then the tree has the row, and a dialog that closed has given the focus back.
     const frame = requestAnimationFrame(() => {
@@ -136,7 +145,7 @@ export function EventsFunctionsList() {
             onMoveSelectionToItem={(target, where) => selectedItem?.moveAt?.(target, where)}
             dragAndDropType="VN_EXTENSION_ITEM"
             forceDefaultDraggingPreview
-            initiallyOpenedNodeIds={getParentIds(items)}
+            initiallyOpenedNodeIds={parentIds}
             forceAllOpened={currentlyRunningInAppTutorial !== null}
             enableStickyAncestors
           />
