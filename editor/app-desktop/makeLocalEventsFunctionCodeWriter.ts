@@ -15,15 +15,25 @@ export const makeLocalEventsFunctionCodeWriter: MakeEventsFunctionCodeWriter = (
     folder ??= claimFolder();
     return `${folder}/${getFileName(codeName)}`;
   };
-  const writeCode = (codeName: string, content: string): Promise<void> =>
-    runFsOperationExclusively(async () => {
-      const includeFile = getIncludeFileFor(codeName);
-      onWriteFile({ includeFile, content });
-      const [failure] = await optionalRequire('fs')!.promises.apply([
-        { type: 'write', path: includeFile, content },
-      ]);
+  /** The files that wait for their turn share one IPC call: a project can have thousands. */
+  let batch: { files: { type: 'write'; path: string; content: string }[]; written: Promise<void> } | null =
+    null;
+  const startBatch = () => {
+    const files: NonNullable<typeof batch>['files'] = [];
+    const write = async () => {
+      batch = null;
+      const [failure] = await optionalRequire('fs')!.promises.apply(files);
       if (failure) throw failure.error;
-    });
+    };
+    return { files, written: Promise.resolve().then(() => runFsOperationExclusively(write)) };
+  };
+  const writeCode = (codeName: string, content: string): Promise<void> => {
+    const includeFile = getIncludeFileFor(codeName);
+    onWriteFile({ includeFile, content });
+    batch ??= startBatch();
+    batch.files.push({ type: 'write', path: includeFile, content });
+    return batch.written;
+  };
   return {
     getIncludeFileFor,
     writeFunctionCode: writeCode,

@@ -51,18 +51,18 @@ export async function loadProjectEventsFunctionsExtensions(
   const pause = makePauses();
   for (const phase of ['metadata', 'codegen'] as const) {
     const failures: unknown[] = [];
-    await Promise.all(
-      getExtensions(project).map(async (extension) => {
-        const name = extension.getName();
-        try {
-          await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen', pause);
-        } catch (error) {
-          console.error(`${logPrefix} Failed to load extension "${name}" (phase=${phase}):`, error);
-          failures.push(error);
-        }
-      }),
-    );
-    // Rejects only after all have settled: the caller may free the project then.
+    // One at a time: side by side, they would all finish in the same task and block the page.
+    for (const extension of getExtensions(project)) {
+      await pause();
+      if (!extension.isAlive) continue;
+      const name = extension.getName();
+      try {
+        await loadExtension(startDeclaration(project, extension, codeWriter), phase === 'codegen', pause);
+      } catch (error) {
+        console.error(`${logPrefix} Failed to load extension "${name}" (phase=${phase}):`, error);
+        failures.push(error);
+      }
+    }
     if (failures.length > 0) throw failures[0];
   }
 }

@@ -18,7 +18,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { AddIcon, PasteIcon } from '@ui/icons/icons';
 import { ScrollView } from '@ui/layout/ScrollView';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { getFunctionHelpPagePath } from './EventsFunctionPropertiesEditor';
 import { Fields, FieldsLine, type RevealRequest } from './fields';
 import { ParameterBlock, type ParameterList } from './ParameterBlock';
@@ -56,7 +56,13 @@ export function EventsFunctionParametersEditor({
   const isFrozen = freezeParameters || isLifecycleFunction(scope);
   const isFromGetter = eventsFunction.getFunctionType() === vn.EventsFunction.ActionWithOperator;
   const isLocked = isFrozen || isFromGetter;
-  const canPaste = !isLocked && parametersClipboard.hasContent();
+  // Debounced: reading the system's clipboard blocks the page, and this renders on every keystroke.
+  const [hasCopiedParameters, setHasCopiedParameters] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setHasCopiedParameters(parametersClipboard.hasContent()), 200);
+    return () => clearTimeout(timer);
+  });
+  const canPaste = !isLocked && hasCopiedParameters;
 
   const reveal = (item: ParameterMetadata) => setRevealed({ item, shouldFocus: true });
   const revealNamed = (name: string | null) => {
