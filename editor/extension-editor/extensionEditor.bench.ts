@@ -95,7 +95,8 @@ async function measureEditor(home: string): Promise<void> {
         const loaded = page.waitForEvent('console', (message) =>
           message.text().startsWith('Finished loading project'),
         );
-        await page.mouse.click(box.x + 30, box.y + 10);
+        // As long as a person's click: without a delay, the press and the release are handled in one task.
+        await page.mouse.click(box.x + 30, box.y + 10, { delay: 100 });
         console.log((await loaded).text());
       });
       longestTasks.push(tasks.reduce((longest, time) => Math.max(longest, time)));
