@@ -1,5 +1,6 @@
 import { Matrix4, type Object3D, Vector3 } from 'three';
 import { getModelRotation, measureModel } from './measureModel';
+import { type ModelLocation, modelLocations, modelOrigin } from './modelLocations';
 
 /** How a model becomes an object of a given size. Its data in a project. */
 export interface ModelContent {
@@ -24,25 +25,13 @@ export interface FittedModel {
   size: Vector3;
 }
 
-/** Null means the model's own origin. */
-type Location = readonly [x: number | null, y: number | null, z: number | null];
-const modelOrigin: Location = [null, null, null];
-const locations: Record<string, Location> = {
-  ModelOrigin: modelOrigin,
-  ObjectCenter: [0.5, 0.5, 0.5],
-  CenteredOnZ: [null, null, 0.5],
-  BottomCenterZ: [0.5, 0.5, 0],
-  BottomCenterY: [0.5, 1, 0.5],
-  TopLeft: [0, 0, 0],
-};
-
 /** A model that is thinner than this is flat. */
 const thinnest = 1 / 65536;
 
 export function fitModel(model: Object3D, content: ModelContent): FittedModel {
   const { rotationX = 90, rotationY = 0, rotationZ = 0, width = 100, height = 100, depth = 100 } = content;
-  const originLocation = locations[content.originLocation ?? ''] ?? modelOrigin;
-  const centerLocation = locations[content.centerLocation ?? ''] ?? modelOrigin;
+  const originLocation = modelLocations[content.originLocation ?? ''] ?? modelOrigin;
+  const centerLocation = modelLocations[content.centerLocation ?? ''] ?? modelOrigin;
   const rotation = getModelRotation({ rotationX, rotationY, rotationZ });
   const { min, max } = measureModel(model, rotation);
 
@@ -59,7 +48,7 @@ export function fitModel(model: Object3D, content: ModelContent): FittedModel {
     // Models have Y going up.
     return axis === 1 ? 1 - fromMinimum : fromMinimum;
   };
-  const locate = (location: Location) =>
+  const locate = (location: ModelLocation) =>
     new Vector3(...([0, 1, 2] as const).map((axis) => location[axis] ?? getOwnOrigin(axis)));
 
   const toCenter = new Vector3(
