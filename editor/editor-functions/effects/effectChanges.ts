@@ -1,26 +1,41 @@
 /** Reads and changes effects in one way, whether they belong to a layer or to an object. */
-import type { Effect, EffectMetadata, EffectsContainer, Project } from '@core/library';
-import { enumerateEffectsMetadata, setEffectDefaultParameters } from '@editor/objects/effects/effectsCatalogue';
-import { mapFor } from '@editor/project/mapFor';
+import type { Effect, EffectMetadata, EffectsContainer, Project, PropertyDescriptor } from '@core/library';
+import {
+  enumerateEffectsMetadata,
+  getEffectNames,
+  getEffects,
+  setEffectDefaultParameters,
+} from '@editor/objects/effects/effectsCatalogue';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
-import { type ChangeReport, propertyChange, warnIfRefused } from '../model/changeLists';
-import { quoteNames, refuse } from '../model/results';
-import { describeProperties, matchPropertyName } from '../properties/propertyEntries';
+import { warnIfRefused } from '../model/changeLists';
+import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import {
+  type ChangedProperty,
+  type ChangeLines,
+  changedPropertiesArgument,
+  getPropertyEntries,
+  getResourceKind,
+  matchPropertyName,
+  normalizePropertyValue,
+  suggestProperties,
+} from '../objects/properties';
 
 export const effectChange = z.strictObject({
   effect_name: z.string().min(1).describe('The effect to change, or the name of the one to add.'),
   effect_type: z
     .string()
     .optional()
-    .describe('Adds an effect of this type, such as "Effects::Blur". Find types with `search_docs`.'),
+    .describe(
+      'Adds an effect of this type, such as "Glow" or "Scene3D::AmbientLight". An unknown type is answered with the list of all types.',
+    ),
   new_effect_name: z.string().optional(),
   new_effect_position: z.int().optional().describe('From 0. A new effect goes first by default.'),
   delete_this_effect: z.boolean().optional(),
-  changed_properties: z.array(propertyChange).optional(),
+  changed_properties: changedPropertiesArgument,
 });
 
-export interface EffectChangeRequest extends ChangeReport {
+export interface EffectChangeRequest extends ChangeLines {
   project: Project;
   effectsContainer: EffectsContainer;
   changedEffect: z.output<typeof effectChange>;
@@ -39,9 +54,6 @@ function findEffectMetadata(project: Project, type: string): EffectMetadata | nu
   return vn.MetadataProvider.isBadEffectMetadata(metadata) ? null : metadata;
 }
 
-const listEffects = (container: EffectsContainer): Effect[] =>
-  mapFor(0, container.getEffectsCount(), (index) => container.getEffectAt(index));
-
 function getStoredValue(effect: Effect, name: string): number | string | boolean | undefined {
   if (effect.hasDoubleParameter(name)) return effect.getDoubleParameter(name);
   if (effect.hasStringParameter(name)) return effect.getStringParameter(name);
@@ -49,18 +61,24 @@ function getStoredValue(effect: Effect, name: string): number | string | boolean
 }
 
 export const getEffectPropertiesList = (effect: Effect, metadata: EffectMetadata) =>
-  describeProperties(metadata.getProperties()).map((entry) => ({
+  getPropertyEntries(metadata.getProperties()).map((entry) => ({
     ...entry,
     value: getStoredValue(effect, entry.name),
   }));
 
 /** Effects of unknown types are left out. */
 export const describeEffects = (project: Project, container: EffectsContainer) =>
-  listEffects(container).flatMap((effect) => {
+  getEffects(container).flatMap((effect) => {
     const effectType = effect.getEffectType();
     const metadata = findEffectMetadata(project, effectType);
     return metadata
-      ? [{ effectName: effect.getName(), effectType, effectProperties: getEffectPropertiesList(effect, metadata) }]
+      ? [
+          {
+            effectName: effect.getName(),
+            effectType,
+            effectProperties: getEffectPropertiesList(effect, metadata),
+          },
+        ]
       : [];
   });
 
@@ -76,9 +94,12 @@ export function applyChangedEffect(request: EffectChangeRequest): void {
       if (item.changed_properties) refuse(`Effect "${name}" not found. Skipped.`);
     } else if (item.effect_type && !item.delete_this_effect) addEffect(request, item.effect_type);
     else if (item.delete_this_effect || item.new_effect_name || item.new_effect_position !== undefined) {
-      const names = listEffects(effectsContainer).map((effect) => effect.getName());
-      const existing = names.length > 0 ? `Existing effects are: ${quoteNames(names)}.` : 'There are no effects.';
-      refuse(`Effect "${name}" not found on ${targetLabel}. ${existing} Nothing was changed for this effect.`);
+      const names = getEffectNames(effectsContainer);
+      const existing =
+        names.length > 0 ? `Existing effects are: ${quoteNames(names)}.` : 'There are no effects.';
+      refuse(
+        `Effect "${name}" not found on ${targetLabel}. ${existing} Nothing was changed for this effect.`,
+      );
     } else refuse(`Effect "${name}" not found. Skipped. To add it, pass its \`effect_type\`.`);
   });
 }
@@ -108,7 +129,8 @@ function changeEffect(request: EffectChangeRequest, effect: Effect): void {
   }
   if (!item.changed_properties) return;
   const metadata =
-    findEffectMetadata(request.project, effect.getEffectType()) ?? refuse(`Effect "${name}" invalid. Skipped.`);
+    findEffectMetadata(request.project, effect.getEffectType()) ??
+    refuse(`Effect "${name}" invalid. Skipped.`);
   changes.push(...setProperties(request, effect, metadata));
 }
 
@@ -150,43 +172,49 @@ function addEffect(request: EffectChangeRequest, type: string): void {
 /** Returns a line for each property that was set. */
 function setProperties(request: EffectChangeRequest, effect: Effect, metadata: EffectMetadata): string[] {
   const lines: string[] = [];
-  const properties = metadata.getProperties();
-  for (const { property_name: wantedName, new_value: value } of request.changedEffect.changed_properties ?? [])
-    warnIfRefused(request, () => {
-      const { foundPropertyName: name, foundProperty: property } = matchPropertyName(properties, wantedName);
-      if (!name || !property) {
-        const names = describeProperties(properties).map((entry) => entry.name);
-        refuse(
-          `Property "${wantedName}" not on effect "${effect.getName()}". Skipped. Its properties: ${quoteNames(names)}.`,
-        );
-      }
-      const type = property.getType().toLowerCase();
-      const problem =
-        type === 'resource'
-          ? findResourceProblem(request.project, value, property.getExtraInfo().toJSArray()[0])
-          : findValueProblem(type, value);
-      if (problem) refuse(`"${wantedName}" of the "${effect.getName()}" effect -> "${value}": ${problem}. Skipped.`);
-      request.editEffects(() => {
-        if (type === 'number') effect.setDoubleParameter(name, Number.parseFloat(value));
-        else if (type === 'boolean') effect.setBooleanParameter(name, value.toLowerCase() === 'true');
-        else effect.setStringParameter(name, value);
-      }, {});
-      lines.push(`Modified "${name}" property of the "${effect.getName()}" effect to "${value}".`);
-    });
+  for (const change of request.changedEffect.changed_properties ?? [])
+    warnIfRefused(request, () => lines.push(setProperty(request, effect, metadata, change)));
   return lines;
 }
 
-function findValueProblem(type: string, value: string): string | null {
-  if (type === 'number' && !Number.isFinite(Number.parseFloat(value))) return 'it must be a number';
-  return type === 'boolean' && !/^(true|false)$/i.test(value) ? 'it must be "true" or "false"' : null;
+function setProperty(
+  { project, editEffects }: EffectChangeRequest,
+  effect: Effect,
+  metadata: EffectMetadata,
+  { property_name: wantedName, new_value: text }: ChangedProperty,
+): string {
+  const properties = metadata.getProperties();
+  const { foundPropertyName: name, foundProperty: property } =
+    matchPropertyName(properties, wantedName) ??
+    refuse(
+      `Property "${wantedName}" not on effect "${effect.getName()}". Skipped.${suggestProperties(wantedName, properties)}`,
+    );
+  let value: string;
+  try {
+    checkResource(project, property, text);
+    value = normalizePropertyValue(property, text);
+  } catch (error) {
+    refuse(
+      `"${wantedName}" of the "${effect.getName()}" effect -> "${text}": ${getErrorMessage(error)} Skipped.`,
+    );
+  }
+  const type = property.getType().toLowerCase();
+  editEffects(() => {
+    if (type === 'number') effect.setDoubleParameter(name, Number.parseFloat(value));
+    else if (type === 'boolean') effect.setBooleanParameter(name, value === '1');
+    else effect.setStringParameter(name, value);
+  }, {});
+  return `Modified "${name}" property of the "${effect.getName()}" effect to "${text}".`;
 }
 
-function findResourceProblem(project: Project, name: string, expectedKind: string | undefined): string | null {
-  if (!name) return null;
-  const kind = project.getResourcesManager().findResource(name)?.getKind();
-  if (kind === undefined)
-    return 'no such resource in the project (resources are listed by `inspect_project_properties_resources`, a file attached by the user must first be added with `change_project_properties_resources`)';
-  return expectedKind && kind.toLowerCase() !== expectedKind.toLowerCase()
-    ? `the resource has kind "${kind}" but expected "${expectedKind}"`
-    : null;
+function checkResource(project: Project, property: PropertyDescriptor, name: string): void {
+  if (!name || property.getType().toLowerCase() !== 'resource') return;
+  const kind =
+    project.getResourcesManager().findResource(name)?.getKind() ??
+    refuse(
+      'no such resource in the project (resources are listed by `inspect_project_properties_resources`, a file attached by the user must first be added with `change_project_properties_resources`).',
+    );
+  const expectedKind = getResourceKind(property);
+  if (expectedKind && kind.toLowerCase() !== expectedKind)
+    refuse(`the resource has kind "${kind}" but expected "${expectedKind}".`);
 }

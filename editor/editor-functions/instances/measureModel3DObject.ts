@@ -33,7 +33,8 @@ function getModel3DObjectSettings(object: vnObject) {
 }
 
 async function loadFittedModel(project: Project, settings: ReturnType<typeof getModel3DObjectSettings>) {
-  if (project.getResourcesManager().findResource(settings.modelResourceName)?.getKind() !== 'model3D') return null;
+  if (project.getResourcesManager().findResource(settings.modelResourceName)?.getKind() !== 'model3D')
+    return null;
   const [{ CanvasResourcesLoader }, { fitModel }] = await Promise.all([
     import('@editor/rendering/CanvasResourcesLoader'),
     import('@runtime/drawing/models/fitModel'),

@@ -1,7 +1,7 @@
 /** The default size of an object's instances, and where their origin and center lie. */
 import type { Project, vnObject } from '@core/library';
 import { findCustomObjectType, getUsedVariant } from '@editor/project/objects/variants';
-import { loadImageSize, type ImageSize } from '../resources/images';
+import { type ImageSize, loadImageSize } from '../resources/images';
 import { measureModel3DObject } from './measureModel3DObject';
 
 /** Points are measured from the minimum corner of the box. 2D objects have no depth and no Z. */
@@ -28,7 +28,9 @@ function makeSizeInfo(
 
 function readNumbers(object: vnObject, ...names: string[]): number[] {
   const properties = object.getConfiguration().getProperties();
-  return names.map((name) => (properties.has(name) && Number.parseFloat(properties.get(name).getValue())) || 0);
+  return names.map(
+    (name) => (properties.has(name) && Number.parseFloat(properties.get(name).getValue())) || 0,
+  );
 }
 
 export const isModelWithoutResource = (object: vnObject): boolean =>
@@ -49,13 +51,19 @@ async function getSpriteSize(object: vnObject, project: Project, knownImageSize?
   ]);
   const isCentered = frame.isDefaultCenterPoint();
   const image = knownImageSize?.width ? knownImageSize : await loadImageSize(project, frame.getImageName());
-  return image && makeSizeInfo([image.width * scale, image.height * scale], origin, isCentered ? undefined : center);
+  return (
+    image &&
+    makeSizeInfo([image.width * scale, image.height * scale], origin, isCentered ? undefined : center)
+  );
 }
 
 function getCustomObjectSize(object: vnObject, project: Project): ObjectSizeInfo | null {
   const eventsBasedObject = findCustomObjectType(project, object.getType())?.eventsBasedObject;
   if (!eventsBasedObject) return null;
-  const variant = getUsedVariant(eventsBasedObject, vn.asCustomObjectConfiguration(object.getConfiguration()));
+  const variant = getUsedVariant(
+    eventsBasedObject,
+    vn.asCustomObjectConfiguration(object.getConfiguration()),
+  );
   const axes = (['X', 'Y', 'Z'] as const).slice(0, eventsBasedObject.isRenderedIn3D() ? 3 : 2);
   return makeSizeInfo(
     axes.map((axis) => variant[`getAreaMax${axis}`]() - variant[`getAreaMin${axis}`]()),

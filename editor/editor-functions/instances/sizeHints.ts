@@ -32,7 +32,10 @@ export function addObjectSizeInfo(
 }
 
 /** Empty, or a sentence to append to a message. */
-export function getCustomObjectWithoutInstancesNotice({ eventsBasedObjectVariant: variant, label }: ResolvedScope): string {
+export function getCustomObjectWithoutInstancesNotice({
+  eventsBasedObjectVariant: variant,
+  label,
+}: ResolvedScope): string {
   const count = variant?.getObjects().getObjectsCount();
   return count && variant?.getInitialInstances().getInstancesCount() === 0
     ? ` ${label} has ${count} child object(s) but no initial instance placed. This can be intentional if extension code draws the object or creates children at runtime. If it relies on placed child instances, add them with \`put_3d_instances\`/\`put_2d_instances\` on this same \`custom_object_variant\` scope.`

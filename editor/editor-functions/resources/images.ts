@@ -1,14 +1,10 @@
 import type { Project } from '@core/library';
+import type { AtlasGrid } from '@editor/project/tileMap/tileSet';
 import { getAllResources } from '@editor/resources/getAllResources';
 
 export interface ImageSize {
   width: number;
   height: number;
-}
-
-export interface AtlasGrid {
-  columnCount: number;
-  rowCount: number;
 }
 
 /** Null when there is no such image, or its file can't be read. */
@@ -17,7 +13,9 @@ export async function loadImageSize(project: Project, name: string): Promise<Ima
   // The renderer is large, and most calls of tools don't need it.
   const { CanvasResourcesLoader: loader } = await import('@editor/rendering/CanvasResourcesLoader');
   const texture = await loader.loadCanvasTexture(project, name);
-  return texture === loader.getInvalidCanvasTexture() ? null : { width: texture.width, height: texture.height };
+  return texture === loader.getInvalidCanvasTexture()
+    ? null
+    : { width: texture.width, height: texture.height };
 }
 
 export async function computeTileMapAtlasGrid({
@@ -35,7 +33,10 @@ export async function computeTileMapAtlasGrid({
   const grid = { columnCount: Math.floor(width / tileSize), rowCount: Math.floor(height / tileSize) };
   return grid.columnCount > 0 && grid.rowCount > 0
     ? { success: true, grid }
-    : { success: false, error: `The tile size ${tileSize} is larger than the atlas image (${width}x${height}).` };
+    : {
+        success: false,
+        error: `The tile size ${tileSize} is larger than the atlas image (${width}x${height}).`,
+      };
 }
 
 const normalizePath = (name: string): string => name.replace(/[\\/]+/g, '/').toLowerCase();
@@ -47,6 +48,8 @@ export function suggestImageResourceName(project: Project, name: unknown): strin
   const names = getAllResources(project.getResourcesManager(), 'image').map((image) => image.getName());
   const namesakes = names.filter((each) => getFileName(each) === getFileName(name));
   const suggestion =
-    namesakes.length === 1 ? namesakes[0] : namesakes.find((each) => normalizePath(each) === normalizePath(name));
+    namesakes.length === 1
+      ? namesakes[0]
+      : namesakes.find((each) => normalizePath(each) === normalizePath(name));
   return suggestion ? ` Did you mean "${suggestion}" (copy the name exactly as read)?` : '';
 }

@@ -58,37 +58,6 @@ export function updateScopeBehaviorsSharedData({ project, layout }: ResolvedScop
   else vn.WholeProjectRefactorer.updateBehaviorsSharedData(project);
 }
 
-/* These three update what refers to a layer. Renaming or removing the layer itself is up to the caller. */
-
-export function renameLayerInScope(scope: ResolvedScope, oldName: string, newName: string): void {
-  const { project, layout, eventsFunctionsExtension: extension, eventsBasedObject: object } = scope;
-  const variant = scope.eventsBasedObjectVariant;
-  if (layout) vn.WholeProjectRefactorer.renameLayerInScene(project, layout, oldName, newName);
-  else if (extension && object && variant)
-    vn.WholeProjectRefactorer.renameLayerInEventsBasedObject(
-      project,
-      extension,
-      object,
-      oldName,
-      newName,
-      variant,
-    );
-}
-
-export function removeLayerInScope(scope: ResolvedScope, layerName: string): void {
-  const { project, layout, eventsBasedObject: object, eventsBasedObjectVariant: variant } = scope;
-  if (layout) vn.WholeProjectRefactorer.removeLayerInScene(project, layout, layerName);
-  else if (object && variant)
-    vn.WholeProjectRefactorer.removeLayerInEventsBasedObject(object, layerName, variant);
-}
-
-export function mergeLayersInScope(scope: ResolvedScope, removedName: string, targetName: string): void {
-  const { project, layout, eventsBasedObject: object, eventsBasedObjectVariant: variant } = scope;
-  if (layout) vn.WholeProjectRefactorer.mergeLayersInScene(project, layout, removedName, targetName);
-  else if (object && variant)
-    vn.WholeProjectRefactorer.mergeLayersInEventsBasedObject(object, removedName, targetName, variant);
-}
-
 /** The list is only valid during the callback. */
 export function withScopeObjectsContainersList<Result>(
   { project, layout, objectsContainer }: ResolvedScope,

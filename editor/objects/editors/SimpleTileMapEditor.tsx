@@ -5,6 +5,8 @@ import {
   getTileCoordinatesFromId,
   getTileIdFromCoordinates,
   getTileSetOfConfiguration,
+  getTilesWithHitBox,
+  setAtlasGrid,
 } from '@editor/project/tileMap/tileSet';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { t } from '@foundation/i18n';
@@ -21,22 +23,12 @@ interface AtlasSize {
   height: number;
 }
 
-const getTilesWithHitBox = (configuration: ObjectConfiguration): number[] =>
-  configuration.getProperties().get('tilesWithHitBox').getValue().split(',').filter(Boolean).map(Number);
-
-/** Cuts the atlas into tiles, and drops the hit boxes of those that are gone. Returns whether the grid changed. */
+/** Cuts the atlas into tiles. Returns whether the grid changed. */
 function updateGrid(configuration: ObjectConfiguration, { width, height }: AtlasSize): boolean {
   const stored = getTileSetOfConfiguration(configuration);
   const [columnCount, rowCount] = [Math.floor(width / stored.tileSize), Math.floor(height / stored.tileSize)];
   if (columnCount === stored.columnCount && rowCount === stored.rowCount) return false;
-  configuration.updateProperty('columnCount', String(columnCount));
-  configuration.updateProperty('rowCount', String(rowCount));
-  configuration.updateProperty(
-    'tilesWithHitBox',
-    getTilesWithHitBox(configuration)
-      .filter((id) => id < columnCount * rowCount)
-      .join(','),
-  );
+  setAtlasGrid(configuration, { columnCount, rowCount });
   return true;
 }
 

@@ -23,11 +23,21 @@ export function getTileSetOfConfiguration(configuration: ObjectConfiguration): T
   };
 }
 
+export type AtlasGrid = Pick<TileSet, 'rowCount' | 'columnCount'>;
+
+export const getTilesWithHitBox = (configuration: ObjectConfiguration): number[] =>
+  configuration.getProperties().get('tilesWithHitBox').getValue().split(',').filter(Boolean).map(Number);
+
+/** Also drops the hit boxes of the tiles that are gone. */
+export function setAtlasGrid(configuration: ObjectConfiguration, { columnCount, rowCount }: AtlasGrid): void {
+  const remaining = getTilesWithHitBox(configuration).filter((id) => id < columnCount * rowCount);
+  configuration.updateProperty('columnCount', String(columnCount));
+  configuration.updateProperty('rowCount', String(rowCount));
+  configuration.updateProperty('tilesWithHitBox', remaining.join(','));
+}
+
 /** Whether the columns and rows of the atlas are unset or invalid. */
-export const isTileSetBadlyConfigured = ({
-  rowCount,
-  columnCount,
-}: Pick<TileSet, 'rowCount' | 'columnCount'>): boolean =>
+export const isTileSetBadlyConfigured = ({ rowCount, columnCount }: AtlasGrid): boolean =>
   [rowCount, columnCount].some((count) => !Number.isInteger(count) || count <= 0);
 
 /** Tiles are numbered row by row, from 0. */

@@ -1,8 +1,9 @@
+import { removeLayer } from '@editor/project/layerEdits';
 import { expect, test } from 'vitest';
 import { makeVariantTarget } from '../model/SceneTarget';
 import { makeTestEditor } from '../testing/makeTestEditor';
 import { addInstanceOnTheScene } from './addInstances';
-import { addLayer, moveLayer, removeLayer, renameLayer } from './layers';
+import { addLayer, moveLayer, renameLayer } from './layers';
 import { runObjectAddedHooks } from './objectTypeHooks';
 import { setSelectedInstances } from './selection';
 

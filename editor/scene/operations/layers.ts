@@ -1,7 +1,8 @@
 import type { Layer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { edit, forgetSteps } from '@editor/project/edits/edit';
+import { edit } from '@editor/project/edits/edit';
 import { addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
+import { setLayerName } from '@editor/project/layerEdits';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { SceneTarget } from '../model/SceneTarget';
@@ -49,40 +50,14 @@ export const setLayerLocked = (target: SceneTarget, layer: Layer, isLocked: bool
 
 /** Events and instances follow. The base layer can't be renamed. */
 export function renameLayer({ target, store, state }: SceneEditor, layer: Layer, wantedName: string): void {
-  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = target;
   const oldName = layer.getName();
   if (!oldName || !wantedName || wantedName === oldName) return;
   const newName = getUniqueLayerName(target, wantedName);
   const rename = () => {
-    layer.setName(newName);
-    if (layout) vn.WholeProjectRefactorer.renameLayerInScene(project, layout, oldName, newName);
-    else if (eventsFunctionsExtension && eventsBasedObject)
-      vn.WholeProjectRefactorer.renameLayerInEventsBasedObject(
-        project,
-        eventsFunctionsExtension,
-        eventsBasedObject,
-        oldName,
-        newName,
-        target.eventsBasedObjectVariant ?? undefined,
-      );
+    setLayerName(target, layer, newName);
     if (state.chosenLayer === oldName) store.update({ chosenLayer: newName });
   };
   edit(getLayersEditTarget(target, layer), rename, { refactors: true });
-}
-
-/** Only rewrites the events: the caller reports the edit, with `refactors`. */
-export function renameLayerEffect(target: SceneTarget, layer: Layer, oldName: string, newName: string): void {
-  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = target;
-  if (layout) vn.WholeProjectRefactorer.renameLayerEffectInScene(project, layout, layer, oldName, newName);
-  else if (eventsFunctionsExtension && eventsBasedObject)
-    vn.WholeProjectRefactorer.renameLayerEffectInEventsBasedObject(
-      project,
-      eventsFunctionsExtension,
-      eventsBasedObject,
-      layer,
-      oldName,
-      newName,
-    );
 }
 
 export function moveLayer(target: SceneTarget, layer: Layer, side: 'above' | 'below', other: Layer): void {
@@ -104,24 +79,4 @@ export const countLayerInstances = (
 
 export function askToRemoveLayer(editor: SceneEditor, layer: Layer): void {
   if (layer.getName()) editor.openDialog('layerRemove', { layer });
-}
-
-/** Its instances move to the layer named `heir`; with null, they are removed too. */
-export function removeLayer(target: SceneTarget, layer: Layer, heir: string | null): void {
-  const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant, layersContainer } = target;
-  const name = layer.getName();
-  const refactorer = vn.WholeProjectRefactorer;
-  const remove = () => {
-    if (layout) {
-      if (heir === null) refactorer.removeLayerInScene(project, layout, name);
-      else refactorer.mergeLayersInScene(project, layout, name, heir);
-    } else if (eventsBasedObject && variant) {
-      if (heir === null) refactorer.removeLayerInEventsBasedObject(eventsBasedObject, name, variant);
-      else refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
-    }
-    layersContainer.removeLayer(name);
-    // Even if the layer is empty now, an undo could bring instances back onto it.
-    forgetSteps({ kind: 'instances', place: target, instances: target.initialInstances });
-  };
-  edit(getLayersEditTarget(target), remove, { refactors: true });
 }

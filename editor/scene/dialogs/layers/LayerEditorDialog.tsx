@@ -1,5 +1,6 @@
 import { EffectsList } from '@editor/objects/effects/EffectsList';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
+import { renameLayerEffect } from '@editor/project/layerEdits';
 import { HotReloadPreviewButton } from '@editor/workbench/HotReloadPreviewButton';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { t } from '@foundation/i18n';
@@ -9,7 +10,7 @@ import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Tabs } from '@ui/layout/Tabs';
 import { useState } from 'react';
 import { useSceneEditor } from '../../model/useSceneEditor';
-import { getLayersEditTarget, renameLayerEffect } from '../../operations/layers';
+import { getLayersEditTarget } from '../../operations/layers';
 import type { SceneDialogProps } from '../SceneEditorDialogsHost';
 import { LayerPropertiesTab } from './LayerPropertiesTab';
 

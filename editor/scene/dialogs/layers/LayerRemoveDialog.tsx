@@ -1,3 +1,4 @@
+import { removeLayer } from '@editor/project/layerEdits';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -6,7 +7,7 @@ import { SelectOption } from '@ui/fields/SelectOption';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { useSceneEditor } from '../../model/useSceneEditor';
-import { countLayerInstances, removeLayer } from '../../operations/layers';
+import { countLayerInstances } from '../../operations/layers';
 import type { SceneDialogProps } from '../SceneEditorDialogsHost';
 
 export function LayerRemoveDialog({ layer, onClose }: SceneDialogProps<'layerRemove'>) {

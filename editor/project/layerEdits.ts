@@ -1,0 +1,67 @@
+/** Changes to layers, with all that has to follow them in the rest of the project. */
+import type { InitialInstancesContainer, Layer, LayersContainer } from '@core/library';
+import type { EditPlace } from './edits/EditTarget';
+import { type EditOptions, edit, forgetSteps } from './edits/edit';
+
+/** A scene, an external layout or a variant of a custom object. */
+export interface LayersPlace extends EditPlace {
+  layersContainer: LayersContainer;
+  initialInstances: InitialInstancesContainer;
+}
+
+/** Also in events and instances. The name must be free. The caller reports the edit, with `refactors`. */
+export function setLayerName(place: EditPlace, layer: Layer, newName: string): void {
+  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
+  const oldName = layer.getName();
+  layer.setName(newName);
+  if (layout) vn.WholeProjectRefactorer.renameLayerInScene(project, layout, oldName, newName);
+  else if (eventsFunctionsExtension && eventsBasedObject)
+    vn.WholeProjectRefactorer.renameLayerInEventsBasedObject(
+      project,
+      eventsFunctionsExtension,
+      eventsBasedObject,
+      oldName,
+      newName,
+      place.eventsBasedObjectVariant ?? undefined,
+    );
+}
+
+/** Only rewrites the events: the caller reports the edit, with `refactors`. */
+export function renameLayerEffect(place: EditPlace, layer: Layer, oldName: string, newName: string): void {
+  const { project, layout, eventsFunctionsExtension, eventsBasedObject } = place;
+  if (layout) vn.WholeProjectRefactorer.renameLayerEffectInScene(project, layout, layer, oldName, newName);
+  else if (eventsFunctionsExtension && eventsBasedObject)
+    vn.WholeProjectRefactorer.renameLayerEffectInEventsBasedObject(
+      project,
+      eventsFunctionsExtension,
+      eventsBasedObject,
+      layer,
+      oldName,
+      newName,
+    );
+}
+
+/** Its instances move to the layer named `heir`; with null, they are removed too. */
+export function removeLayer(
+  place: LayersPlace,
+  layer: Layer,
+  heir: string | null,
+  options?: EditOptions,
+): void {
+  const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant, layersContainer } = place;
+  const name = layer.getName();
+  const refactorer = vn.WholeProjectRefactorer;
+  const remove = () => {
+    if (layout) {
+      if (heir === null) refactorer.removeLayerInScene(project, layout, name);
+      else refactorer.mergeLayersInScene(project, layout, name, heir);
+    } else if (eventsBasedObject && variant) {
+      if (heir === null) refactorer.removeLayerInEventsBasedObject(eventsBasedObject, name, variant);
+      else refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
+    }
+    layersContainer.removeLayer(name);
+    // Even if the layer is empty now, an undo could bring instances back onto it.
+    forgetSteps({ kind: 'instances', place, instances: place.initialInstances });
+  };
+  edit({ kind: 'layers', place }, remove, { ...options, refactors: true });
+}
