@@ -2,13 +2,21 @@
 import type { EditorFunction, ProjectlessEditorFunction } from './model/EditorFunction';
 import { aiServiceTools, getGameStarterSummary } from './tools/aiServiceTools';
 import { changeGameplayTests } from './tools/changeGameplayTests';
+import { changeScene } from './tools/changeScene';
+import { createScene } from './tools/createScene';
 import { generateEvents } from './tools/generateEvents';
 import { initializeProject } from './tools/initializeProject';
+import { inspectScene } from './tools/inspectScene';
+import {
+  changeProjectPropertiesResources,
+  inspectProjectPropertiesResources,
+} from './tools/projectPropertiesResources';
 import { readFullDocs, readJavaScriptReferenceTool, searchDocs } from './tools/readDocs';
 import { readEventsSource, readSceneEvents } from './tools/readEvents';
 import { readGameProjectJson } from './tools/readGameProjectJson';
 import { runGameplayTest } from './tools/runGameplayTest';
 import { makeRunScript } from './tools/runScript';
+import { addOrEditVariable, inspectVariables } from './tools/variableTools';
 
 /** The tools that need an open project. One tool may have several names. */
 export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
@@ -26,6 +34,13 @@ export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
 
   // Scenes, the project and variables
   read_game_project_json: readGameProjectJson,
+  create_scene: createScene,
+  inspect_scene_properties_layers_effects: inspectScene,
+  change_scene_properties_layers_effects_groups: changeScene,
+  inspect_project_properties_resources: inspectProjectPropertiesResources,
+  change_project_properties_resources: changeProjectPropertiesResources,
+  inspect_variables: inspectVariables,
+  add_or_edit_variable: addOrEditVariable,
 
   // Extensions
 

@@ -20,7 +20,7 @@ import {
   listBehaviorTypesCommonToObjects,
 } from './objects/behaviors';
 import { getInstancesWithAnimation, renameObjectAnimation } from './objects/objectRenaming';
-import { renameScene } from './renameScene';
+import { renameScene } from './sceneEdits';
 import { serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
 import { mergeVariablesContainers } from './variables';
 

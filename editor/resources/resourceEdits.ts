@@ -17,7 +17,11 @@ export const editResources = <Result = void>(
  * Adds a copy of each resource, frees them, and returns their names in the project. A file that is there already under
  * the same name isn't added twice. A name that stands for another file or kind gets a number.
  */
-export function addResourcesToProject(project: Project, newResources: Resource[]): string[] {
+export function addResourcesToProject(
+  project: Project,
+  newResources: Resource[],
+  options?: EditOptions,
+): string[] {
   const resources = project.getResourcesManager();
   const add = (resource: Resource): string => {
     const isSame = (other: Resource) =>
@@ -35,21 +39,27 @@ export function addResourcesToProject(project: Project, newResources: Resource[]
     resource.delete();
     return name;
   };
-  return newResources.length === 0 ? [] : editResources(project, () => newResources.map(add));
+  return newResources.length === 0 ? [] : editResources(project, () => newResources.map(add), options);
 }
 
 /** With everything that refers to it. The name must be free. */
-export function renameResource(project: Project, resource: Resource, newName: string): void {
+export function renameResource(
+  project: Project,
+  resource: Resource,
+  newName: string,
+  options?: EditOptions,
+): void {
   const rename = () => {
     renameResourcesInProject(project, { [resource.getName()]: newName });
     resource.setName(newName);
   };
-  editResources(project, rename, { refactors: true });
+  editResources(project, rename, { ...options, refactors: true });
 }
 
 /** Their files stay where they are. */
-export function removeResources(project: Project, names: readonly string[]): void {
-  if (names.length > 0) editResources(project, () => project.getResourcesManager().removeResources(names));
+export function removeResources(project: Project, names: readonly string[], options?: EditOptions): void {
+  if (names.length > 0)
+    editResources(project, () => project.getResourcesManager().removeResources(names), options);
 }
 
 /** Returns how many there were. */

@@ -12,7 +12,7 @@ import {
   Uint16BufferAttribute,
 } from 'three';
 import { expect, it } from 'vitest';
-import { getModelRotation, measureModel } from './measureModel';
+import { getModelBoundingBoxWithRotation } from './measureModel';
 
 /** From -1 to 1. */
 const makeCube = () => new BoxGeometry(2, 2, 2);
@@ -52,10 +52,10 @@ it.each([
   ['with all its instances', makeInstanced(), {}, [-2, -2, -2, 22, 2, 2]],
   ['without the morph targets that it rests without', makeMorphing(0), {}, [-1, -1, -1, 1, 1, 1]],
   ['with the morph targets that it rests with', makeMorphing(0.5), {}, [-5, -1, -1, 5, 1, 1]],
-  ['beside its origin', besideOrigin(), {}, [4, -1, -1, 6, 1, 1]],
+  ['with its origin', besideOrigin(), { keepsModelOrigin: true }, [0, -1, -1, 6, 1, 1]],
   ['without meshes', new Group(), {}, [0, 0, 0, 0, 0, 0]],
 ])('measures a model %s', (_name, model, options, expected) => {
-  const unturned = { rotationX: 0, rotationY: 0, rotationZ: 0 };
-  const { min, max } = measureModel(model, getModelRotation({ ...unturned, ...options }));
+  const unturned = { rotationX: 0, rotationY: 0, rotationZ: 0, keepsModelOrigin: false };
+  const { min, max } = getModelBoundingBoxWithRotation(model, { ...unturned, ...options });
   expect([...min, ...max]).toEqual(expected.map((value) => expect.closeTo(value)));
 });

@@ -72,3 +72,12 @@ export function measureModel(model: Object3D, rotation = new Euler()): Box3 {
   });
   return box.isEmpty() ? new Box3(new Vector3(), new Vector3()) : box;
 }
+
+/** With `keepsModelOrigin`, the box also holds the model's origin. The model itself is left as it is. */
+export function getModelBoundingBoxWithRotation(
+  model: Object3D,
+  { keepsModelOrigin, ...rotation }: ModelRotation & { keepsModelOrigin: boolean },
+): Box3 {
+  const box = measureModel(model, getModelRotation(rotation));
+  return keepsModelOrigin ? box.expandByPoint(new Vector3()) : box;
+}

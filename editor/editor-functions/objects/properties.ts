@@ -114,7 +114,7 @@ export function normalizePropertyValue(property: PropertyDescriptor, value: stri
   }
 }
 
-function normalizeColor(text: string): string {
+export function normalizeColor(text: string): string {
   const channels = /^#?[\da-f]{6}$/.test(text)
     ? text.match(/[\da-f]{2}/g)?.map((pair) => Number.parseInt(pair, 16))
     : /^(\d+)\s*[;,]\s*(\d+)\s*[;,]\s*(\d+)$/.exec(text)?.slice(1).map(Number);

@@ -99,6 +99,21 @@ function checkIndexes(path: string, root: Variable | undefined, steps: VariableP
   }
 }
 
+/** Throws if `setVariableAtPath` would. */
+export function checkVariableAtPath(
+  path: string,
+  forcedType: string | null | undefined,
+  container: VariablesContainer,
+  value: string,
+): void {
+  const { name, steps } = splitPath(path);
+  if (getForcedType(forcedType) === 'Number' && !isNumberText(value))
+    throw new Error(
+      `Value "${value}" is not a valid number for variable path "${path}". Use a numeric value, or set \`variable_type\` to "string".`,
+    );
+  checkIndexes(path, container.find(name), steps);
+}
+
 /** Creates what is missing along the path, and converts what is of another type. */
 export function setVariableAtPath(
   path: string,
@@ -106,14 +121,10 @@ export function setVariableAtPath(
   container: VariablesContainer,
   value: string,
 ): { variable: Variable; variableType: SimpleTypeName | 'Array' | 'Structure'; addedNewVariable: boolean } {
+  checkVariableAtPath(path, forcedType, container, value);
   const { name, steps } = splitPath(path);
   const collection = getForcedType(forcedType) ? null : parseCollection(value);
   const type = inferVariableType(forcedType, value);
-  if (type === 'Number' && !isNumberText(value))
-    throw new Error(
-      `Value "${value}" is not a valid number for variable path "${path}". Use a numeric value, or set \`variable_type\` to "string".`,
-    );
-  checkIndexes(path, container.find(name), steps);
 
   let addedNewVariable = !container.has(name);
   let variable = container.find(name) ?? container.insertNew(name, 0);

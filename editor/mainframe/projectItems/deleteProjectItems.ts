@@ -1,6 +1,7 @@
 import type { ExternalEvents, ExternalLayout, Layout, Project, Test } from '@core/library';
 import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@editor/preview/gameplayTests';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+import { removeScene } from '@editor/project/sceneEdits';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { EditorTabsState } from '../EditorTabsState';
 import { forgetPreviewStart } from '../previews/PreviewState';
@@ -65,8 +66,7 @@ export const deleteLayouts = (frame: Frame, scenes: Layout[], options: DeletionO
     closeTabs: closeLayoutTabs,
     remove(project, scene) {
       const name = scene.getName();
-      if (project.getFirstLayout() === name) project.setFirstLayout('');
-      project.removeLayout(name);
+      removeScene(project, name);
       forgetPreviewStart(frame, 'scene', name);
     },
   });

@@ -3,7 +3,7 @@ import { getGameplayTestProjectItemName, getGameplayTestsContainer } from '@edit
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import type { GameplayTestScope } from '@editor/project/projectItemChanges';
-import { renameScene } from '@editor/project/renameScene';
+import { renameExternalLayoutInProject, renameScene } from '@editor/project/sceneEdits';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
@@ -56,10 +56,7 @@ export const renameLayout = (frame: Frame, oldName: string, newName: string): vo
 export const renameExternalLayout = (frame: Frame, oldName: string, newName: string): void =>
   renameItem(frame, oldName, newName, {
     has: (project, name) => project.hasExternalLayoutNamed(name),
-    rename(project, from, to) {
-      project.getExternalLayout(from).setName(to);
-      vn.WholeProjectRefactorer.renameExternalLayout(project, from, to);
-    },
+    rename: renameExternalLayoutInProject,
     tabKinds: ['external layout'],
     hotReload: { shouldReloadProjectData: true, reasons: ['renamed-external-layout'] },
     previewStart: 'external-layout',

@@ -1,6 +1,6 @@
 import type { ObjectGroup, ObjectGroupsContainer } from '@core/library';
 import type { EditPlace } from '@editor/project/edits/EditTarget';
-import { edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit } from '@editor/project/edits/edit';
 import {
   followObjectList,
   getValidatedObjectOrGroupName,
@@ -13,13 +13,17 @@ import type { ProjectScopedContainersAccessor } from '@editor/project/scope/Proj
 export const getLocalGroups = ({ eventsFunction, objectsContainer }: ObjectsPlace): ObjectGroupsContainer =>
   (eventsFunction ?? objectsContainer).getObjectGroups();
 
-export const editGroups = <Result>(place: EditPlace, change: () => Result): Result =>
-  edit({ kind: 'objectGroups', place }, () => {
-    const result = change();
-    // Variants have the same groups as their custom object.
-    if (place.eventsBasedObject) followObjectList(place);
-    return result;
-  });
+export const editGroups = <Result>(place: EditPlace, change: () => Result, options?: EditOptions): Result =>
+  edit(
+    { kind: 'objectGroups', place },
+    () => {
+      const result = change();
+      // Variants have the same groups as their custom object.
+      if (place.eventsBasedObject) followObjectList(place);
+      return result;
+    },
+    options,
+  );
 
 export function duplicateGroup(
   place: EditPlace,

@@ -1,0 +1,149 @@
+import type { Variable, VariablesContainer } from '@core/library';
+import { getRootVariableName } from '@editor/project/variables';
+import { truncateText } from '@foundation/text/truncateText';
+import * as z from 'zod';
+import { checkIsNotInDialog, warnIfRefused } from '../model/changeLists';
+import { editAsTool } from '../model/editorChanges';
+import { getErrorMessage, refuse } from '../model/results';
+import type { ChangeLines } from '../objects/properties';
+import { getVariableTypeName } from '../projectSummary/simplifiedForms';
+import type { ResolvedScope } from '../scopes/resolveScope';
+import { checkScopeIsDefaultVariant, complyVariantsInScope } from '../scopes/scopeOperations';
+import type { VariableScope } from './resolveVariableScope';
+import {
+  checkVariableAtPath,
+  findVariableAtPath,
+  removeVariableAtPath,
+  setVariableAtPath,
+} from './variablePaths';
+
+export const variableChange = z.strictObject({
+  variable_name_or_path: z.string().describe('Such as "Score", "Player.Stats.Life" or "Inventory[2].Name".'),
+  value: z
+    .string()
+    .optional()
+    .describe('Always a string: "5", "true", "Hello", or JSON for an array or a structure: "[1, 2]".'),
+  variable_type: z
+    .string()
+    .optional()
+    .describe('"string", "number" or "boolean" forces the type. By default it is told from the value.'),
+  delete_this_variable: z.boolean().optional(),
+});
+
+export type VariableChange = z.output<typeof variableChange>;
+
+const maxShownValueLength = 200;
+
+/** Null also for a malformed path. */
+export function tryFindVariable(path: string, container: VariablesContainer): Variable | null {
+  try {
+    return findVariableAtPath(path, container);
+  } catch {
+    return null;
+  }
+}
+
+/** Throws before any change if the whole call is refused. */
+export function applyVariableChanges(
+  scope: ResolvedScope,
+  target: VariableScope,
+  items: VariableChange[],
+): ChangeLines {
+  const { containers, objects, instances, description } = target;
+  for (const object of objects) checkIsNotInDialog(object, `object "${object.getName()}"`);
+  for (const container of containers) checkIsNotInDialog(container, `the variables of ${description}`);
+  const addsOrDeletes = ({ variable_name_or_path: path, delete_this_variable }: VariableChange) =>
+    path && (delete_this_variable || containers.some((container) => !tryFindVariable(path, container)));
+  if (instances.length === 0 && items.some(addsOrDeletes)) checkScopeIsDefaultVariant(scope);
+
+  const lines: ChangeLines = { changes: [], warnings: [] };
+  for (const item of items)
+    warnIfRefused(lines, () => {
+      const path = item.variable_name_or_path;
+      if (!path) refuse('A variable was skipped because "variable_name_or_path" is missing.');
+      if (item.delete_this_variable) lines.changes.push(deleteVariable(scope, target, path));
+      else
+        lines.changes.push(
+          setVariable(scope, target, item),
+          ...declareInstanceVariableOnObjects(scope, target, path),
+        );
+    });
+  return lines;
+}
+
+/** Runs `change` on each container, as edits. */
+function editVariables<Result>(
+  place: ResolvedScope,
+  { containers, instances }: Pick<VariableScope, 'containers' | 'instances'>,
+  change: (container: VariablesContainer) => Result,
+): Result[] {
+  const editEach = () =>
+    containers.map((variables) =>
+      editAsTool({ kind: 'variables', place, variables }, () => {
+        const result = change(variables);
+        if (instances.length === 0) complyVariantsInScope(place);
+        return result;
+      }),
+    );
+  // The history of a scene holds the variables of its instances too.
+  return place.initialInstances && instances.length > 0
+    ? editAsTool({ kind: 'instances', place, instances: place.initialInstances }, editEach, {
+        changed: instances,
+      })
+    : editEach();
+}
+
+function deleteVariable(scope: ResolvedScope, target: VariableScope, path: string): string {
+  const subject = `${target.description} variable "${path}"`;
+  try {
+    if (!target.containers.some((container) => findVariableAtPath(path, container))) refuse('not found.');
+  } catch (error) {
+    refuse(`Could not delete ${subject}: ${getErrorMessage(error)}`);
+  }
+  editVariables(scope, target, (container) => removeVariableAtPath(path, container));
+  return `Deleted ${subject}.`;
+}
+
+function setVariable(scope: ResolvedScope, target: VariableScope, item: VariableChange): string {
+  const { variable_name_or_path: path, variable_type: type, value } = item;
+  const subject = `${target.description} variable "${path}"`;
+  if (value === undefined)
+    refuse(`Variable "${path}" was skipped: no "value" provided and it was not marked for deletion.`);
+  try {
+    for (const container of target.containers) checkVariableAtPath(path, type, container, value);
+  } catch (error) {
+    refuse(`Could not change ${subject}: ${getErrorMessage(error)}`);
+  }
+  const results = editVariables(scope, target, (container) =>
+    setVariableAtPath(path, type, container, value),
+  );
+  const shownValue = truncateText(value, maxShownValueLength);
+  return results.some((result) => result.addedNewVariable)
+    ? `Added ${subject} (${results.at(-1)?.variableType}) = ${shownValue}`
+    : `Edited ${subject} = ${shownValue}`;
+}
+
+function declareInstanceVariableOnObjects(
+  scope: ResolvedScope,
+  target: VariableScope,
+  path: string,
+): string[] {
+  const name = getRootVariableName(path);
+  const variable = target.instances[0]?.getVariables().find(name);
+  if (!variable) return [];
+  const type = getVariableTypeName(variable);
+  const objects = target.objects.filter((object) => !object.getVariables().has(name));
+  editVariables(
+    scope,
+    { containers: objects.map((object) => object.getVariables()), instances: [] },
+    (container) => {
+      const declared = container.insertNew(name, container.count());
+      if (type === 'String') declared.setString('');
+      else declared.castTo(vn.Variable.typeAsString(variable.getType()));
+    },
+  );
+  return objects.map(
+    ({ name: object }) =>
+      `Declared "${name}" (${type}) on object "${object}" too: an instance variable must be declared on its object (the other "${object}" instances keep the default value; events read it with \`${object}.${name}\`).`,
+  );
+}
