@@ -11,6 +11,15 @@ import {
   changeProjectPropertiesResources,
   inspectProjectPropertiesResources,
 } from './tools/projectPropertiesResources';
+import { addBehaviorTool } from './tools/objects/addBehavior';
+import {
+  changeBehaviorPropertyTool,
+  inspectBehaviorPropertiesTool,
+  removeBehaviorTool,
+} from './tools/objects/behaviorProperties';
+import { changeObjectPropertiesTool } from './tools/objects/changeObject';
+import { createOrReplaceObjectTool } from './tools/objects/createObject';
+import { inspectObjectPropertiesTool } from './tools/objects/inspectObject';
 import { readFullDocs, readJavaScriptReferenceTool, searchDocs } from './tools/readDocs';
 import { readEventsSource, readSceneEvents } from './tools/readEvents';
 import { readGameProjectJson } from './tools/readGameProjectJson';
@@ -23,6 +32,16 @@ export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
   run_script: makeRunScript(() => editorFunctions),
 
   // Objects and behaviors
+  create_or_replace_object: createOrReplaceObjectTool,
+  create_object: createOrReplaceObjectTool,
+  inspect_object_properties_effects: inspectObjectPropertiesTool,
+  inspect_object_properties: inspectObjectPropertiesTool,
+  change_object_properties_effects: changeObjectPropertiesTool,
+  change_object_property: changeObjectPropertiesTool,
+  add_behavior: addBehaviorTool,
+  remove_behavior: removeBehaviorTool,
+  inspect_behavior_properties: inspectBehaviorPropertiesTool,
+  change_behavior_property: changeBehaviorPropertyTool,
 
   // Instances
 

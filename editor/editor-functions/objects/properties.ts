@@ -3,7 +3,7 @@ import type { MapStringPropertyDescriptor, Project, PropertyDescriptor } from '@
 import { valueTypeOfProperty } from '@core/tables/propertyValues';
 import { findClosestName } from '@foundation/text/findClosestName';
 import * as z from 'zod';
-import { quoteNames, refuse } from '../model/results';
+import { getErrorMessage, quoteNames, refuse } from '../model/results';
 
 export const changedPropertiesArgument = z
   .array(
@@ -172,4 +172,57 @@ export function verifyPropertyAfterSet(
       );
   }
   changes.push(`Set ${location} = "${actual}".`);
+}
+
+/** Returns the name of the resource that a property should get. Throws if the project has none of the right kind. */
+function resolveResourceValue(project: Project, property: PropertyDescriptor, value: string): string {
+  // No resource, such as the default font.
+  if (!value) return value;
+  const expectedKind = getResourceKind(property);
+  const { found, candidates } = findResourceName(project, value);
+  if (found === undefined) {
+    const suggestion = candidates.length > 0 ? ` Did you mean: ${quoteNames(candidates)}?` : '';
+    refuse(
+      `resource "${value}" does not exist.${suggestion} New resources cannot be added just by name; add the file to the project's resources first.`,
+    );
+  }
+  const kind = project.getResourcesManager().getResource(found).getKind().toLowerCase();
+  if (expectedKind && kind !== expectedKind)
+    refuse(`resource "${found}" has kind "${kind}" but expected "${expectedKind}".`);
+  return found;
+}
+
+/** The configuration of an object, a behavior, or the shared data of one. */
+export interface PropertiesOwner {
+  getProperties(): MapStringPropertyDescriptor;
+  updateProperty(name: string, value: string): boolean;
+}
+
+/** Sets the property on each owner, and adds the outcome to `lines`. Returns whether any of them took the value. */
+export function setProperty(
+  project: Project,
+  owners: readonly PropertiesOwner[],
+  { foundPropertyName: name, foundProperty: property }: FoundProperty,
+  requested: string,
+  location: string,
+  lines: ChangeLines,
+): boolean {
+  const isResource = getKind(property) === 'resource';
+  let value: string;
+  try {
+    value = isResource
+      ? resolveResourceValue(project, property, requested)
+      : normalizePropertyValue(property, requested);
+  } catch (error) {
+    const problem = isResource
+      ? `${location} -> "${requested}":`
+      : `Could not set ${location}: invalid value or type.`;
+    lines.warnings.push(`${problem} ${getErrorMessage(error)}`);
+    return false;
+  }
+  const updated = owners.filter((owner) => owner.updateProperty(name, value));
+  if (updated.length < owners.length)
+    lines.warnings.push(`Could not set ${location}: invalid value or type.`);
+  if (updated[0]) verifyPropertyAfterSet(location, updated[0].getProperties(), name, value, lines);
+  return updated.length > 0;
 }

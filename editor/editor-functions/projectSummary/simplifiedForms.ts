@@ -46,7 +46,7 @@ export function getSimplifiedVariable(variableName: string, variable: Variable):
 export const getSimplifiedVariables = ({ variables }: VariablesContainer): SimplifiedVariable[] =>
   variables.map((variable) => getSimplifiedVariable(variable.name, variable));
 
-function getAnimationNames({ configuration }: vnObject): string {
+export function getAnimationNames({ configuration }: vnObject): string {
   const names = mapFor(
     0,
     configuration.getAnimationsCount(),
