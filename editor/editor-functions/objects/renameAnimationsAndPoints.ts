@@ -188,7 +188,7 @@ const getAllObjects = (project: Project): vnObject[] =>
     project,
     ...project.layouts,
     ...getExtensions(project)
-      .flatMap((extension) => extension.getEventsBasedObjects().items)
+      .flatMap((extension) => extension.getEventsBasedObjects().entities)
       .flatMap((customObject) => [customObject, ...getNamedVariants(customObject)]),
   ].flatMap((owner) => owner.getObjects().objects);
 

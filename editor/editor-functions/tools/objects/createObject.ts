@@ -10,7 +10,7 @@ import {
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
-import { getObjectSizeInfo } from '../../instances/objectSizes';
+import { getObjectSizeInfo, objectSizeInfoType } from '../../instances/objectSizes';
 import {
   addCustomObjectWithoutInstancesHint,
   addObjectSizeInfo,
@@ -88,8 +88,7 @@ export const createOrReplaceObjectTool = defineTool({
   description:
     'Create an object in a scene, globally, or as a child of a custom object; copy one; or make one global. An object only shows in the game once it has instances (`put_2d_instances`, `put_3d_instances`) or events create it. Set its look with `change_object_properties_effects`. Example: {"scope":{"type":"scene","scene_name":"Level"},"object_name":"Score","object_type":"TextObject::Text"}',
   args: shape,
-  returns:
-    '{ objectSizeInfo?: Record<string, { width: number | null; height: number | null; depth: number | null } | null> }',
+  returns: `{ objectSizeInfo?: ${objectSizeInfoType} }`,
   modifiesProject: true,
   renderForEditor,
   async launchFunction(context) {

@@ -2,7 +2,7 @@ import type { Project, vnObject } from '@core/library';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { describeEffects } from '../../effects/effectChanges';
-import { getObjectSizeInfo } from '../../instances/objectSizes';
+import { getObjectSizeInfo, objectSizeInfoType } from '../../instances/objectSizes';
 import { addObjectSizeInfo } from '../../instances/sizeHints';
 import { defineTool } from '../../model/defineTool';
 import { getBehaviorFacts, supportsEffects } from '../../objects/behaviorFacts';
@@ -17,6 +17,7 @@ import { getObjectInScope } from '../../objects/findObjects';
 import { objectsScopeArgument } from '../../objects/objectArguments';
 import { getPropertyEntries, propertyEntryType } from '../../objects/properties';
 import { getAnimationNames } from '../../projectSummary/simplifiedForms';
+import { loadImageSize } from '../../resources/images';
 import { resolveScope } from '../../scopes/resolveScope';
 import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../scopes/scopeArguments';
 
@@ -33,7 +34,7 @@ export const inspectObjectPropertiesTool = defineTool({
         'Also return the whole configuration (animations, frames, points, collision masks), for `raw_json`.',
       ),
   },
-  returns: `{ objectType: string; properties: Array<${propertyEntryType}>; behaviors: Array<{ behaviorName: string; behaviorType: string }>; animationNames?: string; effects?: Array<{ effectName: string; effectType: string }>; objectSizeInfo: Record<string, { width: number | null; height: number | null; depth: number | null } | null>; rawJson?: any; frameImageSizes?: Record<string, { width: number; height: number }>; modelAnimationSources?: string[] }`,
+  returns: `{ objectType: string; properties: Array<${propertyEntryType}>; behaviors: Array<{ behaviorName: string; behaviorType: string }>; animationNames?: string; effects?: Array<{ effectName: string; effectType: string }>; objectSizeInfo: ${objectSizeInfoType}; rawJson?: any; frameImageSizes?: Record<string, { width: number; height: number }>; modelAnimationSources?: string[] }`,
   modifiesProject: false,
   renderForEditor: ({ args }) => ({
     text: msg('Inspect <0>{object_name}</0> (in {scopeLabel}).', {
@@ -102,27 +103,18 @@ function getRawJsonAdvice(type: string, json: Json): string {
   return getAnimations(json).length > 0 ? renameAdvice : '';
 }
 
-const getLoader = async () => (await import('@editor/rendering/CanvasResourcesLoader')).CanvasResourcesLoader;
-
 async function getFrameImageSizes(project: Project, json: Json) {
   const names = [...new Set(getFrames(json).map(({ frame }) => String(frame.image)))];
-  if (names.length === 0) return undefined;
-  const loader = await getLoader();
-  await loader.loadTextures(project, names);
-  return Object.fromEntries(
-    names.flatMap((name) => {
-      const texture = loader.getCanvasTexture(project, name);
-      return texture === loader.getInvalidCanvasTexture()
-        ? []
-        : [[name, { width: texture.width, height: texture.height }]];
-    }),
+  const sizes = await Promise.all(
+    names.map(async (name) => [name, await loadImageSize(project, name)] as const),
   );
+  return names.length > 0 ? Object.fromEntries(sizes.filter(([, size]) => size)) : undefined;
 }
 
 async function getModelAnimationSources(project: Project, json: Json): Promise<string[] | undefined> {
   const { modelResourceName, spineResourceName } = asRecord(json.content);
   if (!modelResourceName && !spineResourceName) return undefined;
-  const loader = await getLoader();
+  const { CanvasResourcesLoader: loader } = await import('@editor/rendering/CanvasResourcesLoader');
   const source = modelResourceName
     ? await loader.get3DModel(project, String(modelResourceName))
     : (await loader.getSpineData(project, String(spineResourceName))).skeletonData;
