@@ -7,10 +7,6 @@ import { createScene } from './tools/createScene';
 import { generateEvents } from './tools/generateEvents';
 import { initializeProject } from './tools/initializeProject';
 import { inspectScene } from './tools/inspectScene';
-import {
-  changeProjectPropertiesResources,
-  inspectProjectPropertiesResources,
-} from './tools/projectPropertiesResources';
 import { addBehaviorTool } from './tools/objects/addBehavior';
 import {
   changeBehaviorPropertyTool,
@@ -20,6 +16,10 @@ import {
 import { changeObjectPropertiesTool } from './tools/objects/changeObject';
 import { createOrReplaceObjectTool } from './tools/objects/createObject';
 import { inspectObjectPropertiesTool } from './tools/objects/inspectObject';
+import {
+  changeProjectPropertiesResources,
+  inspectProjectPropertiesResources,
+} from './tools/projectPropertiesResources';
 import { readFullDocs, readJavaScriptReferenceTool, searchDocs } from './tools/readDocs';
 import { readEventsSource, readSceneEvents } from './tools/readEvents';
 import { readGameProjectJson } from './tools/readGameProjectJson';

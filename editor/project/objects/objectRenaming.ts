@@ -1,4 +1,4 @@
-/** Keeps events and instances in sync with the animations and points of an object. */
+/** Keeps events and instances in sync with the animations, points and effects of an object. */
 import type {
   EventsBasedObject,
   EventsFunctionsExtension,
@@ -66,6 +66,16 @@ export function renameObjectPoint(context: ObjectContext, oldName: string, newNa
     context,
     (layout) => rename.renameObjectPointInScene(project, layout, object, oldName, newName),
     (...place) => rename.renameObjectPointInEventsBasedObject(project, ...place, object, oldName, newName),
+  );
+}
+
+export function renameObjectEffect(context: ObjectContext, oldName: string, newName: string): void {
+  const { project, object } = context;
+  const rename = vn.WholeProjectRefactorer;
+  renameInEvents(
+    context,
+    (layout) => rename.renameObjectEffectInScene(project, layout, object, oldName, newName),
+    (...place) => rename.renameObjectEffectInEventsBasedObject(project, ...place, object, oldName, newName),
   );
 }
 

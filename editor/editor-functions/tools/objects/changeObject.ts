@@ -1,6 +1,7 @@
 import type { vnObject } from '@core/library';
 import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import { followObjectList, removeObjects, renameObjectOrGroup } from '@editor/project/objects/objectEdits';
+import { renameObjectEffect } from '@editor/project/objects/objectRenaming';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { applyChangedEffect, effectChange } from '../../effects/effectChanges';
@@ -120,8 +121,9 @@ export const changeObjectPropertiesTool = defineTool({
           changedEffect,
           targetLabel: `object "${object.getName()}"`,
           ...lines,
-          editEffects: (change, details) =>
-            editAsTool({ kind: 'objects', place: scope, object, ...details }, change),
+          editEffects: (change, { isNewTypeUsed, refactors }) =>
+            editAsTool({ kind: 'objects', place: scope, object, isNewTypeUsed }, change, { refactors }),
+          renameInEvents: (...names) => renameObjectEffect({ ...scope, object }, ...names),
         });
     return changesAndWarnings(lines.changes, lines.warnings, toolsVersion);
   },
