@@ -27,7 +27,10 @@ export abstract class BoundObject {
     this.address = -1;
     this.death = undefined;
     const { trackedName } = this.constructor as typeof BoundObject;
-    if (trackedName) countsOf(trackedName).alive++;
+    if (!trackedName) return;
+    countsOf(trackedName).alive++;
+    // Added at the first call instead, it would change the object's shape and deoptimize the loops over long lists.
+    this._lastSuccessfulCall = undefined;
   }
 
   /** The object's pointer, its identity while alive: 0 once the page has freed it, and for the null object. */

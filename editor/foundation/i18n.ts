@@ -8,7 +8,12 @@ import { i18n, type MessageDescriptor } from '@lingui/core';
 import { compileMessage } from '@lingui/message-utils/compileMessage';
 import { wrapTranslateFunction } from './text/wrapTranslateFunction';
 
-i18n.setMessagesCompiler(compileMessage);
+// Cached: otherwise a message is parsed again each time it is rendered.
+const compiledMessages = new Map<string, ReturnType<typeof compileMessage>>();
+i18n.setMessagesCompiler((message) => {
+  if (!compiledMessages.has(message)) compiledMessages.set(message, compileMessage(message));
+  return compiledMessages.get(message)!;
+});
 i18n.load('en', {});
 i18n.activate('en');
 wrapTranslateFunction(i18n);

@@ -1,25 +1,37 @@
 import { variableTypeIcons } from '@editor/variables/variableTypes';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
-import { Box, Clapperboard, Globe, MapPin, Parentheses, SlidersHorizontal, Variable } from 'lucide-react';
+import {
+  Box,
+  Clapperboard,
+  Globe,
+  type LucideIcon,
+  MapPin,
+  Parentheses,
+  SlidersHorizontal,
+  Variable,
+} from 'lucide-react';
 import type { ComponentType } from 'react';
 
 const VariableIcon = outlineIcon(Variable);
-const GlobalVariableIcon = outlineIcon(Globe);
-const SceneVariableIcon = outlineIcon(Clapperboard);
 
-const sourceIcons: Record<number, ComponentType<IconProps>> = {
-  [vn.VariablesContainer.Global]: GlobalVariableIcon,
-  [vn.VariablesContainer.ExtensionGlobal]: GlobalVariableIcon,
-  [vn.VariablesContainer.Scene]: SceneVariableIcon,
-  [vn.VariablesContainer.ExtensionScene]: SceneVariableIcon,
-  [vn.VariablesContainer.Object]: outlineIcon(Box),
-  [vn.VariablesContainer.Local]: outlineIcon(MapPin),
-  [vn.VariablesContainer.Parameters]: outlineIcon(Parentheses),
-  [vn.VariablesContainer.Properties]: outlineIcon(SlidersHorizontal),
+const sourceDrawings: Record<number, LucideIcon> = {
+  [vn.VariablesContainer.Global]: Globe,
+  [vn.VariablesContainer.ExtensionGlobal]: Globe,
+  [vn.VariablesContainer.Scene]: Clapperboard,
+  [vn.VariablesContainer.ExtensionScene]: Clapperboard,
+  [vn.VariablesContainer.Object]: Box,
+  [vn.VariablesContainer.Local]: MapPin,
+  [vn.VariablesContainer.Parameters]: Parentheses,
+  [vn.VariablesContainer.Properties]: SlidersHorizontal,
 };
+const sourceIcons = new Map(Object.values(sourceDrawings).map((drawing) => [drawing, outlineIcon(drawing)]));
+
+/** Unstyled, and so much cheaper than the icon: for sentences, which are rendered while the sheet scrolls. */
+export const getVariablesContainerSourceDrawing = (source: number): LucideIcon =>
+  sourceDrawings[source] ?? Variable;
 
 export const getVariablesContainerSourceIcon = (source: number): ComponentType<IconProps> =>
-  sourceIcons[source] ?? VariableIcon;
+  sourceIcons.get(getVariablesContainerSourceDrawing(source)) ?? VariableIcon;
 
 export const getVariableTypeIcon = (type: number): ComponentType<IconProps> =>
   variableTypeIcons[type] ?? VariableIcon;

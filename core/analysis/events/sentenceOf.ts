@@ -1,4 +1,5 @@
 import type { Instruction } from '../../events/Instruction';
+import { fillSentence } from '../../expressions/instructions/InstructionSentenceFormatter';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Platform } from '../../metadata/Platform';
 
@@ -8,7 +9,5 @@ export function sentenceOf(platform: Platform, instruction: Instruction, isCondi
     ? MetadataProvider.getConditionMetadata(platform, instruction.type)
     : MetadataProvider.getActionMetadata(platform, instruction.type);
   if (MetadataProvider.isBadInstructionMetadata(metadata)) return instruction.type;
-  return metadata
-    .getSentence()
-    .replace(/_PARAM(\d+)_/g, (_, index: string) => instruction.parameters[Number(index)] ?? '');
+  return fillSentence(metadata.getSentence(), instruction);
 }

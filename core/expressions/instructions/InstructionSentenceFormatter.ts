@@ -4,6 +4,25 @@ import type { Instruction } from '../../events/Instruction';
 import type { InstructionMetadata } from '../../metadata/InstructionMetadata';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 
+/** A search goes through the same few sentences for thousands of events. */
+const splitSentences = new Map<string, readonly string[]>();
+
+/** Fixed texts at the even positions, and the indexes of the parameters between them at the odd ones. */
+function splitSentence(sentence: string): readonly string[] {
+  let pieces = splitSentences.get(sentence);
+  if (!pieces) {
+    pieces = sentence.split(/_PARAM(\d+)_/);
+    splitSentences.set(sentence, pieces);
+  }
+  return pieces;
+}
+
+export const fillSentence = (sentence: string, { parameters }: Instruction): string =>
+  splitSentence(sentence).reduce(
+    (text, piece, position) => text + (position % 2 === 0 ? piece : (parameters[Number(piece)] ?? '')),
+    '',
+  );
+
 /** Formats instructions as sentences. */
 export class InstructionSentenceFormatter extends BoundObject {
   static get(): InstructionSentenceFormatter {
@@ -11,18 +30,21 @@ export class InstructionSentenceFormatter extends BoundObject {
     return formatter;
   }
 
+  getFullText(instruction: Instruction, metadata: InstructionMetadata): string {
+    return MetadataProvider.isBadInstructionMetadata(metadata)
+      ? metadata.sentence
+      : fillSentence(metadata.getSentence(), instruction);
+  }
+
   getAsFormattedText(instruction: Instruction, metadata: InstructionMetadata): FormattedText {
     // Editors recognise this string and replace it, so it is never translated.
     if (MetadataProvider.isBadInstructionMetadata(metadata))
       return new FormattedText([new TextPiece(metadata.sentence)]);
-    const pieces = metadata
-      .getSentence()
-      .split(/_PARAM(\d+)_/)
-      .map((text, position) =>
-        position % 2 === 0
-          ? new TextPiece(text)
-          : new TextPiece(instruction.parameters[Number(text)] ?? '', Number(text)),
-      );
+    const pieces = splitSentence(metadata.getSentence()).map((text, position) =>
+      position % 2 === 0
+        ? new TextPiece(text)
+        : new TextPiece(instruction.parameters[Number(text)] ?? '', Number(text)),
+    );
     return new FormattedText(pieces.filter((piece) => piece.getString() !== '' || piece.getUserData() >= 0));
   }
 }

@@ -17,3 +17,7 @@ project.load({ layouts: Array.from({ length: 100 }, (_, index) => ({ name: `Leve
 bench('search 50,000 events, with 1,100 matches (under 500 ms)', () => {
   searchInProjectEvents(project, { searchText: 'coin12', searchFilterParams: defaultSearchFilterParams });
 });
+
+bench('search 50,000 events, which all match (under 500 ms)', () => {
+  searchInProjectEvents(project, { searchText: 'coin', searchFilterParams: defaultSearchFilterParams });
+});

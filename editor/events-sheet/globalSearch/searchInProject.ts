@@ -83,14 +83,16 @@ export function getEventSearchRowTexts(
     list: InstructionsList,
     getMetadata: 'getConditionMetadata' | 'getActionMetadata',
   ): string {
-    const sentences = mapFor(0, list.size(), (index) => {
-      const instruction = list.get(index);
-      return getInstructionSentenceText(
+    let first: string | undefined;
+    for (const instruction of list.instructions) {
+      const sentence = getInstructionSentenceText(
         instruction,
         vn.MetadataProvider[getMetadata](vn.JsPlatform.get(), instruction.getType()),
       );
-    });
-    return sentences.find((sentence) => fold(sentence).includes(fold(searchText))) ?? sentences[0] ?? '';
+      if (fold(sentence).includes(fold(searchText))) return sentence;
+      first ??= sentence;
+    }
+    return first ?? '';
   }
   const lists = event as BaseEvent & Record<'getConditions' | 'getActions', () => InstructionsList>;
   return {
@@ -117,6 +119,7 @@ export function searchInEventsWithPaths(
     filters.searchInInstructionNames,
   );
   const found = new Set(mapVector(results, (result) => result.getEvent()));
+  results.delete();
   const matches: GlobalSearchMatch[] = [];
   function visit(list: EventsList, parentPath: number[]): void {
     for (let index = 0; index < list.getEventsCount() && matches.length < found.size; index++) {

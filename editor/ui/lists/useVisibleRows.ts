@@ -56,14 +56,15 @@ export function useVisibleRows(
     };
     ancestors.current = getScrollingAncestors(element);
     update();
+    const scrolled = [element.ownerDocument, ...ancestors.current];
     const observer = new view.ResizeObserver(requestUpdate);
     for (const observed of [element, ...ancestors.current]) observer.observe(observed);
-    view.addEventListener('scroll', requestUpdate, true);
+    for (const ancestor of scrolled) ancestor.addEventListener('scroll', requestUpdate);
     view.addEventListener('resize', requestUpdate);
     return () => {
       observer.disconnect();
       view.cancelAnimationFrame(frame);
-      view.removeEventListener('scroll', requestUpdate, true);
+      for (const ancestor of scrolled) ancestor.removeEventListener('scroll', requestUpdate);
       view.removeEventListener('resize', requestUpdate);
     };
   }, [container, count, update]);

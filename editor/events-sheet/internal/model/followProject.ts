@@ -1,4 +1,4 @@
-import type { BoundObject } from '@core/library';
+import type { BaseEvent, BoundObject } from '@core/library';
 import type { EditKind } from '@editor/project/edits/EditTarget';
 import {
   openHistory,
@@ -24,7 +24,9 @@ export function followProject(sheet: Sheet): () => void {
       if (edit.origin === 'tool')
         onEventsModifiedOutsideEditor(sheet, target.newOrChangedAiGeneratedEventIds);
       dropDeadItems(sheet);
-      sheet.refresh(edit.changed);
+      sheet.refresh(
+        edit.changed && edit.origin !== 'user' ? withScopedSubEvents(edit.changed) : edit.changed,
+      );
     } else if (refactors || affectsSentences(edit)) {
       dropDeadItems(sheet);
       if (!sheet.props.isActive) return;
@@ -36,6 +38,19 @@ export function followProject(sheet: Sheet): () => void {
     unsubscribe();
     closeHistory();
   };
+}
+
+/** The local variables of a changed event may be others now, which changes what is valid below it. */
+function withScopedSubEvents(changed: Iterable<object>): Set<BaseEvent> {
+  const events = new Set(changed as Iterable<BaseEvent>);
+  const addSubEvents = ({ subEvents }: BaseEvent) => {
+    for (const event of subEvents.events) {
+      events.add(event);
+      addSubEvents(event);
+    }
+  };
+  for (const event of [...events]) if (event.isAlive && event.canHaveVariables()) addSubEvents(event);
+  return events;
 }
 
 /** A variable field can declare local variables in any enclosing event: that is a step of the sheet's history. */

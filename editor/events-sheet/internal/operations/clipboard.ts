@@ -64,9 +64,11 @@ function withClipboard<List extends EventsList | InstructionsList>(
   }
 }
 
-/** In front of the last selected event. */
+/** In front of the last selected event. An empty sheet has nothing to select, and takes them as they are. */
 export function pasteEvents(sheet: Sheet): void {
-  const place = sheet.locate(sheet.selection.selectedEvents.at(-1));
+  const place = sheet.events.isEmpty()
+    ? { eventsList: sheet.events, indexInList: 0 }
+    : sheet.locate(sheet.selection.selectedEvents.at(-1));
   if (!place) return;
   const { eventsList, indexInList } = place;
   const pasted = new vn.EventsList();
@@ -97,6 +99,7 @@ export function pasteInstructions(sheet: Sheet): void {
 }
 
 export function pasteEventsOrInstructions(sheet: Sheet): void {
-  if (sheet.selection.selectedEvents.length > 0) pasteEvents(sheet);
-  else pasteInstructions(sheet);
+  const { selectedEvents, selectedInstructions } = sheet.selection;
+  if (selectedEvents.length === 0 && selectedInstructions.length > 0) pasteInstructions(sheet);
+  else pasteEvents(sheet);
 }

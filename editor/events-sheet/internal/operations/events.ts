@@ -2,7 +2,6 @@
 import type { BaseEvent, EventsFunction, EventsList } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getFreeFunctionType } from '@editor/extensions/functionTypes';
-import { moveEventToEventsList } from '@editor/project/events/eventsTreeMoves';
 import { mapFor } from '@editor/project/mapFor';
 import { t } from '@foundation/i18n';
 import { getScreenType } from '@ui/window/useScreenType';
@@ -97,12 +96,7 @@ export function moveEvent(sheet: Sheet, event: BaseEvent, { eventsList, index }:
   const toIndex = isSameList && from.indexInList < index ? index - 1 : index;
   if (isSameList && toIndex === from.indexInList) return;
   editEvents(sheet, { events: [event] }, () => {
-    moveEventToEventsList({
-      movingEvent: event,
-      initialEventsList: from.eventsList,
-      targetEventsList: eventsList,
-      toIndex,
-    });
+    from.eventsList.moveEventToAnotherEventsList(event, eventsList, toIndex);
     return [event];
   });
 }

@@ -81,8 +81,6 @@ function travel(sheet: Sheet, direction: 'undo' | 'redo'): void {
   const events = paths.flatMap((path) => getEventAtPath(sheet.events, path) ?? []);
   const [event] = events;
   if (!event) return;
-  // Declaring a local variable changes what is valid below it.
-  if (event.subEvents.events.length > 0 && event.canHaveVariables()) sheet.refresh();
 
   const instrsList = instructionListLabel && event[instructionListLabel];
   const instruction = instrsList?.instructions[Math.min(instructionIndex, instrsList.size() - 1)];

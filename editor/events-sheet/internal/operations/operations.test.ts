@@ -10,7 +10,7 @@ import { Sheet } from '../model/Sheet';
 import { eventsSelectionOf, selectInstruction } from '../model/selection';
 import { findEventDrop } from '../tree/eventDrops';
 import { flattenEventsTree } from '../tree/rows';
-import { copySelection, pasteEvents } from './clipboard';
+import { copySelection, cutSelection, pasteEvents, pasteEventsOrInstructions } from './clipboard';
 import {
   addNewEvent,
   deleteSelection,
@@ -74,6 +74,23 @@ it.each<[string, string[], () => unknown, string]>([
   expect(sheet.events.save()).toEqual(saved);
   redo(sheet);
   expect(outline()).toBe(expected);
+});
+
+it('pastes into an empty sheet, where nothing can be selected', () => {
+  select('a', 'd', 'e');
+  cutSelection(sheet);
+  pasteEventsOrInstructions(sheet);
+  expect(outline()).toBe('a(b c) d e');
+});
+
+it('renders sub-events again when a local variable above them is undone', () => {
+  editEvent(sheet, named('a'), () => named('a').getVariables().insertNew('Speed', 0));
+  const before = ['b', 'd'].map((name) => sheet.getRevision(named(name)));
+  undo(sheet);
+  expect(['b', 'd'].map((name, index) => sheet.getRevision(named(name)) > before[index]!)).toEqual([
+    true,
+    false,
+  ]);
 });
 
 it('replaces the selected event, and not its neighbour, after it has shifted', () => {

@@ -83,16 +83,35 @@ const directions: Record<string, Direction | undefined> = {
   ArrowRight: 'right',
 };
 
-export function EventsTree({ projectScopedContainersAccessor }: EventsTreeProps) {
+export function EventsTree(props: EventsTreeProps) {
+  const { eventsSheetZoomLevel: fontSize, eventsSheetIndentScale } = useContext(PreferencesContext).values;
+  const { isMobile } = useWindowSize();
+  const { palette } = useContext(UiThemeContext);
+  const indentWidth = (isMobile ? 11 : 22) * eventsSheetIndentScale;
+  const style = {
+    fontSize,
+    '--indent-width': `${indentWidth}px`,
+    '--icon-size': `${Math.round(1.14 * fontSize)}px`,
+    '--instruction-missing-parameter-min-width': `${Math.round(3 * fontSize)}px`,
+  } as CSSProperties;
+
+  return (
+    <TreeRoot className={`events-tree ${palette.type}-theme${isMobile ? ' small-width' : ''}`} style={style}>
+      <EventsScroller {...props} indentWidth={indentWidth} />
+    </TreeRoot>
+  );
+}
+
+/** Renders at every step of scrolling, which the styled root around it is too costly for. */
+function EventsScroller({
+  projectScopedContainersAccessor,
+  indentWidth,
+}: EventsTreeProps & { indentWidth: number }) {
   const sheet = useSheet();
   const revision = useSheetState((state) => state.revision);
   const draggedEvent = useSheetState((state) => state.draggedEvent);
   const { matches, focused } = useHighlightedEvents();
   const treeView = useNewTreeView(projectScopedContainersAccessor);
-  const { eventsSheetZoomLevel: fontSize, eventsSheetIndentScale } = useContext(PreferencesContext).values;
-  const { isMobile } = useWindowSize();
-  const { palette } = useContext(UiThemeContext);
-  const indentWidth = (isMobile ? 11 : 22) * eventsSheetIndentScale;
 
   const rows = useMemo(() => flattenEventsTree(sheet.events), [sheet, revision]);
   const revealRequest = useSheetState((state) => state.revealRequest);
@@ -125,63 +144,51 @@ export function EventsTree({ projectScopedContainersAccessor }: EventsTreeProps)
   const getAccessor = (row: EventsTreeNode | null): ProjectScopedContainersAccessor =>
     row ? enterEvent(getAccessor(row.parent), row.event) : projectScopedContainersAccessor;
 
-  const style = {
-    fontSize,
-    '--indent-width': `${indentWidth}px`,
-    '--icon-size': `${Math.round(1.14 * fontSize)}px`,
-    '--instruction-missing-parameter-min-width': `${Math.round(3 * fontSize)}px`,
-  } as CSSProperties;
-
-  return (
-    <TreeRoot className={`events-tree ${palette.type}-theme${isMobile ? ' small-width' : ''}`} style={style}>
-      {drag.connectDropTarget(
-        // biome-ignore lint/a11y/noStaticElementInteractions: it holds the focus while no row does
-        <div
-          ref={scroller}
-          className="events-scroller"
-          tabIndex={-1}
-          onScroll={onScroll}
-          onKeyDown={onKeyDown}
-          {...drag.dragProps}
-        >
-          <div ref={spacer} className="events-spacer">
-            <TreeViewContext value={treeView}>
-              <PressItemContext value={drag.pressItem}>
-                <div ref={list} role="tree" aria-label={t('Events')} aria-multiselectable>
-                  {rows.slice(start, end).map((row, index) => (
-                    <EventRowContainer
-                      key={row.event.ptr}
-                      event={row.event}
-                      revision={sheet.getRevision(row.event)}
-                      projectScopedContainersAccessor={getAccessor(row)}
-                      rowIndex={start + index}
-                      idPrefix={`event-${getEventPath(row).join('-')}`}
-                      lines={getLines(row)}
-                      disabled={row.disabled}
-                      hasSubEvents={row.event.subEvents.events.length > 0}
-                      isFolded={row.event.folded}
-                      isValidElseEvent={
-                        row.event.type === eventTypes.else &&
-                        isValidElseEvent(row.eventsList, row.indexInList)
-                      }
-                      isDragged={isAtOrUnder(row, draggedEvent)}
-                      isSearchMatch={matches.has(row.event)}
-                      isSearchFocus={row.event === focused}
-                    />
-                  ))}
-                </div>
-              </PressItemContext>
-            </TreeViewContext>
-            {drag.dropLine && (
-              <div
-                className={drag.dropLine.canDrop ? 'drop-indicator' : 'cant-drop-indicator'}
-                style={{ top: drag.dropLine.top, left: drag.dropLine.left, width: drag.dropLine.width }}
-              />
-            )}
-          </div>
-          <EventsTreeBottomButtons isEmpty={rows.length === 0} />
-        </div>,
-      )}
-    </TreeRoot>
+  return drag.connectDropTarget(
+    // biome-ignore lint/a11y/noStaticElementInteractions: it holds the focus while no row does
+    <div
+      ref={scroller}
+      className="events-scroller"
+      tabIndex={-1}
+      onScroll={onScroll}
+      onKeyDown={onKeyDown}
+      {...drag.dragProps}
+    >
+      <div ref={spacer} className="events-spacer">
+        <TreeViewContext value={treeView}>
+          <PressItemContext value={drag.pressItem}>
+            <div ref={list} role="tree" aria-label={t('Events')} aria-multiselectable>
+              {rows.slice(start, end).map((row, index) => (
+                <EventRowContainer
+                  key={row.event.ptr}
+                  event={row.event}
+                  revision={sheet.getRevision(row.event)}
+                  projectScopedContainersAccessor={getAccessor(row)}
+                  rowIndex={start + index}
+                  idPrefix={`event-${getEventPath(row).join('-')}`}
+                  lines={getLines(row)}
+                  disabled={row.disabled}
+                  hasSubEvents={row.event.subEvents.events.length > 0}
+                  isFolded={row.event.folded}
+                  isValidElseEvent={
+                    row.event.type === eventTypes.else && isValidElseEvent(row.eventsList, row.indexInList)
+                  }
+                  isDragged={isAtOrUnder(row, draggedEvent)}
+                  isSearchMatch={matches.has(row.event)}
+                  isSearchFocus={row.event === focused}
+                />
+              ))}
+            </div>
+          </PressItemContext>
+        </TreeViewContext>
+        {drag.dropLine && (
+          <div
+            className={drag.dropLine.canDrop ? 'drop-indicator' : 'cant-drop-indicator'}
+            style={{ top: drag.dropLine.top, left: drag.dropLine.left, width: drag.dropLine.width }}
+          />
+        )}
+      </div>
+      <EventsTreeBottomButtons isEmpty={rows.length === 0} />
+    </div>,
   );
 }

@@ -9,6 +9,7 @@ it.each<[string, (layout: RowsLayout<Row>, rows: Row[]) => void]>([
   ['rows above it are measured', (layout) => layout.measure(45, [300, 10, 80])],
   ['rows are inserted above it', (layout, rows) => layout.setRows([...makeRows(7), ...rows])],
   ['rows are deleted above it', (layout, rows) => layout.setRows(rows.slice(20))],
+  ['the last row moves to the start', (layout, rows) => layout.setRows([rows[99]!, ...rows.slice(0, 99)])],
   [
     'the first row in view moves to the end',
     (layout, rows) => layout.setRows([...rows.toSpliced(50, 1), rows[50]!]),
@@ -22,4 +23,6 @@ it.each<[string, (layout: RowsLayout<Row>, rows: Row[]) => void]>([
   const before = getPosition();
   change(layout, rows);
   expect(getPosition()).toBe(before);
+  const heights = layout.rows.map((_, index) => layout.getOffset(index + 1) - layout.getOffset(index));
+  expect(heights.filter((height) => ![42, 300, 10, 80].includes(height))).toEqual([]);
 });

@@ -1,5 +1,9 @@
 import type { BaseEvent } from '@core/library';
 
+interface EventRow {
+  readonly event: BaseEvent;
+}
+
 const lineHeight = 21;
 
 /** Close enough that the scroll bar hardly moves when a row is measured. */
@@ -8,11 +12,25 @@ function estimateHeight({ conditions, actions }: BaseEvent): number {
   return (Math.max(conditions.instructions.length, actions.instructions.length) + 1.5) * lineHeight;
 }
 
+/** How many rows two lists have in common at their start, and how many others at their end. */
+function countCommonRows(one: readonly EventRow[], other: readonly EventRow[]) {
+  const shortest = Math.min(one.length, other.length);
+  let head = 0;
+  let tail = 0;
+  while (head < shortest && one[head]!.event === other[head]!.event) head++;
+  while (
+    head + tail < shortest &&
+    one[one.length - 1 - tail]!.event === other[other.length - 1 - tail]!.event
+  )
+    tail++;
+  return { head, tail };
+}
+
 /**
  * The positions of rows whose heights are only known once they were shown. Heights belong to events and not to
  * indexes, and whatever changes above the viewport moves `top` along, so that what the user looks at stays in place.
  */
-export class RowsLayout<Row extends { readonly event: BaseEvent }> {
+export class RowsLayout<Row extends EventRow> {
   /** Where the viewport is, or has to be scrolled to. */
   top = 0;
   viewportHeight = 0;
@@ -52,17 +70,25 @@ export class RowsLayout<Row extends { readonly event: BaseEvent }> {
     const shown = new Map(
       this.rows.slice(start, end).map(({ event }, index) => [event, this.getOffset(start + index)]),
     );
+    // An edit leaves most rows alone: only those between the common head and tail are laid out again.
+    const [oldRows, oldOffsets] = [this.rows, this.#offsets];
+    const { head, tail } = countCommonRows(oldRows, rows);
+    const [oldTailStart, tailStart] = [oldRows.length - tail, rows.length - tail];
     this.rows = rows;
     this.#offsets = new Float64Array(rows.length + 1);
-    this.#computeOffsets(0);
-    if (this.top === 0) return;
+    this.#offsets.set(oldOffsets.subarray(0, head + 1));
+    this.#offsets.set(oldOffsets.subarray(oldTailStart + 1), tailStart + 1);
+    this.#layOut(head, tailStart, oldOffsets[oldTailStart]!);
+    if (this.top === 0 || start < head) return;
+
     // Follow the row that moved least: another one may have been dragged far away.
-    let shift = Number.POSITIVE_INFINITY;
-    rows.forEach(({ event }, index) => {
-      const before = shown.get(event);
+    let shift =
+      end > oldTailStart ? this.getOffset(tailStart) - oldOffsets[oldTailStart]! : Number.POSITIVE_INFINITY;
+    for (let index = head; index < tailStart; index++) {
+      const before = shown.get(rows[index]!.event);
       if (before !== undefined && Math.abs(this.getOffset(index) - before) < Math.abs(shift))
         shift = this.getOffset(index) - before;
-    });
+    }
     if (Number.isFinite(shift)) this.top = Math.max(0, this.top + shift);
   }
 
@@ -70,15 +96,10 @@ export class RowsLayout<Row extends { readonly event: BaseEvent }> {
   measure(start: number, heights: readonly number[]): void {
     const anchor = this.#findAnchor();
     const before = this.getOffset(anchor);
-    let hasChanged = false;
-    heights.forEach((height, index) => {
-      const event = this.rows[start + index]?.event;
-      if (!event || this.#heights.get(event) === height) return;
-      this.#heights.set(event, height);
-      hasChanged = true;
-    });
-    if (!hasChanged) return;
-    this.#computeOffsets(start);
+    const end = Math.min(start + heights.length, this.rows.length);
+    for (let index = start; index < end; index++)
+      this.#heights.set(this.rows[index]!.event, heights[index - start]!);
+    this.#layOut(start, end, this.getOffset(end));
     if (this.top > 0) this.top = Math.max(0, this.top + this.getOffset(anchor) - before);
   }
 
@@ -94,10 +115,14 @@ export class RowsLayout<Row extends { readonly event: BaseEvent }> {
     );
   }
 
-  #computeOffsets(start: number): void {
-    for (let index = start; index < this.rows.length; index++) {
+  /** Places the rows from `start` to `end`, and shifts those after them, which began at `oldEndOffset`. */
+  #layOut(start: number, end: number, oldEndOffset: number): void {
+    const offsets = this.#offsets;
+    for (let index = start; index < end; index++) {
       const { event } = this.rows[index]!;
-      this.#offsets[index + 1] = this.getOffset(index) + (this.#heights.get(event) ?? estimateHeight(event));
+      offsets[index + 1] = offsets[index]! + (this.#heights.get(event) ?? estimateHeight(event));
     }
+    const shift = offsets[end]! - oldEndOffset;
+    if (shift !== 0) for (let index = end + 1; index < offsets.length; index++) offsets[index]! += shift;
   }
 }

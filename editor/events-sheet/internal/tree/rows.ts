@@ -9,17 +9,28 @@ export interface EventsTreeNode extends EventContext {
 }
 
 /** One row for each event that no folded event hides. Runs after every edit, so it reads fields and no methods. */
-export function flattenEventsTree(root: EventsList): EventsTreeNode[] {
-  const rows: EventsTreeNode[] = [];
-  const visit = (eventsList: EventsList, parent: EventsTreeNode | null, depth: number) => {
-    eventsList.events.forEach((event, indexInList) => {
-      const disabled = event.disabled || !!parent?.disabled;
-      const row = { event, eventsList, indexInList, parent, depth, disabled };
-      rows.push(row);
-      if (!event.folded && event.subEvents.events.length > 0) visit(event.subEvents, row, depth + 1);
-    });
-  };
-  visit(root, null, 0);
+export function flattenEventsTree(
+  eventsList: EventsList,
+  parent: EventsTreeNode | null = null,
+  rows: EventsTreeNode[] = [],
+): EventsTreeNode[] {
+  const { events } = eventsList;
+  const depth = parent ? parent.depth + 1 : 0;
+  const isParentDisabled = !!parent?.disabled;
+  for (let indexInList = 0; indexInList < events.length; indexInList++) {
+    const event = events[indexInList]!;
+    const row = {
+      event,
+      eventsList,
+      indexInList,
+      parent,
+      depth,
+      disabled: isParentDisabled || event.disabled,
+    };
+    rows.push(row);
+    const { subEvents } = event;
+    if (subEvents.events.length > 0 && !event.folded) flattenEventsTree(subEvents, row, rows);
+  }
   return rows;
 }
 

@@ -56,22 +56,32 @@ export function takeSnapshot(
 
   function captureChunk(chunk: Chunk): Chunk {
     let copy: Entry[] | undefined;
-    chunk.forEach((entry, index) => {
+    for (let index = 0; index < chunk.length; index++) {
+      const entry = chunk[index] as Entry;
       const captured = captureItem(entry.item, entry);
-      if (captured === entry) return;
+      if (captured === entry) continue;
       copy ??= [...chunk];
       copy[index] = captured;
-    });
+    }
     return copy ?? chunk;
   }
 
   function captureList(items: readonly Item[], known = emptySnapshot): Snapshot {
     if (items.length === 0) return emptySnapshot;
+    // Nearly all lists of sub-events are short and unchanged: they are checked without allocating anything.
+    const first = known[0];
+    if (known.length !== 1 || first?.length !== items.length || !isAt(first, items, 0))
+      return captureRuns(items, known);
+    const chunk = captureChunk(first);
+    return chunk === first ? known : [chunk];
+  }
+
+  function captureRuns(items: readonly Item[], known: Snapshot): Snapshot {
     const { runs, looseEntries } = matchChunks(items, known);
     const chunks = runs.map((run) =>
       'chunk' in run
         ? captureChunk(run.chunk)
-        : run.items.map((item) => captureItem(item, looseEntries?.get(item))),
+        : run.items.map((item) => captureItem(item, looseEntries.get(item))),
     );
     const isSame = chunks.length === known.length && chunks.every((chunk, index) => chunk === known[index]);
     return isSame ? known : chunks;
@@ -80,28 +90,29 @@ export function takeSnapshot(
   return captureList(access.getItems(container), previous);
 }
 
+function isAt(chunk: Chunk, items: readonly Item[], start: number): boolean {
+  for (let index = 0; index < chunk.length; index++) {
+    const entry = chunk[index] as Entry;
+    const item = items[start + index];
+    if (entry.item !== item && getItem(entry) !== item) return false;
+  }
+  return true;
+}
+
 type Run = { chunk: Chunk } | { items: Item[] };
 
 /** Splits a list into the known chunks that are still in one piece, and runs of the items between them. */
 function matchChunks(
   items: readonly Item[],
   known: Snapshot,
-): { runs: Run[]; looseEntries?: Map<Item, Entry> } {
-  const isAt = (chunk: Chunk, start: number) =>
-    chunk.every(
-      (entry, index) => entry.item === items[start + index] || getItem(entry) === items[start + index],
-    );
-  const [first] = known;
-  if (known.length === 1 && first?.length === items.length && isAt(first, 0))
-    return { runs: [{ chunk: first }] };
-
+): { runs: Run[]; looseEntries: Map<Item, Entry> } {
   const unmatched = new Map(known.map((chunk) => [getItem(chunk[0] as Entry), chunk]));
   const runs: Run[] = [];
   for (let position = 0; position < items.length; ) {
     const item = items[position] as Item;
     const chunk = unmatched.get(item);
     const last = runs.at(-1);
-    if (chunk && isAt(chunk, position)) {
+    if (chunk && isAt(chunk, items, position)) {
       unmatched.delete(item);
       runs.push({ chunk });
       position += chunk.length;

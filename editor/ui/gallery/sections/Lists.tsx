@@ -7,6 +7,7 @@ import { Surface } from '../../layout/Surface';
 import { List } from '../../lists/List';
 import { ListIcon } from '../../lists/ListIcon';
 import { ListItem } from '../../lists/ListItem';
+import { Table } from '../../lists/Table';
 import { IconContainer } from '../../media/IconContainer';
 import { ContextMenu, type ContextMenuHandle } from '../../menus/ContextMenu';
 import type { MenuItemTemplate } from '../../menus/MenuItemTemplate';
@@ -141,6 +142,16 @@ export function Lists() {
           disabled
           onClick={() => {}}
           buildMenuTemplate={buildMenuTemplate}
+        />
+      </Example>
+      <Example title="Table">
+        <Table
+          columns={['Scene', 'Missing objects']}
+          firstColumnWidth="33%"
+          rows={[
+            ['Level 1', 'Coin, Door'],
+            ['Game over', 'Message'],
+          ]}
         />
       </Example>
       <Example title="RetryPlaceholder and CenteredEmptyMessage">

@@ -47,7 +47,7 @@ export const renderInlineResource = (props: Props): ReactNode =>
 
 /** An empty layer is no mistake: it is the base layer. */
 export const renderInlineLayer = (props: Props): ReactNode =>
-  props.value === '' ? t('Base layer') : renderInlineDefault(props);
+  props.value === '' || props.value === '""' ? t('Base layer') : renderInlineDefault(props);
 
 export const renderInlineObject = (props: Props): ReactNode =>
   isMissing(props) ? (

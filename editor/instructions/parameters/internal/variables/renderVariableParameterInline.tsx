@@ -1,6 +1,6 @@
 import { t } from '@foundation/i18n';
 import type { ReactNode } from 'react';
-import { getVariablesContainerSourceIcon } from '../../../variableIcons';
+import { getVariablesContainerSourceDrawing } from '../../../variableIcons';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import { getVariableSourceFromIdentifier } from '../../variableSources';
 import { isMissing, renderColoredValue, renderMarked } from '../inline/renderInlineValue';
@@ -15,7 +15,7 @@ function getTitle(type: string): string {
 export function renderVariableParameterInline(props: InlineParameterRenderingProps): ReactNode {
   if (isMissing(props)) return <props.MissingParameterValue />;
   const type = props.parameterMetadata.getType();
-  const SourceIcon = getVariablesContainerSourceIcon(
+  const SourceIcon = getVariablesContainerSourceDrawing(
     type === 'objectvar'
       ? vn.VariablesContainer.Object
       : getVariableSourceFromIdentifier(props.value, props.projectScopedContainersAccessor.get(), type),
@@ -26,7 +26,7 @@ export function renderVariableParameterInline(props: InlineParameterRenderingPro
       {renderMarked(
         props,
         <>
-          <SourceIcon className={className} fontSize="inherit" />
+          <SourceIcon className={className} size="1em" strokeWidth={1.75} />
           {renderColoredValue(props)}
         </>,
       )}
