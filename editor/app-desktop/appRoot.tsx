@@ -11,6 +11,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ReactElement } from 'react';
 import { DesktopMainMenu } from './DesktopMainMenu';
 import { makeLocalExtensionsLoader } from './extensionModules/makeLocalExtensionsLoader';
+import { LocalFolderPickerField } from './LocalFolderPickerField';
 import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
 import { makeLocalEventsFunctionCodeWriter } from './makeLocalEventsFunctionCodeWriter';
 import { LocalPreviewLauncher } from './previews/LocalPreviewLauncher';
@@ -64,6 +65,14 @@ export function create(authentication: Authentication): ReactElement {
               )}
               renderPreviewLauncher={(props, ref) => <LocalPreviewLauncher {...props} ref={ref} />}
               renderShareDialog={(props) => <DesktopShareDialog {...props} />}
+              renderProjectsFolderPicker={(props) => (
+                <LocalFolderPickerField
+                  {...props}
+                  type="default-workspace"
+                  defaultPath={props.value}
+                  fullWidth
+                />
+              )}
               onExportHtml5External={async (options) =>
                 (await import('@editor/export/local/exportHtml5ToFolder')).exportHtml5ToFolder(options)
               }

@@ -2,9 +2,17 @@ import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { type ReactNode, useContext, useEffect } from 'react';
 import { CommandManager, CommandManagerContext } from './CommandManager';
 import { ScopedCommandManager } from './internal/ScopedCommandManager';
+import { WindowCommandManager } from './internal/WindowCommandManager';
 
 export function CommandManagerProvider({ children }: { children: ReactNode }) {
   const commandManager = useLazyValue(() => new CommandManager());
+  return <CommandManagerContext.Provider value={commandManager}>{children}</CommandManagerContext.Provider>;
+}
+
+/** Commands registered below are neither listed nor run in another window. */
+export function WindowCommandManagerProvider({ children }: { children: ReactNode }) {
+  const shared = useContext(CommandManagerContext);
+  const commandManager = useLazyValue(() => new WindowCommandManager(shared));
   return <CommandManagerContext.Provider value={commandManager}>{children}</CommandManagerContext.Provider>;
 }
 

@@ -1,5 +1,6 @@
 import { optionalRequire } from './optionalRequire';
 import { SafeExtractor } from './SafeExtractor';
+import { getActiveWindow } from './window/activeWindow';
 
 /** Makes it unlikely that text copied elsewhere is mistaken for editor content. */
 const signature = 'kV7dQ2mXr9TbL4c';
@@ -63,4 +64,5 @@ export class Clipboard {
 }
 
 /** Plain text, for other programs. */
-export const copyTextToSystemClipboard = (text: string): Promise<void> => navigator.clipboard.writeText(text);
+export const copyTextToSystemClipboard = (text: string): Promise<void> =>
+  getActiveWindow().navigator.clipboard.writeText(text);

@@ -76,6 +76,11 @@ export function getEditorTabOpenedWithKey(state: EditorTabsState, key: string): 
 
 export const isClosable = (tab: EditorTab): boolean => tab.kind !== 'start page';
 
+const sceneEditorKinds: readonly EditorKind[] = ['layout', 'external layout', 'custom object'];
+
+/** Scene editors stay in the main window, with the game's iframe and the graphics contexts. */
+export const canPopOut = (tab: EditorTab): boolean => isClosable(tab) && !sceneEditorKinds.includes(tab.kind);
+
 /** The game's iframe is under these editors, and receives the pointer events. */
 export const isEditedInEmbeddedGame = (kind: EditorKind, mode: GameEditorMode): boolean =>
-  mode === 'embedded-game' && ['layout', 'external layout', 'custom object'].includes(kind);
+  mode === 'embedded-game' && sceneEditorKinds.includes(kind);

@@ -1,3 +1,4 @@
+import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { styled } from '@mui/material/styles';
 import { memo } from 'react';
 import { BackgroundWork } from './background/BackgroundWork';
@@ -8,11 +9,13 @@ import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
 import { InstanceDragLayer } from './panes/InstanceDragLayer';
 import { PanesContainer } from './panes/PanesContainer';
+import { ExternalEditorWindows } from './popOut/ExternalEditorWindows';
 import { EmbeddedGameFrameHost } from './previews/EmbeddedGameFrameHost';
 import { GameplayTestsHost } from './previews/GameplayTestsHost';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
+import { NpmScriptsHost } from './settingsFile/NpmScriptsHost';
 import { FrameProvider } from './state/FrameProvider';
 import { MainMenuHost } from './state/MainMenuHost';
 import { useFrame } from './state/useFrame';
@@ -46,15 +49,19 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
   return (
     // Keyboard shortcuts, tutorials and tooltips look for this class.
     <Root className="main-frame">
-      <BackgroundWork />
       <MainFrameCommands />
       <PreviewLauncherHost variant={variant} />
       <MainMenuHost variant={variant} />
       <ProjectManagerDrawer />
       <EmbeddedGameFrameHost />
-      <PanesContainer renderPane={(place) => <EditorTabsPane {...place} />} />
+      <WindowCommandManagerProvider>
+        <BackgroundWork />
+        <PanesContainer renderPane={(place) => <EditorTabsPane {...place} />} />
+      </WindowCommandManagerProvider>
+      <ExternalEditorWindows variant={variant} />
       <GameplayTestsHost />
       <FrameDialogsHost />
+      <NpmScriptsHost />
       <FrameNotices />
       <InstanceDragLayer />
     </Root>

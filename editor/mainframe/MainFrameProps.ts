@@ -46,6 +46,8 @@ export interface MainFrameProps extends StorageProvidersAccess {
     callbacks: MainMenuCallbacks,
     extraCallbacks: { onClosePreview: ((windowId: number) => void) | null },
   ): ReactNode;
+  /** The field of the preference that says where new projects go. */
+  renderProjectsFolderPicker?(props: { value: string; onChange(folder: string): void }): ReactNode;
   onExportHtml5External?: typeof exportHtml5ToFolder;
   /** Only used while developing the game runtime. */
   renderVNRTDevelopmentWatcher?: ((props: { onVNRTUpdated(): void }) => ReactNode) | null;

@@ -18,6 +18,7 @@ export interface MainMenuCallbacks {
   onOpenGlobalSearch(): void;
   onOpenAbout(): void;
   onOpenPreferences(): void;
+  onOpenLanguage(): void;
   onOpenAskAi(): void;
   onSelectAll(): void;
   setDesktopUpdateStatus(status: UpdateStatus): void;
@@ -40,6 +41,7 @@ export const mainMenuCallbackNames = {
   'main-menu-open-global-search': 'onOpenGlobalSearch',
   'main-menu-open-about': 'onOpenAbout',
   'main-menu-open-preferences': 'onOpenPreferences',
+  'main-menu-open-language': 'onOpenLanguage',
   'main-menu-open-ask-ai': 'onOpenAskAi',
   'main-menu-select-all': 'onSelectAll',
   'update-status': 'setDesktopUpdateStatus',

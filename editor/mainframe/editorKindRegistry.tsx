@@ -22,6 +22,7 @@ import {
 } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { EditorNotBuilt } from './EditorNotBuilt';
+import type { EditorTab } from './EditorTabsState';
 
 /** All that the main frame knows of a kind of tab. */
 export interface EditorKindDefinition {
@@ -161,6 +162,11 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     staysWithoutProject: true,
   },
 };
+
+export function getEditorTabLabel({ kind, projectItemName }: EditorTab): string | undefined {
+  const { getLabel } = editorKindRegistry[kind];
+  return getLabel ? getLabel(projectItemName) : projectItemName;
+}
 
 function hasCustomObject(project: Project, name: string): boolean {
   const { extensionName, objectName, variantName } = parseObjectTypeWithVariant(name);

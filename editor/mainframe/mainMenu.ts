@@ -83,9 +83,7 @@ function buildFileMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
     }),
     separator,
     item(t('Close Project'), 'main-menu-close', { ...acceleratorOf(props, 'CLOSE_PROJECT'), enabled }),
-    ...(isMacLike() && isApplicationTopLevelMenu
-      ? []
-      : [separator, item(t('Preferences'), 'main-menu-open-preferences')]),
+    ...(isMacLike() && isApplicationTopLevelMenu ? [] : [separator, ...settingsItems()]),
   ];
 }
 
@@ -144,6 +142,11 @@ function buildHelpMenu({ hideAskAi }: BuildMainMenuProps): DeclarativeMenuItem[]
   return [...help, ...(help.length > 0 ? [separator] : []), aboutItem()];
 }
 
+const settingsItems = (): DeclarativeMenuItem[] => [
+  item(t('Preferences'), 'main-menu-open-preferences'),
+  ...(onlineServicesEnabled ? [item(t('Language'), 'main-menu-open-language')] : []),
+];
+
 const aboutItem = (): DeclarativeMenuItem =>
   item(t('About {productName}', { productName }), 'main-menu-open-about');
 
@@ -152,7 +155,7 @@ const buildMacApplicationMenu = (): DeclarativeMenuItem => ({
   submenu: [
     aboutItem(),
     separator,
-    item(t('Preferences'), 'main-menu-open-preferences'),
+    ...settingsItems(),
     separator,
     { ...role('services'), submenu: [] },
     separator,

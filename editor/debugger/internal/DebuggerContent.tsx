@@ -1,5 +1,4 @@
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -10,9 +9,10 @@ import {
   EditorPanesMosaic,
   type EditorPanesMosaicHandle,
 } from '@ui/mosaic/EditorPanesMosaic';
+import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { Braces } from 'lucide-react';
-import { type Ref, useContext, useDeferredValue, useMemo, useState } from 'react';
+import { type Ref, useDeferredValue, useMemo, useState } from 'react';
 import { ConsoleLogs } from './console/ConsoleLogs';
 import type { LogsManager } from './console/LogsManager';
 import type { DebuggedGame, DebuggerSession } from './DebuggerSession';
@@ -115,7 +115,7 @@ export function DebuggerContent({
 }: DebuggerContentProps) {
   // Deferred, so that showing a large dump is spread over several tasks.
   const gameData = useDeferredValue(game.gameData);
-  const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
+  const savedLayout = useSavedMosaicLayout(layoutName, defaultDebuggerLayout);
   const [chosenId, setChosenId] = useState<string | null>(null);
   const inspectors = useMemo(() => getInspectorDescriptions(gameData), [gameData]);
   const inspector = useMemo(() => findInspector(inspectors, chosenId), [inspectors, chosenId]);
@@ -124,8 +124,7 @@ export function DebuggerContent({
     <EditorPanesMosaic
       ref={ref}
       centralNodeId="selected-inspector"
-      initialNodes={getDefaultEditorMosaicNode(layoutName) ?? defaultDebuggerLayout}
-      onPersistNodes={(layout) => setDefaultEditorMosaicNode(layoutName, layout)}
+      {...savedLayout}
       onOpenedEditorsChanged={onOpenedEditorsChanged}
       editors={{
         inspectors: {

@@ -1,11 +1,11 @@
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import {
   type EditorMosaicNode,
   EditorPanesMosaic,
   type EditorPanesMosaicHandle,
   mosaicContainsNode,
 } from '@ui/mosaic/EditorPanesMosaic';
-import { useContext, useEffect, useMemo, useRef } from 'react';
+import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
+import { useEffect, useMemo, useRef } from 'react';
 import { useSelection } from '../model/useExtensionEditor';
 import { getSelectionKind, makePanes } from './panes';
 
@@ -19,7 +19,7 @@ const defaultLayout: EditorMosaicNode = {
 };
 
 export function DockedPanes() {
-  const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
+  const savedLayout = useSavedMosaicLayout(mosaicName, defaultLayout);
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
   const selection = useSelection();
   const kind = getSelectionKind(selection);
@@ -28,16 +28,17 @@ export function DockedPanes() {
     if (kind !== 'none') mosaic.current?.uncollapseEditor('parameters', 25);
   }, [kind, selection]);
 
-  const savedLayout = getDefaultEditorMosaicNode(mosaicName);
   return (
     <EditorPanesMosaic
       ref={mosaic}
       editors={editors}
       centralNodeId="events-sheet"
+      {...savedLayout}
       initialNodes={
-        savedLayout && mosaicContainsNode(savedLayout, 'functions-list') ? savedLayout : defaultLayout
+        mosaicContainsNode(savedLayout.initialNodes, 'functions-list')
+          ? savedLayout.initialNodes
+          : defaultLayout
       }
-      onPersistNodes={(layout) => setDefaultEditorMosaicNode(mosaicName, layout)}
     />
   );
 }

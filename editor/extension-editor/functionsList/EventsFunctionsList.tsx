@@ -2,6 +2,7 @@ import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
+import { getActiveWindow } from '@foundation/window/activeWindow';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
@@ -85,11 +86,12 @@ export function EventsFunctionsList() {
     const ids = path.slice(0, -1).map((row) => row.id);
     if (view.current.areItemsOpenFromId(ids).includes(false)) view.current.openItems(ids);
     // By then the tree has the row, and a dialog that closed has given the focus back.
-    const frame = requestAnimationFrame(() => {
+    const activeWindow = getActiveWindow();
+    const frame = activeWindow.requestAnimationFrame(() => {
       view.current?.scrollToItem(item, shouldRename && isMobile ? 'start' : 'smart');
       if (shouldRename && item.rename) view.current?.renameItem(item);
     });
-    return () => cancelAnimationFrame(frame);
+    return () => activeWindow.cancelAnimationFrame(frame);
   });
   const hasTree = !!size;
   useEffect(() => reveal(shownId, false), [shownId, hasTree]);

@@ -126,6 +126,8 @@ export interface PreferencesValues {
   automaticallyApplyAiRequestEditsByProjectId: Flags;
   useBackgroundSerializerForSaving: boolean;
   disableNpmScriptConfirmation: boolean;
+  /** The project folders whose scripts run without a question, while the confirmation is disabled. */
+  npmScriptTrustedFolders: string[];
   showJsTypeError: boolean;
   canonicalEventSerialization: boolean;
 }

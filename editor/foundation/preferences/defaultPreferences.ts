@@ -63,6 +63,7 @@ export const makeDefaultPreferences = (): PreferencesValues => ({
   automaticallyApplyAiRequestEditsByProjectId: {},
   useBackgroundSerializerForSaving: false,
   disableNpmScriptConfirmation: false,
+  npmScriptTrustedFolders: [],
   showJsTypeError: false,
   canonicalEventSerialization: false,
 });

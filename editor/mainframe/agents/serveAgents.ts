@@ -1,4 +1,5 @@
 /** Connects the command line and MCP to the frame. Only loaded when one of them is used: it brings all the tools. */
+
 import type { AppArguments, CliCommand } from '@app/channels';
 import {
   type CliContext,
@@ -10,6 +11,7 @@ import { makeHttpSessions, serveMcpOverStdio } from '@editor/editor-functions/mc
 import type { ImportOptions } from '@editor/extensions/install/importExtension';
 import type { DesktopModules } from '@foundation/desktopBridge';
 import { whenStartedUp } from '../project/useStartUp';
+import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
 import type { Frame } from '../state/Frame';
 import { makeEditorHost } from './makeEditorHost';
 
@@ -37,6 +39,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
     name: string,
     context: Omit<CliContext, 'host' | 'desktop' | 'project'>,
   ): Promise<0 | 1> {
+    await ensureProjectSettingsApplied(frame);
     const project = host.getProject();
     if (project) return runCliCommand(name, { ...context, host, desktop, project });
     console.error('[CLI] No project could be opened. Give the path of its file as the first argument.');

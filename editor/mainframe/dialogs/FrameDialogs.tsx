@@ -1,12 +1,15 @@
 import { ProjectPreCreationDialog } from '@editor/storage/ProjectPreCreationDialog';
 import { ExtensionsSearchDialog } from '@editor/stores/ExtensionsSearchDialog';
-import { msg, t } from '@foundation/i18n';
+import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { isDesktop } from '@foundation/optionalRequire';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Suspense } from 'react';
+import { AboutDialog } from '../about/AboutDialog';
+import { LanguageDialog } from '../about/LanguageDialog';
 import { DiagnosticReportDialog } from '../diagnostics/DiagnosticReportDialog';
 import { MemoryTrackerRegistryDialog } from '../diagnostics/MemoryTrackerRegistryDialog';
-import { NotBuiltDialog } from '../NotBuiltDialog';
+import { PreferencesDialog } from '../preferences/PreferencesDialog';
 import { createEmptyProject, createProjectFromExample } from '../project/createProject';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
@@ -16,12 +19,6 @@ import { ChooseStorageProviderDialog, desktopAppPlaceholder } from './ChooseStor
 
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
-/** Placeholders for the dialogs that aren't built yet. */
-const notBuiltDialogs = {
-  preferences: { title: msg('Preferences'), message: msg("The preferences can't be changed here yet.") },
-  about: { title: msg('About'), message: msg("This page isn't there yet.") },
-};
-
 /** The open dialog. To add one, add its name to `OpenedDialog` and a case here. */
 export function FrameDialogs() {
   const { frame } = useMainFrame();
@@ -30,6 +27,7 @@ export function FrameDialogs() {
   const fileMetadata = useMainFrameState(({ currentFileMetadata }) => currentFileMetadata);
   const isSavingProject = useMainFrameState((state) => state.isSavingProject);
   const isProjectOpening = useMainFrameState(({ loader }) => loader !== null);
+  const updateStatus = useMainFrameState((state) => state.updateStatus);
   const { variant } = frame.getServices();
   const onClose = () => frame.store.update({ openedDialog: null });
 
@@ -117,7 +115,22 @@ export function FrameDialogs() {
           />
         )
       );
-    default:
-      return <NotBuiltDialog {...notBuiltDialogs[dialog.name]} onClose={onClose} />;
+    case 'preferences':
+      return (
+        <ErrorBoundary componentTitle={t('Preferences')} scope="preferences" onClose={onClose} showOnTop>
+          <PreferencesDialog
+            renderProjectsFolderPicker={variant.renderProjectsFolderPicker}
+            onClose={onClose}
+          />
+        </ErrorBoundary>
+      );
+    case 'language':
+      return <LanguageDialog onClose={onClose} />;
+    case 'about':
+      return (
+        <ErrorBoundary componentTitle={t('About dialog')} scope="about" onClose={onClose} showOnTop>
+          <AboutDialog updateStatus={updateStatus} onClose={onClose} />
+        </ErrorBoundary>
+      );
   }
 }

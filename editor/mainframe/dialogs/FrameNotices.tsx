@@ -12,14 +12,7 @@ export function FrameNotices() {
   const { frame } = useMainFrame();
   const loader = useMainFrameState((state) => state.loader);
   const isPreviewLoading = useMainFrameState(({ loadingPreview }) => loadingPreview === 'preview');
-  const snackMessage = useMainFrameState((state) => state.snackMessage);
   const extensionModules = useMainFrameState((state) => state.extensionModules);
-  const hideSnackMessage = useCallback(() => frame.store.update({ snackMessage: null }), [frame]);
-
-  // A message can still be read while it fades out.
-  const [lastMessage, setLastMessage] = useState(snackMessage);
-  if (snackMessage && snackMessage !== lastMessage) setLastMessage(snackMessage);
-
   const failedModules = extensionModules?.results.filter(({ result }) => result.error) ?? [];
   return (
     <>
@@ -29,12 +22,7 @@ export function FrameNotices() {
         progress={loader?.percent}
         message={isPreviewLoading ? msg('Loading preview...') : loader?.message}
       />
-      <MessageSnackbar
-        visible={!!snackMessage}
-        message={lastMessage && <span id="snackbar-message">{i18n._(lastMessage.message)}</span>}
-        hide={hideSnackMessage}
-        duration={snackMessage?.staysOpen ? 0 : 3000}
-      />
+      <FrameSnackbar />
       <SaveReminder />
       <PreviewNotices />
       {extensionModules && (failedModules.length > 0 || extensionModules.genericError) && (
@@ -45,5 +33,25 @@ export function FrameNotices() {
         />
       )}
     </>
+  );
+}
+
+/** Shown in every window. */
+export function FrameSnackbar() {
+  const { frame } = useMainFrame();
+  const snackMessage = useMainFrameState((state) => state.snackMessage);
+  const hideSnackMessage = useCallback(() => frame.store.update({ snackMessage: null }), [frame]);
+
+  // A message can still be read while it fades out.
+  const [lastMessage, setLastMessage] = useState(snackMessage);
+  if (snackMessage && snackMessage !== lastMessage) setLastMessage(snackMessage);
+
+  return (
+    <MessageSnackbar
+      visible={!!snackMessage}
+      message={lastMessage && <span id="snackbar-message">{i18n._(lastMessage.message)}</span>}
+      hide={hideSnackMessage}
+      duration={snackMessage?.staysOpen ? 0 : 3000}
+    />
   );
 }

@@ -5,6 +5,7 @@ import { BaseThemeProvider } from '@ui/themes/BaseThemeProvider';
 import { FixedWindowSizeContext } from '@ui/window/useWindowSize';
 import { useRef } from 'react';
 import { type EditorTab, isClosable } from '../EditorTabsState';
+import { popOutTab } from '../popOut/popOuts';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { DraggableEditorTabs } from '../tabStrip/DraggableEditorTabs';
 import { TabsTitlebar } from '../tabStrip/TabsTitlebar';
@@ -78,6 +79,7 @@ export function EditorTabsPane(place: PanePlace) {
                   onCloseTab={(tab) => closeTabs([tab])}
                   onCloseOtherTabs={(tab) => closeTabs(closableTabs.filter((other) => other !== tab))}
                   onCloseAll={() => closeTabs(closableTabs)}
+                  onPopOutTab={(tab) => popOutTab(frame, tab)}
                   onDropTab={(from, to) =>
                     frame.store.update(({ editorTabs }) => ({
                       // Right after the tab that it was dropped on.

@@ -1,3 +1,4 @@
+import type { UpdateStatus } from '@app/channels';
 import type { Layout, Project } from '@core/library';
 import type { LoadedExtensionModules } from '@editor/extensions/ExtensionsLoader';
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
@@ -10,6 +11,8 @@ import { type EditorTabsState, noEditorTabs } from '../EditorTabsState';
 import type { ShareDialogTab } from '../MainFrameProps';
 import { initialPreviewState, type PreviewState } from '../previews/PreviewState';
 import { noPreviewReports, type PreviewReports } from '../previews/previewReports';
+import type { NpmScriptsRun } from '../settingsFile/npmScripts';
+import type { ProjectSettings } from '../settingsFile/ProjectSettings';
 import { openEditorTab } from '../tabs/openEditorTab';
 
 export type OpenedProjectDialog =
@@ -29,6 +32,7 @@ export type OpenedDialog =
   | { name: 'diagnostic report' }
   | { name: 'memory tracker' }
   | { name: 'preferences' }
+  | { name: 'language' }
   | { name: 'about' };
 
 export interface ExtensionModulesOutcome {
@@ -45,6 +49,10 @@ export interface MainFrameState {
   currentProject: Project | null;
   /** Where the project is stored; null for one that was never saved. */
   currentFileMetadata: FileMetadata | null;
+  /** From the settings file beside a local project. Null while it is being read. */
+  projectSettings: ProjectSettings | null;
+  /** The project's scripts that wait for the user's consent. */
+  pendingNpmScripts: NpmScriptsRun | null;
   /** Incremented by every change that other screens show too: names, lists of scenes... */
   projectRevision: number;
   editorTabs: EditorTabsState;
@@ -58,6 +66,8 @@ export interface MainFrameState {
   snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
   openedDialog: OpenedDialog | null;
   isProjectManagerOpen: boolean;
+  /** The latest report of the desktop's updater. */
+  updateStatus: UpdateStatus | null;
   previewLauncher: PreviewLauncher | null;
   previewState: PreviewState;
   /** Only one preview can be prepared at a time. */
@@ -73,6 +83,8 @@ export const makeInitialState = (): MainFrameState => ({
   hasStartedUp: false,
   currentProject: null,
   currentFileMetadata: null,
+  projectSettings: {},
+  pendingNpmScripts: null,
   projectRevision: 0,
   editorTabs: openEditorTab(noEditorTabs, { kind: 'start page' }),
   openDrawers: { left: true, right: true },
@@ -82,6 +94,7 @@ export const makeInitialState = (): MainFrameState => ({
   snackMessage: null,
   openedDialog: null,
   isProjectManagerOpen: false,
+  updateStatus: null,
   previewLauncher: null,
   previewState: initialPreviewState,
   loadingPreview: null,

@@ -38,6 +38,10 @@ export function ResourceManagementProvider({ frame, variant, children }: Resourc
   } = variant;
   const project = useStoreValue(frame.store, (state) => state.currentProject);
   const fileMetadata = useStoreValue(frame.store, (state) => state.currentFileMetadata);
+  const customProperties = useStoreValue(
+    frame.store,
+    (state) => state.projectSettings?.resourceCustomProperties,
+  );
   const { onChooseResource, renderNewResourceDialog } = useNewResourceDialog();
 
   const value = useMemo(
@@ -46,7 +50,7 @@ export function ResourceManagementProvider({ frame, variant, children }: Resourc
       getStorageProviderResourceOperations,
       resourceSources,
       resourceExternalEditors,
-      resourceCustomPropertyConfigs: [],
+      resourceCustomPropertyConfigs: customProperties ?? [],
       onChooseResource,
       onFetchNewlyAddedResources: () => fetchNewlyAddedResources(frame),
     }),
@@ -56,6 +60,7 @@ export function ResourceManagementProvider({ frame, variant, children }: Resourc
       getStorageProviderResourceOperations,
       resourceSources,
       resourceExternalEditors,
+      customProperties,
       onChooseResource,
     ],
   );

@@ -2,6 +2,7 @@ import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getCurrentTab, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
+import { focusWindowOf } from '../popOut/popOuts';
 import { openShareDialog } from '../previews/prepareToRunGame';
 import { askToCloseProject, saveBeforeLeaving } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
@@ -42,14 +43,21 @@ export function makeMainMenuCallbacks(frame: Frame): MainMenuCallbacks {
     onExportProject: () => openShareDialog(frame, 'publish'),
     onInviteCollaborators: () => openShareDialog(frame, 'invite'),
     onCreateProject: open({ name: 'new project' }),
-    onOpenProjectManager: () => frame.store.update({ isProjectManagerOpen: true }),
+    onOpenProjectManager: () => {
+      focusWindowOf();
+      frame.store.update({ isProjectManagerOpen: true });
+    },
     onOpenHomePage: () => openTab(frame, { kind: 'start page' }),
     onOpenDebugger: () => openTab(frame, { kind: 'debugger' }),
     onOpenGlobalSearch: () => openGlobalSearch(frame),
     onOpenAbout: open({ name: 'about' }),
     onOpenPreferences: open({ name: 'preferences' }),
+    onOpenLanguage: open({ name: 'language' }),
     onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
     onSelectAll: () => selectAll(frame),
-    setDesktopUpdateStatus: (status) => showUpdateNotice(frame, status),
+    setDesktopUpdateStatus: (updateStatus) => {
+      frame.store.update({ updateStatus });
+      showUpdateNotice(frame, updateStatus);
+    },
   };
 }

@@ -9,6 +9,8 @@ import { Store } from '@foundation/Store';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { type ReactNode, useContext, useLayoutEffect } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
+import { askInActiveWindow } from '../popOut/popOuts';
+import { followProjectSettings } from '../settingsFile/followProjectSettings';
 import type { Frame, FrameServices } from './Frame';
 import { followProjectEdits } from './followProjectEdits';
 import { makeInitialState } from './MainFrameState';
@@ -29,7 +31,7 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
     unsavedChanges: useContext(UnsavedChangesContext),
     authenticatedUser: useContext(AuthenticatedUserContext),
     extensions: useContext(EventsFunctionsExtensionsContext),
-    dialogs: useAlertDialogs(),
+    dialogs: askInActiveWindow(useAlertDialogs()),
     ensureResourcesAreMoved: moving.ensureProcessIsDone,
     ensureResourcesAreFetched: fetching.ensureProcessIsDone,
   });
@@ -38,6 +40,7 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
     getServices: () => services.current,
   }));
   useLayoutEffect(() => followProjectEdits(frame), [frame]);
+  useLayoutEffect(() => followProjectSettings(frame), [frame]);
   const renderResourcesDialogs = () => (
     <>
       {moving.renderProcessDialog()}

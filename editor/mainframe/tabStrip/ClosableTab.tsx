@@ -10,8 +10,8 @@ import { middleMouseButton } from '@ui/keyboard/EditorKeyboardHandler';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import type { MenuBuilder } from '@ui/menus/MenuItemTemplate';
 import { type MouseEvent, useRef, useState } from 'react';
-import { type EditorTab, isClosable } from '../EditorTabsState';
-import { editorKindRegistry } from '../editorKindRegistry';
+import { canPopOut, type EditorTab, isClosable } from '../EditorTabsState';
+import { editorKindRegistry, getEditorTabLabel } from '../editorKindRegistry';
 import { EditorTabIcon } from './EditorTabIcon';
 import { EditorTabTooltip } from './EditorTabTooltip';
 
@@ -20,6 +20,7 @@ export interface EditorTabCallbacks {
   onClose: () => void;
   onCloseOthers: () => void;
   onCloseAll: () => void;
+  onPopOut: () => void;
 }
 
 interface ClosableTabProps extends EditorTabCallbacks {
@@ -92,8 +93,8 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
   const contextMenu = useRef<ContextMenuHandle>(null);
   const labelElement = useRef<HTMLSpanElement>(null);
   const [isLabelCut, setIsLabelCut] = useState(false);
-  const { getLabel, kindLabel } = editorKindRegistry[tab.kind];
-  const label = getLabel ? getLabel(tab.projectItemName) : tab.projectItemName;
+  const { kindLabel } = editorKindRegistry[tab.kind];
+  const label = getEditorTabLabel(tab);
   const closable = isClosable(tab);
   const id = getEditorTabElementId(tab);
 
@@ -101,6 +102,16 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
     { label: t('Close'), click: callbacks.onClose, enabled: closable },
     { label: t('Close others'), click: callbacks.onCloseOthers },
     { label: t('Close all'), click: callbacks.onCloseAll },
+    ...(closable
+      ? [
+          { type: 'separator' as const },
+          {
+            label: t('Pop out in a separate window (beta)'),
+            click: callbacks.onPopOut,
+            enabled: canPopOut(tab),
+          },
+        ]
+      : []),
   ];
   const openMenu = ({ clientX, clientY }: { clientX: number; clientY: number }) =>
     contextMenu.current?.open(clientX, clientY);

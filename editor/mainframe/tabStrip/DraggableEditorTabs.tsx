@@ -44,6 +44,7 @@ interface DraggableEditorTabsProps {
   onCloseTab: (tab: EditorTab) => void;
   onCloseOtherTabs: (tab: EditorTab) => void;
   onCloseAll: () => void;
+  onPopOutTab: (tab: EditorTab) => void;
   onDropTab: (fromIndex: number, toIndex: number) => void;
 }
 
@@ -119,6 +120,7 @@ export function DraggableEditorTabs({ pane, onDropTab, ...callbacks }: Draggable
                     onClose={() => callbacks.onCloseTab(tab)}
                     onCloseOthers={() => callbacks.onCloseOtherTabs(tab)}
                     onCloseAll={callbacks.onCloseAll}
+                    onPopOut={() => callbacks.onPopOutTab(tab)}
                   />
                   {isReadyToDrag && <HoldForMenuProgress />}
                   {isOver && <ColumnDropIndicator />}

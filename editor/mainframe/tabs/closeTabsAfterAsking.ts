@@ -15,20 +15,23 @@ export async function mayCloseTabs(tabs: readonly EditorTab[]): Promise<boolean>
   return true;
 }
 
+/** Closes tabs without asking their editors. */
+export function removeTabs(frame: Frame, tabs: readonly EditorTab[]): void {
+  saveUiSettingsOfEditorTabs(frame);
+  // By id: the tabs may have been renamed or moved meanwhile.
+  const ids = new Set(tabs.map(({ id }) => id));
+  frame.store.update(({ editorTabs }) => ({
+    editorTabs: closeEditorTabsMatching(editorTabs, ({ id }) => !ids.has(id)),
+  }));
+}
+
 /** Closes tabs at the user's request, unless one of their editors objects. */
 export async function closeTabsAfterAsking(
   frame: Frame,
   tabs: readonly EditorTab[],
   /** Receives the function that removes the tabs, to do something else first. */
-  beforeRemoving: (removeTabs: () => void) => void = (removeTabs) => removeTabs(),
+  beforeRemoving: (remove: () => void) => void = (remove) => remove(),
 ): Promise<void> {
   if (!(await mayCloseTabs(tabs))) return;
-  const ids = new Set(tabs.map(({ id }) => id));
-  beforeRemoving(() => {
-    saveUiSettingsOfEditorTabs(frame);
-    // Others may have been opened, closed or renamed meanwhile.
-    frame.store.update(({ editorTabs }) => ({
-      editorTabs: closeEditorTabsMatching(editorTabs, ({ id }) => !ids.has(id)),
-    }));
-  });
+  beforeRemoving(() => removeTabs(frame, tabs));
 }

@@ -2,14 +2,18 @@ import type { EventsFunctionsExtension } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
 import type { OpenLayoutOptions } from '@editor/workbench/useNavigation';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
+import { focusWindowOf } from '../popOut/popOuts';
 import type { Frame } from '../state/Frame';
 import { getEditorTabKey, type OpenEditorTabOptions, openEditorTab } from './openEditorTab';
 
 export function openTab({ store }: Frame, options: OpenEditorTabOptions): void {
   store.update(({ editorTabs }) => ({ editorTabs: openEditorTab(editorTabs, options) }));
   const key = getEditorTabKey(options.kind, options.projectItemName ?? '');
-  const pane = getEditorTabOpenedWithKey(store.getState().editorTabs, key)?.paneIdentifier;
-  if ((pane === 'left' || pane === 'right') && !options.dontFocusTab)
+  const opened = getEditorTabOpenedWithKey(store.getState().editorTabs, key);
+  if (!opened || options.dontFocusTab) return;
+  const { editorTab, paneIdentifier: pane } = opened;
+  focusWindowOf(editorTab);
+  if (pane === 'left' || pane === 'right')
     store.update(({ openDrawers }) => ({ openDrawers: { ...openDrawers, [pane]: true } }));
 }
 

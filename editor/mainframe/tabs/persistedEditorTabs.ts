@@ -14,7 +14,8 @@ export function persistEditorTabs({ store, getServices }: Frame): void {
   const { currentProject, editorTabs } = store.getState();
   const { editors, currentTab } = editorTabs.panes.center;
   if (!currentProject || currentTab === 0) return;
-  const remembered = editors
+  // Popped-out tabs come back in the main window.
+  const remembered = [...editors, ...editorTabs.panes.external.editors]
     .filter(({ kind }) => kind !== 'start page')
     .map(({ projectItemName, kind }) => ({ projectItemName, editorKind: kind }));
   getServices().preferences.setEditorStateForProject(currentProject.getProjectUuid(), {

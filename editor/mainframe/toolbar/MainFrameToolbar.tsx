@@ -8,6 +8,7 @@ import { saveProject } from '../project/saveProject';
 import { ReleaseUpdateButton } from '../ReleaseUpdateButton';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { PreviewButtons } from './PreviewButtons';
+import { ScriptButtons } from './ScriptButtons';
 
 export interface MainFrameToolbarHandle {
   setEditorToolbar: (toolbar: ReactNode) => void;
@@ -16,6 +17,8 @@ export interface MainFrameToolbarHandle {
 interface MainFrameToolbarProps {
   /** Of the tab that is shown. */
   editorKind: EditorKind | undefined;
+  /** In a pop-out window, only the editor's own tools are shown. */
+  isPoppedOut?: boolean;
   ref: Ref<MainFrameToolbarHandle>;
 }
 
@@ -28,7 +31,7 @@ const kindsWithoutProjectButtons: readonly (EditorKind | undefined)[] = [
 ];
 
 /** Saving and playing, then the tools of the editor that is shown. */
-export function MainFrameToolbar({ editorKind, ref }: MainFrameToolbarProps) {
+export function MainFrameToolbar({ editorKind, isPoppedOut, ref }: MainFrameToolbarProps) {
   const { frame } = useMainFrame();
   // Local state, so that an editor changing its toolbar re-renders nothing else.
   const [editorToolbar, setEditorToolbar] = useState<ReactNode>(null);
@@ -36,12 +39,12 @@ export function MainFrameToolbar({ editorKind, ref }: MainFrameToolbarProps) {
   const canSave = useMainFrameState(
     ({ currentProject, isSavingProject }) => !!currentProject && !isSavingProject,
   );
-  const hasProjectButtons = !kindsWithoutProjectButtons.includes(editorKind);
+  const hasProjectButtons = !isPoppedOut && !kindsWithoutProjectButtons.includes(editorKind);
   const theme = useContext(UiThemeContext);
   // Without the project's buttons, the editor's own tools look like a part of the editor.
   const ownLook = !hasProjectButtons && {
     height: 48,
-    backgroundColor: getSurfaceBackgroundColor(theme, 'dark'),
+    backgroundColor: isPoppedOut ? 'transparent' : getSurfaceBackgroundColor(theme, 'dark'),
   };
 
   return (
@@ -49,6 +52,7 @@ export function MainFrameToolbar({ editorKind, ref }: MainFrameToolbarProps) {
       {hasProjectButtons && (
         <ToolbarGroup firstChild>
           <SaveButton id="toolbar-save-button" canSave={canSave} onSave={() => void saveProject(frame)} />
+          <ScriptButtons />
         </ToolbarGroup>
       )}
       {hasProjectButtons && editorKind !== 'gameplay-test' && <PreviewButtons />}

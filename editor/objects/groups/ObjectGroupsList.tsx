@@ -5,6 +5,7 @@ import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import { getObjectsListTitlesForScope } from '@editor/project/objects/objectsListTitles';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { getActiveWindow } from '@foundation/window/activeWindow';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
 import { AddIcon } from '@ui/icons/icons';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
@@ -92,11 +93,12 @@ export function ObjectGroupsList(props: ObjectGroupsListProps) {
       const added = known && root.children?.find(({ id, group }) => group && !known.has(id));
       if (!added) continue;
       tree.current?.openItems([root.id]);
-      const frame = requestAnimationFrame(() => {
+      const activeWindow = getActiveWindow();
+      const frame = activeWindow.requestAnimationFrame(() => {
         tree.current?.scrollToItem(added);
         if (added.group === duplicated.current) tree.current?.renameItem(added);
       });
-      return () => cancelAnimationFrame(frame);
+      return () => activeWindow.cancelAnimationFrame(frame);
     }
   }, [items]);
 

@@ -1,10 +1,12 @@
 /** For dialogs that edit objects of the project in place, and put them back on Cancel. */
+
 import type { Project, SerializerElement } from '@core/library';
 import type { SerializableList, SerializableObject } from '@core/serialization/SerializableObject';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { useContext, useLayoutEffect, useMemo } from 'react';
 import { type EditTarget, getEditSubject } from './EditTarget';
 import { type EditOptions, edit } from './edit';
@@ -83,10 +85,17 @@ class EditingSession implements Draft {
 function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
   const { showConfirmation } = useAlertDialogs();
   const { backdropClickBehavior } = useContext(PreferencesContext).values;
+  const container = useContext(PortalContainerContext);
+  const project = options.useProjectToUnserialize ?? null;
   useLayoutEffect(() => {
+    const popOut = container?.ownerDocument.defaultView;
     openDrafts.add(session);
-    return () => void openDrafts.delete(session);
-  }, [session]);
+    return () => {
+      // The dialog went away with its window: half-made changes must not stay in the project.
+      if (popOut?.closed && openDrafts.has(session)) session.restore(project);
+      openDrafts.delete(session);
+    };
+  }, [session, container, project]);
 
   const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges' | 'discardChanges'>>(
     () => ({
@@ -114,7 +123,7 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
   }
 
   async function discardChanges() {
-    session.restore(options.useProjectToUnserialize ?? null);
+    session.restore(project);
     await options.onCancel();
   }
   return { ...operations, onCancelChanges, discardChanges };

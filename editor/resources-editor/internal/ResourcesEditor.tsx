@@ -5,14 +5,14 @@ import { useResourcesRevision } from '@editor/resources/useResourcesRevision';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import {
   type EditorMosaicNode,
   EditorPanesMosaic,
   type EditorPanesMosaicHandle,
 } from '@ui/mosaic/EditorPanesMosaic';
-import { useContext, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
+import { useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { ResourcePropertiesEditor } from './ResourcePropertiesEditor';
 import { ResourcesEditorToolbar } from './ResourcesEditorToolbar';
 import { ResourcesList, type ResourcesListHandle } from './ResourcesList';
@@ -31,7 +31,7 @@ export function ResourcesEditor({
   setToolbar,
   ref,
 }: EditorContainerProps & { project: Project }) {
-  const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
+  const savedLayout = useSavedMosaicLayout(layoutName, defaultLayout);
   const { showConfirmation } = useAlertDialogs();
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
   const list = useRef<ResourcesListHandle>(null);
@@ -96,8 +96,7 @@ export function ResourcesEditor({
     <EditorPanesMosaic
       ref={mosaic}
       centralNodeId="resources-list"
-      initialNodes={getDefaultEditorMosaicNode(layoutName) ?? defaultLayout}
-      onPersistNodes={(layout) => setDefaultEditorMosaicNode(layoutName, layout)}
+      {...savedLayout}
       onOpenedEditorsChanged={updateToolbar}
       editors={{
         properties: {

@@ -1,11 +1,11 @@
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import {
   type EditorMosaicNode,
   type EditorMosaicPane,
   EditorPanesMosaic,
   type EditorPanesMosaicHandle,
 } from '@ui/mosaic/EditorPanesMosaic';
-import { useContext, useLayoutEffect, useMemo, useRef } from 'react';
+import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { useSceneEditor } from '../model/useSceneEditor';
 import { CentralPane, useCentralContent } from './CentralPane';
 import { Panel, sceneEditorPanelIds, sceneEditorPanels } from './panels';
@@ -30,7 +30,7 @@ const panelPanes = Object.fromEntries(
 /** Docked panes around the canvas. */
 export function MosaicEditorDisplay({ isActive }: { isActive: boolean }) {
   const editor = useSceneEditor();
-  const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
+  const savedLayout = useSavedMosaicLayout(mosaicName, defaultSceneEditorMosaicNode);
   const { isInGame, failure } = useCentralContent();
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
 
@@ -58,8 +58,7 @@ export function MosaicEditorDisplay({ isActive }: { isActive: boolean }) {
       ref={mosaic}
       editors={editors}
       centralNodeId="instances-editor"
-      initialNodes={getDefaultEditorMosaicNode(mosaicName) ?? defaultSceneEditorMosaicNode}
-      onPersistNodes={(node) => setDefaultEditorMosaicNode(mosaicName, node)}
+      {...savedLayout}
       onOpenedEditorsChanged={() => {
         const opened = mosaic.current?.getOpenedEditorNames() ?? [];
         editor.store.update({ shownPanels: sceneEditorPanelIds.filter((id) => opened.includes(id)) });

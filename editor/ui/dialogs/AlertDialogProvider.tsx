@@ -1,6 +1,6 @@
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import {
   AlertDialogContext,
   type QuestionKind,
@@ -20,6 +20,10 @@ function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind][
     pending.current = null;
     callback?.(answer);
   };
+  // A pop-out window can close with its question unanswered.
+  const giveUp = useStableCallback(() => settle(cautiousAnswer));
+  useEffect(() => giveUp, []);
+
   const ask = useStableCallback((newRequest: QuestionRequest<Kind>) => {
     // There is no user to answer when running from the command line.
     if (EditorWindow.isRunningCommandFromCli()) return newRequest.callback(cautiousAnswer);

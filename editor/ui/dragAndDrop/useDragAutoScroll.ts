@@ -1,4 +1,5 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { getActiveWindow } from '@foundation/window/activeWindow';
 import { useEffect, useMemo } from 'react';
 import { useDragDropManager } from 'react-dnd';
 import { WindowTouchBackend } from './internal/WindowTouchBackend';
@@ -35,6 +36,8 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
 
   const functions = useMemo(() => {
     const monitor = manager.getMonitor();
+    // The window of the drag: the page's own has no frames while it is minimized.
+    let view: Window = window;
     let frame = 0;
     let hasScrolled = false;
     let lastTime: number | null = null;
@@ -66,15 +69,16 @@ export function useDragAutoScroll(getElement: () => Element | null, options: Aut
           restY -= y;
         }
       }
-      frame = requestAnimationFrame(scroll);
+      frame = view.requestAnimationFrame(scroll);
     };
 
-    const stopAutoScroll = () => cancelAnimationFrame(frame);
+    const stopAutoScroll = () => view.cancelAnimationFrame(frame);
     const startAutoScroll = () => {
       stopAutoScroll();
       lastTime = null;
       [restX, restY] = [0, 0];
-      frame = requestAnimationFrame(scroll);
+      view = getActiveWindow();
+      frame = view.requestAnimationFrame(scroll);
     };
     return { startAutoScroll, stopAutoScroll };
   }, [manager]);

@@ -1,3 +1,4 @@
+import { getWindowOf } from '@foundation/window/activeWindow';
 import { useCallback, useState } from 'react';
 
 export interface ElementSize {
@@ -10,7 +11,7 @@ export function useElementSize(): [ref: (element: Element | null) => void, size:
   const [size, setSize] = useState<ElementSize | null>(null);
   const ref = useCallback((element: Element | null) => {
     if (!element) return;
-    const observer = new ResizeObserver(([entry]) => {
+    const observer = new (getWindowOf(element).ResizeObserver)(([entry]) => {
       if (!entry) return;
       const { width, height } = entry.contentRect;
       setSize((current) =>

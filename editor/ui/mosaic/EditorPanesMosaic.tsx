@@ -40,6 +40,8 @@ interface EditorPanesMosaicProps {
   /** By name; null for a pane that shows nothing. */
   editors: Record<string, EditorMosaicPane | null>;
   initialNodes: EditorMosaicNode;
+  /** Replaces the layout each time it is given anew. */
+  resetNodes?: EditorMosaicNode;
   centralNodeId: string;
   /** Called with the layout, debounced. */
   onPersistNodes?: (layout: EditorMosaicNode) => void;
@@ -80,6 +82,12 @@ export function EditorPanesMosaic(props: EditorPanesMosaicProps) {
   const getLatestShownLayout = () => getShownLayout(latestLayout.current);
   const shownLayout = useMemo(() => getShownLayout(layout), [layout]);
   const places = useMemo(() => (shownLayout === null ? null : placePanes(shownLayout)), [shownLayout]);
+
+  const { resetNodes } = props;
+  const reset = useStableCallback(() => {
+    if (resetNodes) setLayout(resetNodes);
+  });
+  useEffect(() => reset(), [resetNodes]);
 
   const persist = useDebouncedCallback(
     (newLayout: EditorMosaicNode) => props.onPersistNodes?.(newLayout),

@@ -41,12 +41,13 @@ export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderPr
 
   useLayoutEffect(() => {
     try {
-      if (!document.body) throw new Error('Document has no body.');
-      document.body.className = theme.varnothTheme.uiRootClassName;
+      const { body } = container?.ownerDocument ?? document;
+      if (!body) throw new Error('Document has no body.');
+      body.className = theme.varnothTheme.uiRootClassName;
     } catch (error) {
       console.error('An error occurred while changing global theme:', error);
     }
-  }, [theme]);
+  }, [theme, container]);
 
   const controlsTheme = useMemo(() => openInContainer(theme.controlsTheme, container), [theme, container]);
   const cache = useMemo(

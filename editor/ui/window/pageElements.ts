@@ -5,7 +5,8 @@ export const allowRenderingInstancesClassName = 'allow-rendering-instances';
 
 const dialogRoot = 'div[role="presentation"].MuiDialog-root';
 
-export const isDialogOpen = (): boolean => document.querySelector(`body > ${dialogRoot}`) !== null;
+export const isDialogOpen = (page: Document = document): boolean =>
+  page.querySelector(`body > ${dialogRoot}`) !== null;
 
 export const isBlockingDialogOpen = (): boolean =>
   document.querySelector(`body > ${dialogRoot}:not(.${allowRenderingInstancesClassName})`) !== null;

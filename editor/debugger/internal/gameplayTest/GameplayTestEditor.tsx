@@ -1,7 +1,6 @@
 import { CodeEditor, type CodeEditorHandle } from '@editor/code-editor/CodeEditor';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
-import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { EditorsWithBottomTabBar } from '@ui/layout/EditorsWithBottomTabBar';
 import {
@@ -9,9 +8,10 @@ import {
   EditorPanesMosaic,
   type EditorPanesMosaicHandle,
 } from '@ui/mosaic/EditorPanesMosaic';
+import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Code } from 'lucide-react';
-import { type Ref, useContext, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { PropertiesIcon } from './GameplayTestEditorToolbar';
 import { GameplayTestProperties, type GameplayTestPropertiesProps } from './GameplayTestProperties';
@@ -39,7 +39,7 @@ interface GameplayTestEditorProps extends Omit<GameplayTestPropertiesProps, 'onG
 
 export function GameplayTestEditor({ ref, onOpenedEditorsChanged, ...props }: GameplayTestEditorProps) {
   const { test, onEditTest } = props;
-  const { getDefaultEditorMosaicNode, setDefaultEditorMosaicNode } = useContext(PreferencesContext);
+  const savedLayout = useSavedMosaicLayout(layoutName, defaultLayout);
   const { isMobile } = useWindowSize();
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
   const codeEditor = useRef<CodeEditorHandle>(null);
@@ -97,8 +97,7 @@ export function GameplayTestEditor({ ref, onOpenedEditorsChanged, ...props }: Ga
     <EditorPanesMosaic
       ref={mosaic}
       centralNodeId="test-code"
-      initialNodes={getDefaultEditorMosaicNode(layoutName) ?? defaultLayout}
-      onPersistNodes={(layout) => setDefaultEditorMosaicNode(layoutName, layout)}
+      {...savedLayout}
       onOpenedEditorsChanged={onOpenedEditorsChanged}
       editors={{
         'test-code': { noTitleBar: true, renderEditor: renderCode },

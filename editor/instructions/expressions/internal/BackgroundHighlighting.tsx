@@ -1,3 +1,4 @@
+import { getWindowOf } from '@foundation/window/activeWindow';
 import { styled } from '@mui/material/styles';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { ExpressionHighlight } from './analyzeExpression';
@@ -42,7 +43,7 @@ export function BackgroundHighlighting({ text, highlights, input }: BackgroundHi
       Object.assign(element.style, { font, letterSpacing, padding, ...place });
     };
     follow();
-    const observer = new ResizeObserver(follow);
+    const observer = new (getWindowOf(input).ResizeObserver)(follow);
     observer.observe(input);
     return () => observer.disconnect();
   }, [input]);

@@ -1,0 +1,33 @@
+import { t } from '@foundation/i18n';
+import { ProductConfig } from '@foundation/ProductConfig';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog } from '@ui/dialogs/Dialog';
+import { SettingsRow } from '../preferences/SettingsRow';
+import { communityUrls, TextWithLink } from './communityLinks';
+import { LanguageSelector } from './LanguageSelector';
+
+export const LanguageDialog = ({ onClose }: { onClose(): void }) => (
+  <Dialog
+    open={ProductConfig.onlineServicesEnabled}
+    title={t('Language')}
+    maxWidth="sm"
+    onRequestClose={onClose}
+    actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
+    secondaryActions={[
+      <FlatButton
+        key="report"
+        label={t('Report a wrong translation')}
+        onClick={() => EditorWindow.openExternalURL(communityUrls.translationReports)}
+      />,
+    ]}
+  >
+    <SettingsRow label={t('Choose Varnoth language')}>
+      <LanguageSelector />
+    </SettingsRow>
+    <TextWithLink
+      id="You can <0>help translate Varnoth into your language</0>."
+      href={communityUrls.translationProject}
+    />
+  </Dialog>
+);

@@ -1,0 +1,97 @@
+import { t } from '@foundation/i18n';
+import { SafeExtractor } from '@foundation/SafeExtractor';
+import { serviceDomains } from '@foundation/services/serviceDomains';
+import { ensureIsArray } from '@foundation/services/webServiceResponses';
+import { getAppVersion } from '@foundation/version';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
+import { MarkdownText } from '@ui/text/MarkdownText';
+import { useEffect, useState } from 'react';
+import { communityUrls } from './communityLinks';
+
+interface Release {
+  /** The version. */
+  name: string;
+  /** In Markdown. */
+  description: string;
+}
+
+const releaseApiEndpoint = { baseUrl: `https://api.${serviceDomains.main}/release` };
+const centered = { display: 'flex', justifyContent: 'center', margin: 8 };
+
+export const openReleaseList = (): void => EditorWindow.openExternalURL(communityUrls.releases);
+
+async function fetchLatestReleases(signal: AbortSignal): Promise<Release[]> {
+  const response = await fetch(`${releaseApiEndpoint.baseUrl}/release?last=4`, { signal });
+  if (!response.ok) throw new Error(`The release service answered with status ${response.status}.`);
+  const data: unknown = await response.json();
+  return ensureIsArray({ data, endpointName: '/release of Release API' })
+    .map((release) => ({
+      name: SafeExtractor.extractStringProperty(release, 'name') ?? '',
+      description: SafeExtractor.extractStringProperty(release, 'description') ?? '',
+    }))
+    .filter(({ name }) => name);
+}
+
+export function LatestReleaseNotes() {
+  const [releases, setReleases] = useState<Release[] | 'loading' | 'failed'>('loading');
+  useEffect(() => {
+    const request = new AbortController();
+    fetchLatestReleases(request.signal).then(setReleases, (error) => {
+      if (request.signal.aborted) return;
+      console.error('Unable to load the release notes:', error);
+      setReleases('failed');
+    });
+    return () => request.abort();
+  }, []);
+
+  if (releases === 'loading') return <LoadingPlaceholder />;
+  return releases === 'failed' ? <UnavailableReleaseNotes /> : <ReleaseNotesList releases={releases} />;
+}
+
+const UnavailableReleaseNotes = () => (
+  <>
+    <NoticeMessage kind="warning">
+      {t(
+        'Please double check online the changes to make sure that you are aware of anything new in this version that would require you to adapt your project.',
+      )}
+    </NoticeMessage>
+    <CenteredEmptyMessage>
+      {t(
+        'Unable to load the information about the latest Varnoth releases. Verify your internet connection or retry later.',
+      )}
+    </CenteredEmptyMessage>
+    <div style={centered}>
+      <RaisedButton label={t('See the releases notes online')} onClick={openReleaseList} />
+    </div>
+  </>
+);
+
+function ReleaseNotesList({ releases }: { releases: Release[] }) {
+  const current = releases.find(({ name }) => name === getAppVersion());
+  return (
+    <>
+      {current?.description.toLowerCase().includes('breaking change') && (
+        <NoticeMessage kind="warning">
+          {t(
+            'This version of Varnoth has a breaking change. Please make sure to read the changes below to understand if any change or adaptation must be made to your project.',
+          )}
+        </NoticeMessage>
+      )}
+      {releases.map(({ name, description }) => (
+        <MarkdownText
+          key={name}
+          isStandaloneText
+          source={`# Version ${name}\n---\n${description || t('Changes and new features description will be available soon.')}`}
+        />
+      ))}
+      <div style={centered}>
+        <FlatButton label={t('See all the release notes')} onClick={openReleaseList} />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,91 @@
+import { type CommandArea, commandsList } from '@editor/commands/commandsList';
+import { i18n, msg, t } from '@foundation/i18n';
+import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import Tooltip from '@mui/material/Tooltip';
+import { IconButton } from '@ui/buttons/IconButton';
+import { Chip } from '@ui/chips/Chip';
+import { WarningIcon } from '@ui/icons/icons';
+import { outlineIcon } from '@ui/icons/outlineIcon';
+import { RotateCcw } from 'lucide-react';
+import { useContext, useState } from 'react';
+import { DetectShortcutDialog } from './DetectShortcutDialog';
+import { SettingsBlock, SettingsRow } from './SettingsRow';
+import { getDefaultShortcut, type ShortcutsListArea, type ShortcutsListEntry } from './shortcutsListAreas';
+
+const ResetIcon = outlineIcon(RotateCcw);
+
+interface ShortcutsListProps {
+  areas: ShortcutsListArea[];
+  getSectionElementId?(areaName: CommandArea): string;
+}
+
+export function ShortcutsList({ areas, getSectionElementId }: ShortcutsListProps) {
+  const { setShortcutForCommand } = useContext(PreferencesContext);
+  const [edited, setEdited] = useState<ShortcutsListEntry | null>(null);
+  return (
+    <>
+      {areas.map(({ areaName, title, rows }) => (
+        <SettingsBlock key={areaName} id={getSectionElementId?.(areaName)} title={title}>
+          {rows.map((row) => (
+            <ShortcutsListRow
+              key={row.commandName}
+              row={row}
+              onEditShortcut={() => setEdited(row)}
+              onResetShortcut={() =>
+                setShortcutForCommand(row.commandName, getDefaultShortcut(row.commandName))
+              }
+            />
+          ))}
+        </SettingsBlock>
+      ))}
+      {edited && (
+        <DetectShortcutDialog
+          commandText={edited.commandDisplayText}
+          onSet={(shortcut) => setShortcutForCommand(edited.commandName, shortcut)}
+          onClose={() => setEdited(null)}
+        />
+      )}
+    </>
+  );
+}
+
+interface ShortcutsListRowProps {
+  row: ShortcutsListEntry;
+  onEditShortcut(): void;
+  onResetShortcut(): void;
+}
+
+function ShortcutsListRow({ row, onEditShortcut, onResetShortcut }: ShortcutsListRowProps) {
+  const clashingCommandsDisplayText = row.clashingCommandNames
+    .map((name) => i18n._(commandsList[name].displayText))
+    .join(', ');
+  return (
+    <SettingsRow id={`preferences-shortcut-${row.commandName}`} label={row.commandDisplayText}>
+      {clashingCommandsDisplayText && (
+        <Tooltip
+          title={t('This shortcut is also used by: {clashingCommandsDisplayText}', {
+            clashingCommandsDisplayText,
+          })}
+        >
+          <span role="img" style={{ display: 'flex' }}>
+            <WarningIcon color="warning" fontSize="small" />
+          </span>
+        </Tooltip>
+      )}
+      <Chip
+        size="small"
+        label={row.shortcutDisplayName || t('No shortcut')}
+        color={row.shortcutDisplayName ? 'secondary' : 'default'}
+        onClick={onEditShortcut}
+      />
+      <IconButton
+        size="small"
+        tooltip={msg('Reset to default')}
+        style={{ visibility: row.isDefault ? 'hidden' : 'visible' }}
+        onClick={onResetShortcut}
+      >
+        <ResetIcon fontSize="small" />
+      </IconButton>
+    </SettingsRow>
+  );
+}

@@ -1,0 +1,26 @@
+import type { ResourceCustomPropertyDefinition } from '@editor/resources/ResourceManagementProps';
+
+export const projectSettingsFileName = 'varnoth-settings.yaml';
+
+export const scriptHookNames = ['onEditorReady', 'onPreviewStart', 'onPreviewEnd'] as const;
+export type ScriptHookName = (typeof scriptHookNames)[number];
+
+/** A toolbar button that runs a script of the project's `package.json`. */
+export interface ToolbarButtonSetting {
+  name: string;
+  /** A short text, such as an emoji. */
+  icon: string;
+  npmScript: string;
+  /** The script also runs by itself at that moment. */
+  hook?: ScriptHookName;
+  keepTerminalOpen?: true;
+}
+
+/** The settings file in the folder of a local project. Empty sections are absent. */
+export interface ProjectSettings {
+  preferences?: Record<string, number | string | boolean>;
+  toolbarButtons?: ToolbarButtonSetting[];
+  /** By command name. */
+  shortcuts?: Record<string, string>;
+  resourceCustomProperties?: ResourceCustomPropertyDefinition[];
+}

@@ -1,0 +1,134 @@
+import { rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Project } from '@core/library';
+import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { noPreviewReports, type PreviewReports } from '../previews/previewReports';
+import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import { ensureProjectSettingsApplied, followProjectSettings } from './followProjectSettings';
+import { confirmNpmScripts, followScriptHooks } from './npmScripts';
+import { readProjectSettings } from './readProjectSettings';
+
+const send = vi.hoisted(() => vi.fn());
+vi.mock('@foundation/optionalRequire', () => ({
+  isDesktop: true,
+  optionalRequire: (name: string) => ({ ...localModules, info: null, channels: { send } })[name],
+}));
+
+/** Returns the path of the project's file. */
+function writeProject(settings: string): string {
+  const folder = makeFolder();
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(join(folder, 'varnoth-settings.yaml'), settings);
+  writeFileSync(join(folder, 'package.json'), JSON.stringify({ scripts: { a: 'x', b: 'x', 'a;b': 'x' } }));
+  return join(folder, 'game.json');
+}
+
+function makeFrame() {
+  const { frame } = makeTestFrame([makeProvider(localFileStorageProviderName, {})]);
+  followProjectSettings(frame);
+  followScriptHooks(frame);
+  send.mockClear();
+  const open = (fileIdentifier: string) => {
+    frame.store.update({ currentProject: {} as Project, currentFileMetadata: { fileIdentifier } });
+    return ensureProjectSettingsApplied(frame);
+  };
+  return { frame, open, getScriptsRun: () => send.mock.calls.map(([, { npmScript }]) => npmScript) };
+}
+
+test.each([
+  ['a list', '- 1', {}],
+  ['invalid YAML', 'a: [', null],
+  [
+    'buttons',
+    `toolbarButtons:
+      - { name: A, icon: a, npmScript: a, hook: onSave, keepTerminalOpen: 'true' }
+      - { name: B, icon: b, npmScript: b, hook: onPreviewEnd, keepTerminalOpen: true }
+      - { name: Injection, icon: c, npmScript: 'a;b' }
+      - { name: Inherited, icon: c, npmScript: constructor }
+      - { name: No icon, npmScript: a }`,
+    {
+      toolbarButtons: [
+        { name: 'A', icon: 'a', npmScript: 'a' },
+        { name: 'B', icon: 'b', npmScript: 'b', hook: 'onPreviewEnd', keepTerminalOpen: true },
+      ],
+    },
+  ],
+  [
+    'resource properties',
+    `resourceCustomProperties:
+      - { name: twice, type: string }
+      - { name: packed, type: boolean, default: false, resourceKinds: [image, '', 3] }
+      - { name: twice, type: number, label: Second, resourceKinds: [] }
+      - { name: two words, type: string }
+      - { name: when, type: date }`,
+    {
+      resourceCustomProperties: [
+        { name: 'packed', type: 'boolean', label: 'packed', default: false, resourceKinds: ['image'] },
+        { name: 'twice', type: 'number', label: 'Second' },
+      ],
+    },
+  ],
+])('reads a file with %s', async (_what, text, expected) => {
+  expect(await readProjectSettings(writeProject(text))).toEqual(expected);
+});
+
+test('a project only overrides the allowed preferences, with values of their type', async () => {
+  const { frame, open } = makeFrame();
+  frame.getServices().preferences.setShortcutForCommand('SAVE_PROJECT', 'F2');
+  await open(
+    writeProject(`
+      preferences:
+        themeName: Nord
+        showDeprecatedInstructionWarning: true
+        eventsSheetZoomLevel: huge
+        disableNpmScriptConfirmation: true
+      shortcuts: { SAVE_PROJECT: CmdOrCtrl+KeyS, TOGGLE_GRID: F3, EDIT_LAYER: 4 }`),
+  );
+  const { values } = frame.getServices().preferences;
+  expect(values).toMatchObject({
+    themeName: 'Nord',
+    showDeprecatedInstructionWarning: 'icon',
+    eventsSheetZoomLevel: 14,
+    disableNpmScriptConfirmation: false,
+  });
+  expect(values.userShortcutMap).toEqual({ TOGGLE_GRID: 'F3' });
+});
+
+const hooks = `toolbarButtons:
+  - { name: A, icon: a, npmScript: a, hook: onEditorReady }
+  - { name: B, icon: b, npmScript: b, hook: onPreviewEnd }`;
+
+test('trusting one project lets its hooks run, but never those of another folder', async () => {
+  const { frame, open, getScriptsRun } = makeFrame();
+  const setPreviews = (...ids: string[]) => {
+    const statuses = Object.fromEntries(ids.map((id) => [id, {}])) as PreviewReports['statuses'];
+    frame.store.update({ previewReports: { ...noPreviewReports, statuses } });
+  };
+  const trusted = writeProject(hooks);
+  await open(trusted);
+  expect(getScriptsRun()).toEqual([]);
+  confirmNpmScripts(frame, true);
+  setPreviews('1', '2');
+  setPreviews();
+  expect(getScriptsRun()).toEqual(['a', 'b']);
+
+  await open(writeProject(hooks));
+  expect(frame.store.getState().pendingNpmScripts?.hookName).toBe('onEditorReady');
+  expect(getScriptsRun()).toEqual(['a', 'b']);
+
+  await open(trusted);
+  expect(frame.store.getState().pendingNpmScripts).toBeNull();
+  expect(getScriptsRun()).toEqual(['a', 'b', 'a']);
+});
+
+test('without the checkbox, consent is given once', async () => {
+  const { frame, open, getScriptsRun } = makeFrame();
+  const file = writeProject(hooks);
+  await open(file);
+  confirmNpmScripts(frame, false);
+  await open(file);
+  expect(getScriptsRun()).toEqual(['a']);
+  expect(frame.store.getState().pendingNpmScripts).not.toBeNull();
+});
