@@ -107,7 +107,7 @@ it('confines a failure to the smallest part that it can', () => {
   const fail = () => {
     throw new Error('Broken');
   };
-  vi.spyOn(vn.InstructionSentenceFormatter.get(), 'getAsFormattedText').mockImplementationOnce(fail);
+  vi.spyOn(vn.InstructionSentenceFormatter.get(), 'getFullText').mockImplementationOnce(fail);
   vi.spyOn(vn.asLinkEvent(events.eventsList.getEventAt(1)), 'getTarget').mockImplementationOnce(fail);
   const { text, renderingErrors } = renderEventsAsTextWithErrors(events);
   expect(text).toContain(' - (this action could not be rendered)\n');
