@@ -137,6 +137,9 @@ export class RuntimeGame {
     scene.callExtensions('onAfterDraw');
   }
 
+  /** Called when something to show arrives between frames, for a host that doesn't draw all the time. */
+  onPictureOutdated = (): void => {};
+
   /** Fields were changed externally: invalidates all caches. */
   showAgain(): void {
     for (const scene of this._sceneStack._stack) scene.showAgain();

@@ -104,6 +104,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       this.cameraReport = setTimeout(report, cameraReportMs);
     };
     page.onDrawn = () => this.draw();
+    page.game.onPictureOutdated = () => this.redraw();
     for (const type of ['pointerdown', 'pointerup', 'keydown', 'click', 'resize'])
       window.addEventListener(type, () => this.redraw());
     this.overlay.handles.addEventListener('change', () => this.redraw());

@@ -48,13 +48,12 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   const knowsInversion = metadata.parameters.parameters.some(
     ({ valueType }) => valueType.type === 'conditionInverted',
   );
-  if (metadata.ownParametersCount === 0) {
-    const test = testCode(condition, metadata, place, (name, given) => `${functionCode(name)}(${given})`);
-    return knowsInversion ? test : turn(test);
-  }
+  const invert = (test: string) => (knowsInversion ? test : turn(test));
+  if (metadata.ownParametersCount === 0)
+    return invert(testCode(condition, metadata, place, (name, given) => `${functionCode(name)}(${given})`));
   const instances = findInstances(condition, metadata, place);
   if (!instances) return 'false';
-  const test = turn(testCode(condition, metadata, instances.place, instances.call));
+  const test = invert(testCode(condition, metadata, instances.place, instances.call));
   const lists = listsCode(place.code, instances.sources, 'narrow');
   return `evtTools.lists.keep(${lists}, (${instances.instance}) => ${test})`;
 }

@@ -34,6 +34,7 @@ export interface ObjectTable {
 /** Returns undefined for a text that the property refuses. */
 function readValue(row: ObjectPropertyRow, text: string): Value | undefined {
   const { type, choices, min = -Infinity, max = Infinity } = row;
+  if (row.parse) return row.parse(text);
   if (type === 'boolean') return text === '1';
   if (type === 'number' && !row.isStoredAsText) {
     const number = Number.parseFloat(text);
@@ -41,6 +42,18 @@ function readValue(row: ObjectPropertyRow, text: string): Value | undefined {
   }
   return choices ? findChoice(choices, text) : text;
 }
+
+/** Rows that show their default when the content lacks them, take "true" like "1", and choices only in their own case. */
+export const toStrictRows = (
+  rows: readonly ObjectPropertyRow[],
+  defaults: Readonly<Record<string, Value>>,
+): ObjectPropertyRow[] =>
+  rows.map((row) => ({
+    ...row,
+    fallback: defaults[row.name],
+    ...(row.type === 'boolean' && { parse: (text) => text === '1' || text === 'true' }),
+    ...(row.choices && { parse: (text) => (findChoice(row.choices, text) === text ? text : undefined) }),
+  }));
 
 function showValue({ type, fallback, isNeverEmpty }: ObjectPropertyRow, stored: unknown): string {
   const empty = type === 'boolean' ? false : type === 'number' ? 0 : '';

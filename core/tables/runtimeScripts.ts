@@ -31,7 +31,9 @@ export const customObject3DScripts: readonly string[] = [
 /** Folders of extensions whose scripts need the feature `threeDimensions`. */
 const foldersInThreeDimensions: readonly string[] = [
   'Extensions/3D/',
+  'Extensions/Looks3D/',
   'Extensions/Physics3DBehavior/',
+  'Extensions/Voxel/',
   'Extensions/FirstPerson/',
 ];
 export const isInThreeDimensions = (scriptPath: string): boolean =>

@@ -25,5 +25,4 @@ export const switchEffect = (name: string, isUsed: 'yes' | 'no'): JsonRecord =>
   action('EnableLayerEffect', '""', `"${name}"`, isUsed);
 export const tuneEffect = (name: string, property: string, value: number): JsonRecord =>
   action('SetLayerEffectParameter', '""', `"${name}"`, `"${property}"`, String(value));
-export const tintEffect = (name: string, property: string, color: string): JsonRecord =>
-  action('SetLayerEffectStringParameter', '""', `"${name}"`, `"${property}"`, `"${color}"`);
+export const applyLook = (look: string): JsonRecord => action('Looks3D::ApplyLook3D', '""', `"${look}"`);

@@ -1,21 +1,10 @@
-import { addGameCompanion, evtTools, type RuntimeObject, type RuntimeScene } from '@runtime/engine';
+import { evtTools, type RuntimeObject, type RuntimeScene } from '@runtime/engine';
 import type { ObjectLists } from '@runtime/tools/lists';
+import { isPointerLocked, lockPointer, releasePointer } from '../internal/pointerLock';
 import type { SurfaceBehavior } from './firstpersonbehavior';
 import { defaultSurface, type SurfaceName, surfaceNames } from './internal/properties';
 
-let canvas: HTMLCanvasElement | null = null;
-addGameCompanion((page) => {
-  canvas = page.canvas;
-});
-
-export const isPointerLocked = (): boolean => !!canvas && canvas.ownerDocument.pointerLockElement === canvas;
-export function lockPointer(): void {
-  // Browsers refuse without a click, and for a moment after Esc. Neither is an error: the next click tries again.
-  if (!isPointerLocked()) Promise.resolve(canvas?.requestPointerLock?.()).catch(() => {});
-}
-export function releasePointer(): void {
-  if (isPointerLocked()) canvas!.ownerDocument.exitPointerLock();
-}
+export { isPointerLocked, lockPointer, releasePointer };
 
 export const findSurfaceName = (text: string): SurfaceName | undefined =>
   surfaceNames.find((name) => name.toLowerCase() === text.trim().toLowerCase());

@@ -12,13 +12,13 @@ import {
 } from '@core/testing/writeEvents';
 import { compare, create, goTo, isNumber, key, play, remove, set, start, write } from '../../instructions';
 import {
+  applyLook,
   changeOf,
   lookAt,
   placeCamera,
   resize,
   set3D,
   switchEffect,
-  tintEffect,
   tuneEffect,
 } from '../../instructions3D';
 import { comment, group, musicFile, sound } from '../../records';
@@ -70,29 +70,21 @@ const startOfGame = group(
 const timeOfDay = group(
   'Time of day',
   comment('The scene variable "Look" says when the race is: 0 at sunset, 1 at night, 2 on a clear day.'),
+  when([start()], [applyLook('Sunset')]),
   when(
     [start(), isNumber('Look', '=', '1')],
     [
       switchEffect('Sunset sky', 'no'),
       switchEffect('Night sky', 'yes'),
-      tintEffect('3D look: Sun', 'color', '205;212;255'),
+      applyLook('Night'),
       tuneEffect('3D look: Sun', 'intensity', 0.9),
-      tintEffect('Light of the sky', 'skyColor', '175;180;225'),
-      tintEffect('3D look: Fog', 'color', '38;46;92'),
+      tuneEffect('3D look: Sun', 'elevation', 14),
+      tuneEffect('3D look: Sky light', 'intensity', 0.45),
     ],
   ),
   when(
     [start(), isNumber('Look', '=', '2')],
-    [
-      switchEffect('Sunset sky', 'no'),
-      switchEffect('Day sky', 'yes'),
-      tintEffect('3D look: Sun', 'color', '255;245;225'),
-      tuneEffect('3D look: Sun', 'intensity', 0.85),
-      tuneEffect('3D look: Sun', 'elevation', 35),
-      tintEffect('Light of the sky', 'skyColor', '190;215;255'),
-      tuneEffect('Light of the sky', 'intensity', 0.15),
-      tintEffect('3D look: Fog', 'color', '190;222;245'),
-    ],
+    [switchEffect('Sunset sky', 'no'), switchEffect('Day sky', 'yes'), applyLook('Clear day')],
   ),
 );
 

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@core/serialization/json';
 import { makeRandom } from '../../art/draw';
 import { instance } from '../../records';
-import { effect, model, skybox } from '../../records3D';
+import { model, skybox } from '../../records3D';
 
 /** The runway goes along X. 100 pixels are a meter. */
 const middle = { x: 21000, y: 7000 };
@@ -151,20 +151,6 @@ export const instances: readonly JsonRecord[] = [
   ...row(5, (index) => place('Tyres', 32900, middle.y - 300 + index * 150, 0, 14)),
 ];
 
-const sun = {
-  intensity: 1.5,
-  color: '255;190;130',
-  top: 'Z+',
-  elevation: 14,
-  rotation: -28,
-  isCastingShadow: true,
-  shadowQuality: 'medium',
-  shadowRenderingMode: 'fittedToCameraView',
-  shadowDistance: 5000,
-  distanceFromCamera: 6000,
-  shadowNormalBias: 1,
-};
-
 export const layer: JsonRecord = {
   name: '',
   renderingType: '3d',
@@ -175,17 +161,5 @@ export const layer: JsonRecord = {
     skybox('Sunset sky', 'sunset', 0.9),
     { ...skybox('Night sky', 'night', 1), enabled: false },
     { ...skybox('Day sky', 'day', 0.9), enabled: false },
-    effect('3D look: Sun', 'DirectionalLight', sun),
-    effect('Light of the sky', 'HemisphereLight', {
-      skyColor: '255;200;205',
-      groundColor: '150;110;100',
-      intensity: 0.45,
-      top: 'Z+',
-      elevation: 90,
-      rotation: 0,
-    }),
-    effect('3D look: Fog', 'ExponentialFog', { color: '240;150;125', density: 0.00003 }),
-    effect('3D look: Bloom', 'Bloom', { strength: 0.2, radius: 0.5, threshold: 0.9 }),
-    effect('Colors', 'ToneMapping', { mode: 'Neutral', exposure: 1 }),
   ],
 };

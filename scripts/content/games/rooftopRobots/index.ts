@@ -1,6 +1,6 @@
 import type { JsonRecord } from '@core/serialization/json';
 import { anchored, behavior, instance, sprite, text, tiled, variables } from '../../records';
-import { effect, model, skybox } from '../../records3D';
+import { model, skybox } from '../../records3D';
 import type { Game } from '../Game';
 import { rules } from './rules';
 
@@ -54,33 +54,7 @@ const layer: JsonRecord = {
   camera3DNearPlaneDistance: 10,
   camera3DFarPlaneDistance: 12000,
   camera3DFieldOfView: 50,
-  effects: [
-    skybox('Sky', 'city', 0.9),
-    effect('3D look: Sun', 'DirectionalLight', {
-      intensity: 1.1,
-      color: '225;215;255',
-      top: 'Z+',
-      elevation: 48,
-      rotation: -120,
-      isCastingShadow: true,
-      shadowQuality: 'medium',
-      shadowRenderingMode: 'fittedToCameraView',
-      shadowDistance: 2600,
-      distanceFromCamera: 3000,
-      shadowNormalBias: 1,
-    }),
-    effect('Light of the city', 'HemisphereLight', {
-      skyColor: '190;180;255',
-      groundColor: '255;120;190',
-      intensity: 0.4,
-      top: 'Z+',
-      elevation: 90,
-      rotation: 0,
-    }),
-    effect('3D look: Fog', 'ExponentialFog', { color: '96;36;128', density: 0.00022 }),
-    effect('3D look: Bloom', 'Bloom', { strength: 0.35, radius: 0.5, threshold: 0.8 }),
-    effect('Colors', 'ToneMapping', { mode: 'Neutral', exposure: 1 }),
-  ],
+  effects: [skybox('Sky', 'city', 0.9)],
 };
 
 const around = (name: string, radius: number, count: number, first: number, turned: number) =>

@@ -19,7 +19,7 @@ import {
   turn,
   write,
 } from '../../instructions';
-import { changeOf, lookAt, placeCamera, resize, set3D } from '../../instructions3D';
+import { applyLook, changeOf, lookAt, placeCamera, resize, set3D } from '../../instructions3D';
 import { comment, group, musicFile } from '../../records';
 
 const isPart = (part: string) => condition('StringVariable', 'Part', '=', `"${part}"`);
@@ -43,6 +43,7 @@ const startOfGame = group(
   when(
     [start()],
     [
+      applyLook('Neon city'),
       action('ReadNumberFromStorage', '"Rooftop"', '"Best"', 'Best'),
       action('HideLayer', '"Score"'),
       action('HideLayer', '"End"'),

@@ -1,0 +1,88 @@
+import { makeExtension } from '@core/tables/extensionTable';
+import { declareInstructions, type ParameterRow } from '@core/tables/instructionTable';
+import type { JsExtension } from '../JsExtension';
+import { lookNames } from './internal/looks';
+
+const icon = 'CppPlatform/Extensions/lightIcon32.png';
+const effectScripts = [
+  'DirectionalLight',
+  'HemisphereLight',
+  'AmbientLight',
+  'ExponentialFog',
+  'N8AOEffect',
+  'BloomEffect',
+  'ToneMappingEffect',
+  'HueAndSaturationEffect',
+  'BrightnessAndContrastEffect',
+];
+
+const layerAndLook: ParameterRow[] = [
+  { type: 'layer', label: 'Layer', default: '""' },
+  {
+    type: 'stringWithSelector',
+    label: 'Look',
+    extraInfo: JSON.stringify(lookNames),
+    default: '"Clear day"',
+    isOptional: false,
+  },
+];
+const common = {
+  kind: 'action',
+  icon,
+  call: 'vnrt.evtTools.looks3D.applyLook',
+  hint: 'Run it once, at the beginning of the scene. Later actions can tune its effects, such as "3D look: Sun", "3D look: Fog" and "3D look: Bloom".',
+} as const;
+
+export const createExtension: JsExtension['createExtension'] = (translate, vn) => {
+  const extension = makeExtension(vn, translate, {
+    name: 'Looks3D',
+    fullName: '3D looks',
+    description:
+      'Gives a 3D layer a mood in one action: a clear day, a sunset, a night, a foggy forest, a neon city or the underground, each with its sun, shadows, fog, sky and glow.',
+    shortDescription: 'Preset lighting for 3D layers: day, sunset, night, fog, neon, underground.',
+    author: 'The Kelvaro team',
+    license: 'MIT',
+    category: 'Visual effect',
+    dimension: '3D',
+    tags: 'light, lighting, mood, sky, fog, preset',
+    groupIcon: 'res/actions/effect_black.svg',
+  });
+  declareInstructions(extension, vn, translate, {
+    before: [{ type: 'currentScene' }],
+    includeFile: [
+      ...effectScripts.map((name) => `Extensions/3D/${name}`),
+      'Extensions/Looks3D/A_looks3dcommon',
+      'Extensions/Looks3D/looks3dsky',
+    ],
+    rows: [
+      {
+        ...common,
+        name: 'ApplyLook3D',
+        fullName: 'Apply a 3D look',
+        description:
+          "Gives a layer the lights, fog and glow of a preset look. It replaces the previous look, and turns off the layer's own lights, fog, bloom and tone mapping. A skybox stays.",
+        sentence: 'Apply the 3D look _PARAM2_ to the layer _PARAM1_',
+        parameters: layerAndLook,
+      },
+      {
+        ...common,
+        name: 'ApplyLook3DWithSky',
+        fullName: 'Apply a 3D look with a sky',
+        description:
+          "Gives a layer the lights, fog and glow of a preset look, under a sky image. It replaces the previous look, and turns off the layer's own lights, fog, bloom, tone mapping and skybox.",
+        sentence: 'Apply the 3D look _PARAM2_ with the sky _PARAM3_ to the layer _PARAM1_',
+        parameters: [
+          ...layerAndLook,
+          {
+            type: 'imageResource',
+            label: 'Sky',
+            longDescription: 'A 360° panorama, twice as wide as it is high.',
+          },
+        ],
+      },
+    ],
+  });
+  return extension;
+};
+
+export const runExtensionSanityTests: JsExtension['runExtensionSanityTests'] = () => [];

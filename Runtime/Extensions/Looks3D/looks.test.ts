@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest';
+import { evtTools, makeEffectData } from '../../engine';
+import { playScene } from '../../testing/playScene';
+import { lookNames } from './internal/looks';
+import './A_looks3dcommon';
+
+async function play(...types: string[]) {
+  const layers = [{ name: '', effects: types.map((type) => makeEffectData(type, `Scene3D::${type}`, {})) }];
+  const { scene } = await playScene([], [], { scene: { layers } });
+  const { applyLook } = evtTools['looks3D'] as { applyLook(...given: unknown[]): void };
+  const { effects } = scene.getLayer('');
+  return (look: string, image?: string) => {
+    applyLook(scene, '', look, image);
+    return Object.fromEntries(
+      effects.effects.filter(({ isEnabled }) => isEnabled).map(({ name, type }) => [name, type]),
+    );
+  };
+}
+
+test.each(lookNames)(
+  '%s has the effects that events tune, and leaves nothing of the look before',
+  async (look) => {
+    const alone = (await play())(look);
+    expect(alone).toMatchObject({
+      '3D look: Sun': 'Scene3D::DirectionalLight',
+      '3D look: Fog': 'Scene3D::ExponentialFog',
+      '3D look: Bloom': 'Scene3D::Bloom',
+    });
+    const apply = await play('HemisphereLight', 'LinearFog');
+    apply('Underground', 'sky.png');
+    expect(apply(look)).toEqual(alone);
+  },
+);
+
+test('a skybox only gives way to a sky image, and an unknown look changes nothing', async () => {
+  const apply = await play('Skybox', 'DepthOfField');
+  const getSkies = (effects: object) => Object.keys(effects).filter((name) => /Sky(box)?$|Depth/.test(name));
+  expect(getSkies(apply('Night'))).toEqual(['Skybox', 'DepthOfField']);
+  const withImage = apply('Night', 'sky.png');
+  expect(getSkies(withImage)).toEqual(['DepthOfField', '3D look: Sky']);
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  expect(apply('toString')).toEqual(withImage);
+});

@@ -1,0 +1,66 @@
+import { type Effect, readColor } from '@runtime/engine';
+import { type LayerRenderer3D, type RunningEffect3D, registerEffect3D } from '@runtime/three';
+import { CanvasTexture, EquirectangularReflectionMapping, SRGBColorSpace, type Texture } from 'three';
+import { skyEffectType } from './internal/looks';
+
+/** Enough for a gradient, and for the lighting, which is slow to compute from a large image. */
+const smallWidth = 256;
+const largestWidth = 4096;
+
+const toCss = (color = '') => `#${readColor(color).toString(16).padStart(6, '0')}`;
+
+/** A panorama around the scene, which also lights it: an image, or else a gradient. */
+class LookSky implements RunningEffect3D {
+  readonly isSeenAlone = true;
+  private background: Texture | null = null;
+  private light: Texture | null = null;
+  private shown = '';
+
+  constructor(private readonly layer: LayerRenderer3D) {}
+
+  apply({ texts, numbers, booleans }: Effect): void {
+    const { scene } = this.layer;
+    const key = JSON.stringify([texts, booleans]);
+    if (key !== this.shown) {
+      this.remove();
+      this.shown = key;
+      scene.environment = this.light = this.paint(texts, smallWidth);
+      if (booleans['isSeen']) scene.background = this.background = this.paint(texts, largestWidth);
+    }
+    scene.backgroundIntensity = 1;
+    scene.environmentIntensity = numbers['environmentIntensity'] ?? 1;
+    // Panoramas have Y going up.
+    scene.backgroundRotation.x = scene.environmentRotation.x = Math.PI / 2;
+  }
+
+  private paint({ image, horizon, zenith }: Effect['texts'], widest: number): Texture {
+    const source = image ? this.layer.gameRenderer.images.get(image).source : null;
+    const canvas = document.createElement('canvas');
+    canvas.width = Math.min(widest, Math.max(smallWidth, source?.pixelWidth ?? 0));
+    canvas.height = canvas.width / 2;
+    const context = canvas.getContext('2d')!;
+    if (source) context.drawImage(source.resource as CanvasImageSource, 0, 0, canvas.width, canvas.height);
+    else {
+      const gradient = context.createLinearGradient(0, canvas.height * 0.25, 0, canvas.height * 0.49);
+      gradient.addColorStop(0, toCss(zenith));
+      gradient.addColorStop(1, toCss(horizon));
+      context.fillStyle = gradient;
+      context.fillRect(0, 0, canvas.width, canvas.height);
+    }
+    const texture = new CanvasTexture(canvas, EquirectangularReflectionMapping);
+    texture.colorSpace = SRGBColorSpace;
+    return texture;
+  }
+
+  remove(): void {
+    const { scene } = this.layer;
+    // Another sky may have taken its place.
+    if (scene.background === this.background) scene.background = null;
+    if (scene.environment === this.light) scene.environment = null;
+    this.background?.dispose();
+    this.light?.dispose();
+    this.background = this.light = null;
+  }
+}
+
+registerEffect3D(skyEffectType, (layer) => new LookSky(layer));

@@ -1,0 +1,366 @@
+import type { InstanceData, ObjectData } from '@runtime/data';
+import {
+  clamp,
+  evtTools,
+  getChangedValues,
+  getStorageKey,
+  type InstanceContainer,
+  type RuntimeObject,
+  registerObject,
+  reportError,
+  type Saved,
+  type Variable,
+  wrap,
+} from '@runtime/engine';
+import type { ObjectLists } from '@runtime/tools/lists';
+import { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
+import type { SimulatedBehavior, SurfaceOwner } from '../Physics3DBehavior/internal/SimulatedBehavior';
+import { type Aim, findAim, getCameraRay } from './internal/aim';
+import { axes, type BlockName, type Box, blockNames, type Triple } from './internal/blocks';
+import { isTouching, moveBox, overlapsBlock } from './internal/collisions';
+import type { TerrainSettings } from './internal/makeTerrain';
+import { PhysicsSurfaces } from './internal/PhysicsSurfaces';
+import { getDefaultSize, readContent, type WorldContent, worldType } from './internal/properties';
+import { VoxelEdits, VoxelGrid } from './voxelcore';
+import type { VoxelWorldRuntimeObjectRenderer } from './voxelworldruntimeobject-renderer';
+
+const largestFill = 32768;
+const longestReach = 256;
+const longestView = 32;
+
+const is3D = (object: RuntimeObject): object is RuntimeObject3D => 'getCenterZInScene' in object;
+const withSize = (data: ObjectData): ObjectData => {
+  const content = readContent(data['content']);
+  return { ...data, content: { ...content, ...getDefaultSize(content) } };
+};
+
+function getTerrainSettings({
+  seed,
+  terrainStyle,
+  treeDensity,
+  caves,
+  plants,
+  worldHeight,
+}: WorldContent): TerrainSettings {
+  const height = clamp(Math.round(worldHeight), 32, 256);
+  const waterLevel = Math.round((height * 3) / 8);
+  return { seed, terrainStyle, treeDensity: clamp(treeDensity, 0, 1), caves, plants, height, waterLevel };
+}
+
+function findBlockId(name: string): number | null {
+  const id = blockNames.indexOf(name.trim().toLowerCase() as BlockName);
+  if (id < 0) reportError(`There is no block type "${name}".`);
+  return id < 0 ? null : id;
+}
+
+/** Browsers may refuse the storage, or find it full. */
+function withStorage<Result>(name: string, use: (key: string) => Result): Result | null {
+  try {
+    return use(getStorageKey(`voxel-world/${name}`));
+  } catch (error) {
+    reportError(`The save "${name}" of the voxel world can't be read or written.`, error);
+    return null;
+  }
+}
+
+/** An endless world of blocks. Its own box is one chunk wide and lies under the water level; it never turns. */
+export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner {
+  declare renderer: VoxelWorldRuntimeObjectRenderer | null;
+  /** The properties, with what events changed. */
+  content: WorldContent;
+  /** In seconds. */
+  age = 0;
+  readonly grid: VoxelGrid;
+  private readonly surfaces: PhysicsSurfaces;
+
+  constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
+    super(container, withSize(data), instance && { ...instance, angle: 0, rotationX: 0, rotationY: 0 });
+    this.content = readContent(data['content']);
+    this.grid = new VoxelGrid(getTerrainSettings(this.content));
+    this.surfaces = new PhysicsSurfaces(this.grid);
+  }
+
+  override updateFrom(data: ObjectData): void {
+    Object.assign(
+      this.content,
+      getChangedValues(readContent(this.data['content']), readContent(data['content'])),
+    );
+    super.updateFrom(withSize(data));
+    if (JSON.stringify(getTerrainSettings(this.content)) !== JSON.stringify(this.grid.settings))
+      this.rebuild(this.grid.edits);
+  }
+  getSaveState(): unknown {
+    return this.grid.edits.pack();
+  }
+  onRestored(packed: unknown): void {
+    this.content = readContent(this.content);
+    this.rebuild(VoxelEdits.unpack(packed) ?? new VoxelEdits());
+  }
+
+  protected override update(elapsedTime: number): void {
+    const { dayLength, timeOfDay } = this.content;
+    this.age += elapsedTime / 1000;
+    if (dayLength > 0) this.setTimeOfDay(timeOfDay + (24 * elapsedTime) / (dayLength * 60_000));
+  }
+  protected override doStepPostEvents(): void {
+    this.renderer?.followCamera();
+  }
+
+  override getOriginZ(): number {
+    return this.getDepth();
+  }
+  override setAngle(): void {}
+  override setRotationX(): void {}
+  override setRotationY(): void {}
+
+  // --- Coordinates
+
+  getBlockSize(): number {
+    return getDefaultSize(this.content).depth;
+  }
+  private toBlocks(x: number, y: number, z: number): Triple {
+    const size = this.getBlockSize();
+    return [(x - this.x) / size, (y - this.y) / size, (z - this.getZ()) / size];
+  }
+  /** The position of a block's corner belongs to that block, whatever the rounding errors. */
+  private toBlock(pixels: number): number {
+    return Math.floor(pixels / this.getBlockSize() + 1e-9);
+  }
+  toBlockX(x: number): number {
+    return this.toBlock(x - this.x);
+  }
+  toBlockY(y: number): number {
+    return this.toBlock(y - this.y);
+  }
+  toBlockZ(z: number): number {
+    return this.toBlock(z - this.getZ());
+  }
+  toSceneX(x: number): number {
+    return this.x + x * this.getBlockSize();
+  }
+  toSceneY(y: number): number {
+    return this.y + y * this.getBlockSize();
+  }
+  toSceneZ(z: number): number {
+    return this.getZ() + z * this.getBlockSize();
+  }
+  getCameraInBlocks(): Triple {
+    const layer = this.getRuntimeLayer();
+    return this.toBlocks(layer.getCameraX(), layer.getCameraY(), layer.getCameraZ());
+  }
+  /** Without the object's rotation: a player who turns doesn't get stuck. */
+  private getBoxOf(object: RuntimeObject3D): Box {
+    const [x, y, z] = [object.x - object.getOriginX(), object.y - object.getOriginY(), object.getDrawableZ()];
+    return {
+      min: this.toBlocks(x, y, z),
+      max: this.toBlocks(x + object.getWidth(), y + object.getHeight(), z + object.getDepth()),
+    };
+  }
+
+  // --- Blocks
+
+  getBlockAt(x: number, y: number, z: number): string {
+    return blockNames[this.grid.get(Math.floor(x), Math.floor(y), Math.floor(z))]!;
+  }
+  isBlockOfType(x: number, y: number, z: number, name: string): boolean {
+    return this.grid.get(Math.floor(x), Math.floor(y), Math.floor(z)) === findBlockId(name);
+  }
+  getGroundZ(x: number, y: number): number {
+    return this.toSceneZ(this.grid.getGround(this.toBlockX(x), this.toBlockY(y)));
+  }
+  setBlock(x: number, y: number, z: number, name: string): void {
+    this.fillBlocks(x, y, z, x, y, z, name);
+  }
+  fillBlocks(x1: number, y1: number, z1: number, x2: number, y2: number, z2: number, name: string): void {
+    const id = findBlockId(name);
+    const box = this.grid.clip([x1, y1, z1], [x2, y2, z2]);
+    if (id === null || !box) return;
+    const count = axes.reduce<number>((product, axis) => product * (box.max[axis] - box.min[axis] + 1), 1);
+    if (count > largestFill) reportError(`A box of more than ${largestFill} blocks can't be filled at once.`);
+    else this.grid.fill(box, id);
+  }
+
+  // --- Aim
+
+  findAim(): Aim | null {
+    const { origin, direction } = getCameraRay(this.getRuntimeLayer(), this.content.aimMode === 'cursor');
+    return findAim(this.grid, this.toBlocks(...origin), direction, this.getAimDistance());
+  }
+  breakAimedBlock(): void {
+    const aim = this.findAim();
+    if (aim) this.grid.dig(aim.block);
+  }
+  placeAimedBlock(name: string, avoided: ObjectLists): void {
+    const place = this.findAim()?.place;
+    if (!place || this.grid.isSolid(...place)) return;
+    const objects = evtTools.lists.allIn(avoided).filter(is3D);
+    if (!objects.some((object) => overlapsBlock(this.getBoxOf(object), place))) this.setBlock(...place, name);
+  }
+  isAimingAtBlock(): boolean {
+    return this.findAim() !== null;
+  }
+  getAimedBlockX(): number {
+    return this.findAim()?.block[0] ?? 0;
+  }
+  getAimedBlockY(): number {
+    return this.findAim()?.block[1] ?? 0;
+  }
+  getAimedBlockZ(): number {
+    return this.findAim()?.block[2] ?? 0;
+  }
+  getPlaceBlockX(): number {
+    return this.findAim()?.place[0] ?? 0;
+  }
+  getPlaceBlockY(): number {
+    return this.findAim()?.place[1] ?? 0;
+  }
+  getPlaceBlockZ(): number {
+    return this.findAim()?.place[2] ?? 0;
+  }
+  getAimedBlockDistance(): number {
+    return this.findAim()?.distance ?? 0;
+  }
+  getAimedBlockType(): string {
+    const aim = this.findAim();
+    return aim ? blockNames[aim.id]! : '';
+  }
+  getAimDistance(): number {
+    return clamp(this.content.aimDistance, 0, longestReach);
+  }
+  setAimDistance(blocks: number): void {
+    this.setNumber('aimDistance', blocks);
+  }
+  setOutlineVisible(isVisible: boolean): void {
+    this.content.showOutline = isVisible;
+  }
+  private setNumber(
+    name: 'aimDistance' | 'viewDistance' | 'timeOfDay' | 'dayLength' | 'seed',
+    value: number,
+  ): void {
+    if (Number.isFinite(value)) this.content[name] = value;
+  }
+
+  // --- Collisions
+
+  moveObjectsWithCollisions(lists: ObjectLists, x: number, y: number, z: number, stepHeight = 0): void {
+    const size = this.getBlockSize();
+    for (const object of evtTools.lists.allIn(lists).filter(is3D)) {
+      const moved = moveBox(this.grid, this.getBoxOf(object), [x / size, y / size, z / size], stepHeight);
+      object.setPosition(object.x + moved[0] * size, object.y + moved[1] * size);
+      object.setZ(object.getZ() + moved[2] * size);
+    }
+  }
+  isObjectOnGround(lists: ObjectLists, isInverted: boolean): boolean {
+    return this.keepTouching(lists, 'below', isInverted);
+  }
+  isObjectTouchingCeiling(lists: ObjectLists, isInverted: boolean): boolean {
+    return this.keepTouching(lists, 'above', isInverted);
+  }
+  private keepTouching(lists: ObjectLists, side: 'below' | 'above', isInverted: boolean): boolean {
+    return evtTools.lists.keep(
+      lists,
+      (object) => (is3D(object) && isTouching(this.grid, this.getBoxOf(object), side)) !== isInverted,
+    );
+  }
+
+  /** With the 3D physics behavior, the world is solid around the bodies that move. */
+  getPhysicsSurfaces(): Float32Array[] {
+    const bodies = this.container.getAllInstances().filter((object): object is RuntimeObject3D => {
+      const physics = object.findBehavior<SimulatedBehavior>('Physics3D::Physics3DBehavior');
+      return !!physics?.activated() && physics.getBodyType() !== 'Static' && is3D(object);
+    });
+    const center: Triple = [this.getCenterX(), this.getCenterY(), this.getCenterZ() - this.getOriginZ()];
+    return this.surfaces.getAround(
+      bodies.map((body) => this.getBoxOf(body)),
+      this.getBlockSize(),
+      center,
+    );
+  }
+
+  // --- The world
+
+  private rebuild(edits: VoxelEdits): void {
+    this.grid.reset(getTerrainSettings(this.content), edits);
+  }
+  regenerate(seed: number, keepsEdits: boolean): void {
+    this.setNumber('seed', seed);
+    this.rebuild(keepsEdits ? this.grid.edits : new VoxelEdits());
+  }
+  getSeed(): number {
+    return this.content.seed;
+  }
+  getViewDistance(): number {
+    return clamp(Math.round(this.content.viewDistance), 1, longestView);
+  }
+  setViewDistance(chunks: number): void {
+    this.setNumber('viewDistance', chunks);
+  }
+  isReadyAroundCamera(): boolean {
+    this.renderer?.followCamera();
+    return this.renderer?.stream.isReady() ?? true;
+  }
+  getTimeOfDay(): number {
+    return wrap(this.content.timeOfDay, 24);
+  }
+  setTimeOfDay(hour: number): void {
+    this.setNumber('timeOfDay', hour);
+  }
+  getDayLength(): number {
+    return this.content.dayLength;
+  }
+  setDayLength(minutes: number): void {
+    this.setNumber('dayLength', Math.max(0, minutes));
+  }
+
+  getLoadedChunkCount(): number {
+    return this.renderer?.meshes.countChunks() ?? 0;
+  }
+  getTriangleCount(): number {
+    return this.renderer?.meshes.countTriangles() ?? 0;
+  }
+  getPendingJobCount(): number {
+    return this.renderer?.stream.countPending() ?? 0;
+  }
+  getAverageMeshTime(): number {
+    return this.renderer?.stream.getAverageMeshTime() ?? 0;
+  }
+
+  // --- Saves
+
+  getEditsAsText(): string {
+    return JSON.stringify({ seed: this.content.seed, sections: this.grid.edits.pack() });
+  }
+  /** The empty text is no save yet, and no error. */
+  loadFromText(text: string, usesSeed: boolean): void {
+    if (text === '') return;
+    try {
+      const { seed, sections } = JSON.parse(text);
+      const edits = VoxelEdits.unpack(sections);
+      if (!edits) throw new Error('Its blocks are damaged.');
+      if (usesSeed) this.setNumber('seed', seed);
+      this.rebuild(edits);
+    } catch (error) {
+      reportError('The text is not a save of a voxel world: nothing was loaded.', error);
+    }
+  }
+  clearEdits(): void {
+    this.rebuild(new VoxelEdits());
+  }
+  saveToVariable(variable: Variable): void {
+    variable.setString(this.getEditsAsText());
+  }
+  saveToStorage(name: string): void {
+    withStorage(name, (key) => localStorage.setItem(key, this.getEditsAsText()));
+  }
+  loadFromStorage(name: string, usesSeed: boolean): void {
+    this.loadFromText(withStorage(name, (key) => localStorage.getItem(key)) ?? '', usesSeed);
+  }
+  hasSaveInStorage(name: string): boolean {
+    return withStorage(name, (key) => localStorage.getItem(key)) !== null;
+  }
+  deleteSaveFromStorage(name: string): void {
+    withStorage(name, (key) => localStorage.removeItem(key));
+  }
+}
+
+registerObject(worldType, VoxelWorldRuntimeObject);
