@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import type { JsonRecord } from '@core/serialization/json';
 import { drawing } from '@core/testing/drawing';
 import { action, always, condition, not, when } from '@core/testing/writeEvents';
 import { vn } from './loadExtensions';
@@ -79,8 +80,13 @@ const behavior = (name: string, type: string, content = {}) => ({
 const physics = behavior('Physics3D', 'Physics3D::Physics3DBehavior');
 
 /** One walks, digs and builds: in "Events" with the world's own collisions, in "Physics" as a first-person character. */
-export function makeSmallVoxelGame(world: object = { viewDistance: 2 }): Project {
-  const scene = (name: string, events: object[], ofWorld: object[], ofPlayer: object[]) => ({
+export function makeSmallVoxelGame(world: JsonRecord = { viewDistance: 2 }): Project {
+  const scene = (
+    name: string,
+    events: JsonRecord[],
+    ofWorld: JsonRecord[],
+    ofPlayer: JsonRecord[],
+  ): JsonRecord => ({
     name,
     layers: [{ name: '', renderingType: '3d', camera3DFieldOfView: 70, camera3DFarPlaneDistance: 20000 }],
     variables: [

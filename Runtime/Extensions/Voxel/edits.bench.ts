@@ -3,41 +3,49 @@ import { playProject } from '@core/testing/playProject';
 import { bench } from 'vitest';
 import { makeSmallVoxelGame } from '../../testing/smallVoxelGame';
 
-/** The script time of the frames from a change until its meshes are there, in the default world. Nothing is drawn. */
-const measure = (change: string) => `(async () => {
-  const [world] = gamePage.game.getSceneStack().getCurrentScene().getObjects('World');
-  const times = [];
-  async function playUntilBuilt(change = () => {}) {
-    do {
-      await new Promise((done) => setTimeout(done, 16));
-      const start = performance.now();
-      change();
-      change = () => {};
-      gamePage.runFrame(1000 / 60, false);
-      times.push(performance.now() - start);
-    } while (world.getPendingJobCount() > 0);
-  }
-  await playUntilBuilt();
-  times.length = 0;
-  for (let turn = 0; turn < 20; turn++) await playUntilBuilt(() => { ${change} });
-  times.sort((a, b) => a - b);
-  return 'median ' + times[times.length >> 1].toFixed(1) + ' ms, longest ' + times.at(-1).toFixed(1) +
-    ' ms; meshing ' + world.getAverageMeshTime().toFixed(1) + ' ms a chunk';
-})()`;
-
 const changes = {
-  'a block at the corner of four chunks': `world.setBlock(-1, -1, 1, turn % 2 ? 'lamp' : 'air')`,
-  '32,768 blocks': `world.fillBlocks(2, -16, -16, 33, 15, 15, turn % 2 ? 'brick' : 'air')`,
+  'a block under the player, between four chunks': (turn: number) =>
+    `setBlock(-1, -1, 1, '${turn % 2 ? 'lamp' : 'air'}')`,
+  '32,768 blocks': (turn: number) => `fillBlocks(2, -16, -16, 33, 15, 15, '${turn % 2 ? 'brick' : 'air'}')`,
 };
+const world = `gamePage.game.getSceneStack().getCurrentScene().getObjects('World')[0]`;
 
+/**
+ * The frames from a change until its meshes are there, in the default world. Nothing is drawn. Times are those that
+ * the page's thread spent on the CPU: they include the messages of the workers, and not the other load of the machine.
+ */
 bench(
   'changing voxels',
   async () => {
     const game = await playProject(makeSmallVoxelGame({}));
+    const session = await game.page.context().newCDPSession(game.page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    async function readClock(): Promise<number> {
+      const { metrics } = await session.send('Performance.getMetrics');
+      return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
+    }
+    async function playUntilBuilt(change: string): Promise<number[]> {
+      const times: number[] = [];
+      for (let clock = await readClock(), pending = 1; pending > 0; ) {
+        const frame = `gamePage.runFrame(1000 / 60, false); ${world}.getPendingJobCount()`;
+        pending = await game.page.evaluate(`${times.length === 0 ? change : ''}; ${frame}`);
+        const before = clock;
+        clock = await readClock();
+        times.push(clock - before);
+      }
+      return times;
+    }
+
     for (const scene of ['Events', 'Physics']) {
       await game.playScene(scene, 1, []);
-      for (const [name, change] of Object.entries(changes))
-        console.log(`${scene}, ${name}: ${await game.page.evaluate(measure(change))}`);
+      await playUntilBuilt('');
+      for (const [name, change] of Object.entries(changes)) {
+        const longest: number[] = [];
+        for (let turn = 0; turn < 20; turn++)
+          longest.push(Math.max(...(await playUntilBuilt(`${world}.${change(turn)}`))));
+        const [median, worst] = [10, 19].map((rank) => longest.sort((a, b) => a - b)[rank]!.toFixed(1));
+        console.log(`${scene}, ${name}: the longest frame takes ${median} ms, at worst ${worst} ms`);
+      }
     }
     await game.close();
     await closeBrowser();
