@@ -2,8 +2,10 @@
 import type { EditorFunction, ProjectlessEditorFunction } from './model/EditorFunction';
 import { aiServiceTools, getGameStarterSummary } from './tools/aiServiceTools';
 import { changeGameplayTests } from './tools/changeGameplayTests';
+import { changeInstancesRawJson } from './tools/changeInstancesRawJson';
 import { changeScene } from './tools/changeScene';
 import { createScene } from './tools/createScene';
+import { describeInstances } from './tools/describeInstances';
 import { generateEvents } from './tools/generateEvents';
 import { initializeProject } from './tools/initializeProject';
 import { inspectScene } from './tools/inspectScene';
@@ -20,6 +22,7 @@ import {
   changeProjectPropertiesResources,
   inspectProjectPropertiesResources,
 } from './tools/projectPropertiesResources';
+import { put2dInstances, put3dInstances } from './tools/putInstances';
 import { readFullDocs, readJavaScriptReferenceTool, searchDocs } from './tools/readDocs';
 import { readEventsSource, readSceneEvents } from './tools/readEvents';
 import { readGameProjectJson } from './tools/readGameProjectJson';
@@ -44,6 +47,10 @@ export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
   change_behavior_property: changeBehaviorPropertyTool,
 
   // Instances
+  describe_instances: describeInstances,
+  put_2d_instances: put2dInstances,
+  put_3d_instances: put3dInstances,
+  change_instances_raw_json: changeInstancesRawJson,
 
   // Events
   read_scene_events: readSceneEvents,
