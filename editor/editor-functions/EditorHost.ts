@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { ExampleShortHeader } from '@foundation/bundledTemplates';
-import type { FrameCallbacks } from './model/EditorFunction';
+import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
 export interface OpenedProjectDescriptor {
   name: string;
@@ -12,6 +12,8 @@ export interface OpenedProjectDescriptor {
 /** The editor window, as MCP and the command line see it. The main frame provides it. */
 export interface EditorHost {
   callbacks: FrameCallbacks;
+  /** Only in a hidden window, where no user is disturbed. Tools open a scene to find surfaces in it. */
+  editorOpeners?: Pick<EditorCallbacks, 'onOpenLayout' | 'onOpenExternalLayout' | 'onOpenCustomObjectEditor'>;
   getProject(): Project | null;
   getOpenedProject(): OpenedProjectDescriptor | null;
   getExtensions(): EventsFunctionsExtensionsState;

@@ -80,7 +80,7 @@ const makeEnvironment = (
   ...makeEditorFunctionServices({ project, storeNewResources: host.storeNewResources }),
   ensureExtensionsUpToDate,
   reloadExtensionMetadata,
-  editorCallbacks: cliEditorCallbacks,
+  editorCallbacks: { ...cliEditorCallbacks, ...host.editorOpeners },
   toolOptions: null,
   toolsVersion,
   runScriptReadOnly,

@@ -4,6 +4,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import type { ExampleShortHeader } from '@foundation/bundledTemplates';
 import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
 import { createProject, createProjectFromExample } from '../project/createProject';
+import { isHiddenWindow } from '../project/loadProject';
 import { whileUsingProject } from '../project/projectUses';
 import { saveProject, waitForSave } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
@@ -12,10 +13,17 @@ import { fetchNewlyAddedResources } from '../state/ResourceManagementProvider';
 
 export function makeEditorHost(frame: Frame): EditorHost {
   const { store, getServices } = frame;
-  const { projectItems, extensions } = makeWorkbench(frame);
+  const { projectItems, extensions, navigation } = makeWorkbench(frame);
   const { onWillInstallExtension, onExtensionInstalled } = extensions;
   return {
     callbacks: { ...projectItems, onWillInstallExtension, onExtensionInstalled },
+    editorOpeners: isHiddenWindow()
+      ? {
+          onOpenLayout: navigation.onOpenLayout,
+          onOpenExternalLayout: navigation.onOpenExternalLayout,
+          onOpenCustomObjectEditor: navigation.onOpenEventBasedObjectVariantEditor,
+        }
+      : undefined,
     getProject: () => store.getState().currentProject,
     getOpenedProject() {
       const { currentProject, currentFileMetadata } = store.getState();

@@ -59,7 +59,7 @@ export async function loadFromSerializedProject(
   return project;
 }
 
-function isHiddenWindow(): boolean {
+export function isHiddenWindow(): boolean {
   if (!isDesktop) return false;
   const flags = EditorWindow.getArguments();
   return !!flags['run-command'] && !flags.show && !flags['keep-open'];

@@ -1,0 +1,279 @@
+import type { Project } from '@core/library';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { callTool, makeToolProject, levelScope as scope } from '../testing/callTool';
+import { expectRefusal } from '../testing/expectRefusal';
+
+const changeScene = 'change_scene_properties_layers_effects_groups';
+const changeProject = 'change_project_properties_resources';
+const caveScope = { type: 'external_layout', external_layout_name: 'Cave' };
+const set = (property_name: string, new_value: string) => ({
+  changed_properties: [{ property_name, new_value }],
+});
+
+let project: Project;
+const getLevel = () => project.getLayout('Level');
+const change = (args: object) => callTool(project, changeScene, { scope, ...args });
+
+beforeEach(async () => {
+  project = makeToolProject();
+  for (const name of ['Bat', 'Rat']) getLevel().getObjects().insertNewObject(project, 'Sprite', name, 0);
+  await callTool(project, 'create_scene', { scene_name: 'Cave', as_external_layout_of_scene: 'Level' });
+  await callTool(project, 'create_scene', {
+    scene_name: 'Menu',
+    include_ui_layer: true,
+    background_color: '#ff8000',
+  });
+  await change({
+    changed_layers: [{ layer_name: 'Sky' }],
+    changed_layer_effects: [
+      { layer_name: 'Sky', effect_name: 'Sun', effect_type: 'Scene3D::DirectionalLight' },
+    ],
+  });
+  const bat = getLevel().getInitialInstances().insertNewInitialInstance();
+  Object.assign(bat, { objectName: 'Bat', layer: 'Sky', persistentUuid: 'bat-0000001' });
+});
+
+describe('Scenes', () => {
+  it('are created with lights, and read back', async () => {
+    const menu = await callTool(project, 'inspect_scene_properties_layers_effects', { scene_name: 'Menu' });
+    expect(menu).toMatchObject({
+      properties: { backgroundColor: '#ff8000', isFirstScene: false },
+      layers: ['', 'UI'].map((name) => ({ name, effects: [{}, { effectName: '3D Sun Light' }] })),
+    });
+  });
+
+  it('keep their external layouts and their first place when renamed, and later lines use the new name', async () => {
+    project.setFirstLayout('Level');
+    const onProjectItemRenamedOutsideEditor = vi.fn();
+    const args = {
+      scope,
+      ...set('Name', 'Menu'),
+      changed_layers: [{ layer_name: 'Sky', new_layer_name: 'Air' }],
+    };
+    const { message } = await callTool(project, changeScene, args, { onProjectItemRenamedOutsideEditor });
+    expect(message).toContain('to "Air" for scene "Menu2"');
+    expect([project.getFirstLayout(), project.getExternalLayout('Cave').getAssociatedLayout()]).toEqual([
+      'Menu2',
+      'Menu2',
+    ]);
+    expect(project.getLayout('Menu2').getInitialInstances().instances[0]?.layer).toBe('Air');
+    expect(onProjectItemRenamedOutsideEditor).toHaveBeenCalledOnce();
+  });
+
+  it('are deleted once their tabs are closed', async () => {
+    project.setFirstLayout('Level');
+    const onWillDeleteScene = vi.fn(async () => expect(project.hasLayoutNamed('Level')).toBe(true));
+    await callTool(project, changeScene, { scope, delete_this_scene: true }, { onWillDeleteScene });
+    expect([project.hasLayoutNamed('Level'), project.getFirstLayout()]).toEqual([false, '']);
+    expect(onWillDeleteScene).toHaveBeenCalledOnce();
+  });
+
+  it('hand their instances over with their ids', async () => {
+    expect(await change({ move_instances: { to_scope: caveScope } })).toMatchObject({
+      movedInstancesCountByObjectName: { Bat: 1 },
+    });
+    expect(getLevel().getInitialInstances().instances).toEqual([]);
+    expect(project.getExternalLayout('Cave').getInitialInstances().instances).toMatchObject([
+      { persistentUuid: 'bat-0000001' },
+    ]);
+    await expectRefusal(
+      project,
+      changeScene,
+      { scope: caveScope, ...set('associatedScene', 'Menu') },
+      'does not have: "Sky"',
+    );
+  });
+
+  it.each([
+    [{ move_instances_to_layer: '' }, ['']],
+    [{}, []],
+  ])('lose a layer with %j', async (item, layers) => {
+    await change({ changed_layers: [{ layer_name: 'Sky', delete_this_layer: true, ...item }] });
+    expect(
+      getLevel()
+        .getInitialInstances()
+        .instances.map(({ layer }) => layer),
+    ).toEqual(layers);
+  });
+
+  it('store the properties of an effect by type, under its new name', async () => {
+    const changed_properties = Object.entries({
+      Intensity: '0.2',
+      color: '#00ff00',
+      isCastingShadow: 'TRUE',
+    }).map(([property_name, new_value]) => ({ property_name, new_value }));
+    await change({
+      changed_layer_effects: [
+        { layer_name: 'Sky', effect_name: 'Sun', new_effect_name: 'Moon', changed_properties },
+      ],
+    });
+    expect(getLevel().getLayers().getLayer('Sky').getEffects().getEffect('Moon').save()).toMatchObject({
+      doubleParameters: { intensity: 0.2 },
+      stringParameters: { color: '0;255;0' },
+      booleanParameters: { isCastingShadow: true },
+    });
+  });
+
+  it('give an object that joins a group what its members share', async () => {
+    const [rat, bat] = getLevel().getObjects().objects;
+    bat!.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Drag');
+    bat!.getVariables().insertNew('Life', 0).setValue(3);
+    const { message } = await change({
+      changed_groups: [
+        { group_name: 'Foes', objects_to_add: ['Bat'] },
+        { group_name: 'Foes', new_group_name: 'Enemies', objects_to_add: ['Rat'] },
+      ],
+    });
+    expect(message).toContain('variable(s) "Life" (Number)');
+    expect([rat!.hasBehaviorNamed('Drag'), rat!.getVariables().has('Life')]).toEqual([true, true]);
+    expect(getLevel().getObjects().getObjectGroups().get('Enemies').objectNames).toEqual(['Bat', 'Rat']);
+  });
+
+  it.each<[object, string]>([
+    [set('name', ' '), 'cannot be empty'],
+    [set('backgroundColor', 'blue'), 'Use a color such as'],
+    [set('game_resolution_width', 'abc'), 'Invalid windowWidth'],
+    [set('isFirstScene', 'false'), 'Nothing changed'],
+    [{ changed_layers: [{ layer_name: '', delete_this_layer: true }] }, 'cannot be deleted'],
+    [{ changed_layers: [{ layer_name: 'Base' }] }, 'Use "" to target it'],
+    [
+      { changed_layers: [{ layer_name: 'Sky', delete_this_layer: true, move_instances_to_layer: 'X' }] },
+      'NOT deleted',
+    ],
+    [{ changed_layer_effects: [{ layer_name: '', effect_name: 'A', effect_type: 'Nope' }] }, 'Sepia'],
+    [{ changed_layer_effects: [{ layer_name: '', effect_name: 'A', asset_id: 'x' }] }, 'online services'],
+    [
+      { changed_layer_effects: [{ layer_name: 'Sky', effect_name: 'Sun', ...set('intensity', 'abc') }] },
+      'Use a number',
+    ],
+    [{ changed_groups: [{ group_name: 'Bat' }] }, 'was NOT created'],
+    [{ changed_groups: [{ group_name: 'Bad guys' }] }, 'Try "Bad_guys"'],
+    [{ move_instances: { to_scope: scope } }, 'same container'],
+    [
+      { move_instances: { to_scope: { type: 'scene', scene_name: 'Menu' } }, ...set('gameName', 'X') },
+      'no object named "Bat"',
+    ],
+    [
+      { scope: caveScope, ...set('name', 'X'), changed_layers: [{ layer_name: 'A' }] },
+      'belong to the associated scene',
+    ],
+  ])('refuse %j', (args, text) => expectRefusal(project, changeScene, { scope, ...args }, text));
+
+  it.each([
+    [{ scene_name: '' }, 'cannot be empty'],
+    [{ scene_name: 'Menu', include_ui_layer: true }, 'already exists.'],
+    [{ scene_name: 'New', background_color: '300;0;0' }, 'Invalid background color'],
+    [{ scene_name: 'Cave', as_external_layout_of_scene: 'Menu' }, 'is associated with scene "Level"'],
+  ])('are not created with %j', (args, text) => expectRefusal(project, 'create_scene', args, text));
+});
+
+describe('The project', () => {
+  const getNames = () => project.getResourcesManager().getAllResourceNames().toJSArray();
+  const attach = (
+    args: object,
+    storeResourceFiles: () => Promise<'stored' | 'stored-when-project-is-saved'>,
+  ) => {
+    const getFiles = async (ids: string[]) => new Map(ids.map((id) => [id, new File([''], id)]));
+    return callTool(project, changeProject, args, {
+      attachmentsForResources: { getFiles, storeResourceFiles },
+    });
+  };
+  const addFiles = (...ids: string[]) =>
+    attach(
+      { added_resources: ids.map((attachment_id) => ({ attachment_id })) },
+      async () => 'stored-when-project-is-saved',
+    );
+
+  it('sets properties by their aliases, and skips the wrong ones', async () => {
+    const changed_properties = [
+      set('game resolution width', '640px'),
+      set('orientation', 'Landscape'),
+    ].flatMap((each) => each.changed_properties);
+    expect((await callTool(project, changeProject, { changed_properties })).warnings).toContain(
+      'Invalid orientation',
+    );
+    expect(await callTool(project, 'inspect_project_properties_resources')).toMatchObject({
+      properties: { windowWidth: 640 },
+      sceneNames: ['Level', 'Menu'],
+    });
+  });
+
+  it('names attached files uniquely, and only deletes unused resources', async () => {
+    await addFiles('music.MP3', 'music.MP3', 'sky.png', 'notes.txt');
+    expect(getNames()).toEqual(['music.MP3', 'music2.MP3', 'sky.png']);
+    const wall = getLevel()
+      .getObjects()
+      .insertNewObject(project, 'TiledSpriteObject::TiledSprite', 'Wall', 0);
+    vn.asTiledSpriteConfiguration(wall.getConfiguration()).setTexture('sky.png');
+    const { warnings } = await callTool(project, changeProject, {
+      changed_resources: [
+        { resource_name: 'sky.png', new_resource_name: 'air.png' },
+        ...['air.png', 'music.MP3'].map((resource_name) => ({ resource_name, delete_this_resource: true })),
+      ],
+    });
+    expect([warnings, getNames()]).toEqual([
+      expect.stringContaining('still used by: Wall'),
+      ['music2.MP3', 'air.png'],
+    ]);
+  });
+
+  it.each([async () => 'stored' as const, () => Promise.reject(new Error('Disk full'))])(
+    'takes back the files that could not be stored',
+    async (store) => {
+      await addFiles('sky.png');
+      const before = JSON.stringify(project.save());
+      const changed_resources = [{ resource_name: 'sky.png', replace_file_with_attachment_id: 'b.png' }];
+      await attach({ added_resources: [{ attachment_id: 'a.png' }], changed_resources }, store);
+      expect(JSON.stringify(project.save())).toBe(before);
+    },
+  );
+});
+
+describe('Variables', () => {
+  const life = { variable_name_or_path: 'Life', value: '3' };
+
+  it('are set, deleted and read by path', async () => {
+    const variables = [
+      { variable_name_or_path: 'Bag', value: '[1, {"a": true}]' },
+      { variable_name_or_path: 'Bag[0]', delete_this_variable: true },
+    ];
+    await callTool(project, 'add_or_edit_variable', { variable_scope: 'global', variables });
+    const variable_names_or_paths = ['Bag[0].a', 'a[x]'];
+    expect(
+      await callTool(project, 'inspect_variables', { variable_scope: 'global', variable_names_or_paths }),
+    ).toMatchObject({
+      message: 'Variables of global. Not found: a[x].',
+      variables: [{ type: 'Boolean', value: 'True' }],
+    });
+  });
+
+  it('of an instance are declared on its object too', async () => {
+    await callTool(project, 'add_or_edit_variable', {
+      scope,
+      variable_scope: 'instance',
+      instance_id: 'bat',
+      ...life,
+    });
+    const owners = [getLevel().getInitialInstances().instances[0]!, getLevel().getObjects().getObject('Bat')];
+    expect(owners.map((owner) => owner.getVariables().get('Life').getValue())).toEqual([3, 0]);
+  });
+
+  it.each<[object, string]>([
+    [{ variable_name_or_path: 'a[999999999]' }, 'out of range'],
+    [{ value: 'many', variable_type: 'number' }, 'not a valid number'],
+    [{ value: 3 }, 'Always a string'],
+    [
+      { variables: Array(25).fill({ variable_name_or_path: 'A', delete_this_variable: true }) },
+      'and 5 more warnings',
+    ],
+    [{ variable_scope: 'object', object_name: 'Cat' }, 'not in scene "Level"'],
+    [{ variable_scope: 'instance', instance_id: 'bat', object_name: 'Rat' }, 'instance of "Bat"'],
+  ])('refuse %#: %s', (args, text) =>
+    expectRefusal(
+      project,
+      'add_or_edit_variable',
+      { scope, variable_scope: 'scene', ...life, ...args },
+      text,
+    ),
+  );
+});
