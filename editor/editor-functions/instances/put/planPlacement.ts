@@ -1,6 +1,5 @@
 /** Checks a placement and works out where each instance goes, without changing anything. */
 import type { InitialInstance } from '@core/library';
-import { newUuid } from '@core/model/uuid';
 import { mapFor } from '@editor/project/mapFor';
 import { refuse } from '../../model/results';
 import { add, asVector, getOriginOffsetFromBoxPoint, type Vector } from '../boxes';
@@ -141,6 +140,14 @@ function readStroke(
   };
 }
 
+/** Messages name new instances before they are created. */
+function reserveUuid(): string {
+  const instance = new vn.InitialInstance();
+  const uuid = instance.getPersistentUuid();
+  instance.delete();
+  return uuid;
+}
+
 export async function planPlacement(request: PutRequest): Promise<Placement> {
   const { mode, args, brush, drop, scope } = request;
   if (args.object_name && !request.object)
@@ -171,7 +178,7 @@ export async function planPlacement(request: PutRequest): Promise<Placement> {
     const position = points
       ? add(points[index]!, getAnchorOffset(request, anchor, size) ?? [])
       : getPosition(existing!, mode);
-    return { existing, uuid: existing?.getPersistentUuid() ?? newUuid(), position, size };
+    return { existing, uuid: existing?.getPersistentUuid() ?? reserveUuid(), position, size };
   });
   return { instances, values, missingIds, brushPosition: stroke.start, anchor, isFromAboveEverything };
 }
