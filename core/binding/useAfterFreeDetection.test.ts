@@ -27,7 +27,7 @@ test('using an object that the library destroyed reports the last successful cal
   effects.insertNewEffect('Blur', 0);
   effects.destroy(); // as the layer or object that holds it does
   expect(contextOf(() => effects.getEffectsCount())).toMatchObject({
-    destroyedByCallTo: 'unknown',
+    destroyedByCallTo: 'BoundObject.destroy',
     lastSuccessfulCallToThisWrapper: 'EffectsContainer.insertNewEffect',
   });
   expect(vn.MemoryTrackedRegistry.isDead(effects.ptr, 'EffectsContainer')).toBe(true);

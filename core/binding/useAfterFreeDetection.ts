@@ -65,7 +65,9 @@ type Method = (this: BoundObject, ...args: unknown[]) => unknown;
  */
 export function patchClassesForUseAfterFreeDetection(module: Record<string, unknown>): void {
   // Callers also free objects of classes that they can't name, such as what the refactorer compared.
-  labelDelete(BoundObject.prototype, 'BoundObject');
+  labelRelease(BoundObject.prototype, 'BoundObject', 'delete');
+  // The history destroys the items that an undo takes out of their list.
+  labelRelease(BoundObject.prototype, 'BoundObject', 'destroy');
   for (const type of Object.values(module)) {
     if (!isBoundClass(type) || Object.hasOwn(type.prototype, '__class__')) continue;
     const { prototype, name: className } = type;
@@ -92,15 +94,15 @@ export function patchClassesForUseAfterFreeDetection(module: Record<string, unkn
       Object.defineProperty(prototype, name, { configurable: true, writable: true, value: checked });
     }
 
-    labelDelete(prototype, className);
+    labelRelease(prototype, className, 'delete');
   }
 }
 
 /** Freeing runs library code: objects destroyed along the way are attributed to that call. */
-function labelDelete(prototype: BoundObject, className: string): void {
-  const free = prototype.delete;
-  const id = contextLabels.push(`${className}.delete`) - 1;
-  prototype.delete = function () {
+function labelRelease(prototype: BoundObject, className: string, method: 'delete' | 'destroy'): void {
+  const free = prototype[method];
+  const id = contextLabels.push(`${className}.${method}`) - 1;
+  prototype[method] = function () {
     // A subclass ends up here a second time, for its base class: the first label stays.
     if (callContextId !== 0) return free.call(this);
     setCallContextId(id);

@@ -83,6 +83,17 @@ it('pastes into an empty sheet, where nothing can be selected', () => {
   expect(outline()).toBe('a(b c) d e');
 });
 
+it('undoes the pasting of an event that has local variables', () => {
+  editEvent(sheet, named('d'), () => named('d').getVariables().insertNew('Speed', 0));
+  select('d');
+  copySelection(sheet);
+  pasteEvents(sheet);
+  undo(sheet);
+  expect(outline()).toBe('a(b c) d e');
+  redo(sheet);
+  expect(outline()).toBe('a(b c) d d e');
+});
+
 it('renders sub-events again when a local variable above them is undone', () => {
   editEvent(sheet, named('a'), () => named('a').getVariables().insertNew('Speed', 0));
   const before = ['b', 'd'].map((name) => sheet.getRevision(named(name)));
