@@ -7,6 +7,7 @@ import {
   enumerateFreeInstructions,
   enumerateObjectInstructions,
 } from './enumerateInstructions';
+import { everydayInstructions } from './everydayInstructions';
 import { isInstructionVisibleFromScope } from './filterInstructionsForScope';
 import { buildInstructionsTree, findInstructionPathInTree } from './instructionsTree';
 import { findMatchRanges, makeCatalogueSearch } from './searchCatalogue';
@@ -101,4 +102,20 @@ it('ranks search results, whatever the case, accents and order of the words', ()
     [16, 21],
   ]);
   expect(makeCatalogueSearch(enumerateAllInstructions(false, project))('delete')[0]?.type).toBe('Delete');
+});
+
+it('finds the everyday instructions first, also by words that are not in their names', () => {
+  const [conditions, actions] = [
+    enumerateAllInstructions(true, project),
+    enumerateAllInstructions(false, project),
+  ];
+  expect(getTypes([...conditions, ...actions])).toEqual(
+    expect.arrayContaining(Object.keys(everydayInstructions)),
+  );
+  const search = makeCatalogueSearch(actions);
+  expect(['destroy', 'sound', 'Change variable value'].map((text) => search(text)[0]?.type)).toEqual([
+    'Delete',
+    'PlaySound',
+    'SetNumberVariable',
+  ]);
 });

@@ -1,6 +1,7 @@
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 import { getSearchWords } from '@ui/search/fuzzySearch';
 import type { CatalogueEntry } from './CatalogueEntry';
+import { everydayInstructions } from './everydayInstructions';
 
 const weights = { name: 5, description: 3, group: 1 };
 
@@ -17,8 +18,9 @@ function getMatchQuality(text: string, wanted: string): number {
 
 /**
  * Returns a function that finds the entries holding any word of a text in their name, description or group, best
- * first: the exact name, then the most words found, then the whole text in the name, then by weight. Ties keep
- * their order, which has the common instructions first. It is fast enough to run on every key.
+ * first: the exact name, then everyday instructions, then the most words found, then the whole text in the name,
+ * then by weight. Ties keep their order, which has the common instructions first. It is fast enough to run on
+ * every key.
  */
 export function makeCatalogueSearch<Entry extends CatalogueEntry>(
   entries: readonly Entry[],
@@ -28,6 +30,7 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
     name: normalizeForSearch(entry.displayedName),
     description: normalizeForSearch(entry.description),
     group: normalizeForSearch(entry.fullGroupName),
+    everydayWords: Object.hasOwn(everydayInstructions, entry.type) ? everydayInstructions[entry.type]! : '',
     isDeprecated: entry.fullGroupName.includes('deprecated'),
   }));
 
@@ -35,7 +38,7 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
     const words = getSearchWords(searchText);
     const phrase = words.join(' ');
     const results: { entry: Entry; rank: number[] }[] = [];
-    for (const { entry, name, description, group, isDeprecated } of index) {
+    for (const { entry, name, description, group, everydayWords, isDeprecated } of index) {
       const scores = words.map(
         (word) =>
           getMatchQuality(name, word) * weights.name ||
@@ -45,10 +48,13 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
           ),
       );
       const foundCount = scores.filter(Boolean).length;
-      if (foundCount === 0) continue;
+      const isEveryday =
+        words.length > 0 && words.every((word) => getMatchQuality(everydayWords, word) === 2);
+      if (foundCount === 0 && !isEveryday) continue;
       const rank = [
         Number(isDeprecated),
         -Number(name === phrase),
+        -Number(isEveryday),
         -foundCount,
         -getMatchQuality(name, phrase),
         -scores.reduce((sum, score) => sum + score),

@@ -180,7 +180,11 @@ export function SelectorTreeView<Choice>(props: SelectorTreeViewProps<Choice>) {
         iconSize={props.iconSize ?? 24}
         isSelected={isSelected(row)}
         isCurrent={index === cursor}
-        onClick={() => (isStuck ? scrollToRow(index, 'start') : activate(row))}
+        onClick={() => {
+          if (isStuck) return scrollToRow(index, 'start');
+          if (cursor >= 0) moveCursor(index);
+          activate(row);
+        }}
         onToggle={() => {
           toggle(row);
           if (isStuck) scrollToRow(index, 'start');
