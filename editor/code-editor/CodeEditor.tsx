@@ -82,6 +82,15 @@ export function CodeEditor({ width, height, ...props }: CodeEditorProps) {
   );
 }
 
+/** Completions and tooltips are shown outside of the editor's ancestors, which would clip them. */
+function createPopupsLayer(page: Document): HTMLElement {
+  const layer = page.body.appendChild(page.createElement('div'));
+  // The colors of the theme are defined on this class.
+  layer.className = 'monaco-editor';
+  Object.assign(layer.style, { position: 'fixed', top: 0, left: 0, zIndex: 1400 });
+  return layer;
+}
+
 function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco: Monaco }) {
   const { codeEditorThemeName, eventsSheetZoomLevel, showJsTypeError } =
     useContext(PreferencesContext).values;
@@ -96,6 +105,7 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
 
   useLayoutEffect(() => {
     const { value, fontSize, initialCursorLine, initialCursorColumn, initialScrollTop } = latest.current;
+    const popups = createPopupsLayer(container.current!.ownerDocument);
     const editor = monaco.editor.create(container.current!, {
       value,
       fontSize,
@@ -106,6 +116,8 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
       minimap: { enabled: false },
       wordWrap: 'on',
       tabSize: 2,
+      fixedOverflowWidgets: true,
+      overflowWidgetsDomNode: popups,
       // Shortcuts of the page leave the keys of text fields alone, and know a text area as one.
       editContext: false,
       // At its ends, the wheel scrolls the sheet around it.
@@ -138,6 +150,7 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
       });
       suppression.dispose();
       editor.dispose();
+      popups.remove();
     };
   }, [monaco]);
 

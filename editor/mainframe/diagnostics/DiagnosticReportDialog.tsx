@@ -48,7 +48,9 @@ function InstructionSentence({ error: { isCondition, instructionSentence } }: { 
   const isLong = instructionSentence.length > 60;
   return (
     <div style={{ display: 'flex', alignItems: 'flex-start' }}>
+      {/* biome-ignore lint/a11y: the button beside it does the same for the keyboard */}
       <span
+        onClick={() => setIsUnfolded(!isUnfolded)}
         title={isLong ? instructionSentence : undefined}
         style={{ flex: 1, ...(isLong && !isUnfolded && textEllipsisStyle) }}
       >

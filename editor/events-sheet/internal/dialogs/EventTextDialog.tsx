@@ -66,6 +66,7 @@ export function EventTextDialog({ event }: { event: BaseEvent }) {
         multiline
         fullWidth
         autoFocus="desktop"
+        onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
         rows={8}
         rowsMax={30}
         translatableHintText={msg('Enter the text to be displayed')}

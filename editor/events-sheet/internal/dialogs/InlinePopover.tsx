@@ -61,6 +61,8 @@ export function InlinePopover({ anchorEl, onApply, onRequestClose, children }: I
           maxHeight: 400,
           overflow: 'hidden auto',
           outline: 0,
+          // A shadow alone doesn't set it off from a dark sheet.
+          border: '1px solid var(--theme-text-disabled-color)',
         }}
         onPointerDownCapture={({ nativeEvent }) => {
           pressInside.current = nativeEvent;

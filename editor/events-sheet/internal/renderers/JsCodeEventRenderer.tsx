@@ -2,14 +2,20 @@ import { CodeEditor } from '@editor/code-editor/CodeEditor';
 import { getHelpLink } from '@foundation/helpLinks';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { isCancelKey } from '@ui/keyboard/keys';
 import clsx from 'clsx';
-import { useRef } from 'react';
+import { type KeyboardEvent, useRef } from 'react';
 import { DownIcon, UpIcon } from '../icons';
 import { useSheet } from '../model/useSheet';
 import { editEvent } from '../operations/history';
 import { useRowView } from '../tree/viewContexts';
 import type { EventRendererProps } from './EventRenderersRegistry';
 import { EventFieldPart } from './SentencePart';
+
+/** Tab indents, so the keyboard needs another way out. An Escape that closes completions doesn't get here. */
+function leaveOnEscape(press: KeyboardEvent<HTMLElement>): void {
+  if (isCancelKey(press)) press.currentTarget.closest<HTMLElement>('.event-row')?.focus();
+}
 
 /** The code, between two lines that spell out the function that it becomes. */
 export function JsCodeEventRenderer({ event, idPrefix, disabled }: EventRendererProps) {
@@ -44,7 +50,8 @@ export function JsCodeEventRenderer({ event, idPrefix, disabled }: EventRenderer
       <div className={wrapperClass}>
         {disabled && '/*'}(function{parameters} {'{'}
       </div>
-      <div className="code-area">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it takes a key that the editor inside has no use for */}
+      <div className="code-area" onKeyDown={leaveOnEscape}>
         <CodeEditor
           value={code.getInlineCode()}
           onChange={(text) => {

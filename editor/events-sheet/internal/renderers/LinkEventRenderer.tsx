@@ -4,7 +4,7 @@ import { msg, t } from '@foundation/i18n';
 import { showWarningBox } from '@foundation/messageBoxes';
 import Tooltip from '@mui/material/Tooltip';
 import { IconButton } from '@ui/buttons/IconButton';
-import { OpenInNewIcon, WarningIcon } from '@ui/icons/icons';
+import { InfoIcon, OpenInNewIcon } from '@ui/icons/icons';
 import clsx from 'clsx';
 import { useRowView } from '../tree/viewContexts';
 import type { EventRendererProps } from './EventRenderersRegistry';
@@ -26,7 +26,7 @@ function LinkTarget({ project, layout, target }: { project: Project; layout: Lay
     <>
       <Tooltip title={warning}>
         <span>
-          <WarningIcon className="icon" />
+          <InfoIcon className="icon" />
         </span>
       </Tooltip>
       {target}
