@@ -20,6 +20,7 @@ export const editorFolders = [
     'stores',
     'project-settings',
     'home',
+    'guide',
   ],
   ['editor-functions', 'ai'],
   ['mainframe', 'app-desktop', 'app-web'],

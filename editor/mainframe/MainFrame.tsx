@@ -5,6 +5,7 @@ import { BackgroundWork } from './background/BackgroundWork';
 import { MainFrameCommands } from './commands/MainFrameCommands';
 import { FrameDialogsHost } from './dialogs/FrameDialogsHost';
 import { FrameNotices } from './dialogs/FrameNotices';
+import { EditorGuideHost } from './EditorGuideHost';
 import type { MainFrameProps } from './MainFrameProps';
 import { EditorTabsPane } from './panes/EditorTabsPane';
 import { InstanceDragLayer } from './panes/InstanceDragLayer';
@@ -63,6 +64,7 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <FrameDialogsHost />
       <NpmScriptsHost />
       <FrameNotices />
+      <EditorGuideHost />
       <InstanceDragLayer />
     </Root>
   );

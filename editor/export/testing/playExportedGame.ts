@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import { launchBrowser } from '@foundation/testing/openEditorPage';
 import { listen } from '@foundation/testing/openRefusingProxy';
 import { unzipSync } from 'fflate';
+import type { Page } from 'playwright-core';
 import send from 'send';
 import { expect } from 'vitest';
 
@@ -35,7 +36,7 @@ const hostScripts = {
 };
 
 /** Checks that the first scene runs, without an error, a missing file, or a request to another host. */
-export async function playExportedGame(folder: string): Promise<void> {
+export async function playExportedGame(folder: string, play?: (page: Page) => Promise<void>): Promise<void> {
   const { url, server } = await serveBelowSubPath(folder);
   const browser = await launchBrowser();
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } });
@@ -65,6 +66,7 @@ export async function playExportedGame(folder: string): Promise<void> {
     await page.waitForFunction(
       'window.gamePage?.game.getSceneStack().getCurrentScene()?.getTimeManager().getTimeFromStart() > 100',
     );
+    await play?.(page);
   } finally {
     await browser.close();
     server.close();

@@ -1,0 +1,138 @@
+import type { Project } from '@core/library';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { useEffect, useMemo, useState } from 'react';
+import {
+  fillInput,
+  findSearchInput,
+  isOtherDialogOpenForGuide,
+  noDialog,
+  readGuideDialogState,
+} from './internal/dialogState';
+import { getFixedHighlights } from './internal/fixedHighlights';
+import { GuideCallout } from './internal/GuideCallout';
+import { GuideCapsule, GuidePill } from './internal/GuideCapsule';
+import type { GuideActionId } from './internal/GuideStep';
+import { type GuideHaloRect, resolveGuideTarget } from './internal/targets';
+import { getWalkthroughSteps } from './internal/walkthrough';
+import { computeWalkthroughProgress } from './internal/walkthroughProgress';
+
+export interface EditorGuideProps {
+  project: Project;
+  projectManagerOpen: boolean;
+  isEventsTabActive: boolean;
+  onCloseProjectManager(): void;
+  onAction(id: GuideActionId): void;
+}
+
+const dismissedKey = 'kelvaro_editor_guide_v1_dismissed';
+const refreshMs = 220;
+
+function isEditorGuideDismissed(): boolean {
+  try {
+    return localStorage.getItem(dismissedKey) === '1';
+  } catch {
+    return false;
+  }
+}
+
+function setEditorGuideDismissed(isDismissed: boolean): void {
+  try {
+    if (isDismissed) localStorage.setItem(dismissedKey, '1');
+    else localStorage.removeItem(dismissedKey);
+  } catch {
+    // It shows again at the next start.
+  }
+}
+
+const hasWalkthrough = (project: Project) => project.getTemplateSlug() === 'blank-2d';
+
+/** Points at one part of the editor at a time. For the blank 2D template, it walks through making a game. */
+export function EditorGuide(props: EditorGuideProps) {
+  const [expanded, setExpanded] = useState(() => hasWalkthrough(props.project) || !isEditorGuideDismissed());
+  const expand = (isExpanded: boolean) => () => {
+    setEditorGuideDismissed(!isExpanded);
+    setExpanded(isExpanded);
+  };
+  return expanded ? (
+    <ExpandedGuide {...props} onHide={expand(false)} />
+  ) : (
+    <GuidePill onClick={expand(true)} />
+  );
+}
+
+/** Keeps the old value unless the new one differs: the guide looks five times a second. */
+const ifChanged =
+  <Value,>(value: Value) =>
+  (old: Value) =>
+    JSON.stringify(old) === JSON.stringify(value) ? old : value;
+
+function ExpandedGuide({ onHide, ...props }: EditorGuideProps & { onHide(): void }) {
+  const { project, projectManagerOpen } = props;
+  const isWalkthrough = hasWalkthrough(project);
+  const revision = useEditRevision(({ isDraft }) => isWalkthrough && !isDraft);
+  const progress = useMemo(
+    () => (isWalkthrough ? computeWalkthroughProgress(project) : null),
+    [project, isWalkthrough, revision],
+  );
+  const [dialogState, setDialogState] = useState(noDialog);
+  const [targetRect, setTargetRect] = useState<GuideHaloRect | null>(null);
+
+  // The walkthrough moves on by itself, but only past the highest stage so far.
+  const [stepIndex, setStepIndex] = useState(0);
+  const [highestStage, setHighestStage] = useState(0);
+  if (progress && progress.activeStageIndex > highestStage) {
+    setHighestStage(progress.activeStageIndex);
+    setStepIndex(progress.activeStageIndex);
+  }
+  const steps = progress
+    ? getWalkthroughSteps(progress, dialogState, props.isEventsTabActive)
+    : getFixedHighlights(props);
+  const step = steps[stepIndex]!;
+
+  const trackGuideTarget = useStableCallback(() => {
+    setDialogState(ifChanged(readGuideDialogState()));
+    setTargetRect(ifChanged(isOtherDialogOpenForGuide() ? null : resolveGuideTarget(step.targetQueries)));
+  });
+  const queries = JSON.stringify(step.targetQueries);
+  useEffect(() => {
+    let frame = 0;
+    const trackSoon = () => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(trackGuideTarget);
+    };
+    trackGuideTarget();
+    const timer = setInterval(trackGuideTarget, refreshMs);
+    const listening = new AbortController();
+    for (const type of ['resize', 'mouseup', 'keyup'])
+      window.addEventListener(type, trackSoon, { signal: listening.signal });
+    return () => {
+      clearInterval(timer);
+      cancelAnimationFrame(frame);
+      listening.abort();
+    };
+  }, [queries]);
+
+  const closeProjectManager = useStableCallback(props.onCloseProjectManager);
+  useEffect(() => {
+    if (isWalkthrough) closeProjectManager();
+  }, [isWalkthrough]);
+
+  function goTo(index: number): void {
+    if (projectManagerOpen && steps[index]?.id !== 'project-manager') closeProjectManager();
+    setStepIndex(index);
+  }
+  function fillSearch(text: string): void {
+    const input = findSearchInput(dialogState.uiPhase);
+    if (input) fillInput(input, text);
+  }
+
+  return (
+    <>
+      {targetRect && (
+        <GuideCallout step={step} target={targetRect} onAction={props.onAction} onFillSearch={fillSearch} />
+      )}
+      <GuideCapsule steps={steps} index={stepIndex} onGoTo={goTo} onHide={onHide} />
+    </>
+  );
+}

@@ -1,0 +1,121 @@
+import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { t } from '@foundation/i18n';
+import { keyframes, styled } from '@mui/material/styles';
+import { useEffect, useState } from 'react';
+import type { CopyChip, GuideActionId, GuideStep } from './GuideStep';
+import { accent, GuideButton, guideSurface } from './guideStyles';
+import { type CalloutSide, type GuideHaloRect, placeGuideCallout } from './targets';
+
+const glide = 'top 220ms, left 220ms, width 220ms, height 220ms';
+// Only opacity and transform, which cost no painting.
+const glowPulse = keyframes({ '0%, 100%': { opacity: 0.4 }, '50%': { opacity: 1 } });
+const ringWave = keyframes({ from: { opacity: 0.72 }, to: { opacity: 0, transform: 'scale(1.06)' } });
+
+const Halo = styled('div')({
+  position: 'fixed',
+  zIndex: 1410,
+  boxSizing: 'border-box',
+  border: `2px solid ${accent}`,
+  pointerEvents: 'none',
+  transition: glide,
+  '&::before, &::after': { content: '""', position: 'absolute', borderRadius: 'inherit' },
+  '&::before': {
+    inset: -2,
+    boxShadow: `0 0 16px ${accent}`,
+    animation: `${glowPulse} 2.2s ease-in-out infinite`,
+  },
+  '&::after': { inset: -6, border: `1px solid ${accent}`, animation: `${ringWave} 2.2s infinite` },
+  '@media (prefers-reduced-motion: reduce)': {
+    transition: 'none',
+    '&::before, &::after': { animation: 'none' },
+  },
+});
+
+const Callout = styled('div')({
+  ...guideSurface,
+  zIndex: 1415,
+  padding: '10px 12px',
+  borderRadius: 10,
+  pointerEvents: 'none',
+  transition: glide,
+  '& > .arrow': {
+    position: 'absolute',
+    width: 9,
+    height: 9,
+    background: 'inherit',
+    border: 'inherit',
+    borderRightWidth: 0,
+    borderBottomWidth: 0,
+  },
+  '& > .chips:not(:empty)': { display: 'flex', flexWrap: 'wrap', gap: 6, marginTop: 8 },
+});
+
+const Chip = styled(GuideButton)({ padding: '3px 10px', border: `1px solid ${accent}`, textAlign: 'start' });
+
+const arrows: Record<CalloutSide, object> = {
+  below: { top: -6, rotate: '45deg' },
+  above: { bottom: -6, rotate: '225deg' },
+  left: { right: -6, rotate: '135deg' },
+  right: { left: -6, rotate: '315deg' },
+};
+
+function CopyButton({ id, label, value }: CopyChip & { id: string }) {
+  const [isCopied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(() => setCopied(false), 1400);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+  // If the clipboard refuses, the label stays, and the value is in the sentence too.
+  const copy = () => copyTextToSystemClipboard(value).then(() => setCopied(true), console.warn);
+  return (
+    <Chip id={id} onClick={copy}>
+      {isCopied ? t('✓ Copied') : label}
+    </Chip>
+  );
+}
+
+interface GuideCalloutProps {
+  step: GuideStep;
+  target: GuideHaloRect;
+  onAction(id: GuideActionId): void;
+  onFillSearch(text: string): void;
+}
+
+/** The halo around the target, and the sentence beside it. */
+export function GuideCallout({ step, target, onAction, onFillSearch }: GuideCalloutProps) {
+  const { side, ...place } = placeGuideCallout(target, innerWidth, innerHeight);
+  const { action, searchFillValue: value } = step;
+  const towardTarget =
+    side === 'below' || side === 'above'
+      ? { left: Math.max(12, Math.min(place.width - 22, target.left + target.width / 2 - place.left - 5)) }
+      : { top: 'calc(50% - 5px)' };
+  return (
+    <>
+      <Halo id="kelvaro-guide-halo" aria-hidden style={target} />
+      <Callout id="kelvaro-guide-callout" role="status" style={place}>
+        <span className="arrow" style={{ ...arrows[side], ...towardTarget }} />
+        {step.calloutText}
+        <div className="chips">
+          {value && (
+            <Chip id="kelvaro-guide-fill-search" onClick={() => onFillSearch(value)}>
+              {t('Search "{value}"', { value })}
+            </Chip>
+          )}
+          {step.copyChips?.map((chip, index) => (
+            <CopyButton
+              key={chip.value}
+              id={index === 0 ? 'kelvaro-guide-copy' : `kelvaro-guide-copy-extra-${index - 1}`}
+              {...chip}
+            />
+          ))}
+          {action && (
+            <Chip id={`kelvaro-guide-action-${step.id}`} onClick={() => onAction(action.id)}>
+              {action.label}
+            </Chip>
+          )}
+        </div>
+      </Callout>
+    </>
+  );
+}

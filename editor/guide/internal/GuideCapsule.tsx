@@ -1,0 +1,120 @@
+import { t } from '@foundation/i18n';
+import { styled } from '@mui/material/styles';
+import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
+import type { GuideStep } from './GuideStep';
+import { accent, GuideButton, guideSurface } from './guideStyles';
+
+const line = {
+  ...guideSurface,
+  display: 'flex',
+  alignItems: 'center',
+  gap: 8,
+  borderRadius: 999,
+  whiteSpace: 'nowrap',
+} as const;
+
+const Glow = styled('span')({
+  flex: 'none',
+  width: 8,
+  height: 8,
+  borderRadius: 4,
+  background: accent,
+  boxShadow: `0 0 6px ${accent}`,
+});
+
+const Pill = styled(GuideButton)({
+  ...line,
+  right: 20,
+  bottom: 16,
+  zIndex: 1290,
+  padding: '4px 12px',
+  '&:hover': { backgroundColor: line.background },
+});
+
+export const GuidePill = ({ onClick }: { onClick(): void }) => (
+  <Pill id="kelvaro-guide-toggle" onClick={onClick}>
+    <Glow />
+    {t('Guide highlights')}
+  </Pill>
+);
+
+const Capsule = styled('section')({
+  ...line,
+  left: '50%',
+  bottom: 14,
+  zIndex: 1405,
+  height: 38,
+  maxWidth: 'calc(100vw - 24px)',
+  padding: '0 6px 0 14px',
+  transform: 'translateX(-50%)',
+});
+
+const StepDot = styled(GuideButton)({
+  height: 24,
+  padding: '9px 2px',
+  boxSizing: 'border-box',
+  '& > span': { display: 'block', height: 6, borderRadius: 3 },
+});
+const SignButton = styled(GuideButton)({ flex: 'none', width: 26, height: 26, fontSize: 18 });
+
+interface GuideCapsuleProps {
+  steps: readonly GuideStep[];
+  index: number;
+  onGoTo(index: number): void;
+  onHide(): void;
+}
+
+export function GuideCapsule({ steps, index, onGoTo, onHide }: GuideCapsuleProps) {
+  const title = steps[index]?.title;
+  return (
+    <Capsule id="kelvaro-editor-guide" aria-label={t('Button guide companion')}>
+      <Glow />
+      <span style={{ color: 'var(--theme-text-secondary-color)' }}>{`${index + 1}/${steps.length}`}</span>
+      <strong title={title} style={{ ...textEllipsisStyle, maxWidth: 220 }}>
+        {title}
+      </strong>
+      <span style={{ display: 'flex' }}>
+        {steps.map((step, each) => (
+          <StepDot
+            key={step.id}
+            aria-label={t('Step {0}', { 0: each + 1 })}
+            title={step.title}
+            aria-current={each === index && 'step'}
+            onClick={() => onGoTo(each)}
+          >
+            <span
+              style={{
+                width: each === index ? 18 : 10,
+                background: each <= index ? accent : 'var(--theme-text-disabled-color)',
+              }}
+            />
+          </StepDot>
+        ))}
+      </span>
+      <span style={{ display: 'flex' }}>
+        {index > 0 && (
+          <SignButton
+            id="kelvaro-guide-back"
+            aria-label={t('Previous step')}
+            onClick={() => onGoTo(index - 1)}
+          >
+            ‹
+          </SignButton>
+        )}
+        {index < steps.length - 1 && (
+          <SignButton id="kelvaro-guide-next" aria-label={t('Next step')} onClick={() => onGoTo(index + 1)}>
+            ›
+          </SignButton>
+        )}
+        <SignButton
+          id="kelvaro-guide-close"
+          aria-label={t('Hide guide')}
+          title={t('Hide guide')}
+          onClick={onHide}
+        >
+          ×
+        </SignButton>
+      </span>
+    </Capsule>
+  );
+}
