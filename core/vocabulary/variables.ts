@@ -14,8 +14,12 @@ interface Variables {
 
 function variableSections({ kind, owner, read, changed, collection }: Variables): Section[] {
   const icon = 'res/actions/variable_black.svg';
+  // A search lists both kinds side by side.
+  const [compareName, changeName] = owner
+    ? ['Object variable value', 'Change object variable value']
+    : ['Variable value', 'Change variable value'];
   const comparison = (type: 'number' | 'string', call: string): Condition => ({
-    name: 'Variable value',
+    name: compareName,
     help: 'Compare the value of a variable.',
     sentence: 'the variable {variable}',
     parameters: { variable: read },
@@ -23,7 +27,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
     call,
   });
   const change = (type: 'number' | 'string', call: string, get: string): Action => ({
-    name: 'Change variable value',
+    name: changeName,
     help: 'Change the value of a variable.',
     sentence: 'the variable {variable}',
     parameters: { variable: changed },
@@ -49,7 +53,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
         [`Number${kind}`]: comparison('number', 'getNumber'),
         [`String${kind}`]: comparison('string', 'getString'),
         [`Boolean${kind}`]: {
-          name: 'Variable value',
+          name: compareName,
           help: 'Check if a variable is true or false.',
           sentence: `The variable {variable}${owner} is {value}`,
           parameters: { variable: read, value: { type: 'trueorfalse', label: 'Value' } },
@@ -60,7 +64,7 @@ function variableSections({ kind, owner, read, changed, collection }: Variables)
         [`SetNumber${kind}`]: change('number', 'setNumber', 'getNumber'),
         [`SetString${kind}`]: change('string', 'setString', 'getString'),
         [`SetBoolean${kind}`]: {
-          name: 'Change variable value',
+          name: changeName,
           help: 'Set a variable to true or false, or toggle it.',
           sentence: `Change the variable {variable}${owner}: {value}`,
           parameters: {

@@ -7,9 +7,8 @@ import { join } from 'node:path';
 import { closeBrowser } from '@core/testing/openPage';
 import { playFolder } from '@core/testing/playProject';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
-import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import { expect, onTestFinished, test } from 'vitest';
-import { connectAgent, connectOverStdio, writeProjectFile } from './testing/connectAgent';
+import { connectOverStdio, connectToWindow, writeProjectFile } from './testing/connectAgent';
 import { openDesktopEditor } from './testing/openDesktopEditor';
 import { runCommand } from './testing/runCommand';
 
@@ -103,25 +102,7 @@ test('over HTTP, an agent that the user has let in creates a project, and the op
   const { page, close } = await openDesktopEditor(makeFolder());
   onTestFinished(close);
   await page.locator('.main-frame').waitFor();
-  await expect
-    .poll(async () => {
-      await page.keyboard.press('Control+P');
-      return page.getByRole('dialog').count();
-    })
-    .toBe(1);
-  await page.getByRole('dialog').locator('input').fill('Connect an AI agent');
-  await page.keyboard.press('Enter');
-  await page.getByText('Let AI agents connect').click();
-  const [, url, authorization] = /(http:\S+) --header "Authorization: (.*)"/.exec(
-    await page.locator('pre').innerText(),
-  )!;
-  const requestInit = { headers: { Authorization: authorization! } };
-  const { client, call } = await connectAgent(
-    new StreamableHTTPClientTransport(new URL(url!), { requestInit }),
-  );
-  onTestFinished(() => client.close());
-  await page.getByText('Connected to this window: Claude Code').waitFor();
-  await page.getByRole('button', { name: 'Close' }).last().click();
+  const { client, call } = await connectToWindow(page);
 
   expect(client.getInstructions()).toContain('No project is opened');
   await call('create_project', { project_name: 'Hopper', template_slug: 'cloud-hopper' });

@@ -17,7 +17,6 @@ test('a newcomer who clicks what the guide points at gets a space shooter', {
   const { page } = editor;
   const { mouse } = page;
   await page.setViewportSize({ width: 1400, height: 850 });
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.click('#start-blank-2d');
   await page.click('#create-project-button');
 
@@ -44,19 +43,26 @@ test('a newcomer who clicks what the guide points at gets a space shooter', {
   }
   const click = async (callout: string, target: string | RegExp) =>
     mouse.click(...(await locateHalo(callout, target)));
-  async function drag(object: string, right: number, down: number): Promise<void> {
+  async function drag(object: string, right: number, down: number): Promise<[number, number]> {
     const [x, y] = await locateHalo(`Drag ${object}`, new RegExp(` ${object}$`));
     const canvas = (await page.locator('#instances-editor-canvas').boundingBox())!;
     await mouse.move(x, y);
     await mouse.down();
     await mouse.move(x - 40, y, { steps: 4 });
-    await mouse.move(canvas.x + canvas.width / 2 + right, canvas.y + canvas.height / 2 + down, { steps: 4 });
+    const place: [number, number] = [
+      canvas.x + canvas.width / 2 + right,
+      canvas.y + canvas.height / 2 + down,
+    ];
+    await mouse.move(...place, { steps: 4 });
     await mouse.up();
+    return place;
   }
 
   await drag('Starfield', 0, 0);
   await drag('PlayerShip', 0, 130);
-  await drag('ScoreText', -280, -160);
+  const [x, y] = await drag('ScoreText', -280, -160);
+  await page.locator('#kelvaro-guide-callout', { hasText: 'Select ScoreText' }).waitFor();
+  await mouse.click(x + 8, y + 6);
   await locateHalo('set Layer to HUD', 'Layer');
   await page.selectOption('#Layer', 'HUD');
   await click('Open the Level 1 (Events) tab', '(Events)');
@@ -79,20 +85,17 @@ test('a newcomer who clicks what the guide points at gets a space shooter', {
         await field.blur();
       }
     }
-    await page.screenshot({ path: `/tmp/g/${String(n++).padStart(2, '0')}.png` }); // SHOT
     await click('click OK', 'ok-button');
     await page.locator('#instruction-editor-dialog').waitFor({ state: 'detached' });
   }
   const timer = { "Timer's name": '"Spawn"' };
   const create = (Object: string, X: string, Y: string) =>
     add('action', 'Create an object', { Object, X, Y });
-  let n = 0; // SHOT
-  onTestFinished(async () => void (await page.screenshot({ path: '/tmp/g/end.png' }))); // SHOT
   await addEvent();
   await add('condition', 'At the beginning of the scene');
   await add('action', 'Start (or reset) a scene timer', timer);
   await add('action', 'Play a music file', {
-    Choose: 'assets/music/space_theme.m4a',
+    Audio: 'assets/music/space_theme.m4a',
     Repeat: 'yes',
     Volume: '45',
   });

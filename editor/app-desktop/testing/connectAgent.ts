@@ -4,7 +4,10 @@ import { join } from 'node:path';
 import type { Project } from '@core/library';
 import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StdioClientTransport } from '@modelcontextprotocol/sdk/client/stdio.js';
+import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import type { Transport } from '@modelcontextprotocol/sdk/shared/transport.js';
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished } from 'vitest';
 import { getTestEnvironment } from './openDesktopEditor';
 
 export type Agent = Awaited<ReturnType<typeof connectAgent>>;
@@ -47,4 +50,26 @@ export function writeProjectFile(folder: string, project: Project): string {
   mkdirSync(join(folder, 'game'), { recursive: true });
   writeFileSync(file, JSON.stringify(project.save()));
   return file;
+}
+
+/** Lets an agent into the window as the user does, and connects one over HTTP. */
+export async function connectToWindow(page: Page): Promise<Agent> {
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('Control+P');
+      return page.getByRole('dialog').count();
+    })
+    .toBe(1);
+  await page.getByRole('dialog').locator('input').fill('Connect an AI agent');
+  await page.keyboard.press('Enter');
+  await page.getByText('Let AI agents connect').click();
+  const [, url, authorization] = /(http:\S+) --header "Authorization: (.*)"/.exec(
+    await page.locator('pre').innerText(),
+  )!;
+  const requestInit = { headers: { Authorization: authorization! } };
+  const agent = await connectAgent(new StreamableHTTPClientTransport(new URL(url!), { requestInit }));
+  onTestFinished(() => agent.client.close());
+  await page.getByText('Connected to this window: ').waitFor();
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  return agent;
 }

@@ -79,9 +79,12 @@ export async function openDesktopEditor(folder: string, ...args: string[]): Prom
       for (const page of getPages()) if (await isMeant(page)) return page;
       return undefined;
     });
+  const page = await waitForPage((each) => each.url().endsWith('/index.html'));
+  // Endless animations keep a browser that renders in software busy.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   return {
     program,
-    page: await waitForPage((page) => page.url().endsWith('/index.html')),
+    page,
     getPages,
     waitForPage,
     readLog: () => readFileSync(join(folder, 'data', 'logs', 'main.log'), 'utf8'),

@@ -1,6 +1,7 @@
 import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import type { GuideStep } from './GuideStep';
 import { accent, GuideButton, guideSurface } from './guideStyles';
 
@@ -31,8 +32,11 @@ const Pill = styled(GuideButton)({
   '&:hover': { backgroundColor: line.background },
 });
 
+/** In small windows, the buttons of the panels are at the bottom. */
+const useBottom = () => ({ marginBottom: useWindowSize().isMobile ? 44 : 0 });
+
 export const GuidePill = ({ onClick }: { onClick(): void }) => (
-  <Pill id="kelvaro-guide-toggle" onClick={onClick}>
+  <Pill style={useBottom()} id="kelvaro-guide-toggle" onClick={onClick}>
     <Glow />
     {t('Guide highlights')}
   </Pill>
@@ -67,7 +71,7 @@ interface GuideCapsuleProps {
 export function GuideCapsule({ steps, index, onGoTo, onHide }: GuideCapsuleProps) {
   const title = steps[index]?.title;
   return (
-    <Capsule id="kelvaro-editor-guide" aria-label={t('Button guide companion')}>
+    <Capsule style={useBottom()} id="kelvaro-editor-guide" aria-label={t('Button guide companion')}>
       <Glow />
       <span style={{ color: 'var(--theme-text-secondary-color)' }}>{`${index + 1}/${steps.length}`}</span>
       <strong title={title} style={{ ...textEllipsisStyle, maxWidth: 220 }}>

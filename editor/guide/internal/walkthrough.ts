@@ -57,7 +57,7 @@ function getHudStage(progress: WalkthroughProgress): Omit<GuideStep, 'id'> {
       targetQueries: [
         '#instance-properties-editor #Layer',
         '#scene-properties-editor',
-        '#object-properties-editor',
+        '#instances-editor-canvas',
       ],
     };
   return {
