@@ -105,6 +105,8 @@ export interface SceneData {
   resourcesPreloading?: string;
   resourcesUnloading?: string;
   renderer3DWorldScale?: number;
+  /** Its own, then the global ones. */
+  objectsGroups?: { name: string; objects: string[] }[];
   variables?: VariableData[];
   objects?: ObjectData[];
   layers?: LayerData[];

@@ -67,6 +67,8 @@ export function makeGameData(
         const names = resources.ofObjects.get(object);
         return names ? { ...object.saveForGame(), usedResources: namesOf(names) } : object.saveForGame();
       }),
+      // Properties of behaviors can name groups.
+      objectsGroups: [layout, project].flatMap(({ objects }) => objects.groups.save()),
       variables: layout.variables.save(),
       layers: layout.layers.save(),
       behaviorsSharedData: layout.behaviorsSharedData.map((data) => data.saveEntry()),

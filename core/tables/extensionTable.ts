@@ -15,7 +15,7 @@ export interface ExtensionRow {
   readonly author: string;
   readonly license: string;
   readonly category: string;
-  readonly dimension?: '2D' | '3D';
+  readonly dimension?: '2D' | '3D' | '2D/3D';
   readonly helpPath?: string;
   readonly tags?: string;
   /** Of the instruction group that is named like the extension. */

@@ -35,6 +35,8 @@ const foldersInThreeDimensions: readonly string[] = [
   'Extensions/Physics3DBehavior/',
   'Extensions/Voxel/',
   'Extensions/FirstPerson/',
+  'Extensions/Weapons/',
+  'Extensions/EnemyAI/',
 ];
 export const isInThreeDimensions = (scriptPath: string): boolean =>
   foldersInThreeDimensions.some((folder) => scriptPath.startsWith(folder));

@@ -100,6 +100,9 @@ const bundledPackages = [
   'meshoptimizer',
   'jolt-physics',
   'box2d-wasm',
+  '@recast-navigation/core',
+  '@recast-navigation/generators',
+  '@recast-navigation/wasm',
 ];
 
 /** Pixi registers its features through import side effects; games need only these. */

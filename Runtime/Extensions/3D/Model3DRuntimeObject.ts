@@ -5,6 +5,7 @@ import type { Model } from '@runtime/drawing/models/readModel';
 import { addGameCompanion, type InstanceContainer, registerObject } from '@runtime/engine';
 import { ModelLoader } from '@runtime/three/models/ModelLoader';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
+import { getModelTriangles } from './internal/modelTriangles';
 
 interface ClipData {
   name?: string;
@@ -74,6 +75,10 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   }
   getFittedModel(): FittedModel {
     return getFitted(this.content);
+  }
+  /** Nine numbers for each triangle, in pixels from the object's center. Another model can stand in for its own. */
+  getTriangles(resourceName = ''): Float32Array {
+    return getModelTriangles(this, resourceName);
   }
   override getOriginX(): number {
     return this.getFittedModel().origin.x * this.getWidth();

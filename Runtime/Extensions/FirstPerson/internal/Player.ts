@@ -1,6 +1,7 @@
 import { ConfiguredBehavior, clamp, lerp, type RuntimeObject, toDegrees, toRadians } from '@runtime/engine';
 import { Euler, Matrix4, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { is3D } from '../../internal/objectKinds';
 import type { Solid } from '../../Physics3DBehavior/internal/shapes';
 import type {
   CharacterMove,
@@ -10,7 +11,7 @@ import type {
 import { getSurfaceOf, isPointerLocked } from '../A_firstpersontools';
 import { addPressedKeys, makeControls } from './controls';
 import { Look } from './Look';
-import { is3D, moveFreely } from './moveFreely';
+import { moveFreely } from './moveFreely';
 import { controllerProperties, defaultSurface, type SurfaceName } from './properties';
 import { SoundVariants } from './SoundVariants';
 import { ViewFeel } from './ViewFeel';

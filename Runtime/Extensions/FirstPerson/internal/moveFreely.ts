@@ -1,11 +1,10 @@
 import type { RuntimeObject } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { is3D } from '../../internal/objectKinds';
 import type {
   CharacterMove,
   CharacterPilot,
 } from '../../Physics3DBehavior/PhysicsCharacter3DRuntimeBehavior';
-
-export const is3D = (object: RuntimeObject): object is RuntimeObject3D => 'getCenterZInScene' in object;
 
 /** Without physics, nothing stops a player: it stands on the highest box below it, or else at `groundZ`. */
 export function moveFreely(

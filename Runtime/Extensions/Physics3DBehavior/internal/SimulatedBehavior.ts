@@ -3,9 +3,9 @@ import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import type { Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { isModel } from '../../internal/objectKinds';
 import type { BodyDriver } from './BodyDriver';
 import { bodyProperties } from './bodyProperties';
-import { getModelTriangles, isModel } from './modelGeometry';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
 import { describeSolid, makeMeshShape, makeSolidShape, type Triangles } from './shapes';
@@ -125,7 +125,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     placement.rememberPose();
 
     if (properties.shape === 'Mesh' && isModel(owner))
-      this.modelSurfaces = [getModelTriangles(owner, properties.meshShapeResourceName)];
+      this.modelSurfaces = [owner.getTriangles(properties.meshShapeResourceName)];
     if (this.modelSurfaces || 'getPhysicsSurfaces' in owner) {
       this.updateSurfaces();
       return;

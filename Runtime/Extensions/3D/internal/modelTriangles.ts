@@ -1,10 +1,6 @@
 import { fitModel } from '@runtime/drawing/models/fitModel';
-import type { RuntimeObject } from '@runtime/engine';
 import { Matrix4, type Mesh, Vector3 } from 'three';
-import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
-import type { Triangles } from './shapes';
-
-export const isModel = (object: RuntimeObject): object is Model3DRuntimeObject => 'getFittedModel' in object;
+import type { Model3DRuntimeObject } from '../Model3DRuntimeObject';
 
 /** From a model to the frame of its object, in pixels from the object's center. */
 export function getModelMatrix(object: Model3DRuntimeObject, fitted = object.getFittedModel()): Matrix4 {
@@ -19,7 +15,7 @@ export function getModelMatrix(object: Model3DRuntimeObject, fitted = object.get
 }
 
 /** Of the object's model, or of another one that is fitted into the object in the same way. */
-export function getModelTriangles(object: Model3DRuntimeObject, resourceName: string): Triangles {
+export function getModelTriangles(object: Model3DRuntimeObject, resourceName: string): Float32Array {
   const { scene } = object.getModel(resourceName || undefined);
   const toObject = getModelMatrix(object, resourceName ? fitModel(scene, object.content) : undefined);
   const numbers: number[] = [];

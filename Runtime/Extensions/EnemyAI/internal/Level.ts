@@ -1,0 +1,113 @@
+import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
+import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import {
+  getPlacementHash,
+  NavGeometry,
+  NavWorld,
+} from '../../NavMeshPathfinding/A_recast-navigation-generators';
+import { combat } from '../../Weapons/A_weaponstools';
+import { getDynamicBody, getPlayer } from '../../Weapons/internal/space';
+import type { Mind } from './Mind';
+
+/** In seconds. */
+const checkPause = 0.5;
+/** In pixels: enemies walk through what is smaller on all sides, like pickups and bullets. */
+const smallestObstacle = 40;
+const walkingTypes = [
+  'Physics3D::PhysicsCharacter3D',
+  'NavMeshPathfinding::NavMeshCharacterBehavior',
+  'EnemyAI::Enemy',
+  'EnemyAI::EnemyPart',
+];
+
+/** Keeps the navigation mesh of the enemies like the 3D objects of their scene. */
+export class Level {
+  readonly world = new NavWorld();
+  isOutdated = true;
+
+  private built = new Map<RuntimeObject, number>();
+  private seen = new Map<RuntimeObject, number>();
+  private builtRadius = 0;
+  private age = 0;
+
+  constructor(private readonly scene: RuntimeScene) {}
+
+  update(enemies: readonly Mind[], seconds: number): void {
+    const radius = enemies.reduce((most, { walker }) => Math.max(most, walker.radius), 0);
+    this.age += seconds;
+    this.isOutdated ||= radius > this.builtRadius;
+    if (!this.isOutdated && this.age < checkPause) return;
+    this.age = 0;
+
+    const solids = this.findSolids(enemies);
+    const before = this.seen;
+    this.seen = new Map(solids.map((object) => [object, getPlacementHash(object)]));
+    // What keeps moving, like a spinning sign, must not have the mesh built again and again.
+    const hasSettledElsewhere = ([object, hash]: [RuntimeObject, number]) =>
+      hash === before.get(object) && hash !== this.built.get(object);
+    const hasChanged =
+      [...this.seen].some(hasSettledElsewhere) ||
+      [...this.built.keys()].some((object) => !this.seen.has(object));
+    if (this.isOutdated || hasChanged) this.build(solids, enemies, radius);
+  }
+
+  private findSolids(enemies: readonly Mind[]): RuntimeObject3D[] {
+    const layers = new Set(enemies.map(({ owner }) => owner.layer));
+    const sought = new Set<RuntimeObject | null>(
+      enemies.flatMap((enemy) => [enemy.senses.target, ...enemy.patrol.points]),
+    );
+    return this.scene
+      .getAllInstances()
+      .filter(combat.isSolid)
+      .filter(
+        (object) =>
+          layers.has(object.layer) &&
+          Math.max(object.getWidth(), object.getHeight(), object.getDepth()) >= smallestObstacle &&
+          !sought.has(object) &&
+          !getPlayer(object) &&
+          !getDynamicBody(object) &&
+          !object.behaviors.some(({ type }) => walkingTypes.includes(type)),
+      );
+  }
+
+  private build(solids: RuntimeObject3D[], enemies: readonly Mind[], radius: number): void {
+    const geometry = new NavGeometry({
+      cellSize: 12,
+      cellDepth: 6,
+      slopeMaxAngle: 50,
+      stairHeightMax: 42,
+      walkableRadius: radius,
+      walkableDepth: enemies.reduce((least, { body }) => Math.min(least, Math.max(60, body.height)), 200),
+    });
+    for (const object of solids) geometry.addObject(object);
+
+    // Like a first-person player, an enemy with nothing below it stands on an invisible ground.
+    const isSolid = (object: RuntimeObject) => this.seen.has(object);
+    const unsupported = enemies.filter(
+      ({ owner, post }) =>
+        !combat.castRay(
+          this.scene,
+          owner.layer,
+          { ...post, z: post.z + 50 },
+          { x: 0, y: 0, z: -1 },
+          1000,
+          isSolid,
+        ),
+    );
+    if (unsupported.length > 0) {
+      const getAll = (axis: 'x' | 'y' | 'z') => unsupported.map(({ post }) => post[axis]);
+      const [xs, ys, margin] = [getAll('x'), getAll('y'), 4000];
+      geometry.addGround(
+        Math.min(...xs) - margin,
+        Math.min(...ys) - margin,
+        Math.max(...xs) + margin,
+        Math.max(...ys) + margin,
+        Math.min(...getAll('z')),
+      );
+    }
+    this.world.build(geometry);
+    this.built = this.seen;
+    this.builtRadius = radius;
+    this.isOutdated = false;
+  }
+}

@@ -1,0 +1,198 @@
+import {
+  ConfiguredBehavior,
+  clamp,
+  getAngleDifference,
+  registerBehavior,
+  toDegrees,
+  turnToward,
+} from '@runtime/engine';
+import type { Vector3Like } from 'three';
+import { is3D } from '../internal/objectKinds';
+import { NavWalker } from './A_recast-navigation-generators';
+import { characterProperties } from './internal/properties';
+import { NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
+
+/** Positions are those of the object's center, and in 3D of its feet. */
+export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characterProperties) {
+  readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
+  #hasWarned = false;
+  private readonly walker = new NavWalker();
+  private movementAngle = 0;
+
+  override onCreated(): void {
+    if (this.activated()) this.onActivate();
+  }
+  override onActivate(): void {
+    this.#area.characters.add(this);
+    this.#area.world.walkers.add(this.walker);
+  }
+  override onDeActivate(): void {
+    this.#area.characters.delete(this);
+    this.#area.world.remove(this.walker);
+  }
+  override onDestroy(): void {
+    this.onDeActivate();
+  }
+
+  getRadius(): number {
+    const { owner, properties } = this;
+    return Math.max(
+      1,
+      properties.radius > 0 ? properties.radius : Math.min(owner.getWidth(), owner.getHeight()) / 2,
+    );
+  }
+  private getFeet(): Vector3Like {
+    const { owner } = this;
+    return {
+      x: owner.getCenterXInScene(),
+      y: owner.getCenterYInScene(),
+      z: is3D(owner) ? owner.getDrawableZ() : 0,
+    };
+  }
+  /** Before the crowd's step: events may have moved or changed the object. */
+  readObject(): void {
+    const { walker, properties } = this;
+    walker.radius = this.getRadius();
+    walker.maxSpeed = properties.maxSpeed;
+    walker.acceleration = properties.acceleration;
+    walker.sightRange = properties.avoidanceSightRange;
+    this.#area.noteRadius(walker.radius);
+    const { x, y: sceneY, z } = this.getFeet();
+    const y = sceneY / this.#area.scaleY;
+    const { position } = walker;
+    const rise = is3D(this.owner) ? z - position.z : 0;
+    if (Math.abs(x - position.x) + Math.abs(y - position.y) + Math.abs(rise) > 0.01)
+      walker.position = { x, y, z };
+  }
+  moveObject(seconds: number): void {
+    const { owner, walker, properties } = this;
+    const { x, y, z } = walker.position;
+    const { scaleY } = this.#area;
+    owner.setCenterPositionInScene(x, y * scaleY);
+    if (is3D(owner)) owner.setZ(z + owner.getOriginZ());
+    if (!walker.goal || walker.getSpeed() < 1) return;
+    this.movementAngle = toDegrees(Math.atan2(walker.velocity.y * scaleY, walker.velocity.x));
+    if (properties.rotateObject)
+      owner.setAngle(
+        turnToward(
+          owner.angle,
+          this.movementAngle + properties.angleOffset,
+          Math.max(0, properties.angularMaxSpeed) * seconds,
+        ),
+      );
+  }
+
+  moveTo(x: number, y: number, z: number): void {
+    if (!this.activated()) return;
+    const area = this.#area;
+    this.readObject();
+    area.prepare(this.getFeet(), { x, y, z });
+    area.world.moveTo(this.walker, { x, y: y / area.scaleY, z: is3D(this.owner) ? z : 0 });
+    if (this.walker.isPathFound || this.#hasWarned) return;
+    this.#hasWarned = true;
+    console.warn(`"${this.owner.name}" finds no path to ${x}; ${y}; ${z}.`);
+  }
+  pathFound(): boolean {
+    return this.walker.isPathFound;
+  }
+  destinationReached(): boolean {
+    return this.walker.hasArrived;
+  }
+  getSpeed(): number {
+    return this.walker.getSpeed();
+  }
+  setSpeed(wanted: number): void {
+    const { walker } = this;
+    const next = walker.goal && walker.path[walker.nextNode];
+    if (!next) return;
+    const speed = clamp(wanted || 0, 0, this.properties.maxSpeed);
+    const angle = Math.atan2(next.y - walker.position.y, next.x - walker.position.x);
+    walker.velocity = { x: speed * Math.cos(angle), y: speed * Math.sin(angle) };
+  }
+  getMovementAngle(): number {
+    return this.movementAngle;
+  }
+  isMovementAngleAround(angle: number, tolerance: number): boolean {
+    return Math.abs(getAngleDifference(this.movementAngle, angle)) <= tolerance;
+  }
+
+  // --- Nodes
+
+  getNodeCount(): number {
+    return this.walker.path.length;
+  }
+  getNextNodeIndex(): number {
+    return this.walker.nextNode;
+  }
+  getNodeX(index: number): number {
+    return this.walker.path[Math.floor(index)]?.x ?? 0;
+  }
+  getNodeY(index: number): number {
+    return (this.walker.path[Math.floor(index)]?.y ?? 0) * this.#area.scaleY;
+  }
+  getNodeZ(index: number): number {
+    return this.walker.path[Math.floor(index)]?.z ?? 0;
+  }
+  getNextNodeX(): number {
+    return this.getNodeX(this.walker.nextNode);
+  }
+  getNextNodeY(): number {
+    return this.getNodeY(this.walker.nextNode);
+  }
+  getNextNodeZ(): number {
+    return this.getNodeZ(this.walker.nextNode);
+  }
+  getPreviousNodeX(): number {
+    return this.getNodeX(Math.max(0, this.walker.nextNode - 1));
+  }
+  getPreviousNodeY(): number {
+    return this.getNodeY(Math.max(0, this.walker.nextNode - 1));
+  }
+  getPreviousNodeZ(): number {
+    return this.getNodeZ(Math.max(0, this.walker.nextNode - 1));
+  }
+  getDestinationX(): number {
+    return this.getNodeX(this.getNodeCount() - 1);
+  }
+  getDestinationY(): number {
+    return this.getNodeY(this.getNodeCount() - 1);
+  }
+  getDestinationZ(): number {
+    return this.getNodeZ(this.getNodeCount() - 1);
+  }
+
+  // --- Configuration
+
+  getAcceleration(): number {
+    return this.properties.acceleration;
+  }
+  setAcceleration(value: number): void {
+    this.properties.acceleration = value || 0;
+  }
+  getMaxSpeed(): number {
+    return this.properties.maxSpeed;
+  }
+  setMaxSpeed(value: number): void {
+    this.properties.maxSpeed = value || 0;
+  }
+  getAngularMaxSpeed(): number {
+    return this.properties.angularMaxSpeed;
+  }
+  setAngularMaxSpeed(value: number): void {
+    this.properties.angularMaxSpeed = value || 0;
+  }
+  getAngleOffset(): number {
+    return this.properties.angleOffset;
+  }
+  setAngleOffset(value: number): void {
+    this.properties.angleOffset = value || 0;
+  }
+  isObjectRotated(): boolean {
+    return this.properties.rotateObject;
+  }
+  setRotateObject(isRotated: boolean): void {
+    this.properties.rotateObject = isRotated;
+  }
+}
+
+registerBehavior('NavMeshPathfinding::NavMeshCharacterBehavior', NavMeshCharacterRuntimeBehavior);

@@ -1,0 +1,178 @@
+import { readPropertyValues } from '@core/tables/propertyValues';
+import type { BehaviorContent } from '@runtime/data';
+import {
+  ConfiguredBehavior,
+  perScene,
+  type RuntimeScene,
+  registerBehavior,
+  registerExtensionCallbacks,
+} from '@runtime/engine';
+import type { Vector3Like } from 'three';
+import { is3D } from '../internal/objectKinds';
+import { getPlacementHash, NavGeometry, NavWorld } from './A_recast-navigation-generators';
+import { meshProperties, obstacleProperties } from './internal/properties';
+import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeBehavior';
+
+/** In seconds: obstacles that keep moving don't have the mesh built more often. */
+const rebuildPause = 0.4;
+const groundMargin = 400;
+
+/** The mesh that the characters of one behavior name share. */
+export class NavMeshArea {
+  readonly world = new NavWorld();
+  readonly characters = new Set<NavMeshCharacterRuntimeBehavior>();
+  readonly settings;
+  readonly scaleY: number;
+  isOutdated = true;
+
+  private builtHash = 0;
+  private builtRadius = 0;
+  private age = 0;
+  /** A 2D game has no floors: all is walkable, and the ground grows to wherever characters are or go. */
+  private ground: { left: number; top: number; right: number; bottom: number } | null = null;
+  private hasFloors = false;
+
+  constructor(
+    private readonly obstacles: ReadonlySet<NavMeshObstacleRuntimeBehavior>,
+    sharedData?: BehaviorContent,
+  ) {
+    this.settings = readPropertyValues(meshProperties, sharedData);
+    this.scaleY = this.settings.speedScaleY > 0 ? this.settings.speedScaleY : 1;
+  }
+
+  /** Has the mesh ready for a way between these points of the scene. */
+  prepare(...points: Vector3Like[]): void {
+    for (const { x, y } of points) this.cover(x, y);
+    if (this.isOutdated) this.build();
+  }
+  noteRadius(radius: number): void {
+    if (this.settings.walkableRadius < 0 && radius > this.builtRadius) this.isOutdated = true;
+  }
+  step(seconds: number): void {
+    if (this.characters.size === 0) return;
+    this.age += seconds;
+    if (this.age >= rebuildPause) {
+      this.age = 0;
+      this.isOutdated ||= this.getHash() !== this.builtHash;
+    }
+    for (const character of this.characters) character.readObject();
+    this.prepare();
+    this.world.step(seconds);
+    for (const character of this.characters) character.moveObject(seconds);
+  }
+
+  private cover(x: number, y: number): void {
+    if (this.hasFloors || !Number.isFinite(x + y)) return;
+    const { left, top, right, bottom } = this.ground ?? { left: x, top: y, right: x, bottom: y };
+    if (Math.min(x - left, y - top, right - x, bottom - y) >= groundMargin / 2) return;
+    this.ground = {
+      left: Math.min(left, x - groundMargin),
+      top: Math.min(top, y - groundMargin),
+      right: Math.max(right, x + groundMargin),
+      bottom: Math.max(bottom, y + groundMargin),
+    };
+    this.isOutdated = true;
+  }
+  private getHash(): number {
+    let hash = 0;
+    for (const { owner } of this.obstacles) hash = (hash + getPlacementHash(owner)) | 0;
+    return hash;
+  }
+  private build(): void {
+    const obstacles = [...this.obstacles];
+    const characters = [...this.characters];
+    this.hasFloors = obstacles.some(({ owner, properties }) => is3D(owner) && !properties.obstacleOnly);
+    this.builtHash = this.getHash();
+    this.builtRadius = characters.reduce((most, character) => Math.max(most, character.getRadius()), 0);
+    const { walkableRadius, cellSize } = this.settings;
+    const isFlat = !obstacles.some(({ owner }) => is3D(owner));
+    const geometry = new NavGeometry(
+      {
+        ...(isFlat ? readPropertyValues(meshProperties, { cellSize }) : this.settings),
+        walkableRadius: walkableRadius < 0 ? this.builtRadius : walkableRadius,
+      },
+      this.scaleY,
+    );
+    for (const { owner, properties } of obstacles)
+      geometry.addObject(owner, {
+        usesMesh: properties.shape === 'Mesh',
+        meshName: properties.meshShapeResourceName,
+        isObstacleOnly: properties.obstacleOnly,
+      });
+    for (const { owner } of [...obstacles, ...characters]) {
+      this.cover(owner.getLeft(), owner.getTop());
+      this.cover(owner.getRight(), owner.getBottom());
+    }
+    if (this.ground && !this.hasFloors) {
+      const { left, top, right, bottom } = this.ground;
+      geometry.addGround(left, top, right, bottom, 0);
+    }
+    this.isOutdated = false;
+    this.age = 0;
+    this.world.build(geometry);
+  }
+}
+
+/** The floors and obstacles of a scene, and the meshes made of them. */
+export class NavMeshObstaclesManager {
+  static readonly of = perScene((scene) => new NavMeshObstaclesManager(scene));
+  static enableDebugDraw(scene: RuntimeScene, isEnabled: boolean): void {
+    NavMeshObstaclesManager.of(scene).isDebugDrawn = isEnabled;
+  }
+
+  readonly areas = new Map<string, NavMeshArea>();
+  isDebugDrawn = false;
+  private readonly obstacles = new Set<NavMeshObstacleRuntimeBehavior>();
+
+  constructor(private readonly scene: RuntimeScene) {}
+
+  getArea(behaviorName: string): NavMeshArea {
+    if (!this.areas.has(behaviorName))
+      this.areas.set(
+        behaviorName,
+        new NavMeshArea(this.obstacles, this.scene.getBehaviorSharedData(behaviorName)?.content),
+      );
+    return this.areas.get(behaviorName)!;
+  }
+  setObstacle(obstacle: NavMeshObstacleRuntimeBehavior, isThere: boolean): void {
+    if (isThere) this.obstacles.add(obstacle);
+    else this.obstacles.delete(obstacle);
+    for (const area of this.areas.values()) area.isOutdated = true;
+  }
+}
+
+export class NavMeshObstacleRuntimeBehavior extends ConfiguredBehavior(obstacleProperties) {
+  override onCreated(): void {
+    this.register();
+  }
+  override onActivate(): void {
+    this.register();
+  }
+  override onDeActivate(): void {
+    this.register();
+  }
+  override onDestroy(): void {
+    this.register();
+  }
+  override onHotReloading(changed: BehaviorContent): void {
+    super.onHotReloading(changed);
+    this.register();
+  }
+  private register(): void {
+    NavMeshObstaclesManager.of(this.getScene()).setObstacle(
+      this,
+      this.activated() && !this.owner.wasDeleted(),
+    );
+  }
+}
+
+registerBehavior('NavMeshPathfinding::NavMeshObstacleBehavior', NavMeshObstacleRuntimeBehavior);
+registerExtensionCallbacks('NavMeshPathfinding', {
+  onScenePreEvents(scene) {
+    for (const area of NavMeshObstaclesManager.of(scene).areas.values())
+      area.step(scene.getElapsedTime() / 1000);
+  },
+  onSceneUnloading(scene) {
+    for (const { world } of NavMeshObstaclesManager.of(scene).areas.values()) world.dispose();
+  },
+});

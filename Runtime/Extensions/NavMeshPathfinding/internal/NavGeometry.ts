@@ -1,0 +1,150 @@
+import { type RuntimeObject, toRadians } from '@runtime/engine';
+import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { getOwnSurfaces, is3D, isModel } from '../../internal/objectKinds';
+
+type Corner = readonly [x: number, y: number, z: number];
+
+/** Pixels and degrees. */
+export interface NavSettings {
+  cellSize: number;
+  cellDepth: number;
+  slopeMaxAngle: number;
+  stairHeightMax: number;
+  walkableRadius: number;
+  walkableDepth: number;
+}
+
+const surfaceNumbers = new WeakMap<Float32Array, number>();
+let surfacesCount = 0;
+function getSurfaceNumber(surface: Float32Array): number {
+  if (!surfaceNumbers.has(surface)) surfaceNumbers.set(surface, ++surfacesCount);
+  return surfaceNumbers.get(surface)!;
+}
+
+/** Changes when the object is moved, turned, resized or reshaped. */
+export function getPlacementHash(object: RuntimeObject): number {
+  const values = [object.id, object.x, object.y, object.angle, object.getWidth(), object.getHeight()];
+  if (is3D(object))
+    values.push(object.getZ(), object.getDepth(), object.getRotationX(), object.getRotationY());
+  for (const surface of getOwnSurfaces(object) ?? []) values.push(getSurfaceNumber(surface));
+  return values.reduce((sum, value) => Math.imul(sum ^ Math.round(value * 4), 0x01000193) ^ (sum >>> 15), 1);
+}
+
+/** Returns the function from the frame of an object, around its center, to the scene. */
+function getTransform(object: RuntimeObject3D): (x: number, y: number, z: number) => Corner {
+  const makeTurn = (degrees: number) => {
+    const [cos, sin] = [Math.cos(toRadians(degrees)), Math.sin(toRadians(degrees))];
+    return (a: number, b: number): [number, number] => [a * cos - b * sin, a * sin + b * cos];
+  };
+  const aroundX = makeTurn(object.getRotationX());
+  const aroundY = makeTurn(object.getRotationY());
+  const aroundZ = makeTurn(object.angle);
+  const center: Corner = [object.getCenterXInScene(), object.getCenterYInScene(), object.getCenterZInScene()];
+  return (x, y, z) => {
+    const [y1, z1] = aroundX(y, z);
+    const [z2, x2] = aroundY(z1, x);
+    const [x3, y3] = aroundZ(x2, y1);
+    return [center[0] + x3, center[1] + y3, center[2] + z2];
+  };
+}
+
+/** By the bits of their corners (1 is X, 2 is Y, 4 is Z), facing outward. */
+const boxFaces = [
+  [4, 5, 7, 6],
+  [0, 2, 3, 1],
+  [0, 1, 5, 4],
+  [2, 6, 7, 3],
+  [0, 4, 6, 2],
+  [1, 3, 7, 5],
+];
+const mostSlices = 50;
+
+/** The triangles that a navigation mesh is built from. Only those that face up can be walked on. */
+export class NavGeometry {
+  /** Nine numbers for each triangle. */
+  readonly triangles: number[] = [];
+
+  constructor(
+    readonly settings: NavSettings,
+    /** The mesh is built in a space where Y is divided by this. */
+    private readonly scaleY = 1,
+  ) {}
+
+  addGround(left: number, top: number, right: number, bottom: number, z: number): void {
+    this.addPolygon(
+      [
+        [left, top, z],
+        [right, top, z],
+        [right, bottom, z],
+        [left, bottom, z],
+      ],
+      false,
+    );
+  }
+
+  addObject(object: RuntimeObject, { usesMesh = true, meshName = '', isObstacleOnly = false } = {}): void {
+    if (!is3D(object)) {
+      this.addFlatObstacle(object);
+      return;
+    }
+    const surfaces =
+      getOwnSurfaces(object) ?? (usesMesh && isModel(object) ? [object.getTriangles(meshName)] : null);
+    if (!surfaces) {
+      this.addBox(object, isObstacleOnly);
+      return;
+    }
+    const toScene = getTransform(object);
+    for (const surface of surfaces) {
+      const cornerAt = (index: number) => toScene(surface[index]!, surface[index + 1]!, surface[index + 2]!);
+      for (let index = 0; index < surface.length; index += 9)
+        this.addPolygon([cornerAt(index), cornerAt(index + 3), cornerAt(index + 6)], isObstacleOnly);
+    }
+  }
+
+  /** A ceiling too low to pass under, and too high to step on. */
+  private addFlatObstacle(object: RuntimeObject): void {
+    const z = (this.settings.stairHeightMax + this.settings.walkableDepth) / 2;
+    for (const polygon of object.getHitBoxes())
+      this.addPolygon(
+        Array.from({ length: polygon.length / 2 }, (_, index) => [
+          polygon[2 * index]!,
+          polygon[2 * index + 1]!,
+          z,
+        ]),
+        true,
+      );
+  }
+
+  private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): void {
+    const toScene = getTransform(object);
+    const cornerAt = (bits: number, height = bits & 4 ? 1 : 0) =>
+      toScene(
+        (bits & 1 ? object.getWidth() : 0) - object.getCenterX(),
+        (bits & 2 ? object.getHeight() : 0) - object.getCenterY(),
+        height * object.getDepth() - object.getCenterZ(),
+      );
+    for (const face of boxFaces)
+      this.addPolygon(
+        face.map((bits) => cornerAt(bits)),
+        isObstacleOnly,
+      );
+    // Recast only knows surfaces: without these ceilings, it would find a room inside a tall box.
+    const slices = Math.min(mostSlices, Math.ceil((2 * object.getDepth()) / this.settings.walkableDepth));
+    for (let slice = 1; slice < slices; slice++)
+      this.addPolygon(
+        [0, 2, 3, 1].map((bits) => cornerAt(bits, slice / slices)),
+        true,
+      );
+  }
+
+  /** It has to be convex. */
+  private addPolygon(corners: readonly Corner[], facesDown: boolean): void {
+    for (let index = 2; index < corners.length; index++) {
+      const [a, b, c] = [corners[0]!, corners[index - 1]!, corners[index]!];
+      const upward = (b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0]);
+      if (!Number.isFinite(upward + a[2] + b[2] + c[2])) continue;
+      for (const [x, y, z] of facesDown && upward > 0 ? [a, c, b] : [a, b, c])
+        this.triangles.push(x, y / this.scaleY, z);
+    }
+  }
+}

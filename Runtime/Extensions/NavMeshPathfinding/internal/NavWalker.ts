@@ -1,0 +1,45 @@
+import type { Vector3Like } from 'three';
+
+export const getFlatDistance = (a: Vector3Like, b: Vector3Like): number => Math.hypot(a.x - b.x, a.y - b.y);
+
+/** Someone who walks in a `NavWorld`. All its state is here, so it survives a rebuild and is part of saved games. */
+export class NavWalker {
+  /** Of its feet. Assign another object to teleport it. */
+  position: Vector3Like = { x: 0, y: 0, z: 0 };
+  velocity = { x: 0, y: 0 };
+  radius = 1;
+  maxSpeed = 0;
+  acceleration = 0;
+  sightRange = 0;
+
+  /** Where it was asked to go. Null when it stands. */
+  goal: Vector3Like | null = null;
+  /** Whether it goes as far as it can toward a goal that can't be reached. */
+  acceptsPartialPaths = false;
+  path: Vector3Like[] = [];
+  nextNode = 0;
+  isPathFound = false;
+  hasArrived = false;
+  /** Seconds for which others have kept it from the end of its path. */
+  blockedFor = 0;
+
+  getSpeed(): number {
+    return Math.hypot(this.velocity.x, this.velocity.y);
+  }
+  stop(): void {
+    this.goal = null;
+  }
+
+  /** Counts a node as passed when the walker is beside it: avoiding others, it rarely steps on one. */
+  passNodes(): void {
+    const { path, position } = this;
+    while (this.nextNode < path.length - 1) {
+      const node = path[this.nextNode]!;
+      const previous = path[this.nextNode - 1] ?? node;
+      const ahead =
+        (node.x - position.x) * (node.x - previous.x) + (node.y - position.y) * (node.y - previous.y);
+      if (ahead > 0 && getFlatDistance(node, position) > this.radius) return;
+      this.nextNode++;
+    }
+  }
+}

@@ -1,0 +1,272 @@
+import type { Crowd, RawModule } from '@recast-navigation/core';
+import type { Vector3Like } from 'three';
+import { recastLibrary } from '../recast-navigation';
+import { type BuiltMesh, buildMesh } from './buildMesh';
+import type { NavGeometry } from './NavGeometry';
+import { getFlatDistance, type NavWalker } from './NavWalker';
+
+/** A walker in the library's crowd, with what the crowd was last told: calls into it are slow. */
+interface Agent {
+  index: number;
+  raw: RawModule.dtCrowdAgent;
+  position: Vector3Like;
+  velocity: NavWalker['velocity'] | null;
+  path: NavWalker['path'] | null;
+  tuning: Pick<NavWalker, 'radius' | 'maxSpeed' | 'acceleration' | 'sightRange'>;
+}
+
+/** Between the scene and Recast, which has Y going up. */
+const swapAxes = ({ x, y, z }: Vector3Like): Vector3Like => ({ x, y: z, z: y });
+const toRecast = ({ x, y, z }: Vector3Like) => [x, z, y];
+
+/** Anticipates turns, avoids others, and shortens its path by sight and by topology. */
+const steeringFlags = 1 | 2 | 8 | 16;
+const longestStep = 1 / 29;
+
+/** A navigation mesh with its crowd. The library's side is a cache: walkers go on when it is built again. */
+export class NavWorld {
+  readonly walkers = new Set<NavWalker>();
+  private mesh: BuiltMesh | null = null;
+  private crowd: Crowd | null = null;
+  private capacity = 0;
+  /** Null for those that stand off the mesh. */
+  private readonly agents = new Map<NavWalker, Agent | null>();
+  private outline: number[] | null = null;
+
+  build(geometry: NavGeometry): void {
+    this.dispose();
+    this.mesh = buildMesh(geometry);
+    for (const walker of this.walkers) if (walker.goal) this.moveTo(walker, walker.goal);
+  }
+  dispose(): void {
+    this.disposeCrowd();
+    this.mesh?.navMesh.destroy();
+    this.mesh = null;
+    this.outline = null;
+  }
+  remove(walker: NavWalker): void {
+    const agent = this.agents.get(walker);
+    if (agent) this.crowd!.raw.removeAgent(agent.index);
+    this.agents.delete(walker);
+    this.walkers.delete(walker);
+  }
+
+  /** The walkable area, nine numbers for each triangle. It is another array after each build. */
+  getTriangles(): readonly number[] {
+    if (this.outline) return this.outline;
+    const [at, indices] = this.mesh
+      ? recastLibrary.api!.getNavMeshPositionsAndIndices(this.mesh.navMesh)
+      : [[], []];
+    this.outline = indices.flatMap((index) => [at[3 * index]!, at[3 * index + 2]!, at[3 * index + 1]!]);
+    return this.outline;
+  }
+
+  // --- Paths
+
+  /** The closest walkable point, at most `reach` to the side. */
+  private findClosest(point: Vector3Like, reach: number): Vector3Like | null {
+    const query = this.getCrowd()?.navMeshQuery;
+    if (!query || !Number.isFinite(point.x + point.y + point.z)) return null;
+    const { walkableRadius, walkableDepth, cellSize } = this.mesh!.settings;
+    const side = reach + walkableRadius + 3 * cellSize;
+    const { nearestRef, nearestPoint } = query.findNearestPoly(swapAxes(point), {
+      halfExtents: { x: side, y: reach + walkableDepth, z: side },
+    });
+    return nearestRef ? swapAxes(nearestPoint) : null;
+  }
+  private putOnFloor(x: number, y: number, z: number): Vector3Like {
+    const { floors, settings } = this.mesh!;
+    return { x, y, z: floors.find(x, y, z, 2 * settings.cellDepth + settings.stairHeightMax) };
+  }
+
+  moveTo(walker: NavWalker, goal: Vector3Like): void {
+    const start = this.findClosest(walker.position, walker.radius);
+    const end =
+      this.findClosest(goal, 0) ?? (walker.acceptsPartialPaths ? this.findClosest(goal, 1000) : null);
+    const found =
+      start && end
+        ? this.crowd!.navMeshQuery.computePath(swapAxes(start), swapAxes(end), { maxPathPolys: 2048 }).path
+        : [];
+    const last = found.at(-1);
+    walker.isPathFound =
+      !!last &&
+      getFlatDistance(swapAxes(last), end!) < 1 &&
+      Math.abs(last.y - end!.z) < this.mesh!.settings.walkableDepth;
+    const sets = !!last && (walker.isPathFound || walker.acceptsPartialPaths);
+    walker.path = sets ? found.map(({ x, y, z }) => this.putOnFloor(x, z, y)) : [];
+    walker.goal = sets ? { x: goal.x, y: goal.y, z: goal.z } : null;
+    walker.nextNode = Math.max(0, Math.min(1, walker.path.length - 1));
+    walker.hasArrived = false;
+    walker.blockedFor = 0;
+  }
+
+  /** Moves a walker at once, but not through walls or over edges. */
+  push(walker: NavWalker, x: number, y: number): void {
+    const query = this.getCrowd()?.navMeshQuery;
+    if (!query || !this.agents.get(walker)) return;
+    const reach = this.mesh!.settings.walkableDepth;
+    const from = query.findNearestPoly(swapAxes(walker.position), {
+      halfExtents: { x: reach, y: reach, z: reach },
+    });
+    if (!from.nearestRef) return;
+    const start = from.nearestPoint;
+    const { resultPosition: end } = query.moveAlongSurface(from.nearestRef, start, {
+      ...start,
+      x: start.x + x,
+      z: start.z + y,
+    });
+    walker.position = { x: end.x, y: end.z, z: walker.position.z };
+  }
+
+  // --- The crowd
+
+  private getCrowd(): Crowd | null {
+    if (!this.mesh) return null;
+    if (this.walkers.size > this.capacity) this.disposeCrowd();
+    if (this.crowd) return this.crowd;
+    const { walkableRadius, cellSize } = this.mesh.settings;
+    this.capacity = Math.max(16, 2 * this.walkers.size);
+    this.crowd = new recastLibrary.api!.Crowd(this.mesh.navMesh, {
+      maxAgents: this.capacity,
+      maxAgentRadius: Math.max(walkableRadius, cellSize),
+    });
+    return this.crowd;
+  }
+  private disposeCrowd(): void {
+    this.agents.clear();
+    if (!this.crowd) return;
+    const { Raw } = recastLibrary.api!;
+    // The crowd doesn't free its wrappers.
+    Raw.destroy(this.crowd.navMeshQuery.defaultFilter.raw);
+    Raw.destroy(this.crowd.navMeshQuery.raw);
+    this.crowd.destroy();
+    this.crowd = null;
+  }
+
+  step(seconds: number): void {
+    const crowd = this.getCrowd();
+    if (!crowd || seconds <= 0) return;
+    const steps = Math.min(10, Math.ceil(seconds / longestStep));
+    for (let step = 0; step < steps; step++) {
+      for (const walker of this.walkers) this.write(crowd, walker);
+      crowd.update(seconds / steps);
+      for (const [walker, agent] of this.agents) if (agent) this.read(walker, agent, seconds / steps);
+    }
+  }
+
+  private addAgent(crowd: Crowd, walker: NavWalker): Agent | null {
+    const start = this.findClosest(walker.position, walker.radius);
+    if (!start) return null;
+    const { Raw } = recastLibrary.api!;
+    // Not `crowd.addAgent`, which leaks these parameters.
+    const parameters = Object.assign(new Raw.Module.dtCrowdAgentParams(), {
+      height: this.mesh!.settings.walkableDepth,
+      updateFlags: steeringFlags,
+      separationWeight: 0,
+      obstacleAvoidanceType: 0,
+      queryFilterType: 0,
+    });
+    const index = crowd.raw.addAgent(toRecast(start), parameters);
+    Raw.destroy(parameters);
+    const tuning = { radius: -1, maxSpeed: -1, acceleration: -1, sightRange: -1 };
+    return {
+      index,
+      raw: crowd.raw.getEditableAgent(index),
+      position: walker.position,
+      velocity: null,
+      path: null,
+      tuning,
+    };
+  }
+
+  private write(crowd: Crowd, walker: NavWalker): void {
+    let agent = this.agents.get(walker);
+    if (!agent || agent.position !== walker.position) {
+      if (agent) crowd.raw.removeAgent(agent.index);
+      agent = this.addAgent(crowd, walker);
+      this.agents.set(walker, agent);
+      if (!agent) return;
+    }
+    const { raw, tuning, index } = agent;
+    if (agent.velocity !== walker.velocity) {
+      raw.set_vel(0, walker.velocity.x);
+      raw.set_vel(2, walker.velocity.y);
+    }
+
+    const end = walker.goal && walker.path.at(-1);
+    const path = end ? walker.path : null;
+    if (path !== agent.path) {
+      agent.path = path;
+      const { walkableDepth, cellSize } = this.mesh!.settings;
+      const target =
+        end &&
+        crowd.navMeshQuery.findNearestPoly(swapAxes(end), {
+          halfExtents: { x: cellSize, y: walkableDepth, z: cellSize },
+        });
+      if (target)
+        crowd.raw.requestMoveTarget(index, target.nearestRef, toRecast(swapAxes(target.nearestPoint)));
+      else crowd.raw.resetMoveTarget(index);
+    }
+
+    const { radius, sightRange } = walker;
+    const acceleration = Math.max(0, walker.acceleration);
+    let maxSpeed = Math.max(0, walker.maxSpeed);
+    if (end && walker.nextNode >= walker.path.length - 1) {
+      // The crowd brakes too late for a low acceleration, and then creeps over the last two radii.
+      const left = getFlatDistance(end, walker.position);
+      maxSpeed = Math.min(maxSpeed, Math.sqrt(1.4 * acceleration * left));
+      if (left < 2 * radius) {
+        const share = maxSpeed / Math.max(left, 0.01);
+        crowd.raw.requestMoveVelocity(index, [
+          (end.x - walker.position.x) * share,
+          0,
+          (end.y - walker.position.y) * share,
+        ]);
+        agent.path = [];
+      }
+    }
+    if (
+      tuning.maxSpeed === maxSpeed &&
+      tuning.radius === radius &&
+      tuning.acceleration === acceleration &&
+      tuning.sightRange === sightRange
+    )
+      return;
+    agent.tuning = { radius, maxSpeed, acceleration, sightRange };
+    Object.assign(raw.params, {
+      radius,
+      maxSpeed,
+      maxAcceleration: acceleration,
+      collisionQueryRange: Math.max(sightRange, 2 * radius),
+      pathOptimizationRange: 30 * radius,
+    });
+  }
+
+  private read(walker: NavWalker, agent: Agent, seconds: number): void {
+    const { raw } = agent;
+    const x = raw.get_npos(0);
+    const y = raw.get_npos(2);
+    if (x !== walker.position.x || y !== walker.position.y)
+      agent.position = walker.position = this.putOnFloor(x, y, raw.get_npos(1));
+    agent.velocity = walker.velocity = { x: raw.get_vel(0), y: raw.get_vel(2) };
+
+    const end = walker.goal && walker.path.at(-1);
+    if (!end) return;
+    walker.passNodes();
+    const left = getFlatDistance(end, walker.position);
+    if (
+      left > 6 * walker.radius + 20 ||
+      Math.abs(end.z - walker.position.z) > this.mesh!.settings.walkableDepth
+    )
+      return;
+    const speed = walker.getSpeed();
+    const isThere = left <= Math.max(1.5, speed * seconds);
+    if (walker.maxSpeed > 0 && speed < 0.3 * walker.maxSpeed) walker.blockedFor += seconds;
+    if (!isThere && walker.blockedFor < 1.5) return;
+    if (isThere) walker.position = end;
+    walker.velocity = { x: 0, y: 0 };
+    walker.nextNode = walker.path.length - 1;
+    walker.hasArrived = true;
+    walker.stop();
+  }
+}

@@ -1,0 +1,149 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { near } from '../../testing/near';
+import { type Cube, cube, playCubes } from '../../testing/playCubes';
+import { box, playScene } from '../../testing/playScene';
+import { createSave } from '../SaveState/internal/createSave';
+import { restoreSave } from '../SaveState/internal/restoreSave';
+import type { NavMeshCharacterRuntimeBehavior as Character } from './NavMeshCharacterRuntimeBehavior';
+import './NavMeshCharacterRuntimeBehavior';
+import { recastLibrary } from './recast-navigation';
+
+const character = (content = {}) => ({
+  name: 'Nav',
+  type: 'NavMeshPathfinding::NavMeshCharacterBehavior',
+  content,
+});
+const obstacle = (content = {}) => ({
+  name: 'Obstacle',
+  type: 'NavMeshPathfinding::NavMeshObstacleBehavior',
+  content,
+});
+const shared = (content: object) => ({ behaviorsSharedData: [character(content)] });
+const floor = cube('Floor', [1400, 1000, 50], [-200, -500, -50], obstacle());
+
+async function playWalker(others: Cube[], { fps = 60, content = {}, settings = {} } = {}) {
+  const walker = cube('Walker', [40, 40, 100], [-20, -20, 0], character(content));
+  const played = await playCubes([floor, walker, ...others], { fps, scene: shared(settings) });
+  const getWalker = () => played.behaviorOf<Character>('Walker', 'Nav');
+  const getFeet = () => {
+    const object = played.get('Walker');
+    return [object.getCenterXInScene(), object.getCenterYInScene(), object.getZ()];
+  };
+  return { ...played, getWalker, getFeet };
+}
+const wall = cube('Wall', [300, 600, 400], [300, -500, 0], obstacle());
+
+afterEach(() => vi.restoreAllMocks());
+
+test.each([30, 60, 144])('at %d frames per second, it walks around a wall and stops', async (fps) => {
+  const { getWalker, getFeet, get, play } = await playWalker([wall], { fps });
+  const walker = getWalker();
+  walker.moveTo(900, 0, 0);
+  expect([walker.pathFound(), walker.getDestinationX(), walker.getNextNodeY()]).toEqual([
+    true,
+    900,
+    near(120, 25),
+  ]);
+  let seconds = 0;
+  play(8, () => {
+    if (!walker.destinationReached()) seconds += 1 / fps;
+    expect(
+      get('Walker').collidesWith(get('Wall')) && get('Wall').isPointInside(getFeet()[0]!, getFeet()[1]! - 10),
+    ).toBe(false);
+  });
+  expect([seconds, getFeet(), walker.getSpeed()]).toEqual([
+    near(5.4, 0.3),
+    [near(900, 0.1), near(0, 0.1), 0],
+    0,
+  ]);
+  expect([walker.isMovementAngleAround(340, 20), walker.getNextNodeIndex()]).toEqual([
+    true,
+    walker.getNodeCount() - 1,
+  ]);
+});
+
+const step = (height: number, content = {}) =>
+  cube('Step', [400, 1000, height], [400, -500, 0], obstacle(content));
+const lintel = cube('Lintel', [100, 1000, 50], [300, -500, 120], obstacle());
+const ramp = { ...cube('Ramp', [500, 1000, 10], [300, -500, 115], obstacle()), instance: { rotationY: -30 } };
+const gap = [
+  cube('A', [50, 460, 200], [300, -500, 0], obstacle()),
+  cube('B', [50, 460, 200], [300, 40, 0], obstacle()),
+];
+test.each<[string, Cube[], object, number | null]>([
+  ['a low step', [step(20)], {}, 20],
+  ['a high step', [step(60)], {}, null],
+  ['a high step, with higher stairs', [step(60)], { stairHeightMax: 70 }, 60],
+  ['a low obstacle', [step(10, { obstacleOnly: true })], {}, 10],
+  ['a high obstacle', [step(60, { obstacleOnly: true })], { stairHeightMax: 40 }, null],
+  ['a lintel', [lintel], {}, null],
+  ['a lintel, for the small', [lintel], { walkableDepth: 100 }, 0],
+  ['a ramp', [ramp], {}, 155],
+  ['a ramp that is too steep', [ramp], { slopeMaxAngle: 20 }, null],
+  ['a gap', gap, {}, 0],
+  ['a gap, for the wide', gap, { walkableRadius: 50 }, null],
+  ['a gap, with large cells', gap, { cellSize: 60 }, null],
+])('%s', async (_, others, settings, height) => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { getWalker, getFeet, play } = await playWalker(others, { settings });
+  getWalker().moveTo(600, 0, height ?? 60);
+  play(6);
+  const feet = height === null ? [0, 0, 0] : [600, 0, height];
+  expect([getFeet(), warn.mock.calls.length]).toEqual([
+    feet.map((value) => near(value, 2)),
+    height === null ? 1 : 0,
+  ]);
+});
+
+test('it goes on after the level has changed, and after a load', async () => {
+  const { game, getWalker, getFeet, get, play } = await playWalker([wall]);
+  getWalker().moveTo(900, 0, 0);
+  play(0.2);
+  get('Wall').setY(-100);
+  play(2);
+  expect(getFeet()[1]).toBeLessThan(-60);
+  await restoreSave(game, JSON.parse(JSON.stringify(createSave(game, ['default']))), ['default'], true);
+  play(6);
+  expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
+});
+
+test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character({ angleOffset: 90 })), box('Wall', 400, 20, obstacle())],
+    [
+      { name: 'Wall', x: -200, y: 200 },
+      ...[0, 1, 2, 3].map((index) => ({ name: 'Walker', x: index * 40, y: 0 })),
+    ],
+    { scene: shared({ speedScaleY: 0.5 }) },
+  );
+  const objects = scene.getObjects('Walker');
+  const walkers = objects.map((object) => object.getBehavior('Nav') as Character);
+  for (const walker of walkers) walker.moveTo(200, 1500, 0);
+  run(480);
+  const { y } = objects[0]!;
+  run(60);
+  expect([objects[0]!.y - y, objects[0]!.angle]).toEqual([near(100, 8), near(180, 15)]);
+  run(900);
+  expect(walkers.map((walker) => walker.destinationReached())).toEqual([true, true, true, true]);
+  expect(objects[0]!.getDistanceToObject(objects[1]!)).toBeGreaterThan(12);
+});
+
+test('scene changes leave the heap as it was', async () => {
+  const { game, getWalker, play } = await playWalker([wall], { settings: { cellSize: 40 } });
+  const { Module } = recastLibrary.api!.Raw;
+  /** Large blocks come from the end of what is in use. */
+  const measure = (changes: number) => {
+    for (let change = 0; change < changes; change++) {
+      game.getSceneStack().replace('Scene', true);
+      getWalker().moveTo(900, 0, 0);
+      play(0.05);
+    }
+    game.getSceneStack().clear();
+    const end = Module._malloc(4_000_000);
+    Module._free(end);
+    return [Module.HEAPU8.length, end] as const;
+  };
+  const [size, end] = measure(1);
+  // A mesh with its crowd takes more than that; the library loses a few bytes in each build.
+  expect(measure(200)).toEqual([size, near(end, 200_000)]);
+});

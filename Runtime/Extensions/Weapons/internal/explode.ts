@@ -1,0 +1,80 @@
+import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
+import type { Vector3Like } from 'three';
+import { playSoundAt, showFireball } from './effects';
+import { dealBlow, getSceneHits, getShootable, type Hit } from './hits';
+import { bodyOwners, castSceneRay, getLocalBox, isSolidObject } from './rays';
+import {
+  getCenter,
+  getDynamicBody,
+  getPlayer,
+  getRotation,
+  getWay,
+  isFiniteVector,
+  pushObject,
+  up,
+} from './space';
+
+export interface Explosion {
+  layer: string;
+  position: Vector3Like;
+  radius: number;
+  damage: number;
+  push: number;
+  sound: string;
+  volume: number;
+  attacker: RuntimeObject | null;
+  weapon: string;
+}
+
+/** Returns the hits that have cost health. Its attacker is pushed, for rocket jumps, but not hurt. */
+export function explodeInScene(scene: RuntimeScene, explosion: Explosion): Hit[] {
+  const { layer, position, radius, attacker, weapon } = explosion;
+  if (!(radius > 0) || !isFiniteVector(position)) return [];
+  showFireball(scene, layer, position, radius);
+  playSoundAt(scene, layer, explosion.sound, explosion.volume, position);
+  if (attacker) getSceneHits(scene).pendingShots.push({ shooter: attacker, position });
+
+  const isTarget = (object: RuntimeObject) =>
+    !!(getShootable(object) ?? getPlayer(object) ?? getDynamicBody(object));
+  const hits: Hit[] = [];
+  for (const object of [...scene.getAllInstances()]) {
+    if (object.layer !== layer || !isSolidObject(object) || bodyOwners.has(object) || !isTarget(object))
+      continue;
+    const center = getCenter(object);
+    const distance = getLocalBox(object).distanceToPoint(
+      getWay(center, position).applyQuaternion(getRotation(object).invert()),
+    );
+    getPlayer(object)?.shake(0.8 * Math.max(0, 1 - distance / (8 * radius)));
+    const way = getWay(position, center);
+    if (
+      distance >= radius ||
+      castSceneRay(scene, layer, position, way, way.length(), (other) => !isTarget(other))
+    )
+      continue;
+
+    const share = 1 - distance / radius;
+    const direction = way.lengthSq() > 0 ? way.normalize() : way.copy(up);
+    pushObject(
+      object,
+      direction
+        .clone()
+        .setZ(direction.z + 0.3)
+        .setLength(explosion.push * share),
+    );
+    if (object === attacker) continue;
+    const normal = direction.clone().negate();
+    const hit = dealBlow({
+      object,
+      part: null,
+      attacker,
+      weapon,
+      damage: explosion.damage * share,
+      position: center,
+      normal,
+      direction,
+      distance,
+    });
+    if (hit) hits.push(hit);
+  }
+  return hits;
+}

@@ -1,0 +1,130 @@
+import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
+import { Box3, Ray, Vector3, type Vector3Like } from 'three';
+import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { getOwnSurfaces, is3D, isModel } from '../../internal/objectKinds';
+import { getCenter, getPlayer, getRotation, getSize, toVector } from './space';
+
+export interface RayHit {
+  /** What the ray has met, and what that is a part of. Mostly the same. */
+  part: RuntimeObject3D;
+  object: RuntimeObject3D;
+  position: Vector3;
+  normal: Vector3;
+  distance: number;
+}
+
+/** What rays pass through: weapons in hand, projectiles, corpses. */
+export const ghostObjects = new WeakSet<RuntimeObject>();
+/** For the parts of a body, the object that is hit in their place. */
+export const bodyOwners = new WeakMap<RuntimeObject, RuntimeObject3D>();
+
+/** A player stops shots even when events hide it from its own camera. */
+export const isSolidObject = (object: RuntimeObject): object is RuntimeObject3D =>
+  is3D(object) &&
+  !object.wasDeleted() &&
+  !ghostObjects.has(object) &&
+  (!object.hidden || !!getPlayer(object));
+
+const modelSurfaces = new WeakMap<RuntimeObject, { key: string; model: unknown; surfaces: Float32Array[] }>();
+const surfaceBounds = new WeakMap<Float32Array, Box3>();
+
+/** Null for what is hit as a box. So are targets, whose triangles move with their animations. */
+function getSurfaces(object: RuntimeObject3D): readonly Float32Array[] | null {
+  if (!isModel(object) || object.findBehavior('Weapons::Shootable')) return getOwnSurfaces(object);
+  const key = [...getSize(object), object.isXFlipped, object.isYFlipped, object.isZFlipped].join();
+  const model = object.getModel();
+  const known = modelSurfaces.get(object);
+  if (known?.key === key && known.model === model) return known.surfaces;
+  const surfaces = [object.getTriangles()];
+  modelSurfaces.set(object, { key, model, surfaces });
+  return surfaces;
+}
+
+type LocalHit = { distance: number; normal: Vector3 } | null;
+
+/** In the object's own frame, around its center. */
+export function getLocalBox(object: RuntimeObject3D): Box3 {
+  const min = new Vector3(-object.getCenterX(), -object.getCenterY(), -object.getCenterZ());
+  return new Box3(min, getSize(object).add(min));
+}
+
+/** A ray that starts inside a box, such as a sky or a room, doesn't hit it. */
+function hitBox(ray: Ray, box: Box3): LocalHit {
+  const point = box.containsPoint(ray.origin) ? null : ray.intersectBox(box, new Vector3());
+  if (!point) return null;
+  const normal = new Vector3();
+  let smallestGap = Number.POSITIVE_INFINITY;
+  for (const axis of ['x', 'y', 'z'] as const) {
+    const side = ray.direction[axis] > 0 ? -1 : 1;
+    const gap = Math.abs(point[axis] - (side < 0 ? box.min : box.max)[axis]);
+    if (gap >= smallestGap) continue;
+    smallestGap = gap;
+    normal.set(0, 0, 0)[axis] = side;
+  }
+  return { distance: point.distanceTo(ray.origin), normal };
+}
+
+function hitSurfaces(ray: Ray, surfaces: readonly Float32Array[], reach: number): LocalHit {
+  const [a, b, c, point] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
+  let closest: LocalHit = null;
+  for (const surface of surfaces) {
+    if (!surfaceBounds.has(surface)) surfaceBounds.set(surface, new Box3().setFromArray(surface));
+    const bounds = surfaceBounds.get(surface)!;
+    if (bounds.distanceToPoint(ray.origin) > (closest?.distance ?? reach) || !ray.intersectsBox(bounds))
+      continue;
+    for (let first = 0; first < surface.length; first += 9) {
+      a.fromArray(surface, first);
+      b.fromArray(surface, first + 3);
+      c.fromArray(surface, first + 6);
+      const distance = ray.intersectTriangle(a, b, c, false, point)?.distanceTo(ray.origin);
+      if (distance === undefined || distance > (closest?.distance ?? reach)) continue;
+      const normal = b.clone().sub(a).cross(c.sub(a)).normalize();
+      closest = { distance, normal: normal.dot(ray.direction) > 0 ? normal.negate() : normal };
+    }
+  }
+  return closest;
+}
+
+/** The first 3D object of a layer along a ray. Objects need no physics behavior to be hit. */
+export function castSceneRay(
+  scene: RuntimeScene,
+  layer: string,
+  from: Vector3Like,
+  direction: Vector3Like,
+  reach: number,
+  accepts: (object: RuntimeObject3D) => boolean = () => true,
+): RayHit | null {
+  const ray = new Ray(toVector(from), toVector(direction).normalize());
+  if (!(ray.direction.lengthSq() > 0)) return null;
+  const center = new Vector3();
+  let closest: RayHit | null = null;
+  for (const part of scene.getAllInstances()) {
+    if (part.layer !== layer || !isSolidObject(part)) continue;
+    const most: number = closest?.distance ?? reach;
+    const surfaces = getSurfaces(part);
+    center.set(part.getCenterXInScene(), part.getCenterYInScene(), part.getCenterZInScene());
+    const radius = Math.hypot(part.getWidth(), part.getHeight(), part.getDepth());
+    if (!surfaces && (ray.distanceSqToPoint(center) > radius ** 2 || center.distanceTo(from) > most + radius))
+      continue;
+    const object = bodyOwners.get(part) ?? part;
+    if (!accepts(object)) continue;
+
+    const rotation = getRotation(part);
+    const inverse = rotation.clone().invert();
+    const local = new Ray(
+      toVector(from).sub(getCenter(part)).applyQuaternion(inverse),
+      ray.direction.clone().applyQuaternion(inverse),
+    );
+    const hit = surfaces ? hitSurfaces(local, surfaces, most) : hitBox(local, getLocalBox(part));
+    if (!hit || hit.distance > most) continue;
+    const { distance, normal } = hit;
+    closest = {
+      part,
+      object,
+      distance,
+      position: ray.at(distance, new Vector3()),
+      normal: normal.applyQuaternion(rotation),
+    };
+  }
+  return closest;
+}
