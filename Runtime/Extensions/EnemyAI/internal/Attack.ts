@@ -27,6 +27,8 @@ export class Attack {
   phaseTime = 0;
   /** It trails a moving target, which can therefore dodge. */
   aimPoint: Vector3Like | null = null;
+  /** Outlasts the state: a strike often pushes the target out of reach. */
+  private strikesFrom = 0;
   private side = 1;
   private untilSideStep = 0;
 
@@ -76,16 +78,14 @@ export class Attack {
     if (this.phase === 'windup') {
       if (this.phaseTime < properties.meleeWindup) return;
       this.begin('recover');
+      this.strikesFrom = mind.time + properties.attackCooldown;
       if (
         this.getGap(mind, target) <= 1.2 * range &&
         this.isFacing(mind, target, 70) &&
         mind.senses.seesTarget
       )
         this.strike(mind, target);
-    } else if (
-      (this.phase !== 'recover' || this.phaseTime >= properties.attackCooldown) &&
-      this.isFacing(mind, target, 40)
-    ) {
+    } else if (mind.time >= this.strikesFrom && this.isFacing(mind, target, 40)) {
       this.begin('windup');
       mind.play(properties.attackSound);
     }
@@ -120,7 +120,7 @@ export class Attack {
     const { from } = weapon.getLineOfFire();
     const way = getWay(from, aimPoint);
     const getError = (salt: number) =>
-      this.phase === 'burst' ? properties.aimError * smoothNoise(8 * time, 2 * mind.owner.id + salt) : 0;
+      this.phase === 'burst' ? properties.aimError * smoothNoise(8 * time, mind.seed + salt) : 0;
     const { x, y, z } = rotate(forward, makeTurn(getYaw(way) + getError(0), getPitch(way) + getError(1)))
       .multiplyScalar(way.length())
       .add(from);

@@ -72,9 +72,7 @@ export class Figure {
     const flies = properties.hoverHeight > 0;
     const speed = walker.getSpeed();
     const weapon = mind.getWeapon();
-    this.lift = flies
-      ? properties.hoverHeight + properties.hoverBob * Math.sin(2.5 * time + mind.owner.id)
-      : 0;
+    this.lift = flies ? properties.hoverHeight + properties.hoverBob * Math.sin(2.5 * time + mind.seed) : 0;
 
     const stride = this.stride + (Math.PI * speed * seconds) / Math.max(20, 0.45 * body.height);
     if (!flies && Math.floor(stride / Math.PI) > Math.floor(this.stride / Math.PI))

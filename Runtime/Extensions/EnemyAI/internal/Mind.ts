@@ -1,4 +1,4 @@
-import { ConfiguredBehavior, type RuntimeObject, turnToward } from '@runtime/engine';
+import { ConfiguredBehavior, type RuntimeObject, random, turnToward } from '@runtime/engine';
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D } from '../../internal/objectKinds';
@@ -31,6 +31,8 @@ export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> i
   readonly figure = new Figure();
   readonly walker = Object.assign(new NavWalker(), { acceptsPartialPaths: true });
 
+  /** Keeps enemies from bobbing and missing in step. */
+  seed = random(1000);
   state: EnemyState = 'Idle';
   /** In seconds: since its creation, in this state, and until the state's next move. */
   time = 0;

@@ -1,0 +1,291 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { evtTools } from '../../engine';
+import { near } from '../../testing/near';
+import { body, cube } from '../../testing/playCubes';
+import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
+import { combat } from './A_weaponstools';
+import { getObjectLooks } from './internal/looks';
+import { forward, getCameraPose, rotate } from './internal/space';
+import { weaponProperties } from './internal/weaponProperties';
+import type { WeaponBehavior } from './weaponbehavior';
+
+const tools = evtTools['weapons'] as Record<string, (...values: unknown[]) => unknown>;
+const steady = { spread: 0, bloom: 0, recoilUp: 0, recoilSide: 0 };
+const target = (x: number, content = {}) => person('Target', x, 0, shootable(content));
+
+afterEach(() => vi.restoreAllMocks());
+
+test.each([30, 60, 144])(
+  'at %d frames per second, it empties its magazine, climbs and reloads',
+  async (fps) => {
+    const { play, shoot, behaviorOf, getPlayer, getScene } = await playShooter(
+      [weapon({ reserve: 40 })],
+      [],
+      { fps },
+    );
+    const rifle = behaviorOf<WeaponBehavior>('Player', 'Weapon');
+    play(0.1);
+    shoot(1.97);
+    expect([rifle.getAmmo(), rifle.getSpread(), getPlayer().recoil.pitch]).toEqual([
+      10,
+      4.25,
+      near(4.6, 0.3),
+    ]);
+    expect(
+      rotate(forward, getCameraPose(getScene(), '').rotation).distanceTo(getPlayer().getForward()),
+    ).toBeLessThan(0.05);
+    shoot(1.1);
+    expect([rifle.getAmmo(), rifle.isReloading()]).toEqual([0, true]);
+    play(1.6);
+    expect([rifle.getAmmo(), rifle.getReserve(), rifle.getSpread(), getPlayer().recoil.pitch]).toEqual([
+      30,
+      10,
+      0.25,
+      near(0, 0.01),
+    ]);
+  },
+);
+
+test.each<[string, object, number, number]>([
+  ['automatic', {}, 500, 250],
+  ['semi-automatic', { fireMode: 'SemiAutomatic' }, 500, 25],
+  ['a burst', { fireMode: 'Burst' }, 500, 75],
+  ['a shotgun', { fireMode: 'SemiAutomatic', pellets: 8 }, 500, 200],
+  ['falloff', { fireMode: 'SemiAutomatic', falloffStart: 1000, range: 3000 }, 2030, 18.75],
+  ['out of range', { range: 400 }, 500, 0],
+  ['a rocket', { fireMode: 'SemiAutomatic', weaponType: 'Projectile' }, 500, 124],
+  [
+    'a rocket that falls short',
+    { fireMode: 'SemiAutomatic', weaponType: 'Projectile', projectileGravity: 3000 },
+    1500,
+    0,
+  ],
+  ['no rate of fire', { fireRate: 0 }, 500, 0],
+])('damage of a second of fire: %s', async (_, content, distance, damage) => {
+  const { play, shoot, getHealth } = await playShooter(
+    [weapon({ ...steady, ...content })],
+    [target(distance, { maxHealth: 1000, knockback: 0 })],
+  );
+  play(0.1);
+  shoot(0.99);
+  expect(1000 - getHealth('Target')).toEqual(near(damage, 1));
+});
+
+test('events see each hit once, and a target falls and comes back, also across a load', async () => {
+  const { play, shoot, get, getScene, getHealth, saveAndLoad } = await playShooter(
+    [weapon({ ...steady, pellets: 4 }, 'Shotgun')],
+    [target(500)],
+  );
+  const picks = (name: string, ...values: unknown[]) =>
+    tools[name]!(getScene(), new Map([['Target', [get('Target')]]]), ...values);
+  play(0.1);
+  expect([
+    picks('raycastHitsObject', 100, 0, 50, 1, 0, 0),
+    picks('raycastHitsObject', 100, 0, 50, 1, 0, 0, 300),
+  ]).toEqual([true, false]);
+  shoot();
+  expect([picks('objectWasHit', 'Other'), picks('objectWasKilled', 'Shotgun')]).toEqual([false, true]);
+  const read = ['hitDamage', 'hitX', 'hitNormalX', 'hitDirectionX', 'hitDistance', 'hitsCount', 'hitWeapon'];
+  expect(read.map((name) => tools[name]!(getScene()))).toEqual([100, 470, -1, 1, 470, 4, 'Shotgun']);
+  play(1);
+  await saveAndLoad();
+  play(0.1);
+  expect([picks('objectWasHit'), get('Target').getUpX(), get('Target').getCenterZInScene()]).toEqual([
+    false,
+    near(1, 0.01),
+    near(30, 1),
+  ]);
+  play(2);
+  expect([getHealth('Target'), get('Target').x, get('Target').getZ()]).toEqual([
+    100,
+    near(470, 0.01),
+    near(0, 0.01),
+  ]);
+
+  picks('damageObjects', 30, 0, 0, 0);
+  let seen = 0;
+  play(0.2, () => (seen += Number(picks('objectWasHit'))));
+  expect([seen, getHealth('Target')]).toEqual([1, 70]);
+});
+
+test('an explosion hurts and pushes what it can see', async () => {
+  const { play, get, getScene, getHealth } = await playShooter(
+    [],
+    [
+      target(500),
+      person('Covered', 200, 0, shootable()),
+      cube('Wall', [10, 400, 300], [260, -200, 0]),
+      cube('Crate', [40, 40, 40], [330, 60, 0], body({ gravityScale: 0 })),
+    ],
+  );
+  play(0.1);
+  tools['createExplosion']!(getScene(), 350, 0, 50);
+  play(0.3);
+  expect([getHealth('Target'), getHealth('Covered'), get('Crate').y > 130]).toEqual([75, 100, true]);
+});
+
+test('keys, the wheel and Q switch weapons', async () => {
+  const { game, play, behaviorOf } = await playShooter(
+    [weapon({ slot: 3 }, 'C'), weapon({ slot: 1 }, 'A'), weapon({ slot: 2 }, 'B')],
+    [],
+  );
+  const after = (act: () => void) => {
+    act();
+    play(0.5);
+    game.input.releaseAll();
+    return [...'ABC'].filter((name) => behaviorOf<WeaponBehavior>('Player', name).isEquipped()).join();
+  };
+  const acts = [
+    () => {},
+    () => game.input.onKeyPressed(51, 'Digit3'),
+    () => game.input.onKeyPressed(81, 'KeyQ'),
+    () => game.input.onMouseWheel(-1),
+    () => behaviorOf('Player', 'B').activate(false),
+  ];
+  expect(acts.map(after)).toEqual(['A', 'C', 'A', 'B', 'A']);
+});
+
+/** Everything that can be seen or heard of a round of shooting. */
+async function recordRound(content: object, context: object): Promise<string> {
+  const sounds = Object.fromEntries(
+    weaponProperties.filter(({ type }) => type === 'resource').map(({ name }) => [name, name]),
+  );
+  const tested = {
+    ...sounds,
+    magazine: 8,
+    reserve: 3,
+    reloadTime: 0.4,
+    viewmodelObjects: 'Barrel, Grip',
+    slot: 2,
+    ...context,
+    ...content,
+  };
+  const surface = (name: string, y: number) => ({
+    ...cube(name, [20, 300, 400], [600, y, 0]),
+    instance: { initialVariables: [{ name: 'Surface', type: 'string', value: name }] },
+  });
+  const {
+    game,
+    play,
+    shoot,
+    sounds: played,
+    getPlayer,
+    getScene,
+    getHealth,
+    behaviorOf,
+  } = await playShooter(
+    [weapon(tested), weapon({ slot: 1 }, 'Other')],
+    [
+      target(1800, { maxHealth: 120 }),
+      ...['Metal', 'Wood', 'Grass', 'Concrete'].map((name, index) => surface(name, 100 + 300 * index)),
+      cube('Barrel', [30, 4, 4], [0, -900, 50]),
+      cube('Grip', [6, 4, 12], [0, -900, 38]),
+    ],
+    { fps: 30, scene: { layers: [{ name: '' }, { name: 'Second' }] } },
+  );
+  const gun = behaviorOf<WeaponBehavior>('Player', 'Weapon');
+  const frames: unknown[] = [];
+  const record = () => {
+    const scene = getScene();
+    const { particles, decals, light } = combat.getParticles(scene, '');
+    const hits = combat.getHits(scene).current.map(({ weapon, damage }) => [weapon, damage]);
+    const shown = [
+      particles.length,
+      particles.slice(-12),
+      decals.at(-1),
+      light,
+      combat.getHud(scene),
+      [...getObjectLooks(scene).values()],
+    ];
+    frames.push(
+      JSON.stringify([
+        shown,
+        hits,
+        gun.getAmmo(),
+        getPlayer().getFieldOfView(),
+        getPlayer().getForward(),
+        getHealth('Target'),
+        scene.getLayer('').camera3D,
+        scene.getInstancesCount(),
+      ]),
+    );
+  };
+  play(0.1, record);
+  game.input.onKeyPressed(50, 'Digit2');
+  play(0.5, record);
+  for (const yaw of [0, 0, 0, 0, 0, 0, 0, 20, 40, 55, 62, 0]) {
+    getPlayer().setViewAngles(yaw, -2);
+    gun.simulateAim();
+    if ('aimFrom' in context) gun.fire();
+    shoot(0, record);
+    play(yaw ? 0.5 : 0.3, () => {
+      gun.simulateAim();
+      record();
+    });
+  }
+  gun.setAmmo(8);
+  for (const move of ['simulateCrouch', 'simulateJump'] as const)
+    shoot(0.6, () => {
+      getPlayer().simulateRight();
+      getPlayer()[move]();
+      record();
+    });
+  play(0.5, record);
+  return [...frames, ...played].join();
+}
+
+const rocket = { weaponType: 'Projectile', projectileGravity: 20 };
+const otherValues: Record<string, [value: unknown, context?: object]> = {
+  weaponType: ['Projectile'],
+  aimFrom: ['Object'],
+  layer: ['Second'],
+  slot: [5],
+  range: [1000],
+  pellets: [3],
+  fireMode: ['Burst'],
+  burstCount: [5, { fireMode: 'Burst' }],
+  maxSpread: [0.5],
+  falloffStart: [100],
+  crosshair: ['Dot'],
+  tracerEvery: [3],
+  projectileObject: ['Grip', rocket],
+  projectileLifetime: [0.1, rocket],
+  explosionPush: [0, { ...rocket, projectileLifetime: 0.01 }],
+  viewmodelObjects: ['Barrel'],
+  magazinePart: ['Grip'],
+  muzzlePart: ['Grip'],
+  sightPart: ['Grip'],
+};
+
+const usualRecords = new Map<string, Promise<string>>();
+function getUsualRecord(context: object): Promise<string> {
+  const key = JSON.stringify(context);
+  if (!usualRecords.has(key)) usualRecords.set(key, recordRound({}, context));
+  return usualRecords.get(key)!;
+}
+
+test('the same properties give the same record', async () => {
+  expect((await recordRound({}, rocket)) === (await getUsualRecord(rocket))).toBe(true);
+});
+
+// Weak spots belong to enemies, and are tested with them.
+test.each(weaponProperties.filter(({ name }) => name !== 'weakSpotSound'))(
+  '$name has an effect',
+  async ({ name, type, value }) => {
+    const usual = /^(projectile|explosion)/.test(name)
+      ? rocket
+      : name.startsWith('shotOrigin')
+        ? { aimFrom: 'Object' }
+        : {};
+    const changed =
+      typeof value === 'number'
+        ? value / 2 || 9
+        : type === 'boolean'
+          ? !value
+          : type === 'color'
+            ? '1;2;3'
+            : 'Else';
+    const [other = changed, context = usual] = otherValues[name] ?? [];
+    expect((await recordRound({ [name]: other }, context)) !== (await getUsualRecord(context))).toBe(true);
+  },
+);
