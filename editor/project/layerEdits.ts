@@ -1,7 +1,7 @@
 /** Changes to layers, with all that has to follow them in the rest of the project. */
 import type { InitialInstancesContainer, Layer, LayersContainer } from '@core/library';
 import type { EditPlace } from './edits/EditTarget';
-import { type EditOptions, edit, forgetSteps } from './edits/edit';
+import { type EditOptions, edit } from './edits/edit';
 
 /** A scene, an external layout or a variant of a custom object. */
 export interface LayersPlace extends EditPlace {
@@ -60,8 +60,6 @@ export function removeLayer(
       else refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
     }
     layersContainer.removeLayer(name);
-    // Even if the layer is empty now, an undo could bring instances back onto it.
-    forgetSteps({ kind: 'instances', place, instances: place.initialInstances });
   };
   edit({ kind: 'layers', place }, remove, { ...options, refactors: true });
 }

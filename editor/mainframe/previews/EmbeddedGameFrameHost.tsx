@@ -1,3 +1,4 @@
+import { isGameplayTestRunning, runnerStore } from '@editor/preview/gameplayTests/runner';
 import { EmbeddedGameFrame } from '@editor/preview/inGameEdition/EmbeddedGameFrame';
 import type { InGameEditionLaunch } from '@editor/preview/inGameEdition/InGameEdition';
 import { InGameEditorNotices } from '../InGameEditorNotices';
@@ -5,20 +6,23 @@ import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { launchPreviewWithOptions } from './launchPreview';
 
-const whenNoPreviewLoads = ({ store }: Frame): Promise<void> =>
+/** The launcher refuses to work while another preview loads or a gameplay test runs. */
+const whenLauncherIsFree = ({ store }: Frame): Promise<void> =>
   new Promise((resolve) => {
     const check = () => {
-      if (store.getState().loadingPreview) return;
-      unsubscribe();
+      if (store.getState().loadingPreview || isGameplayTestRunning()) return;
+      for (const unsubscribe of subscriptions) unsubscribe();
       resolve();
     };
-    const unsubscribe = store.subscribe(check);
+    const subscriptions = [store.subscribe(check), runnerStore.subscribe(check)];
     check();
   });
 
 async function launchInGameEdition(frame: Frame, request: InGameEditionLaunch): Promise<void> {
   const { currentProject } = frame.store.getState();
-  await whenNoPreviewLoads(frame);
+  // The next batch of tests may start before this function resumes.
+  do await whenLauncherIsFree(frame);
+  while (isGameplayTestRunning());
   if (frame.store.getState().currentProject !== currentProject) return;
   const { shouldReloadLibraries, shouldReloadResources, shouldHardReload } = request;
   if (shouldHardReload) frame.store.update({ showRestartInGameEditorAfterErrorButton: false });

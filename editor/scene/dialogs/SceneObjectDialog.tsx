@@ -4,7 +4,7 @@ import { useSceneEditor } from '../model/useSceneEditor';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
 export function SceneObjectDialog({ object, initialTab, onClose }: SceneDialogProps<'objectEditor'>) {
-  const { target, projectScopedContainersAccessor } = useSceneEditor();
+  const { target, projectScopedContainersAccessor, workbench } = useSceneEditor();
   const isLocked = areListsLocked(target);
   return (
     <ObjectEditorDialog
@@ -16,7 +16,11 @@ export function SceneObjectDialog({ object, initialTab, onClose }: SceneDialogPr
       isBehaviorListLocked={isLocked}
       isVariableListLocked={isLocked}
       isNameLocked={isLocked}
-      onClose={onClose}
+      onClose={() => {
+        onClose();
+        // The in-game editor doesn't reload while the object is a draft.
+        workbench.previews.triggerHotReloadInGameEditorIfNeeded();
+      }}
     />
   );
 }

@@ -25,21 +25,27 @@ export function followProject(editor: SceneEditor): () => void {
   };
 }
 
-/** Ends the history when a step could bring back an instance of an object that has since been renamed or deleted. */
+/** Ends the history when a step could bring back the name of an object or layer that has since been renamed or deleted. */
 function makeHistoryGuard({ target: scene, instancesTarget }: SceneEditor): (edit: ProjectEdit) => void {
-  const placedNames = new Set<string>();
+  const [objectNames, layerNames] = [new Set<string>(), new Set<string>()];
+  const hasObject = (name: string) => !!findObject(scene, name);
+  const hasLayer = (name: string) => scene.layersContainer.hasLayerNamed(name);
   const remember = (instances: Iterable<InitialInstance> = scene.initialInstances.instances) => {
-    for (const { objectName } of instances)
-      if (!placedNames.has(objectName) && findObject(scene, objectName)) placedNames.add(objectName);
+    for (const { objectName, layer } of instances) {
+      if (!objectNames.has(objectName) && hasObject(objectName)) objectNames.add(objectName);
+      if (!layerNames.has(layer) && hasLayer(layer)) layerNames.add(layer);
+    }
   };
   remember();
   return ({ target, changed, isDraft, refactors }) => {
     if (isDraft) return;
-    if (refactors && [...placedNames].some((name) => !findObject(scene, name))) {
+    if (refactors && !([...objectNames].every(hasObject) && [...layerNames].every(hasLayer))) {
       forgetSteps(instancesTarget);
-      placedNames.clear();
+      objectNames.clear();
+      layerNames.clear();
       remember();
-    } else if (target.kind === 'instances' && target.instances === scene.initialInstances)
+    } else if (refactors) remember();
+    else if (target.kind === 'instances' && target.instances === scene.initialInstances)
       // Added instances need not be named.
       remember(changed?.size ? (changed as ReadonlySet<InitialInstance>) : undefined);
   };

@@ -178,3 +178,13 @@ test("nothing is extracted when the game doesn't tell the size of the selection"
   await extractAsCustomObject(editor, extraction);
   expect([read('name'), project.getEventsFunctionsExtensionsCount()]).toEqual([[['Crate']], 0]);
 });
+
+test('adding an instance is undone and redone after the panel has shown its variables', () => {
+  const { editor, layout, read } = makeTestEditor();
+  addInstanceOnTheScene(editor, 'Tree');
+  layout.getInitialInstances().instances[0]?.getVariables();
+  editor.undo();
+  expect(read('name')).toEqual([]);
+  editor.redo();
+  expect(read('name')).toEqual([['Tree']]);
+});

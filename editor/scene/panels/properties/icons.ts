@@ -6,8 +6,8 @@ import {
   Boxes,
   BringToFront,
   Clapperboard,
-  FlipHorizontal2,
-  FlipVertical2,
+  CaretsToAxisDashedVertical,
+  CaretsToAxisDashedHorizontal,
   Layers,
   Link,
   Lock,
@@ -35,8 +35,8 @@ export const OpacityIcon = outlineIcon(Blend);
 export const ZOrderIcon = outlineIcon(BringToFront);
 export const AngleIcon = outlineIcon(RotateCw);
 export const ResetIcon = outlineIcon(RotateCcw);
-export const FlipXIcon = outlineIcon(FlipHorizontal2);
-export const FlipYIcon = outlineIcon(FlipVertical2);
+export const FlipXIcon = outlineIcon(CaretsToAxisDashedVertical);
+export const FlipYIcon = outlineIcon(CaretsToAxisDashedHorizontal);
 export const FlipZIcon = outlineIcon(Rotate3d);
 export const SynchronizedIcon = outlineIcon(Wifi);
 export const NotSynchronizedIcon = outlineIcon(WifiOff);
