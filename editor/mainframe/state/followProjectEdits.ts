@@ -1,7 +1,7 @@
 import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
-import { subscribeToEdits } from '@editor/project/edits/edit';
+import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import type { Frame } from './Frame';
 
 /** What the frame itself displays: in the project manager, the toolbar and the window title. */
@@ -9,18 +9,31 @@ const kindsShownByFrame: readonly EditKind[] = ['projectItems', 'extensions', 'p
 
 /** Marks the open project as unsaved after each edit, and requests hot reloads. Returns the function that stops it. */
 export const followProjectEdits = (frame: Frame): (() => void) =>
-  subscribeToEdits(({ target, isDraft }) => {
+  subscribeToEdits((edit) => {
+    const { target, isDraft } = edit;
     const { store, getServices } = frame;
     // A slow operation may end after its project was closed.
     if (isDraft || target.place.project !== store.getState().currentProject) return;
     getServices().unsavedChanges.triggerUnsavedChanges();
     if (kindsShownByFrame.includes(target.kind))
       store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
+    if (outdatesExtensionsCode(edit))
+      void getServices().extensions.loadProjectEventsFunctionsExtensions(target.place.project);
     const request = getHotReloadRequest(target);
     // Only noted: the scene editor that shows the game sends it most changes without a reload.
     if (request)
       gameFrames.embeddedGameFrame?.notifyChanges({ ...request, reasons: [`edited-${target.kind}`] });
   });
+
+/** For the edits that scene editors make to custom objects. Tools and the extension tab batch reloads of their own. */
+function outdatesExtensionsCode({ target, origin, refactors }: ProjectEdit): boolean {
+  if (origin === 'tool') return false;
+  if (target.kind === 'extensions') return !!target.needsCodeRegeneration;
+  if (!target.place.eventsBasedObjectVariant) return false;
+  return (
+    !!refactors || target.kind === 'objectGroups' || (target.kind === 'objects' && !!target.isNewTypeUsed)
+  );
+}
 
 /** What the game in the in-game editor has to load again after an edit. */
 function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | null {

@@ -1,7 +1,8 @@
 import type { InitialInstance } from '@core/library';
 import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
+import { useThrottledUpdate } from '@foundation/hooks/useThrottledUpdate';
 import { useStoreValue } from '@foundation/Store';
-import { createContext, useSyncExternalStore } from 'react';
+import { createContext, useEffect, useSyncExternalStore } from 'react';
 import type { SceneEditor } from './SceneEditor';
 import type { SceneEditorState } from './SceneEditorState';
 
@@ -17,4 +18,14 @@ export const useSceneEditorState = <Value>(select: (state: SceneEditorState) => 
 export function useSelectedInstances(): readonly InitialInstance[] {
   const { instancesSelection } = useSceneEditor();
   return useSyncExternalStore(instancesSelection.changed.subscribe, instancesSelection.getSelectedInstances);
+}
+
+/**
+ * Renders again while instances are dragged, or when a loaded image changes their size. Ten times a second is enough to
+ * read numbers, and leaves the frames to the canvas.
+ */
+export function useThrottledMeasures(): void {
+  const { measurer } = useSceneEditor();
+  const update = useThrottledUpdate(100);
+  useEffect(() => measurer.changed.subscribe(update), [measurer, update]);
 }

@@ -70,7 +70,12 @@ export async function extractAsCustomObject(
 
   const extension = findOrInsertExtension(project, extraction);
   const customObject = edit(
-    { kind: 'extensions', place: { project }, extensionNames: [extension.getName()] },
+    {
+      kind: 'extensions',
+      place: { project },
+      extensionNames: [extension.getName()],
+      needsCodeRegeneration: true,
+    },
     () => insertCustomObject(target, extension, extraction.objectName, selected, box),
   );
   const type = vn.PlatformExtension.getObjectFullType(extension.getName(), customObject.getName());

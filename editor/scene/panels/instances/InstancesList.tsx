@@ -1,5 +1,4 @@
 import type { InitialInstance } from '@core/library';
-import type { ProjectEdit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -9,7 +8,7 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { useVisibleRows } from '@ui/lists/useVisibleRows';
 import { ArrowDown, ArrowUp, Layers, RotateCw } from 'lucide-react';
 import { type MouseEvent, type ReactNode, useMemo, useRef, useState } from 'react';
-import { useSceneEditor, useSelectedInstances } from '../../model/useSceneEditor';
+import { useSceneEditor, useSelectedInstances, useThrottledMeasures } from '../../model/useSceneEditor';
 import { onSelectInstances } from '../../operations/selection';
 import { LockedIcon, SealedIcon, UnlockedIcon } from '../lockIcons';
 import { InstancesTable, instanceRowHeight } from './InstancesTable';
@@ -49,10 +48,11 @@ export function InstancesList() {
   const selected = useMemo(() => new Set(selectedInstances), [selectedInstances]);
 
   // During a drag the visible rows follow, but the list is only sorted again at its end.
-  const concernsList = ({ target, refactors }: ProjectEdit) =>
-    !!refactors || (target.kind === 'instances' && target.instances === initialInstances);
-  useEditRevision(concernsList);
-  const revision = useEditRevision((edit) => !edit.isDraft && concernsList(edit));
+  useThrottledMeasures();
+  const revision = useEditRevision(
+    ({ target, isDraft, refactors }) =>
+      !isDraft && (!!refactors || (target.kind === 'instances' && target.instances === initialInstances)),
+  );
   const instancesCount = initialInstances.instances.length;
   const rows = useMemo(
     () => listInstances(initialInstances.instances, searchText, order),

@@ -1,8 +1,10 @@
+import type { InitialInstance } from '@core/library';
 import { t } from '@foundation/i18n';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Surface } from '@ui/layout/Surface';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode, useDeferredValue } from 'react';
+import type { SceneEditorState } from '../../model/SceneEditorState';
 import { useSceneEditor, useSceneEditorState, useSelectedInstances } from '../../model/useSceneEditor';
 import { getSelectedObjects } from '../../operations/selection';
 import { InstancePropertiesEditor } from './instances/InstancePropertiesEditor';
@@ -19,7 +21,7 @@ export const PropertiesPanel = () => (
     square
     style={{ display: 'flex', flexDirection: 'column', flex: 1, minWidth: 0, minHeight: 0 }}
   >
-    <SelectionProperties />
+    <DeferredSelectionProperties />
   </Surface>
 );
 
@@ -45,10 +47,20 @@ const guard = (key: string | number, scope: string, title: string, panel: ReactN
   </ErrorBoundary>
 );
 
-function SelectionProperties() {
+/** The canvas shows a new selection first: the panel is rendered after that frame, and skips what changed again. */
+function DeferredSelectionProperties() {
+  const instances = useDeferredValue(useSelectedInstances());
+  const kind = useDeferredValue(useSceneEditorState((state) => state.lastSelectionType));
+  return <SelectionProperties instances={instances} kind={kind} />;
+}
+
+interface SelectionPropertiesProps {
+  instances: readonly InitialInstance[];
+  kind: SceneEditorState['lastSelectionType'];
+}
+
+const SelectionProperties = memo(function SelectionProperties({ instances, kind }: SelectionPropertiesProps) {
   const editor = useSceneEditor();
-  const instances = useSelectedInstances();
-  const kind = useSceneEditorState((state) => state.lastSelectionType);
   const items = useSceneEditorState((state) => state.selectedObjectFolderOrObjectsWithContext);
   const layer = useSceneEditorState((state) => state.selectedLayer);
   const group = useSceneEditorState((state) => state.selectedObjectGroup);
@@ -97,4 +109,4 @@ function SelectionProperties() {
     layout?.isAlive &&
     guard(layout.ptr, 'scene', t('Scene properties'), <CompactScenePropertiesEditor scene={layout} />)
   );
-}
+});

@@ -16,7 +16,9 @@ import {
 import type { Level } from './levels';
 import { joinPieces, placeObjects, rowCount, tile } from './placeObjects';
 
-const layers = (...names: string[]): JsonRecord[] => names.map((name) => ({ name }));
+/** The landscape fills the screen: unless it is locked, a selection rectangle would drag it instead. */
+const layers = (...names: string[]): JsonRecord[] =>
+  names.map((name): JsonRecord => (name === 'Background' ? { name, locked: true } : { name }));
 
 const landscape = (land: string, sky: string): JsonRecord[] => [
   tiled('Sky', `background_sky_${sky}`, [anchored('Stretched')]),

@@ -8,7 +8,7 @@ import type { Game } from '../Game';
 import { meteors, objects } from './objects';
 import { rules } from './rules';
 
-const layers = ['Background', '', 'HUD'].map((name) => ({ name }));
+const layers = [{ name: 'Background', locked: true }, { name: '' }, { name: 'HUD' }];
 const space = { r: 21, v: 23, b: 60 };
 const stars = instance('Stars', 0, 0, { width: 1280, height: 720, layer: 'Background' });
 

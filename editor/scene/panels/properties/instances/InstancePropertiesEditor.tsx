@@ -5,12 +5,11 @@ import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPrope
 import { CompactPropertiesSeparator } from '@editor/properties/compact/CompactPropertiesSeparator';
 import { findUsedObjectVariables } from '@editor/variables/dialogs/variablesTabs';
 import { VariablesList } from '@editor/variables/VariablesList';
-import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { t } from '@foundation/i18n';
 import { Text } from '@ui/text/Text';
 import { useCallback, useEffect } from 'react';
 import { findObject, getObjectMetadata } from '../../../model/SceneTarget';
-import { useSceneEditor, useSceneEditorState } from '../../../model/useSceneEditor';
+import { useSceneEditor, useSceneEditorState, useThrottledMeasures } from '../../../model/useSceneEditor';
 import { FoldableSection } from '../sections/FoldableSection';
 import { PanelScrollView } from '../sections/PanelParts';
 import { usePanelState } from '../sections/usePanelState';
@@ -21,10 +20,11 @@ import { buildInstanceSchema } from './instanceSchema';
 export function InstancePropertiesEditor({ instances: selected }: { instances: readonly InitialInstance[] }) {
   const editor = useSceneEditor();
   const { target, projectScopedContainersAccessor: accessor } = editor;
-  useEditRevision(['instances', 'objects', 'layers']);
-  // Default sizes also change without an edit, when an image has loaded.
-  const forceUpdate = useForceUpdate();
-  useEffect(() => editor.measurer.changed.subscribe(forceUpdate), [editor, forceUpdate]);
+  useEditRevision(
+    ({ target: { kind }, isDraft, refactors }) =>
+      !!refactors || kind === 'objects' || kind === 'layers' || (kind === 'instances' && !isDraft),
+  );
+  useThrottledMeasures();
 
   const instances = selected.filter((instance) => instance.isAlive);
   const objectNames = new Set(instances.map((instance) => instance.getObjectName()));

@@ -53,8 +53,6 @@ function FoldButton({ title, isFolded, toggleFolded }: FoldableProps) {
 }
 
 interface FoldableSectionProps extends FoldableProps {
-  /** The content stays mounted, so that its handle can still be called. */
-  renderContentAsHiddenWhenFolded?: boolean;
   onOpenFullEditor?(): void;
   onAdd?(): void;
 }
@@ -78,9 +76,7 @@ export function FoldableSection(props: FoldableSectionProps) {
         )}
         {onAdd && <TitleBarButton icon={AddIcon} label={msg('Add')} onClick={onAdd} />}
       </div>
-      {(!isFolded || props.renderContentAsHiddenWhenFolded) && (
-        <div style={isFolded ? { display: 'none' } : { ...stackStyle, marginTop: 4 }}>{props.children}</div>
-      )}
+      {!isFolded && <div style={{ ...stackStyle, marginTop: 4 }}>{props.children}</div>}
     </section>
   );
 }

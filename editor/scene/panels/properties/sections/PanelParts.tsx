@@ -30,7 +30,11 @@ export function PanelScrollView({
   children: ReactNode;
 }) {
   const view = useRef<ScrollViewHandle>(null);
-  const restore = useStableCallback(() => view.current?.scrollBy(state?.read().scrollPosition ?? 0));
+  const restore = useStableCallback(() => {
+    const position = state?.read().scrollPosition;
+    // Scrolling forces a layout.
+    if (position) view.current?.scrollBy(position);
+  });
   useLayoutEffect(restore, [restore]);
   const save = useDebouncedCallback(
     () => state?.write({ scrollPosition: view.current?.getDomElement()?.scrollTop ?? 0 }),

@@ -4,6 +4,7 @@ import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
 import { VariablesList, type VariablesListHandle } from '@editor/variables/VariablesList';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { useSceneEditor } from '../../../model/useSceneEditor';
 import { FoldableSection, type Folding } from './FoldableSection';
 
@@ -45,11 +46,12 @@ export function VariablesSection(props: VariablesSectionProps) {
   const list = useRef<VariablesListHandle>(null);
   const onVariablesUpdated = useVariablesRefactoring(props);
   const add = () => {
+    // The list is only mounted while it is unfolded: it searches the events for variable names.
+    if (props.isFolded) flushSync(props.toggleFolded);
     list.current?.addVariable();
-    if (props.isFolded) props.toggleFolded();
   };
   return (
-    <FoldableSection {...props} renderContentAsHiddenWhenFolded onAdd={props.isListLocked ? undefined : add}>
+    <FoldableSection {...props} onAdd={props.isListLocked ? undefined : add}>
       <VariablesList
         ref={list}
         size="compact"

@@ -1,0 +1,20 @@
+import { useLayoutEffect, useRef } from 'react';
+import { useForceUpdate } from './useForceUpdate';
+import { useStableCallback } from './useStableCallback';
+
+/**
+ * Returns a function that re-renders the component within `delay` milliseconds, however often it is called. A render
+ * for another reason makes that one needless.
+ */
+export function useThrottledUpdate(delay: number): () => void {
+  const forceUpdate = useForceUpdate();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const cancel = useStableCallback(() => {
+    clearTimeout(timer.current);
+    timer.current = undefined;
+  });
+  useLayoutEffect(() => cancel);
+  return useStableCallback(() => {
+    timer.current ??= setTimeout(forceUpdate, delay);
+  });
+}
