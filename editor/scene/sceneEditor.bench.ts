@@ -19,7 +19,7 @@ const frames = 40;
 let editor: Awaited<ReturnType<typeof openSceneEditor>> | undefined;
 let page: Page;
 let session: CDPSession;
-const results: Record<string, { scripts: string; budget: string; 'main thread': string }> = {};
+const results: Record<string, Record<string, string>> = {};
 
 const nextFrame = () => page.evaluate(() => new Promise(requestAnimationFrame));
 
@@ -50,7 +50,15 @@ async function measure(name: string, budget: number, step: (index: number) => Pr
   }
   const after = await readTimes();
   const format = (key: keyof typeof after) => `${((after[key] - before[key]) / count).toFixed(1)} ms`;
-  results[name] = { scripts: format('scripts'), budget: `${budget} ms`, 'main thread': format('tasks') };
+  // The properties panel and the disposal of renderers come after the frame.
+  await settle();
+  const later = `${((await readTimes()).scripts - after.scripts).toFixed(1)} ms`;
+  results[name] = {
+    scripts: format('scripts'),
+    budget: `${budget} ms`,
+    'main thread': format('tasks'),
+    'scripts afterwards': later,
+  };
   // Input that misses the canvas would be wonderfully fast.
   if (step !== nextFrame && picture?.equals(await takePicture()))
     throw new Error(`Nothing happened: ${name}`);

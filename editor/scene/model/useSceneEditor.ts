@@ -24,8 +24,8 @@ export function useSelectedInstances(): readonly InitialInstance[] {
  * Renders again while instances are dragged, or when a loaded image changes their size. Ten times a second is enough to
  * read numbers, and leaves the frames to the canvas.
  */
-export function useThrottledMeasures(): void {
+export function useThrottledMeasures(delay = 100): void {
   const { measurer } = useSceneEditor();
-  const update = useThrottledUpdate(100);
+  const update = useThrottledUpdate(delay);
   useEffect(() => measurer.changed.subscribe(update), [measurer, update]);
 }

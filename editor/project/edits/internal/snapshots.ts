@@ -55,9 +55,13 @@ export function takeSnapshot(
   }
 
   function captureChunk(chunk: Chunk): Chunk {
+    // In a flat list, only the items that are named can differ.
+    const named = access.getSubList ? undefined : changed;
+    if (named?.size === 0) return chunk;
     let copy: Entry[] | undefined;
     for (let index = 0; index < chunk.length; index++) {
       const entry = chunk[index] as Entry;
+      if (named && !named.has(entry.item)) continue;
       const captured = captureItem(entry.item, entry);
       if (captured === entry) continue;
       copy ??= [...chunk];

@@ -24,7 +24,8 @@ export function InstancePropertiesEditor({ instances: selected }: { instances: r
     ({ target: { kind }, isDraft, refactors }) =>
       !!refactors || kind === 'objects' || kind === 'layers' || (kind === 'instances' && !isDraft),
   );
-  useThrottledMeasures();
+  // Several instances take longer to read, and mostly show "Multiple values" anyway.
+  useThrottledMeasures(selected.length > 1 ? 1000 : 100);
 
   const instances = selected.filter((instance) => instance.isAlive);
   const objectNames = new Set(instances.map((instance) => instance.getObjectName()));
