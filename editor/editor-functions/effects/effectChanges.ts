@@ -27,7 +27,7 @@ export const effectChange = z.strictObject({
     .string()
     .optional()
     .describe(
-      'Adds an effect of this type, such as "Glow" or "Scene3D::AmbientLight". An unknown type is answered with the list of all types.',
+      'Adds an effect of this type, such as "Effects::Glow" or "Scene3D::AmbientLight". An unknown type is answered with the list of all types.',
     ),
   new_effect_name: z.string().optional(),
   new_effect_position: z.int().optional().describe('From 0. A new effect goes first by default.'),

@@ -1,6 +1,7 @@
 import type { Project, vnObject } from '@core/library';
 import type { FittedModel } from '@runtime/drawing/models/fitModel';
 import { modelLocations } from '@runtime/drawing/models/modelLocations';
+import { round } from './boxes';
 
 /** In pixels; the points from the minimum corner of the box. */
 export interface ModelMeasurement {
@@ -58,9 +59,9 @@ export async function measureModel3DObject(object: vnObject, project: Project): 
   const origin = fitted?.origin.toArray() ?? modelLocations[settings.originLocation] ?? [null];
   const center = fitted?.center.toArray() ?? modelLocations[settings.centerLocation] ?? [null];
   return {
-    size,
-    origin: size.map((length, axis) => length * (origin[axis] ?? 0)),
-    center: size.map((length, axis) => length * (center[axis] ?? 0.5)),
+    size: size.map(round),
+    origin: size.map((length, axis) => round(length * (origin[axis] ?? 0))),
+    center: size.map((length, axis) => round(length * (center[axis] ?? 0.5))),
     isExact: !!fitted || (!settings.keepAspectRatio && [...origin, ...center].every((part) => part !== null)),
   };
 }

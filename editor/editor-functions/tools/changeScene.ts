@@ -41,7 +41,7 @@ const changeSceneArguments = z.object({
 
 export const changeScene = defineTool({
   description:
-    'Change or delete a scene, an external layout or a custom object variant: its properties, layers, layer effects and object groups, in this order. An item that is refused becomes a warning, and the others are applied. Example: {"scope": {"type": "scene", "scene_name": "Level"}, "changed_properties": [{"property_name": "backgroundColor", "new_value": "#202040"}], "changed_layers": [{"layer_name": "Sky", "new_layer_position": 0}], "changed_layer_effects": [{"layer_name": "Sky", "effect_name": "Old", "effect_type": "Sepia"}], "changed_groups": [{"group_name": "Enemies", "objects_to_add": ["Bat"]}]}',
+    'Change or delete a scene, an external layout or a custom object variant: its properties, layers, layer effects and object groups, in this order. An item that is refused becomes a warning, and the others are applied. Example: {"scope": {"type": "scene", "scene_name": "Level"}, "changed_properties": [{"property_name": "backgroundColor", "new_value": "#202040"}], "changed_layers": [{"layer_name": "Sky", "new_layer_position": 0}], "changed_layer_effects": [{"layer_name": "Sky", "effect_name": "Old", "effect_type": "Effects::Sepia"}], "changed_groups": [{"group_name": "Enemies", "objects_to_add": ["Bat"]}]}',
   args: changeSceneArguments.shape,
   returns:
     '{ warnings?: string; movedInstancesCount?: number; movedInstancesCountByObjectName?: Record<string, number> }',

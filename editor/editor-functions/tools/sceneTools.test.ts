@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { editorFunctions } from '../editorFunctions';
 import { callTool, makeToolProject, levelScope as scope } from '../testing/callTool';
 import { expectRefusal } from '../testing/expectRefusal';
 
@@ -31,6 +32,23 @@ beforeEach(async () => {
   });
   const bat = getLevel().getInitialInstances().insertNewInitialInstance();
   Object.assign(bat, { objectName: 'Bat', layer: 'Sky', persistentUuid: 'bat-0000001' });
+});
+
+it.each([
+  'create_scene',
+  changeScene,
+  changeProject,
+  'add_or_edit_variable',
+  'inspect_variables',
+  'put_2d_instances',
+  'put_3d_instances',
+])('runs the example of %s', async (name) => {
+  getLevel().getLayers().removeLayer('Sky');
+  for (const object of ['Coin', 'Crate'])
+    getLevel().getObjects().insertNewObject(project, 'Scene3D::Cube3DObject', object, 0);
+  const example = JSON.parse(editorFunctions[name]!.description.split('Example: ')[1]!);
+  const { success, warnings } = await callTool(project, name, example);
+  expect([success, warnings]).toEqual([true, undefined]);
 });
 
 describe('Scenes', () => {
@@ -140,7 +158,10 @@ describe('Scenes', () => {
       { changed_layers: [{ layer_name: 'Sky', delete_this_layer: true, move_instances_to_layer: 'X' }] },
       'NOT deleted',
     ],
-    [{ changed_layer_effects: [{ layer_name: '', effect_name: 'A', effect_type: 'Nope' }] }, 'Sepia'],
+    [
+      { changed_layer_effects: [{ layer_name: '', effect_name: 'A', effect_type: 'Nope' }] },
+      'Effects::Sepia',
+    ],
     [{ changed_layer_effects: [{ layer_name: '', effect_name: 'A', asset_id: 'x' }] }, 'online services'],
     [
       { changed_layer_effects: [{ layer_name: 'Sky', effect_name: 'Sun', ...set('intensity', 'abc') }] },

@@ -53,7 +53,7 @@ export async function dropInstancesOntoSurfaces(
 
   const positions = falls.map(({ position, point, offset }, index) => {
     const hit = hits[index];
-    if (hit) return add([hit.x, hit.y, hit.z].slice(0, point.length), offset);
+    if (hit) return add([hit.x, hit.y, hit.z].slice(0, point.length), offset).map(round);
     return isBrushed ? add(point, offset) : position;
   });
   const details = falls.slice(0, maxDetails).map(({ uuid }, index) => {

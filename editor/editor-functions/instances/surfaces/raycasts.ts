@@ -84,12 +84,14 @@ export async function showScopeInInGameEditor(search: SurfaceSearch): Promise<st
   const { scope } = search;
   await search.ensureExtensionsUpToDate();
   const wasDisabled = getInGameEditorUpdateStatus() === 'disabled';
-  if (wasDisabled) enableInGameEditor();
   openEditor(search);
   // The tab must be rendered before the status says anything about it.
   await delay(retryMs);
   await retry(`did not show ${scope.label} in time`, async () => {
-    if (getInGameEditorUpdateStatus() !== 'up-to-date') return null;
+    const status = getInGameEditorUpdateStatus();
+    // Asked again each time: it loads lazily, and can't be enabled before that.
+    if (status === 'disabled') enableInGameEditor();
+    if (status !== 'up-to-date') return null;
     const { editedLocation } = await raycastInGameEditor({
       rays: [],
       mode: '3d',

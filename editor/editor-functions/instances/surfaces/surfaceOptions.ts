@@ -17,7 +17,9 @@ export const surfaceArgumentWithoutUp = z.strictObject({
   include_objects: z
     .string()
     .optional()
-    .describe('Comma-separated objects or groups: only they are surfaces.'),
+    .describe(
+      'Comma-separated objects or groups: only they are surfaces. By default all are, backgrounds too.',
+    ),
   exclude_objects: z.string().optional().describe('Comma-separated objects or groups that are no surfaces.'),
 });
 
