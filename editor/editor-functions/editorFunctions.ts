@@ -6,6 +6,12 @@ import { changeInstancesRawJson } from './tools/changeInstancesRawJson';
 import { changeScene } from './tools/changeScene';
 import { createScene } from './tools/createScene';
 import { describeInstances } from './tools/describeInstances';
+import { changeCustomFunction } from './tools/extensions/changeCustomFunction';
+import { createCustomFunction } from './tools/extensions/createCustomFunction';
+import { changeCustomBehavior, createCustomBehavior } from './tools/extensions/customBehaviors';
+import { changeCustomObject, createCustomObject } from './tools/extensions/customObjects';
+import { changeExtensionProperties, createExtension } from './tools/extensions/extensions';
+import { inspectExtensionTool } from './tools/extensions/inspectExtension';
 import { generateEvents } from './tools/generateEvents';
 import { initializeProject } from './tools/initializeProject';
 import { inspectScene } from './tools/inspectScene';
@@ -69,6 +75,15 @@ export const editorFunctions: Readonly<Record<string, EditorFunction>> = {
   add_or_edit_variable: addOrEditVariable,
 
   // Extensions
+  inspect_extension: inspectExtensionTool,
+  create_extension: createExtension,
+  change_extension_properties: changeExtensionProperties,
+  create_custom_behavior: createCustomBehavior,
+  change_custom_behavior: changeCustomBehavior,
+  create_custom_object: createCustomObject,
+  change_custom_object: changeCustomObject,
+  create_custom_function: createCustomFunction,
+  change_custom_function: changeCustomFunction,
 
   // Gameplay tests
   run_gameplay_test: runGameplayTest,

@@ -1,5 +1,5 @@
 /** Finds the objects that a tool's arguments name. */
-import type { ObjectGroup, ObjectsContainer, vnObject } from '@core/library';
+import type { ObjectGroup, ObjectsContainer, Project, vnObject } from '@core/library';
 import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import { quoteNames, refuse } from '../model/results';
 import type { ResolvedScope } from '../scopes/resolveScope';
@@ -44,3 +44,13 @@ export const getObjectInScope = (scope: ResolvedScope, name: string): vnObject =
 export const getObjectsInScope = (scope: ResolvedScope, name: string): vnObject[] =>
   getObjectsOfObjectOrGroup(scope.objectsContainer, scope.globalObjectsContainer, name)?.objects ??
   refuse(`Object or group not found: "${name}" ${describeObjectSearchPlace(scope)}. ${listObjects(scope)}`);
+
+/** The global ones, those of scenes, and the children of custom objects in all their variants. */
+export const getAllObjects = (project: Project): vnObject[] =>
+  [
+    project,
+    ...project.layouts,
+    ...project.extensions
+      .flatMap((extension) => extension.objects.entities)
+      .flatMap((customObject) => [customObject, ...customObject.variants.variants]),
+  ].flatMap((owner) => owner.getObjects().objects);

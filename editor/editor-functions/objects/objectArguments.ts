@@ -1,17 +1,12 @@
 /** What the object and behavior tools have in common. */
 import type { vnObject } from '@core/library';
 import { isObjectBeingEdited, type ObjectsPlace } from '@editor/project/objects/objectEdits';
-import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { findClosestName } from '@foundation/text/findClosestName';
 import type { EditorCallbacks, EditorFunctionContext } from '../model/EditorFunction';
 import { getErrorMessage, refuse } from '../model/results';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import { instancesScopeTypes, scopeArgument } from '../scopes/scopeArguments';
-import {
-  getScopeObjectsContainer,
-  isProjectExtensionTypeName,
-  makeScopeProjectScopedContainersAccessor,
-} from '../scopes/scopeOperations';
+import { getScopeObjectsContainer, isProjectExtensionTypeName } from '../scopes/scopeOperations';
 
 export const objectsScopeArgument = scopeArgument(
   instancesScopeTypes,
@@ -28,18 +23,6 @@ export const toObjectsPlace = (scope: ResolvedScope): ObjectsPlace => ({
   ...scope,
   objectsContainer: getScopeObjectsContainer(scope),
 });
-
-export function withAccessor<Result>(
-  scope: ResolvedScope,
-  callback: (accessor: ProjectScopedContainersAccessor) => Result,
-): Result {
-  const { accessor, dispose } = makeScopeProjectScopedContainersAccessor(scope);
-  try {
-    return callback(accessor);
-  } finally {
-    dispose();
-  }
-}
 
 /** Cancel in the object's dialog would take a tool's change back. */
 export function checkObjectsAreNotBeingEdited(objects: readonly vnObject[]): void {

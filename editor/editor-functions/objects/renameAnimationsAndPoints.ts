@@ -1,11 +1,10 @@
 /** Renames the animations and points of an object, in its events and in all copies of a custom object's child. */
-import type { EventsBasedObject, Project, vnObject } from '@core/library';
-import { getExtensions } from '@editor/project/extensions';
+import type { vnObject } from '@core/library';
 import { renameObjectAnimation, renameObjectPoint } from '@editor/project/objects/objectRenaming';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
-import { getVariantNames, type ResolvedScope } from '../scopes/resolveScope';
+import type { ResolvedScope } from '../scopes/resolveScope';
 import {
   getAnimationNames,
   getAnimations,
@@ -19,6 +18,7 @@ import {
   reservedPointNames,
   toConfigurationJson,
 } from './configurationJson';
+import { getAllObjects } from './findObjects';
 import { checkObjectsAreNotBeingEdited } from './objectArguments';
 import type { ChangeLines } from './properties';
 
@@ -180,23 +180,11 @@ function renameInCopy(
   return animations.length + points.length > 0;
 }
 
-const getNamedVariants = (customObject: EventsBasedObject) =>
-  getVariantNames(customObject).map((name) => customObject.getVariants().getVariant(name));
-
-const getAllObjects = (project: Project): vnObject[] =>
-  [
-    project,
-    ...project.layouts,
-    ...getExtensions(project)
-      .flatMap((extension) => extension.getEventsBasedObjects().entities)
-      .flatMap((customObject) => [customObject, ...getNamedVariants(customObject)]),
-  ].flatMap((owner) => owner.getObjects().objects);
-
 /** The same child in the named variants, and its overrides in the objects of this type. */
 function collectChildRenameTargets(scope: ResolvedScope, childName: string): Target[] {
   const { project, eventsFunctionsExtension: extension, eventsBasedObject: customObject } = scope;
   if (!extension || !customObject) return [];
-  const inVariants = getNamedVariants(customObject).flatMap((variant) => {
+  const inVariants = customObject.variants.variants.flatMap((variant) => {
     const object = variant.getObjects().findObject(childName);
     if (!object) return [];
     const json = toConfigurationJson(object.getConfiguration());

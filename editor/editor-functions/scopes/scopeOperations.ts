@@ -8,6 +8,7 @@ import type {
 } from '@core/library';
 import { mapFor } from '@editor/project/mapFor';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { quoteNames, refuse } from '../model/results';
 import type { ResolvedScope } from './resolveScope';
 
@@ -78,6 +79,20 @@ export const makeScopeProjectScopedContainersAccessor = (
   scope: ResolvedScope,
   eventsFunction?: EventsFunction | null,
 ) => makeDisposableAccessor({ ...scope, eventsFunction });
+
+/** The accessor is only valid during the callback. */
+export function withAccessor<Result>(
+  scope: ResolvedScope,
+  callback: (accessor: ProjectScopedContainersAccessor) => Result,
+  eventsFunction?: EventsFunction,
+): Result {
+  const { accessor, dispose } = makeScopeProjectScopedContainersAccessor(scope, eventsFunction);
+  try {
+    return callback(accessor);
+  } finally {
+    dispose();
+  }
+}
 
 export const isProjectExtensionTypeName = (project: Project, typeName: string): boolean =>
   typeName.includes('::') && project.hasEventsFunctionsExtensionNamed(typeName.split('::')[0]!);

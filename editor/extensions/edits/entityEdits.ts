@@ -2,7 +2,7 @@
 
 import type { EventsBasedEntitiesList } from '@core/events/extensions/EventsBasedEntitiesList';
 import type { EventsBasedBehavior, EventsBasedObject, EventsFunctionsExtension } from '@core/library';
-import { edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit } from '@editor/project/edits/edit';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { type EventsBasedEntity, type ExtensionScope, editExtension, getEntity } from './ExtensionScope';
@@ -86,11 +86,12 @@ export function pasteEntity(
   kind: EntityKind,
   source: SerializedEntity,
   position: number,
+  { name: wantedName = source.name, ...options }: EditOptions & { name?: string } = {},
 ): ExtensionScope {
   const { project, eventsFunctionsExtension: extension } = scope;
   const refactorer = vn.WholeProjectRefactorer;
   const change = () => {
-    const pasted = insertSerializedEntity(scope, kind, source, position);
+    const pasted = insertSerializedEntity(scope, kind, { ...source, name: wantedName }, position);
     const { eventsBasedBehavior: behavior, eventsBasedObject: object } = pasted;
     const { extensionName, name } = source;
     if (!extensionName) return pasted;
@@ -106,11 +107,11 @@ export function pasteEntity(
       refactorer.updateObjectNameInEventsBasedObject(project, extension, object, name);
     return pasted;
   };
-  return editExtension(scope, change, { refactors: true });
+  return editExtension(scope, change, { ...options, refactors: true });
 }
 
 /** Returns the new name: the wanted one, made safe and unique. */
-export function renameEntity(scope: ExtensionScope, wantedName: string): string {
+export function renameEntity(scope: ExtensionScope, wantedName: string, options?: EditOptions): string {
   const { kind, entity, entities } = describe(scope);
   const oldName = entity.getName();
   const newName = generateUniqueName(
@@ -123,19 +124,19 @@ export function renameEntity(scope: ExtensionScope, wantedName: string): string 
     vn.WholeProjectRefactorer[rename](scope.project, scope.eventsFunctionsExtension, oldName, newName);
     entity.setName(newName);
   };
-  editExtension(scope, change, { refactors: true });
+  editExtension(scope, change, { ...options, refactors: true });
   return newName;
 }
 
 /** The objects and events that use it are left as they are. */
-export function removeEntity(scope: ExtensionScope): void {
+export function removeEntity(scope: ExtensionScope, options?: EditOptions): void {
   const { project, eventsFunctionsExtension } = scope;
   const { entity, entities } = describe(scope);
   const place = { project, eventsFunctionsExtension };
   edit(
     { kind: 'extensions', place, extensionNames: [eventsFunctionsExtension.getName()], deleted: true },
     () => entities.remove(entity.getName()),
-    { refactors: true },
+    { ...options, refactors: true },
   );
 }
 

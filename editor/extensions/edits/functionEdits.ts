@@ -1,6 +1,6 @@
 /** Adds, renames, moves and removes functions, and keeps the events that use them working. */
 import type { EventsFunction, EventsFunctionsExtension, FunctionFolderOrFunction } from '@core/library';
-import { edit } from '@editor/project/edits/edit';
+import { type EditOptions, edit } from '@editor/project/edits/edit';
 import { deleteFolderWithSubfolders, getOrCreateFolderByPath, type NodePlace } from '@editor/project/folders';
 
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
@@ -86,16 +86,22 @@ export const pasteFunction = (
 
 /** Returns the new name: the wanted one, made safe and unique. */
 export function renameFunction(scope: FunctionScope, wantedName: string): string {
-  const { project, eventsFunctionsExtension: extension, eventsFunction } = scope;
-  const { eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
-  const oldName = eventsFunction.getName();
+  const oldName = scope.eventsFunction.getName();
   const newName = generateUniqueName(
     vn.Project.getSafeName(wantedName),
     (name) =>
       name !== oldName &&
       (isLifecycleFunctionName(scope, name) || getFunctionsContainer(scope).hasEventsFunctionNamed(name)),
   );
-  if (newName === oldName) return oldName;
+  if (newName !== oldName) setFunctionName(scope, newName);
+  return newName;
+}
+
+/** The name must be safe and free. Calls of the function follow. */
+export function setFunctionName(scope: FunctionScope, newName: string, options?: EditOptions): void {
+  const { project, eventsFunctionsExtension: extension, eventsFunction } = scope;
+  const { eventsBasedBehavior: behavior, eventsBasedObject: object } = scope;
+  const oldName = eventsFunction.getName();
   const refactorer = vn.WholeProjectRefactorer;
   const change = () => {
     if (behavior) refactorer.renameBehaviorEventsFunction(project, extension, behavior, oldName, newName);
@@ -103,8 +109,7 @@ export function renameFunction(scope: FunctionScope, wantedName: string): string
     else refactorer.renameEventsFunction(project, extension, oldName, newName);
     eventsFunction.setName(newName);
   };
-  editExtension(scope, change, { refactors: true });
-  return newName;
+  editExtension(scope, change, { ...options, refactors: true });
 }
 
 /** Removes a function, or a folder with all that it holds. */

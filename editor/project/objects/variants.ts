@@ -44,6 +44,19 @@ export function getUsedVariant(
   return name ? eventsBasedObject.getVariants().getVariant(name) : eventsBasedObject.getDefaultVariant();
 }
 
+/** The copy keeps its name, and is no asset of the store. */
+export function copyVariant(
+  project: Project,
+  source: EventsBasedObjectVariant,
+  copy: EventsBasedObjectVariant,
+): void {
+  const name = copy.getName();
+  unserializeFromJSObject(copy, serializeToJSObject(source), 'unserializeFrom', project);
+  copy.setName(name);
+  copy.setAssetStoreAssetId('');
+  copy.setAssetStoreOriginalName('');
+}
+
 /** Copies the variant that the configuration uses, and makes it use the copy. The caller reports the object's edit. */
 export function duplicateAndSelectVariant(
   project: Project,
@@ -55,15 +68,11 @@ export function duplicateAndSelectVariant(
   // Tabs are named by the type and the variant, with "::" between them.
   const safeName = wantedName.replace(/:{2,}/g, ':').trim() || t('New variant');
   const name = generateUniqueName(safeName, (each) => variants.hasVariantNamed(each));
-  const source = serializeToJSObject(getUsedVariant(eventsBasedObject, configuration));
+  const source = getUsedVariant(eventsBasedObject, configuration);
   const place = { project, eventsFunctionsExtension: extension, eventsBasedObject };
-  edit({ kind: 'extensions', place, extensionNames: [extension.getName()] }, () => {
-    const copy = variants.insertNewVariant(name, 0);
-    unserializeFromJSObject(copy, source, 'unserializeFrom', project);
-    copy.setName(name);
-    copy.setAssetStoreAssetId('');
-    copy.setAssetStoreOriginalName('');
-  });
+  edit({ kind: 'extensions', place, extensionNames: [extension.getName()] }, () =>
+    copyVariant(project, source, variants.insertNewVariant(name, 0)),
+  );
   configuration.setVariantName(name);
 }
 

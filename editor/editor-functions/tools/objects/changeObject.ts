@@ -22,7 +22,6 @@ import {
   objectsScopeArgument,
   reservedChildName,
   toObjectsPlace,
-  withAccessor,
 } from '../../objects/objectArguments';
 import {
   type ChangedProperty,
@@ -36,7 +35,11 @@ import {
 import { renameObjectAnimationsAndPoints } from '../../objects/renameAnimationsAndPoints';
 import { type ResolvedScope, resolveWritableScope } from '../../scopes/resolveScope';
 import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../scopes/scopeArguments';
-import { checkScopeIsDefaultVariant, complyVariantsInScope } from '../../scopes/scopeOperations';
+import {
+  checkScopeIsDefaultVariant,
+  complyVariantsInScope,
+  withAccessor,
+} from '../../scopes/scopeOperations';
 
 const rename = { old_name: z.string(), new_name: z.string() };
 

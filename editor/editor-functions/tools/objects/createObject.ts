@@ -33,7 +33,6 @@ import {
   objectsScopeArgument,
   reservedChildName,
   suggestType,
-  withAccessor,
 } from '../../objects/objectArguments';
 import { summarizeProperties } from '../../objects/properties';
 import { type ResolvedScope, resolveScope, resolveWritableScope } from '../../scopes/resolveScope';
@@ -47,6 +46,7 @@ import {
   checkScopeIsDefaultVariant,
   describeObjectSearchPlace,
   getScopeObjectsContainer,
+  withAccessor,
 } from '../../scopes/scopeOperations';
 import { needsOnlineServicesMessage } from '../../services/makeEditorFunctionServices';
 

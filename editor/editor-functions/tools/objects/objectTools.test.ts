@@ -4,11 +4,9 @@ import { expect, it, vi } from 'vitest';
 import { callTool, levelScope, makeToolProject } from '../../testing/callTool';
 import { writeEvents } from '../../testing/writeEvents';
 
-vi.mock('@editor/rendering/CanvasResourcesLoader', () => ({
-  CanvasResourcesLoader: {
-    loadCanvasTexture: async () => ({ width: 64, height: 32 }),
-    getInvalidCanvasTexture: () => null,
-  },
+vi.mock(import('../../resources/images'), async (importOriginal) => ({
+  ...(await importOriginal()),
+  loadImageSize: async () => ({ width: 64, height: 32 }),
 }));
 
 const [create, inspect, change] = [
