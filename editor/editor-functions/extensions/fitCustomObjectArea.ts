@@ -1,7 +1,7 @@
 /** Makes the area of a custom object, which is its default size, just hold its child instances. */
 import type { EventsBasedObjectVariant, InitialInstance } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
-import { roundToDecimals, toRadians } from '@foundation/numbers';
+import { roundToDecimals } from '@foundation/numbers';
 import { add, type Box, formatBox, round, type Vector } from '../instances/boxes';
 import { getObjectSizeInfo, type ObjectSizeInfo } from '../instances/objectSizes';
 import { editAsTool } from '../model/editorChanges';
@@ -45,7 +45,7 @@ const enclose = (points: readonly Vector[]): Box => ({
 const rotate = (point: Vector, degrees: Vector): Vector =>
   degrees.reduce((turned, angle, axis) => {
     const [a, b] = [(axis + 1) % 3, (axis + 2) % 3];
-    const [cos, sin] = [Math.cos(toRadians(angle)), Math.sin(toRadians(angle))];
+    const [cos, sin] = [Math.cos((angle * Math.PI) / 180), Math.sin((angle * Math.PI) / 180)];
     return turned.with(a, turned[a]! * cos - turned[b]! * sin).with(b, turned[a]! * sin + turned[b]! * cos);
   }, point);
 

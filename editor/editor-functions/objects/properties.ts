@@ -183,7 +183,7 @@ function resolveResourceValue(project: Project, property: PropertyDescriptor, va
   if (found === undefined) {
     const suggestion = candidates.length > 0 ? ` Did you mean: ${quoteNames(candidates)}?` : '';
     refuse(
-      `resource "${value}" does not exist.${suggestion} New resources cannot be added just by name; add the file to the project's resources first.`,
+      `resource "${value}" does not exist.${suggestion} New resources cannot be added just by name; ask the user to add the file to the project.`,
     );
   }
   const kind = project.getResourcesManager().getResource(found).getKind().toLowerCase();

@@ -17,7 +17,7 @@ import { Suspense, useEffect } from 'react';
 import { BehaviorsEditor } from '../../behaviors/BehaviorsEditor';
 import type { ObjectEditorConfiguration } from '../../editors/ObjectsEditorService';
 import { EffectsList } from '../../effects/EffectsList';
-import { renameEffectInEvents } from './objectRefactorings';
+import { renameObjectEffect } from '@editor/project/objects/objectRenaming';
 import type { ObjectDraft, ObjectDraftOptions } from './useObjectDraft';
 
 export interface ObjectTabOptions extends ObjectDraftOptions {
@@ -149,7 +149,7 @@ export const EffectsTab = ({ object, place, draft, projectScopedContainersAccess
     layerRenderingType="2d"
     projectScopedContainersAccessor={projectScopedContainersAccessor}
     onEffectsRenamed={(...names) =>
-      draft.refactorOnApply(() => renameEffectInEvents(place, object, ...names))
+      draft.refactorOnApply(() => renameObjectEffect({ ...place, object }, ...names))
     }
   />
 );
