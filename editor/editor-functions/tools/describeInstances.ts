@@ -117,7 +117,7 @@ async function loadSizes(scope: InstancesScope, instances: InitialInstance[]) {
   );
 }
 
-function getSimplifiedInstance(instance: InitialInstance, size: Size | null) {
+export function getSimplifiedInstance(instance: InitialInstance, size: Size | null) {
   const {
     persistentUuid: _uuid,
     numberProperties: _numbers,

@@ -12,7 +12,9 @@ const inKit = { scope: { type: 'extension', ...kit } };
 const inHealth = { scope: { type: 'custom_behavior', ...health } };
 const hit = { ...inHealth, function_name: 'Hit' };
 const points = { ...inHealth, function_name: 'Points' };
-const setting = (setting_name: string, new_value: unknown) => ({ changed_settings: [{ setting_name, new_value }] });
+const setting = (setting_name: string, new_value: unknown) => ({
+  changed_settings: [{ setting_name, new_value }],
+});
 const script = (event_script: string) => ({ extension_names_list: '', event_batches: [{ event_script }] });
 
 async function run(project: Project, tool: string, args: object) {
@@ -27,50 +29,134 @@ async function makeGame() {
     ['create_extension', kit],
     ['create_custom_object', bar],
     ['create_custom_behavior', health],
-    ['change_custom_behavior', { ...health, changed_properties: [{ property_name: 'Points', default_value: '9', generate_getter_and_setter: true }] }],
-    ['create_custom_function', { ...hit, parameters: [{ name: 'Damage', type: 'number' }, { name: 'Cause', type: 'string' }] }],
+    [
+      'change_custom_behavior',
+      {
+        ...health,
+        changed_properties: [
+          { property_name: 'Points', default_value: '9', generate_getter_and_setter: true },
+        ],
+      },
+    ],
+    [
+      'create_custom_function',
+      {
+        ...hit,
+        parameters: [
+          { name: 'Damage', type: 'number' },
+          { name: 'Cause', type: 'string' },
+        ],
+      },
+    ],
     ['generate_events', { ...hit, ...script('always:\n  SetNumberVariable(Points, -, Damage)') }],
     ['create_or_replace_object', { scope: levelScope, object_name: 'Hero', object_type: 'Sprite' }],
     ['add_behavior', { scope: levelScope, object_name: 'Hero', behavior_type: 'Kit::Health' }],
-    ['generate_events', { scope: levelScope, ...script('always:\n  Kit::Health::Hit(Hero, Health, Hero.Health::Points(), "fall")') }],
+    [
+      'generate_events',
+      {
+        scope: levelScope,
+        ...script('always:\n  Kit::Health::Hit(Hero, Health, Hero.Health::Points(), "fall")'),
+      },
+    ],
   ];
   for (const [tool, args] of calls) await run(project, tool, args);
   return project;
 }
 
 const parameters = (...changed_parameters: object[]) => ({ ...hit, changed_parameters });
-const properties = (...changed_properties: object[]) => ({ ...health, ...setting('fullName', 'Life'), changed_properties });
+const properties = (...changed_properties: object[]) => ({
+  ...health,
+  ...setting('fullName', 'Life'),
+  changed_properties,
+});
 
 it.each<[string, object, string]>([
   ['create_extension', { extension_name: 'A', duplicated_extension_name: 'B' }, 'Existing extensions: "Kit"'],
   ['change_extension_properties', { ...kit, delete_this_extension: true }, 'is on objects of type "Sprite"'],
   ['change_extension_properties', { ...kit, new_name: 'Sprite' }, 'already used'],
-  ['change_extension_properties', { ...kit, changed_dependencies: [{ dependency_name: 'a', type: 'npm' }, { dependency_name: 'b' }] }, 'needs a `type`'],
+  [
+    'change_extension_properties',
+    { ...kit, changed_dependencies: [{ dependency_name: 'a', type: 'npm' }, { dependency_name: 'b' }] },
+    'needs a `type`',
+  ],
   ['create_custom_behavior', { ...health, object_type: 'Sprit' }, 'does not exist'],
   ['create_custom_behavior', { ...health, is_private: 'yes' }, '`is_private`'],
   ['change_custom_behavior', { ...health, delete_this_custom_behavior: true }, 'delete_even_if_used'],
   ['change_custom_behavior', { ...health, ...setting('isPrivate', 2) }, 'must be true or false (got 2)'],
-  ['change_custom_behavior', properties({ property_name: 'A' }, { property_name: 'B', choices: 'x' }), 'pass `type` too'],
+  [
+    'change_custom_behavior',
+    properties({ property_name: 'A' }, { property_name: 'B', choices: 'x' }),
+    'pass `type` too',
+  ],
   ['change_custom_behavior', properties({ property_name: 'A', type: 'Behavior' }), 'needs `extra_info`'],
-  ['change_custom_behavior', { ...properties({ property_name: 'A' }), changed_shared_properties: [{ property_name: 'B', measurement_unit: 'furlong' }] }, '"PixelSpeed"'],
-  ['change_custom_object', { ...bar, changed_variants: [{ variant_name: 'A' }, { variant_name: 'a::b' }] }, 'cannot contain'],
+  [
+    'change_custom_behavior',
+    {
+      ...properties({ property_name: 'A' }),
+      changed_shared_properties: [{ property_name: 'B', measurement_unit: 'furlong' }],
+    },
+    '"PixelSpeed"',
+  ],
+  [
+    'change_custom_object',
+    { ...bar, changed_variants: [{ variant_name: 'A' }, { variant_name: 'a::b' }] },
+    'cannot contain',
+  ],
   ['change_custom_object', { ...bar, ...setting('areaMaxX', '1e999') }, 'must be a number'],
   ['change_custom_object', { ...bar, forward_child_object_functions: ['A'] }, 'Existing child objects: none'],
   ['create_custom_function', hit, 'already exists'],
-  ['create_custom_function', { ...inHealth, function_name: 'onCreated', function_type: 'Condition' }, 'always an Action'],
+  [
+    'create_custom_function',
+    { ...inHealth, function_name: 'onCreated', function_type: 'Condition' },
+    'always an Action',
+  ],
   ['create_custom_function', { ...inHealth, function_name: 'onSceneLoaded' }, 'scope of type "extension"'],
-  ['create_custom_function', { ...inHealth, function_name: 'A', function_type: 'ActionWithOperator' }, 'Available getters: "Points"'],
-  ['create_custom_function', { ...inKit, function_name: 'A', parameters: [{ name: 'B', type: 'behavior', extra_info: 'Kit::Health' }] }, 'right after'],
-  ['create_custom_function', { ...inKit, function_name: 'A', parameters: [{ name: 'B', type: 'float' }] }, '"number"'],
-  ['change_custom_function', { ...points, ...setting('functionType', 'Action') }, 'is the getter of "SetPoints"'],
-  ['change_custom_function', { ...points, changed_parameters: [{ parameter_name: 'Value', type: 'number' }] }, 'Pick another name'],
+  [
+    'create_custom_function',
+    { ...inHealth, function_name: 'A', function_type: 'ActionWithOperator' },
+    'Available getters: "Points"',
+  ],
+  [
+    'create_custom_function',
+    {
+      ...inKit,
+      function_name: 'A',
+      parameters: [{ name: 'B', type: 'behavior', extra_info: 'Kit::Health' }],
+    },
+    'right after',
+  ],
+  [
+    'create_custom_function',
+    { ...inKit, function_name: 'A', parameters: [{ name: 'B', type: 'float' }] },
+    '"number"',
+  ],
+  [
+    'change_custom_function',
+    { ...points, ...setting('functionType', 'Action') },
+    'is the getter of "SetPoints"',
+  ],
+  [
+    'change_custom_function',
+    { ...points, changed_parameters: [{ parameter_name: 'Value', type: 'number' }] },
+    'Pick another name',
+  ],
   ['change_custom_function', parameters({ parameter_name: 'Object', new_name: 'A' }), "can't be renamed"],
-  ['change_custom_function', parameters({ parameter_name: 'Cause', delete_this_parameter: true }, { parameter_name: 'Damage', new_index: 1 }), 'between 0 and 0'],
+  [
+    'change_custom_function',
+    parameters(
+      { parameter_name: 'Cause', delete_this_parameter: true },
+      { parameter_name: 'Damage', new_index: 1 },
+    ),
+    'between 0 and 0',
+  ],
   ['inspect_extension', { ...kit, variant_name: '' }, 'requires `custom_object_name`'],
 ])('%s changes nothing with wrong arguments (%#)', async (tool, args, expected) => {
   const project = await makeGame();
   const before = serializeToJSObject(project);
-  expect(await callTool(project, tool, args)).toMatchObject({ success: false, message: expect.stringContaining(expected) });
+  expect(await callTool(project, tool, args)).toMatchObject({
+    success: false,
+    message: expect.stringContaining(expected),
+  });
   expect(serializeToJSObject(project)).toEqual(before);
 });
 
@@ -85,13 +171,20 @@ it('keeps events and objects working through renames and moved parameters', asyn
     new_name: 'Hurt',
   });
   await run(project, 'change_custom_function', { ...points, new_name: 'Left' });
-  await run(project, 'change_custom_behavior', { ...health, changed_properties: [{ property_name: 'Points', new_name: 'Lives' }], new_name: 'Life' });
+  await run(project, 'change_custom_behavior', {
+    ...health,
+    changed_properties: [{ property_name: 'Points', new_name: 'Lives' }],
+    new_name: 'Life',
+  });
   await run(project, 'change_extension_properties', { ...kit, new_name: 'Combat' });
 
   expect(readLevel(project)).toContain('Combat::Life::Hurt(Hero, Health, "fall", , Hero.Health::Left())');
   const functions = project.getEventsBasedBehavior('Combat::Life').getEventsFunctions();
   expect(toEventScript(functions.getEventsFunction('Hurt').getEvents())).toContain('(Lives, -, Amount)');
-  const { customBehavior } = await run(project, 'inspect_extension', { extension_name: 'Combat', custom_behavior_name: 'Life' });
+  const { customBehavior } = await run(project, 'inspect_extension', {
+    extension_name: 'Combat',
+    custom_behavior_name: 'Life',
+  });
   expect(customBehavior.functions.map(({ callForm }: { callForm: string }) => callForm).sort()).toEqual([
     'Combat::Life::Hurt(Object, Behavior, Cause, Force, Amount)',
     'Combat::Life::SetPoints(Object, Behavior, =, Value) | read the value with Object.Behavior::Left()',
@@ -102,8 +195,16 @@ it('keeps events and objects working through renames and moved parameters', asyn
 it.each<[object, object, string[]]>([
   [inKit, { function_type: 'Condition' }, ['Kit::Try(Target)']],
   [inKit, { function_type: 'StringExpression' }, ['Kit::Try(Target)']],
-  [{ scope: { type: 'custom_object', ...bar } }, { function_type: 'ExpressionAndCondition' }, ['Object.Try(Target)', 'Kit::Bar::Try(Object, Target, >, Value)']],
-  [inHealth, { duplicated_function_name: 'Hit' }, ['Kit::Health::Try(Object, Behavior, Damage, Cause, Target)']],
+  [
+    { scope: { type: 'custom_object', ...bar } },
+    { function_type: 'ExpressionAndCondition' },
+    ['Object.Try(Target)', 'Kit::Bar::Try(Object, Target, >, Value)'],
+  ],
+  [
+    inHealth,
+    { duplicated_function_name: 'Hit' },
+    ['Kit::Health::Try(Object, Behavior, Damage, Cause, Target)'],
+  ],
 ])('says how to call a new function (%#)', async (scope, args, callForms) => {
   const call = { ...scope, ...args, function_name: 'Try', parameters: [{ name: 'Target', type: 'object' }] };
   expect(await run(await makeGame(), 'create_custom_function', call)).toMatchObject({ callForms });
@@ -115,13 +216,33 @@ it('only changes a copy of an extension from the store, and closes editors befor
   expect((await callTool(project, 'create_custom_object', bar)).message).toContain('read-only');
   await run(project, 'create_extension', { ...kit, duplicated_extension_name: 'Kit', tags: 'a, ,b' });
   const copy = { extension_name: 'Kit2' };
-  expect((await run(project, 'inspect_extension', copy)).extension).toMatchObject({ isReadOnly: false, tags: 'a, b' });
-  await run(project, 'create_custom_behavior', { ...copy, custom_behavior_name: 'Armor', duplicated_custom_behavior_name: 'Health' });
-  await run(project, 'add_behavior', { scope: levelScope, object_name: 'Hero', behavior_type: 'Kit2::Armor' });
+  expect((await run(project, 'inspect_extension', copy)).extension).toMatchObject({
+    isReadOnly: false,
+    tags: 'a, b',
+  });
+  await run(project, 'create_custom_behavior', {
+    ...copy,
+    custom_behavior_name: 'Armor',
+    duplicated_custom_behavior_name: 'Health',
+  });
+  await run(project, 'add_behavior', {
+    scope: levelScope,
+    object_name: 'Hero',
+    behavior_type: 'Kit2::Armor',
+  });
 
-  const onWillDeleteExtensionItem = vi.fn(async () => expect(project.hasEventsBasedBehavior('Kit2::Armor')).toBe(true));
-  const deletion = { ...copy, custom_behavior_name: 'Armor', delete_this_custom_behavior: true, delete_even_if_used: true };
-  const { message } = await callTool(project, 'change_custom_behavior', deletion, { onWillDeleteExtensionItem });
+  const onWillDeleteExtensionItem = vi.fn(async () =>
+    expect(project.hasEventsBasedBehavior('Kit2::Armor')).toBe(true),
+  );
+  const deletion = {
+    ...copy,
+    custom_behavior_name: 'Armor',
+    delete_this_custom_behavior: true,
+    delete_even_if_used: true,
+  };
+  const { message } = await callTool(project, 'change_custom_behavior', deletion, {
+    onWillDeleteExtensionItem,
+  });
   expect(message).toContain('removed it from 1 object(s)');
   expect(onWillDeleteExtensionItem).toHaveBeenCalledOnce();
   await run(project, 'change_extension_properties', { ...copy, delete_this_extension: true });
@@ -135,7 +256,11 @@ it.each([
 ])('fits the area of each variant (%s, turned by %d)', async (mode, angle, area, position) => {
   const project = await makeGame();
   const scope = { type: 'custom_object_variant', ...bar, variant_name: '' };
-  await run(project, 'create_or_replace_object', { scope, object_name: 'Fill', object_type: 'TiledSpriteObject::TiledSprite' });
+  await run(project, 'create_or_replace_object', {
+    scope,
+    object_name: 'Fill',
+    object_type: 'TiledSpriteObject::TiledSprite',
+  });
   const instance = project.getEventsBasedObject('Kit::Bar').getInitialInstances().insertNewInitialInstance();
   instance.setObjectName('Fill');
   instance.setX(10);
@@ -144,8 +269,15 @@ it.each([
   instance.setHasCustomSize(true);
   instance.setCustomWidth(64);
   instance.setCustomHeight(32);
-  const changed_variants = [{ variant_name: 'Big', duplicated_from_variant_name: '' }, { variant_name: 'Big' }];
-  const result = await run(project, 'change_custom_object', { ...bar, changed_variants, fit_area_to_children: mode });
+  const changed_variants = [
+    { variant_name: 'Big', duplicated_from_variant_name: '' },
+    { variant_name: 'Big' },
+  ];
+  const result = await run(project, 'change_custom_object', {
+    ...bar,
+    changed_variants,
+    fit_area_to_children: mode,
+  });
   expect(result.variantNames).toEqual(['Big', 'Big2']);
   expect(result.message).toContain(`the variant "Big" to its children: ${area}`);
   expect([instance.getX(), instance.getY()]).toEqual(position);

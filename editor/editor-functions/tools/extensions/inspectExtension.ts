@@ -15,7 +15,6 @@ import { getGeneratedCallForms } from '../../extensions/callForms';
 import { listNames, optionalText, type ResolvedExtensionScope } from '../../extensions/extensionRules';
 import { getOwner } from '../../extensions/functionRules';
 import { getObjectSizeInfo } from '../../instances/objectSizes';
-import { getSimplifiedInstance } from '../../instances/simplifiedInstance';
 import { defineTool } from '../../model/defineTool';
 import { refuse } from '../../model/results';
 import { summarizeProperties } from '../../objects/properties';
@@ -34,6 +33,7 @@ import { whenSet } from '../../projectSummary/whenSet';
 import { getVariantNames, resolveScope } from '../../scopes/resolveScope';
 import type { EditorFunctionScope } from '../../scopes/scopeArguments';
 import { getEventsFunctionInScope } from '../../scopes/scopeOperations';
+import { getSimplifiedInstance } from '../describeInstances';
 
 export const inspectExtensionTool = defineTool({
   description:

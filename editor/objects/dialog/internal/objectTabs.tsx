@@ -1,5 +1,6 @@
 import type { LayersContainer } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
+import { renameObjectEffect } from '@editor/project/objects/objectRenaming';
 import { findUsedObjectVariables } from '@editor/variables/dialogs/variablesTabs';
 import { VariablesList } from '@editor/variables/VariablesList';
 import { useNavigation } from '@editor/workbench/useNavigation';
@@ -17,7 +18,6 @@ import { Suspense, useEffect } from 'react';
 import { BehaviorsEditor } from '../../behaviors/BehaviorsEditor';
 import type { ObjectEditorConfiguration } from '../../editors/ObjectsEditorService';
 import { EffectsList } from '../../effects/EffectsList';
-import { renameObjectEffect } from '@editor/project/objects/objectRenaming';
 import type { ObjectDraft, ObjectDraftOptions } from './useObjectDraft';
 
 export interface ObjectTabOptions extends ObjectDraftOptions {
