@@ -30,19 +30,16 @@ import { expressionTypes, getReaders, toStoredType } from './functionRules';
 import { makeFieldNotes, optionalFlag } from './settings';
 
 const parameterType = z
-  .preprocess(
-    (type) => (type === 'object' ? 'objectList' : type === 'boolean' ? 'yesorno' : type),
-    z.enum([
-      ...expressionTypes,
-      'yesorno',
-      'trueorfalse',
-      'objectList',
-      'objectListOrEmptyIfJustDeclared',
-      'behavior',
-      'variable',
-      ...resourceKinds.map((kind) => `${kind}Resource`),
-    ]),
-  )
+  .enum([
+    ...expressionTypes,
+    'yesorno',
+    'trueorfalse',
+    'objectList',
+    'objectListOrEmptyIfJustDeclared',
+    'behavior',
+    'variable',
+    ...resourceKinds.map((kind) => `${kind}Resource`),
+  ])
   .transform(toStoredType);
 
 const fields = {

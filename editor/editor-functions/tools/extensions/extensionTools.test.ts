@@ -1,7 +1,8 @@
 import type { Project } from '@core/library';
+import { unloadProjectEventsFunctionsExtension } from '@editor/extensions/EventsFunctionsExtensionsLoader';
 import { storeOriginName } from '@editor/project/extensions';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { callTool, levelScope, makeToolProject } from '../../testing/callTool';
 import { readLevel, toEventScript } from '../../testing/writeEvents';
 
@@ -25,6 +26,8 @@ async function run(project: Project, tool: string, args: object) {
 
 async function makeGame() {
   const project = makeToolProject();
+  // The platform outlives the project, and would keep the name taken.
+  onTestFinished(() => unloadProjectEventsFunctionsExtension(project, 'Kit'));
   const calls: [string, object][] = [
     ['create_extension', kit],
     ['create_custom_object', bar],
