@@ -50,11 +50,14 @@ export class Viewmodel {
     const parts = findViewmodelParts(scene, properties);
     const boundsOf = (name: string) => parts.filter((part) => part.name === name.trim()).map(getBounds)[0];
     const all = parts.map(getBounds);
-    const middle = all.reduce((sum, bounds) => sum.union(bounds), new Box3()).getCenter(new Vector3());
+    const whole = all.reduce((sum, bounds) => sum.union(bounds), new Box3());
+    const middle = whole.getCenter(new Vector3());
     const scale = properties.viewmodelScale;
 
     const sight = boundsOf(properties.sightPart);
-    const aimed = new Vector3(properties.viewmodelForward, 0, -properties.aimHeight);
+    // Measured from its top, so that a tall weapon doesn't cover the crosshair.
+    const top = (whole.getSize(new Vector3()).z / 2) * scale;
+    const aimed = new Vector3(properties.viewmodelForward, 0, -properties.aimHeight - top);
     if (sight)
       aimed.set(
         aimed.x,
