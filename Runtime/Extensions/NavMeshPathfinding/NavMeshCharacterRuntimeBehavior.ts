@@ -6,9 +6,9 @@ import {
   toDegrees,
   turnToward,
 } from '@runtime/engine';
-import type { Vector3Like } from 'three';
 import { is3D } from '../internal/objectKinds';
 import { NavWalker } from './A_recast-navigation-generators';
+import type { NavPoint } from './internal/NavWalker';
 import { characterProperties } from './internal/properties';
 import { NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
 
@@ -41,7 +41,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
       properties.radius > 0 ? properties.radius : Math.min(owner.getWidth(), owner.getHeight()) / 2,
     );
   }
-  private getFeet(): Vector3Like {
+  private getFeet(): NavPoint {
     const { owner } = this;
     return {
       x: owner.getCenterXInScene(),

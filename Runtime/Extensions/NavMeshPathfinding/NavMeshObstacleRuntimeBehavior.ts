@@ -7,9 +7,9 @@ import {
   registerBehavior,
   registerExtensionCallbacks,
 } from '@runtime/engine';
-import type { Vector3Like } from 'three';
 import { is3D } from '../internal/objectKinds';
 import { getPlacementHash, NavGeometry, NavWorld } from './A_recast-navigation-generators';
+import type { NavPoint } from './internal/NavWalker';
 import { meshProperties, obstacleProperties } from './internal/properties';
 import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeBehavior';
 
@@ -41,7 +41,7 @@ export class NavMeshArea {
   }
 
   /** Has the mesh ready for a way between these points of the scene. */
-  prepare(...points: Vector3Like[]): void {
+  prepare(...points: NavPoint[]): void {
     for (const { x, y } of points) this.cover(x, y);
     if (this.isOutdated) this.build();
   }

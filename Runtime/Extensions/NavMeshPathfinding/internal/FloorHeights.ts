@@ -1,4 +1,4 @@
-import type { Vector3Like } from 'three';
+import type { NavPoint } from './NavWalker';
 
 const cellsPerSide = 64;
 
@@ -9,8 +9,8 @@ export class FloorHeights {
 
   constructor(
     private readonly triangles: readonly number[],
-    private readonly min: Vector3Like,
-    max: Vector3Like,
+    private readonly min: NavPoint,
+    max: NavPoint,
   ) {
     this.cellSize = Math.max(1, max.x - min.x, max.y - min.y) / (cellsPerSide - 1);
     for (let first = 0; first < triangles.length; first += 9) {

@@ -1,11 +1,11 @@
-import type { Vector3Like } from 'three';
+export type NavPoint = Readonly<{ x: number; y: number; z: number }>;
 
-export const getFlatDistance = (a: Vector3Like, b: Vector3Like): number => Math.hypot(a.x - b.x, a.y - b.y);
+export const getFlatDistance = (a: NavPoint, b: NavPoint): number => Math.hypot(a.x - b.x, a.y - b.y);
 
 /** Someone who walks in a `NavWorld`. All its state is here, so it survives a rebuild and is part of saved games. */
 export class NavWalker {
   /** Of its feet. Assign another object to teleport it. */
-  position: Vector3Like = { x: 0, y: 0, z: 0 };
+  position: NavPoint = { x: 0, y: 0, z: 0 };
   velocity = { x: 0, y: 0 };
   radius = 1;
   maxSpeed = 0;
@@ -13,10 +13,10 @@ export class NavWalker {
   sightRange = 0;
 
   /** Where it was asked to go. Null when it stands. */
-  goal: Vector3Like | null = null;
+  goal: NavPoint | null = null;
   /** Whether it goes as far as it can toward a goal that can't be reached. */
   acceptsPartialPaths = false;
-  path: Vector3Like[] = [];
+  path: NavPoint[] = [];
   nextNode = 0;
   isPathFound = false;
   hasArrived = false;

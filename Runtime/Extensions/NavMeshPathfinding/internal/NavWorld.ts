@@ -1,23 +1,22 @@
 import type { Crowd, RawModule } from '@recast-navigation/core';
-import type { Vector3Like } from 'three';
 import { recastLibrary } from '../recast-navigation';
 import { type BuiltMesh, buildMesh } from './buildMesh';
 import type { NavGeometry } from './NavGeometry';
-import { getFlatDistance, type NavWalker } from './NavWalker';
+import { getFlatDistance, type NavPoint, type NavWalker } from './NavWalker';
 
 /** A walker in the library's crowd, with what the crowd was last told: calls into it are slow. */
 interface Agent {
   index: number;
   raw: RawModule.dtCrowdAgent;
-  position: Vector3Like;
+  position: NavPoint;
   velocity: NavWalker['velocity'] | null;
   path: NavWalker['path'] | null;
   tuning: Pick<NavWalker, 'radius' | 'maxSpeed' | 'acceleration' | 'sightRange'>;
 }
 
 /** Between the scene and Recast, which has Y going up. */
-const swapAxes = ({ x, y, z }: Vector3Like): Vector3Like => ({ x, y: z, z: y });
-const toRecast = ({ x, y, z }: Vector3Like) => [x, z, y];
+const swapAxes = ({ x, y, z }: NavPoint): NavPoint => ({ x, y: z, z: y });
+const toRecast = ({ x, y, z }: NavPoint) => [x, z, y];
 
 /** Anticipates turns, avoids others, and shortens its path by sight and by topology. */
 const steeringFlags = 1 | 2 | 8 | 16;
@@ -64,7 +63,7 @@ export class NavWorld {
   // --- Paths
 
   /** The closest walkable point, at most `reach` to the side. */
-  private findClosest(point: Vector3Like, reach: number): Vector3Like | null {
+  private findClosest(point: NavPoint, reach: number): NavPoint | null {
     const query = this.getCrowd()?.navMeshQuery;
     if (!query || !Number.isFinite(point.x + point.y + point.z)) return null;
     const { walkableRadius, walkableDepth, cellSize } = this.mesh!.settings;
@@ -74,12 +73,12 @@ export class NavWorld {
     });
     return nearestRef ? swapAxes(nearestPoint) : null;
   }
-  private putOnFloor(x: number, y: number, z: number): Vector3Like {
+  private putOnFloor(x: number, y: number, z: number): NavPoint {
     const { floors, settings } = this.mesh!;
     return { x, y, z: floors.find(x, y, z, 2 * settings.cellDepth + settings.stairHeightMax) };
   }
 
-  moveTo(walker: NavWalker, goal: Vector3Like): void {
+  moveTo(walker: NavWalker, goal: NavPoint): void {
     const start = this.findClosest(walker.position, walker.radius);
     const end =
       this.findClosest(goal, 0) ?? (walker.acceptsPartialPaths ? this.findClosest(goal, 1000) : null);
