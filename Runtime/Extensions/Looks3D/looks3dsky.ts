@@ -24,7 +24,7 @@ class LookSky implements RunningEffect3D {
     if (key !== this.shown) {
       this.remove();
       this.shown = key;
-      scene.environment = this.light = this.paint(texts, smallWidth);
+      scene.environment = this.light = this.paint(texts, smallWidth, 0.35);
       if (booleans['isSeen']) scene.background = this.background = this.paint(texts, largestWidth);
     }
     scene.backgroundIntensity = 1;
@@ -33,12 +33,14 @@ class LookSky implements RunningEffect3D {
     scene.backgroundRotation.x = scene.environmentRotation.x = Math.PI / 2;
   }
 
-  private paint({ image, horizon, zenith }: Effect['texts'], widest: number): Texture {
+  private paint({ image, horizon, zenith }: Effect['texts'], widest: number, saturation = 1): Texture {
     const source = image ? this.layer.gameRenderer.images.get(image).source : null;
     const canvas = document.createElement('canvas');
     canvas.width = Math.min(widest, Math.max(smallWidth, source?.pixelWidth ?? 0));
     canvas.height = canvas.width / 2;
     const context = canvas.getContext('2d')!;
+    // A sky's full colour would tint every object.
+    context.filter = `saturate(${saturation})`;
     if (source) context.drawImage(source.resource as CanvasImageSource, 0, 0, canvas.width, canvas.height);
     else {
       const gradient = context.createLinearGradient(0, canvas.height * 0.25, 0, canvas.height * 0.49);

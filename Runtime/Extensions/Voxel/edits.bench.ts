@@ -12,7 +12,7 @@ const world = `gamePage.game.getSceneStack().getCurrentScene().getObjects('World
 
 /**
  * The frames from a change until its meshes are there, in the default world. Nothing is drawn. Times are those that
- * the page's thread spent on the CPU: they include the messages of the workers, and not the other load of the machine.
+ * the page's scripts spent on the CPU: they include the messages of the workers, and not the other load of the machine.
  */
 bench(
   'changing voxels',
@@ -22,13 +22,14 @@ bench(
     await session.send('Performance.enable', { timeDomain: 'threadTicks' });
     async function readClock(): Promise<number> {
       const { metrics } = await session.send('Performance.getMetrics');
-      return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
+      return 1000 * metrics.find(({ name }) => name === 'ScriptDuration')!.value;
     }
     async function playUntilBuilt(change: string): Promise<number[]> {
       const times: number[] = [];
       for (let clock = await readClock(), pending = 1; pending > 0; ) {
-        const frame = `gamePage.runFrame(1000 / 60, false); ${world}.getPendingJobCount()`;
-        pending = await game.page.evaluate(`${times.length === 0 ? change : ''}; ${frame}`);
+        const frame = `${times.length === 0 ? change : ''}; gamePage.runFrame(1000 / 60, false); done(${world}.getPendingJobCount())`;
+        // Only callbacks of the page count as script.
+        pending = await game.page.evaluate(`new Promise((done) => setTimeout(() => { ${frame} }, 16))`);
         const before = clock;
         clock = await readClock();
         times.push(clock - before);

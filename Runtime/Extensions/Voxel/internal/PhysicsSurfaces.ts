@@ -2,7 +2,7 @@ import { type Axis, axes, type Box, type Triple } from './blocks';
 import type { VoxelGrid } from './VoxelGrid';
 
 /** In blocks. Pieces are small, because the physics engine builds a changed one within the frame. */
-const pieceSize = 8;
+const pieceSize = 4;
 /** More than a body moves in a frame. */
 const margin = 3;
 /** Of a larger body, only this much around its center collides. */
