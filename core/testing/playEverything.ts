@@ -144,9 +144,9 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   const problems: unknown[] = project.diagnosticReport.reports.flatMap(({ diagnostics }) => diagnostics);
   let playing = '';
   game.page.on('console', (message) => {
-    // The events name resources that don't exist and duplicate a save that they have deleted, and software rendering
-    // complains about images being read.
-    const expected = /"none"|The duplicate failed: there is no save "a"|GL Driver Message/;
+    // The events name resources that don't exist, duplicate a save that they have deleted and load a text that is no
+    // save, and software rendering complains about images being read.
+    const expected = /"none"|The duplicate failed: there is no save "a"|is not a save of|GL Driver Message/;
     const isExpected = message.type() === 'log' || expected.test(message.text());
     if (!isExpected) problems.push(`${playing}: ${message.text()}`);
   });

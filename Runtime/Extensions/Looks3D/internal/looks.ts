@@ -82,4 +82,5 @@ export const looks = {
 } satisfies Record<string, Look>;
 
 export const lookNames = Object.keys(looks);
-export const skyEffectType = 'Looks3D::Sky';
+/** The prefix tells the 2D renderer that the effect isn't its own. */
+export const skyEffectType = 'Scene3D::LookSky';

@@ -95,9 +95,4 @@ export class ChunkBuilder {
     this.running = null;
     running?.onBuilt(chunk);
   }
-
-  dispose(): void {
-    this.running = null;
-    this.worker?.terminate();
-  }
 }

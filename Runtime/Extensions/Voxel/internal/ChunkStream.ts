@@ -17,10 +17,14 @@ export interface ChunkDisplay {
   remove(chunk: Chunk): void;
 }
 
+/** All worlds of a game share the workers, which outlive scenes. */
+const builders: ChunkBuilder[] = [];
+const streams = new Set<ChunkStream>();
+
 /** Keeps the chunks around a point built, the nearest first. */
 export class ChunkStream {
   private readonly chunks = new Map<string, Chunk>();
-  private readonly builders: ChunkBuilder[] = [];
+  private workerCount = 0;
   private view = { x: 0, y: 0, radius: 0 };
   private meshing = { count: 0, milliseconds: 0 };
 
@@ -29,6 +33,7 @@ export class ChunkStream {
     private readonly display: ChunkDisplay,
   ) {
     grid.listeners.add(this.onChanged);
+    streams.add(this);
   }
 
   /** Only marks chunks: the many edits of one frame share a job. */
@@ -44,12 +49,13 @@ export class ChunkStream {
 
   /** The point is in blocks, the radius in chunks. */
   follow(blockX: number, blockY: number, radius: number, workerCount: number): void {
-    while (this.builders.length < workerCount) this.builders.push(new ChunkBuilder());
+    this.workerCount = workerCount;
+    while (builders.length < workerCount) builders.push(new ChunkBuilder());
     const [x, y] = [Math.floor(blockX / chunkSize), Math.floor(blockY / chunkSize)];
     const { view } = this;
     const hasMoved = x !== view.x || y !== view.y || radius !== view.radius;
     if (hasMoved && Math.hypot(blockX, blockY) < 2 ** 30) this.moveTo({ x, y, radius });
-    this.startJobs(workerCount);
+    this.startJobs();
   }
   private moveTo(view: typeof this.view): void {
     this.view = view;
@@ -70,8 +76,8 @@ export class ChunkStream {
     return Math.hypot(x - this.view.x, y - this.view.y);
   }
 
-  private startJobs(workerCount: number): void {
-    for (const builder of this.builders.slice(0, workerCount)) {
+  private startJobs(): void {
+    for (const builder of builders.slice(0, this.workerCount)) {
       if (builder.isBusy()) continue;
       const chunk = this.findNext();
       if (!chunk) return;
@@ -86,7 +92,7 @@ export class ChunkStream {
           chunk.isBuilt = true;
           this.display.show(chunk, built);
         }
-        this.startJobs(workerCount);
+        for (const stream of streams) stream.startJobs();
       });
     }
   }
@@ -126,7 +132,7 @@ export class ChunkStream {
 
   dispose(): void {
     this.grid.listeners.delete(this.onChanged);
-    for (const builder of this.builders) builder.dispose();
+    streams.delete(this);
     for (const chunk of this.chunks.values()) this.display.remove(chunk);
     this.chunks.clear();
   }
