@@ -126,7 +126,7 @@ export function normalizeColor(text: string): string {
 const toComparedPath = (name: string): string => name.replaceAll('\\', '/').toLowerCase();
 
 /** The resource that `name` means, or else up to five with the same file name. */
-export function findResourceName(project: Project, name: string): { found?: string; candidates: string[] } {
+function findResourceName(project: Project, name: string): { found?: string; candidates: string[] } {
   const resources = project.getResourcesManager();
   if (resources.hasResource(name)) return { found: name, candidates: [] };
   const names = resources.getAllResourceNames().toJSArray();
@@ -146,7 +146,7 @@ export interface ChangeLines {
 }
 
 /** Reads a property back, since its owner may have rounded or ignored the value. */
-export function verifyPropertyAfterSet(
+function verifyPropertyAfterSet(
   location: string,
   properties: MapStringPropertyDescriptor,
   name: string,

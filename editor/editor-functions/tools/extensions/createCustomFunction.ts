@@ -80,7 +80,7 @@ type Args = z.output<z.ZodObject<typeof shape>>;
 
 export const createCustomFunction = defineTool({
   description:
-    'Declare an action, condition or expression in an extension, custom behavior or custom object. Then write its events with `generate_events` (same scope, with `function_name`). A condition or expression starts with one event that sets its result (SetReturnBoolean, SetReturnNumber, SetReturnString). Example: {"scope":{"type":"custom_behavior","extension_name":"Combat","custom_behavior_name":"Health"},"function_name":"Hit","parameters":[{"name":"Damage","type":"number"}]}',
+    'Declare an action, condition or expression in an extension, custom behavior or custom object. Then write its events with `generate_events` (same scope, with `function_name`). A condition or expression starts with a placeholder, event-0: replace it with events that set the result (SetReturnBoolean, SetReturnNumber, SetReturnString). Example: {"scope":{"type":"custom_behavior","extension_name":"Combat","custom_behavior_name":"Health"},"function_name":"Hit","parameters":[{"name":"Damage","type":"number"}]}',
   args: shape,
   returns: '{ extensionName: string; functionName: string; functionType: string; callForms: string[] }',
   modifiesProject: true,

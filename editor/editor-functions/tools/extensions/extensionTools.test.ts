@@ -287,3 +287,53 @@ it.each([
   const { variant } = await run(project, 'inspect_extension', { ...bar, variant_name: 'Big2' });
   expect(variant).toMatchObject({ childObjects: [{ objectName: 'Fill' }], instances: [] });
 });
+
+it('changes dependencies and shared properties, forwards functions and deletes a variant in use', async () => {
+  const project = await makeGame();
+  const changed_dependencies = [
+    { dependency_name: 'a', type: 'npm', new_name: 'b' },
+    { dependency_name: 'b', version: '1.0.0' },
+  ];
+  await run(project, 'change_extension_properties', { ...kit, changed_dependencies });
+  expect((await run(project, 'inspect_extension', kit)).extension.dependencies).toEqual([
+    { dependencyName: 'b', type: 'npm', version: '1.0.0' },
+  ]);
+
+  await run(project, 'change_custom_behavior', {
+    ...health,
+    changed_shared_properties: [{ property_name: 'Regen', default_value: '2', measurement_unit: 'px/s' }],
+  });
+  const behavior = await run(project, 'inspect_behavior_properties', {
+    scope: levelScope,
+    object_name: 'Hero',
+    behavior_name: 'Health',
+  });
+  expect(behavior.sharedProperties).toMatchObject([{ name: 'Regen', value: '2', unit: 'PixelSpeed' }]);
+
+  const hud = { ...kit, custom_object_name: 'Hud' };
+  await run(project, 'create_custom_function', {
+    scope: { type: 'custom_object', ...bar },
+    function_name: 'Fill',
+  });
+  await run(project, 'change_custom_object', { ...bar, changed_variants: [{ variant_name: 'Red' }] });
+  await run(project, 'create_custom_object', hud);
+  const child = { scope: { type: 'custom_object_variant', ...hud, variant_name: '' }, object_name: 'Life' };
+  await run(project, 'create_or_replace_object', { ...child, object_type: 'Kit::Bar' });
+  await run(project, 'change_custom_object', { ...hud, forward_child_object_functions: ['Life'] });
+  expect((await run(project, 'inspect_extension', hud)).customObject.functions).toMatchObject([
+    { callForm: 'Kit::Hud::Fill(Object)' },
+  ]);
+
+  const readChild = async () =>
+    (await run(project, 'inspect_object_properties_effects', { ...child, include_raw_json: true })).rawJson;
+  await run(project, 'change_object_properties_effects', {
+    ...child,
+    raw_json: JSON.stringify({ ...(await readChild()), variant: 'Red' }),
+  });
+  expect((await readChild()).variant).toBe('Red');
+  await run(project, 'change_custom_object', {
+    ...bar,
+    changed_variants: [{ variant_name: 'Red', delete_this_variant: true }],
+  });
+  expect((await readChild()).variant).toBe('');
+});

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { enumerateObjectTypes } from '@editor/project/objects/enumerateObjects';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { expect, it, vi } from 'vitest';
 import { callTool, levelScope, makeToolProject } from '../../testing/callTool';
@@ -211,4 +212,15 @@ it('adds, changes and removes the behaviors of a group', async () => {
     delete_this_behavior: true,
   });
   expect(removed.message).toContain('also removed dependents: PhysicsCharacter3D');
+});
+
+it('takes back the raw configuration of every type of object unchanged', async () => {
+  const project = makeToolProject();
+  for (const [index, { type }] of enumerateObjectTypes(project, null).entries()) {
+    const name = `Object${index}`;
+    await call(project, create, name, { object_type: type });
+    const { rawJson } = await call(project, inspect, name, { include_raw_json: true });
+    const result = await call(project, change, name, { raw_json: JSON.stringify(rawJson) });
+    expect(result, `${type}: ${result.message}`).toMatchObject({ nothingChanged: true });
+  }
 });
