@@ -146,10 +146,9 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const idsOpenedInSearch = search.text === searchText ? search.openedIds : noIds;
   const [updateToken, forceUpdateList] = useForceRecompute();
 
-  const isSearching = searchText !== '';
   const searchCache = useMemo(
     (): SearchCache<Item> => new Map(),
-    [items, getItemId, getItemName, getItemChildren, updateToken, isSearching],
+    [items, getItemId, getItemName, getItemChildren, updateToken],
   );
   const nodes = useMemo(
     () =>
@@ -178,7 +177,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   );
   const parentIndexes = useMemo(() => computeParentIndexes(nodes), [nodes]);
   const findNode = useCallback(
-    (id: string | null | undefined) => nodes.findLastIndex((node) => node.id === id),
+    (id: string | null | undefined) => (id == null ? -1 : nodes.findLastIndex((node) => node.id === id)),
     [nodes],
   );
 
@@ -415,7 +414,8 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
     const node = nodes[index]!;
     return (
       <TreeRow
-        key={node.id}
+        // By place, so that a search updates the rows instead of mounting others. A name being typed follows its row.
+        key={renamedId === node.id ? `renamed-${node.id}` : index}
         node={node}
         index={index}
         top={stuckRow?.top ?? index * treeRowHeight}

@@ -1,6 +1,6 @@
 import { i18n, t } from '@foundation/i18n';
 import Button from '@mui/material/Button';
-import type { MouseEvent } from 'react';
+import { Fragment, type MouseEvent } from 'react';
 import { IconButton } from '../../buttons/IconButton';
 import { Spacer } from '../../layout/Spacer';
 import type { TreeViewItem, TreeViewItemButton } from '../TreeViewItem';
@@ -25,7 +25,8 @@ export function TreeRowEnd<Item extends TreeViewItem>({ node, services, openMenu
 
   return (
     <div className="rowEnd">
-      {component}
+      {/* Rows are reused for other items: the component's state must not be. */}
+      <Fragment key={node.id}>{component}</Fragment>
       {buttons.map((button) => (
         <RightButton key={button.id ?? button.label.id} button={button} />
       ))}

@@ -15,8 +15,19 @@ export interface TreeNode<Item> {
   isCollapseDisabled: boolean;
 }
 
-/** The rows of leaves, kept from one search to the next: each key visits them all, and most stay as they are. */
-export type SearchCache<Item> = Map<Item, { node: TreeNode<Item>; lowerCaseName: string }>;
+interface Leaf<Item> {
+  node: TreeNode<Item>;
+  /** Computed by the first search. */
+  lowerCaseName: string | undefined;
+}
+
+/**
+ * The rows of the leaves of each folder, by the folder's id and their index in it. Each key of a search visits them
+ * all, and most stay as they are.
+ */
+export type SearchCache<Item> = Map<string, Leaf<Item>[]>;
+
+const toSearchable = ({ name }: TreeNode<unknown>) => (typeof name === 'string' ? name.toLowerCase() : '');
 
 interface FlattenOptions<Item> {
   items: Item[];
@@ -37,48 +48,48 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
   const isSearching = searchText !== '';
   const rows: TreeNode<Item>[] = [];
 
-  /** Returns whether the item has a row. Rows are added in place, and removed again if nothing matches. */
-  const visit = (item: Item, depth: number, isParentOpenedInSearch: boolean): boolean => {
-    const known = isSearching && options.searchCache?.get(item);
-    if (known) {
-      const isFound = forceAllOpened || isParentOpenedInSearch || known.lowerCaseName.includes(searchText);
-      if (isFound) rows.push(known.node);
-      return isFound;
-    }
+  const makeNode = (item: Item, depth: number, children: Item[] | null): TreeNode<Item> => ({
+    item,
+    id: getItemId(item),
+    name: getItemName(item),
+    depth,
+    hasChildren: children !== null && children.length > 0,
+    canHaveChildren: children !== null,
+    isCollapsed: true,
+    isCollapseDisabled: false,
+  });
 
-    const id = getItemId(item);
-    const name = getItemName(item);
-    const children = getItemChildren(item);
-    const isOpen = forceAllOpened || openIds.has(id);
-    const isOpenedInSearch = idsOpenedInSearch.has(id);
-
-    const node: TreeNode<Item> = {
-      item,
-      id,
-      name,
-      depth,
-      hasChildren: children !== null && children.length > 0,
-      canHaveChildren: children !== null,
-      isCollapsed: !isOpen,
-      isCollapseDisabled: false,
-    };
-    const place = rows.push(node) - 1;
-
-    if (children && (isOpen || isSearching || isOpenedInSearch))
-      for (const child of children) visit(child, depth + 1, isOpenedInSearch);
-    if (!isSearching) return true;
-
-    const hasRowsInside = rows.length > place + 1;
-    node.isCollapsed = !hasRowsInside || !isOpenedInSearch;
-    node.isCollapseDisabled = hasRowsInside && !isOpenedInSearch;
-    const lowerCaseName = typeof name === 'string' ? name.toLowerCase() : '';
-    if (!children) options.searchCache?.set(item, { node, lowerCaseName });
-    const isFound =
-      forceAllOpened || isParentOpenedInSearch || hasRowsInside || lowerCaseName.includes(searchText);
-    if (!isFound) rows.length = place;
-    return isFound;
+  const addItems = (items: Item[], parentId: string, depth: number, showsAll: boolean): void => {
+    const leaves = options.searchCache?.get(parentId) ?? [];
+    options.searchCache?.set(parentId, leaves);
+    items.forEach((item, index) => {
+      let leaf = leaves[index];
+      if (leaf?.node.item !== item) {
+        const children = getItemChildren(item);
+        if (children) return addFolder(makeNode(item, depth, children), children, showsAll);
+        leaf = leaves[index] = { node: makeNode(item, depth, null), lowerCaseName: undefined };
+      }
+      if (!showsAll) leaf.lowerCaseName ??= toSearchable(leaf.node);
+      if (showsAll || leaf.lowerCaseName!.includes(searchText)) rows.push(leaf.node);
+    });
   };
 
-  for (const item of options.items) visit(item, 0, false);
+  /** Its row is added first, and removed again if nothing matches. */
+  const addFolder = (node: TreeNode<Item>, children: Item[], isShown: boolean): void => {
+    const place = rows.push(node) - 1;
+    if (!isSearching) {
+      node.isCollapsed = !forceAllOpened && !openIds.has(node.id);
+      if (!node.isCollapsed) addItems(children, node.id, node.depth + 1, true);
+      return;
+    }
+    const isOpened = idsOpenedInSearch.has(node.id);
+    addItems(children, node.id, node.depth + 1, forceAllOpened || isOpened);
+    const hasRowsInside = rows.length > place + 1;
+    node.isCollapsed = !hasRowsInside || !isOpened;
+    node.isCollapseDisabled = hasRowsInside && !isOpened;
+    if (!isShown && !hasRowsInside && !toSearchable(node).includes(searchText)) rows.length = place;
+  };
+
+  addItems(options.items, '', 0, forceAllOpened || !isSearching);
   return rows;
 }
