@@ -1,7 +1,5 @@
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
-import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
-import { ColorField } from '@ui/fields/ColorField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -10,7 +8,7 @@ import { Text } from '@ui/text/Text';
 import { MissingLightWarning } from './MissingLightWarning';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { PropertyCheckbox, PropertyNumberField, PropertySelectField } from './propertyFields';
-import { useConfigurationEdit } from './valueFields';
+import { RgbField, useConfigurationEdit } from './valueFields';
 
 const faces = [
   { id: 'frontFace', suffix: 'Front', getTitle: () => t('Front face') },
@@ -58,15 +56,10 @@ export function Box3DObjectEditor(props: ObjectEditorProps) {
       <MissingLightWarning objectConfiguration={objectConfiguration} layout={props.layout} />
       <Text size="block-title">{t('Textures')}</Text>
       <ResponsiveRowStack noMargin>
-        <ColorField
-          disableAlpha
-          fullWidth
-          floatingLabelText={properties.get('tint').getLabel()}
-          color={properties.get('tint').getValue()}
-          onChange={(text) => {
-            const color = rgbStringToRgbColor(text);
-            if (color) write('tint', rgbColorToRgbString(color));
-          }}
+        <RgbField
+          label={properties.get('tint').getLabel()}
+          value={properties.get('tint').getValue()}
+          onChange={(color) => write('tint', color)}
         />
         <SemiControlledTextField
           id="cube3d-object-tileScale"

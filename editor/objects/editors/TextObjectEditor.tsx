@@ -4,8 +4,16 @@ import { colorStringToRgbString } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { ColorField } from '@ui/fields/ColorField';
-import { SelectField } from '@ui/fields/SelectField';
-import { SelectOption } from '@ui/fields/SelectOption';
+import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
+import {
+  AlignCenter,
+  AlignLeft,
+  AlignRight,
+  ArrowDownToLine,
+  ArrowUpToLine,
+  FoldVertical,
+  type LucideIcon,
+} from 'lucide-react';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
@@ -15,6 +23,24 @@ import { NumberField, useConfigurationEdit } from './valueFields';
 
 /** Users may type a hexadecimal color, too. */
 const toStoredColor = (text: string): string => text && colorStringToRgbString(text);
+
+interface AlignmentButtonsProps {
+  choices: Record<string, [icon: LucideIcon, tooltip: string]>;
+  value: string;
+  onChange(value: string): void;
+}
+
+const AlignmentButtons = ({ choices, value, onChange }: AlignmentButtonsProps) => (
+  <CompactToggleButtons
+    buttons={Object.entries(choices).map(([id, [Icon, tooltip]]) => ({
+      id,
+      tooltip,
+      isActive: id === value,
+      renderIcon: (className) => <Icon className={className} size={18} strokeWidth={1.75} />,
+      onClick: () => onChange(id),
+    }))}
+  />
+);
 
 export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
   const { objectConfiguration: configuration } = props;
@@ -38,7 +64,7 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           onChange={(color) => edit(() => configuration.setColor(toStoredColor(color)))}
         />
       </ResponsiveRowStack>
-      <ResponsiveRowStack noMargin>
+      <ResponsiveRowStack noMargin alignItems="center">
         <Checkbox
           label={t('Bold')}
           checked={configuration.isBold()}
@@ -49,28 +75,24 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           checked={configuration.isItalic()}
           onCheck={(_event, checked) => edit(() => configuration.setItalic(checked))}
         />
-      </ResponsiveRowStack>
-      <ResponsiveRowStack noMargin>
-        <SelectField
-          fullWidth
-          floatingLabelText={t('Alignment')}
+        <AlignmentButtons
           value={configuration.getTextAlignment()}
-          onChange={(_event, _index, value) => edit(() => configuration.setTextAlignment(value))}
-        >
-          <SelectOption value="left" label={msg('Left')} />
-          <SelectOption value="center" label={msg('Center')} />
-          <SelectOption value="right" label={msg('Right')} />
-        </SelectField>
-        <SelectField
-          fullWidth
-          floatingLabelText={t('Vertical alignment')}
+          onChange={(value) => edit(() => configuration.setTextAlignment(value))}
+          choices={{
+            left: [AlignLeft, t('Left')],
+            center: [AlignCenter, t('Center')],
+            right: [AlignRight, t('Right')],
+          }}
+        />
+        <AlignmentButtons
           value={configuration.getVerticalTextAlignment()}
-          onChange={(_event, _index, value) => edit(() => configuration.setVerticalTextAlignment(value))}
-        >
-          <SelectOption value="top" label={msg('Top')} />
-          <SelectOption value="center" label={msg('Center')} />
-          <SelectOption value="bottom" label={msg('Bottom')} />
-        </SelectField>
+          onChange={(value) => edit(() => configuration.setVerticalTextAlignment(value))}
+          choices={{
+            top: [ArrowUpToLine, t('Top')],
+            center: [FoldVertical, t('Middle')],
+            bottom: [ArrowDownToLine, t('Bottom')],
+          }}
+        />
       </ResponsiveRowStack>
       <ResourceSelector
         project={props.project}

@@ -130,6 +130,7 @@ export function PositionRow({
         <div key={axis} style={{ display: 'flex', flex: '1 0 80px', alignItems: 'center', gap: 6 }}>
           {axis.toUpperCase()}
           <SemiControlledTextField
+            aria-label={axis.toUpperCase()}
             type="number"
             margin="none"
             fullWidth

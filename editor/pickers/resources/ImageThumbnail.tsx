@@ -74,7 +74,11 @@ export function ImageThumbnail(props: ImageThumbnailProps) {
       )}
       {props.selectable && (
         <div style={{ position: 'absolute', right: 0, bottom: 0 }}>
-          <Checkbox checked={selected} onCheck={(_event, isChecked) => props.onSelect?.(isChecked)} />
+          <Checkbox
+            aria-label={resourceName}
+            checked={selected}
+            onCheck={(_event, isChecked) => props.onSelect?.(isChecked)}
+          />
         </div>
       )}
     </div>

@@ -18,6 +18,8 @@ export interface CommonCheckboxProps {
 
 interface CheckboxProps extends CommonCheckboxProps {
   style?: CSSProperties;
+  /** For a checkbox without a label. */
+  'aria-label'?: string;
 }
 
 export function Checkbox({
@@ -27,11 +29,13 @@ export function Checkbox({
   checkedIcon,
   uncheckedIcon,
   style,
+  'aria-label': ariaLabel,
   ...checkboxProps
 }: CheckboxProps) {
   const checkbox = (
     <KitCheckbox
       {...checkboxProps}
+      slotProps={{ input: { 'aria-label': ariaLabel } }}
       color="default"
       onChange={onCheck}
       {...(checkedIcon && { checkedIcon })}

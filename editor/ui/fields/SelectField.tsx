@@ -6,6 +6,7 @@ import {
   type ReactNode,
   type Ref,
   type SyntheticEvent,
+  useId,
   useImperativeHandle,
   useRef,
 } from 'react';
@@ -45,6 +46,7 @@ export interface SelectFieldProps {
 export function SelectField(props: SelectFieldProps) {
   const select = useRef<HTMLSelectElement>(null);
   useImperativeHandle(props.ref, () => ({ focus: () => select.current?.focus() }));
+  const labelId = useId();
   const { value, options, hint } = getShownSelection(props.value, props.children, props.translatableHintText);
 
   return (
@@ -67,8 +69,9 @@ export function SelectField(props: SelectFieldProps) {
       slotProps={{
         select: { native: true, IconComponent: ExpandedIcon },
         input: { disableUnderline: props.disableUnderline },
-        inputLabel: { shrink: true },
+        inputLabel: { id: labelId, shrink: true },
         htmlInput: {
+          'aria-labelledby': props.floatingLabelText ? labelId : undefined,
           'aria-label': props.floatingLabelText ? undefined : hint,
           style: { textAlignLast: props.textAlign ?? 'left', cursor: 'default', ...props.inputStyle },
         },

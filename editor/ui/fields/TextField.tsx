@@ -11,6 +11,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useId,
   useImperativeHandle,
   useRef,
   useState,
@@ -45,6 +46,8 @@ export interface CommonTextFieldProps {
   floatingLabelText?: ReactNode;
   /** The label stays raised when the field is empty. */
   floatingLabelFixed?: boolean;
+  /** For a field without a label. */
+  'aria-label'?: string;
   hintText?: string;
   translatableHintText?: MessageDescriptor;
   errorText?: ReactNode;
@@ -105,6 +108,8 @@ export function TextField({ ref, ...props }: TextFieldProps) {
   const root = useRef<HTMLDivElement>(null);
   const [isPasswordShown, setIsPasswordShown] = useState(false);
   const isAutofocusAllowed = useAutofocusAllowed();
+  // A field of a panel behind a dialog can have the same id, and would take the label.
+  const labelId = useId();
   const isPassword = props.type === 'password';
 
   useImperativeHandle(ref, () => ({
@@ -181,6 +186,8 @@ export function TextField({ ref, ...props }: TextFieldProps) {
         },
         htmlInput: {
           ...dataObjectToProps(props.dataset),
+          'aria-label': props['aria-label'],
+          'aria-labelledby': props.floatingLabelText ? labelId : undefined,
           spellCheck: false,
           autoCapitalize: 'off',
           onKeyPress: props.onKeyPress,
@@ -193,7 +200,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
           step: props.step,
           style: props.inputStyle,
         },
-        inputLabel: { shrink: props.floatingLabelFixed ? true : undefined },
+        inputLabel: { id: labelId, shrink: props.floatingLabelFixed ? true : undefined },
       }}
     />
   );

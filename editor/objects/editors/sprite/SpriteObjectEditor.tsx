@@ -2,7 +2,7 @@ import type { SpriteObject } from '@core/library';
 import { t } from '@foundation/i18n';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Checkbox } from '@ui/fields/Checkbox';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import { NumberField } from '../valueFields';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { useState } from 'react';
@@ -56,12 +56,11 @@ const AdvancedOptionsDialog = ({ sprite, change, onClose }: AdvancedOptionsDialo
         checked={!sprite.getUpdateIfNotVisible()}
         onCheck={(_event, isChecked) => change(() => sprite.setUpdateIfNotVisible(!isChecked))}
       />
-      <SemiControlledTextField
-        type="number"
-        fullWidth
-        floatingLabelText={t('Scaling factor to apply to the default dimensions')}
-        value={String(sprite.getPreScale())}
-        onChange={(text) => change(() => sprite.setPreScale(Number.parseFloat(text) || 0))}
+      <NumberField
+        allowDecimals
+        label={t('Scaling factor to apply to the default dimensions')}
+        value={sprite.getPreScale()}
+        onChange={(factor) => change(() => sprite.setPreScale(factor))}
       />
     </ColumnStack>
   </Dialog>

@@ -30,6 +30,7 @@ export function TimeBetweenFramesField({ direction, onChangeTime }: TimeProps) {
       </span>
       <SemiControlledTextField
         id="direction-time-between-frames"
+        aria-label={t('Time between frames')}
         type="number"
         margin="none"
         commitOnBlur
@@ -97,6 +98,7 @@ export function AnimationPreview({ project, direction, onChangeTime }: TimeProps
       <RowStack alignItems="center">
         <Text noMargin>{t('FPS:')}</Text>
         <SemiControlledTextField
+          aria-label={t('FPS:')}
           type="number"
           margin="none"
           commitOnBlur

@@ -7,6 +7,7 @@ import { DragHandle } from '@ui/dragAndDrop/DragHandle';
 import { DropIndicator } from '@ui/dragAndDrop/DropIndicator';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { DeleteIcon, MoreIcon } from '@ui/icons/icons';
+import { RenderWhenNearViewport } from '@ui/layout/RenderWhenNearViewport';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Text } from '@ui/text/Text';
@@ -17,6 +18,9 @@ import { addAnimation, losesCustomMask } from './frames';
 import { BrushIcon, SpriteDirectionToolbar } from './SpriteDirectionToolbar';
 import { SpriteFramesStrip } from './SpriteFramesStrip';
 import { buildImageSourcesMenu, type SpriteEditing } from './useSpriteEditing';
+
+/** Of a toolbar and its strip of frames. */
+const directionHeight = 132;
 
 const DraggableRow = createDragSourceAndDropTarget('sprite-animations-list', { touchDragStart: 'immediate' });
 
@@ -54,17 +58,14 @@ export function SpriteAnimationsPanel({ editing }: { editing: SpriteEditing }) {
               </AnimationHeader>
             )}
             {animation.directions.map((direction) => (
-              <div
-                key={direction.ptr}
-                style={{ contentVisibility: 'auto', containIntrinsicHeight: 'auto 150px' }}
-              >
+              <RenderWhenNearViewport key={direction.ptr} placeholderHeight={directionHeight}>
                 <SpriteDirectionToolbar
                   editing={editing}
                   direction={direction}
                   animationName={animation.name}
                 />
                 <SpriteFramesStrip editing={editing} direction={direction} />
-              </div>
+              </RenderWhenNearViewport>
             ))}
           </div>,
         )

@@ -14,6 +14,7 @@ import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import { HoldForMenuProgress } from '@ui/menus/HoldForMenuProgress';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useRef, useState } from 'react';
+import { useDragDropManager } from 'react-dnd';
 import { duplicateFrames, losesCustomMask, moveFrames, removeFrames } from './frames';
 import { buildImageSourcesMenu, type SpriteEditing } from './useSpriteEditing';
 
@@ -30,6 +31,7 @@ export function SpriteFramesStrip({ editing, direction }: { editing: SpriteEditi
   const selected = sprites.filter((frame) => selection.includes(frame));
   const strip = useRef<HTMLDivElement>(null);
   const menu = useRef<ContextMenuHandle>(null);
+  const dragDropManager = useDragDropManager();
   const draggedIndex = useRef(0);
   const { startAutoScroll, stopAutoScroll } = useDragAutoScroll(() => strip.current);
 
@@ -122,6 +124,8 @@ export function SpriteFramesStrip({ editing, direction }: { editing: SpriteEditi
                   }
                   longTouchDelay={longTouchMenuDelay}
                   onContextMenu={(x, y) => {
+                    // A touch that is held for the menu may have started a drag.
+                    if (dragDropManager.getMonitor().isDragging()) dragDropManager.getActions().endDrag();
                     if (!selected.includes(frame)) setSelection([frame]);
                     menu.current?.open(x, y);
                   }}

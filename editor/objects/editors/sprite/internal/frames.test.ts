@@ -43,6 +43,28 @@ test('guesses animations from the names of images', () => {
   ]);
 });
 
+test.each([
+  [
+    ['hero_walk_1.png', 'hero_wait_1.png'],
+    ['walk', 'wait'],
+  ],
+  [
+    ['HeroJump1.png', 'HeroJog1.png'],
+    ['Jump', 'Jog'],
+  ],
+  [
+    ['swim.png', 'sleep.png'],
+    ['swim', 'sleep'],
+  ],
+  [
+    ['attack2_1.png', 'attack1_1.png'],
+    ['1', '2'],
+  ],
+  [['coin_1.png', 'coin_2.png'], ['']],
+])('the names of the animations of %j keep whole words', (images, names) => {
+  expect([...groupImagesIntoAnimations(images).keys()]).toEqual(names);
+});
+
 test('finds the outer edges of the opaque pixels', () => {
   const image = { width: 10, height: 10, data: new Uint8ClampedArray(400).fill(63) };
   expect(findOpaqueBounds(image)).toBeNull();

@@ -7,11 +7,19 @@ function parseImageName(name: string) {
 
 const getNumericOrder = (name: string) => (/^(0|[1-9]\d*)$/.test(name) ? Number(name) : Number.MAX_VALUE);
 
+/** Ends between words: "hero_walk" and "hero_wait" share "hero_", not "hero_wa". */
+function findCommonPrefix(stems: readonly string[]): string {
+  let prefix = stems[0] ?? '';
+  const fits = (stem: string) =>
+    stem.startsWith(prefix) && !(/\p{L}$/u.test(prefix) && /^\p{Ll}/u.test(stem.slice(prefix.length)));
+  while (!stems.every(fits)) prefix = prefix.slice(0, -1);
+  return prefix;
+}
+
 /** Guesses animations from names such as hero_walk_1.png. Returns the images of each, in the order of their numbers. */
 export function groupImagesIntoAnimations(imageNames: readonly string[]): Map<string, string[]> {
   const images = imageNames.map(parseImageName);
-  let prefix = images[0]?.stem ?? '';
-  for (const { stem } of images) while (!stem.startsWith(prefix)) prefix = prefix.slice(0, -1);
+  const prefix = findCommonPrefix(images.map(({ stem }) => stem));
 
   const animationNames = [...new Set(images.map(({ stem }) => stem.slice(prefix.length)))];
   animationNames.sort((a, b) => getNumericOrder(a) - getNumericOrder(b));

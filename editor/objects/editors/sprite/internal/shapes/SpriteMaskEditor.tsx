@@ -5,8 +5,13 @@ import { RaisedButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { AddIcon, DeleteIcon, RemoveIcon } from '@ui/icons/icons';
+import { AddIcon, DeleteIcon, RemoveIcon, WarningIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
+import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
+import Tooltip from '@mui/material/Tooltip';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { useContext, useEffect } from 'react';
 import { RowStack } from '@ui/layout/RowStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
@@ -52,6 +57,7 @@ export function SpriteMaskEditor({ editing, onClose }: { editing: SpriteEditing;
   const choice = useFrameChoice(editing, sharedMasks);
   const { frame } = choice;
   const [width, height] = choice.imageSize;
+  const theme = useContext(UiThemeContext);
   const highlight = useHighlight();
   const { showConfirmation } = useAlertDialogs();
   const isCustom = !!frame && !frame.hasFullImageMask && !list.adaptCollisionMaskAutomatically();
@@ -71,6 +77,12 @@ export function SpriteMaskEditor({ editing, onClose }: { editing: SpriteEditing;
     frame.setFullImageCollisionMask(false);
     if (frame.collisionMask.size() === 0) addRectangle(frame);
   };
+  // A custom mask without polygons would collide with nothing.
+  const isEmpty = isCustom && frame.collisionMask.size() === 0 && width > 0;
+  const fillMask = useStableCallback(() => changeMask(customize));
+  useEffect(() => {
+    if (isEmpty) fillMask();
+  }, [isEmpty, frame]);
   const removePolygon = (index: number) =>
     changeMask((frame) => {
       vn.removeFromVectorPolygon2d(frame.collisionMask, index);
@@ -90,54 +102,67 @@ export function SpriteMaskEditor({ editing, onClose }: { editing: SpriteEditing;
   };
 
   const renderPolygon = (polygon: Polygon2d, polygonIndex: number) => (
-    <ColumnStack key={polygon.ptr} noMargin>
-      <RowStack noMargin alignItems="center" justifyContent="space-between">
-        <Text size="block-title" noMargin>
-          {getPolygonTitle(polygon.vertices.size())}
-        </Text>
-        <IconButton
-          size="small"
-          tooltip={msg('Delete collision mask')}
-          onClick={() => removePolygon(polygonIndex)}
-        >
-          <DeleteIcon />
-        </IconButton>
-      </RowStack>
-      {polygon.vertices.items.map((vertex, index) => (
-        <PositionRow
-          key={vertex.ptr}
-          item={vertex}
-          highlight={highlight}
-          onChange={(axis, value) =>
-            changeMask(() =>
-              Object.assign(vertex, { [axis]: clamp(value, 0, axis === 'x' ? width : height) }),
-            )
-          }
-          button={
+    <FoldingSection key={polygon.ptr} defaultExpanded noMargin>
+      <FoldingSectionHeader
+        noMargin
+        actions={
+          <>
+            {!polygon.isConvex() && (
+              <Tooltip title={t('Polygon is not convex!')}>
+                <WarningIcon fontSize="small" style={{ color: theme.message.warning }} />
+              </Tooltip>
+            )}
             <IconButton
               size="small"
-              tooltip={msg('Remove')}
-              disabled={polygon.vertices.size() <= 3}
-              onClick={() => changeMask(() => vn.removeFromVectorVector2f(polygon.vertices, index))}
+              tooltip={msg('Delete collision mask')}
+              onClick={() => removePolygon(polygonIndex)}
             >
-              <RemoveIcon fontSize="small" />
+              <DeleteIcon />
             </IconButton>
-          }
-        />
-      ))}
-      {!polygon.isConvex() && (
-        <NoticeMessage kind="warning">
-          {t("The polygon is not convex. Ensure it is, otherwise the collision mask won't work.")}
-        </NoticeMessage>
-      )}
-      <RowStack justifyContent="center">
-        <FlatButton
-          leftIcon={<AddIcon />}
-          label={t('Add a vertex')}
-          onClick={() => changeMask(() => splitLongestEdge(polygon))}
-        />
-      </RowStack>
-    </ColumnStack>
+          </>
+        }
+      >
+        <Text noMargin>{getPolygonTitle(polygon.vertices.size())}</Text>
+      </FoldingSectionHeader>
+      <FoldingSectionBody disableGutters>
+        <ColumnStack noMargin>
+          {polygon.vertices.items.map((vertex, index) => (
+            <PositionRow
+              key={vertex.ptr}
+              item={vertex}
+              highlight={highlight}
+              onChange={(axis, value) =>
+                changeMask(() =>
+                  Object.assign(vertex, { [axis]: clamp(value, 0, axis === 'x' ? width : height) }),
+                )
+              }
+              button={
+                <IconButton
+                  size="small"
+                  tooltip={msg('Remove')}
+                  disabled={polygon.vertices.size() <= 3}
+                  onClick={() => changeMask(() => vn.removeFromVectorVector2f(polygon.vertices, index))}
+                >
+                  <RemoveIcon fontSize="small" />
+                </IconButton>
+              }
+            />
+          ))}
+          {!polygon.isConvex() && (
+            <NoticeMessage kind="warning">
+              {t("The polygon is not convex. Ensure it is, otherwise the collision mask won't work.")}
+            </NoticeMessage>
+          )}
+          <RowStack justifyContent="center">
+            <FlatButton
+              leftIcon={<AddIcon />}
+              label={t('Add a vertex')}
+              onClick={() => changeMask(() => splitLongestEdge(polygon))}
+            />
+          </RowStack>
+        </ColumnStack>
+      </FoldingSectionBody>
+    </FoldingSection>
   );
 
   return (

@@ -14,6 +14,11 @@ export interface SharedAspect {
   texts: Record<SharingScope, Record<'label' | 'title' | 'message', MessageDescriptor>>;
 }
 
+type ImageSize = [width: number, height: number];
+
+/** Until the image has loaded. */
+const unknownSize: ImageSize = [0, 0];
+
 export type FrameChoice = ReturnType<typeof useFrameChoice>;
 
 /** The frame that is edited, and the other frames that get its changes. */
@@ -27,7 +32,7 @@ export function useFrameChoice({ list, change }: SpriteEditing, aspect: SharedAs
 
   const [indexes, setIndexes] = useState({ animation: 0, direction: 0, frame: 0 });
   const [scope, setScope] = useState(() => findScope(['animations', 'frames'], 0));
-  const [imageSize, setImageSize] = useState<[number, number]>([0, 0]);
+  const [measured, setMeasured] = useState<{ image?: string; size: ImageSize }>({ size: unknownSize });
   const animation = list.animations[indexes.animation];
   const direction = animation?.directions[indexes.direction];
   const frame = direction?.sprites[indexes.frame];
@@ -44,8 +49,8 @@ export function useFrameChoice({ list, change }: SpriteEditing, aspect: SharedAs
     frame,
     scope,
     setScope,
-    imageSize,
-    setImageSize,
+    imageSize: measured.image === frame?.image ? measured.size : unknownSize,
+    setImageSize: (size: ImageSize) => setMeasured({ image: frame?.image, size }),
     choose(chosen: typeof indexes) {
       setIndexes(chosen);
       if (scope !== 'animations') setScope(findScope(['frames'], chosen.animation));

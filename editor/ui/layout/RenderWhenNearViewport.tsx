@@ -1,0 +1,30 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+
+function findScrollingAncestor(element: Element): Element | null {
+  let ancestor = element.parentElement;
+  while (ancestor && !/auto|scroll/.test(getComputedStyle(ancestor).overflowY))
+    ancestor = ancestor.parentElement;
+  return ancestor;
+}
+
+interface RenderWhenNearViewportProps {
+  placeholderHeight: number;
+  children: ReactNode;
+}
+
+/** Mounts costly content once it is scrolled near the visible area, and then keeps it. */
+export function RenderWhenNearViewport({ placeholderHeight, children }: RenderWhenNearViewportProps) {
+  const placeholder = useRef<HTMLDivElement>(null);
+  const [isShown, setIsShown] = useState(typeof IntersectionObserver === 'undefined');
+  useEffect(() => {
+    const element = placeholder.current;
+    if (isShown || !element) return;
+    const observer = new IntersectionObserver(
+      (entries) => setIsShown(entries.some(({ isIntersecting }) => isIntersecting)),
+      { root: findScrollingAncestor(element), rootMargin: '400px 0px' },
+    );
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [isShown]);
+  return isShown ? children : <div ref={placeholder} style={{ height: placeholderHeight }} />;
+}
