@@ -2,9 +2,13 @@ import type { TextObject } from '@core/library';
 import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
 import { colorStringToRgbString } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
+import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { ColorField } from '@ui/fields/ColorField';
-import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
+import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import { ColumnStack } from '@ui/layout/ColumnStack';
+import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
+import { Text } from '@ui/text/Text';
 import {
   AlignCenter,
   AlignLeft,
@@ -14,10 +18,6 @@ import {
   FoldVertical,
   type LucideIcon,
 } from 'lucide-react';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
-import { ColumnStack } from '@ui/layout/ColumnStack';
-import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
-import { Text } from '@ui/text/Text';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { NumberField, useConfigurationEdit } from './valueFields';
 

@@ -2,11 +2,11 @@ import type { SpriteObject } from '@core/library';
 import { t } from '@foundation/i18n';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Checkbox } from '@ui/fields/Checkbox';
-import { NumberField } from '../valueFields';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { useState } from 'react';
 import type { ObjectEditorProps } from '../ObjectEditorProps';
+import { NumberField } from '../valueFields';
 import { AnimatedObjectEditor } from './AnimatedObjectEditor';
 
 export function SpriteObjectEditor(props: ObjectEditorProps<SpriteObject>) {
