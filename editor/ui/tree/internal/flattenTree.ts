@@ -62,16 +62,20 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
   const addItems = (items: Item[], parentId: string, depth: number, showsAll: boolean): void => {
     const leaves = options.searchCache?.get(parentId) ?? [];
     options.searchCache?.set(parentId, leaves);
-    items.forEach((item, index) => {
+    for (let index = 0; index < items.length; index++) {
+      const item = items[index]!;
       let leaf = leaves[index];
       if (leaf?.node.item !== item) {
         const children = getItemChildren(item);
-        if (children) return addFolder(makeNode(item, depth, children), children, showsAll);
+        if (children) {
+          addFolder(makeNode(item, depth, children), children, showsAll);
+          continue;
+        }
         leaf = leaves[index] = { node: makeNode(item, depth, null), lowerCaseName: undefined };
       }
       if (!showsAll) leaf.lowerCaseName ??= toSearchable(leaf.node);
       if (showsAll || leaf.lowerCaseName!.includes(searchText)) rows.push(leaf.node);
-    });
+    }
   };
 
   /** Its row is added first, and removed again if nothing matches. */

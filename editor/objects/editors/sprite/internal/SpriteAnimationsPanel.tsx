@@ -20,7 +20,7 @@ import { SpriteFramesStrip } from './SpriteFramesStrip';
 import { buildImageSourcesMenu, type SpriteEditing } from './useSpriteEditing';
 
 /** Of a toolbar and its strip of frames. */
-const directionHeight = 132;
+const directionHeight = 147;
 
 const DraggableRow = createDragSourceAndDropTarget('sprite-animations-list', { touchDragStart: 'immediate' });
 
