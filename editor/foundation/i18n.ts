@@ -11,6 +11,8 @@ import { wrapTranslateFunction } from './text/wrapTranslateFunction';
 // Cached: otherwise a message is parsed again each time it is rendered.
 const compiledMessages = new Map<string, ReturnType<typeof compileMessage>>();
 i18n.setMessagesCompiler((message) => {
+  // Most texts have no placeholder, and the extensions translate thousands of them at startup.
+  if (!/[{}]|''/.test(message)) return [message];
   if (!compiledMessages.has(message)) compiledMessages.set(message, compileMessage(message));
   return compiledMessages.get(message)!;
 });

@@ -43,4 +43,10 @@ export async function loadAllLater(): Promise<void> {
 /** Safari has no idle callbacks. */
 const whenIdle = globalThis.requestIdleCallback ?? ((callback: () => void) => setTimeout(callback, 200));
 
-export const loadAllWhenIdle = (): void => void whenIdle(() => void loadAllLater());
+/** Preloads one component at a time, so that what the user opens meanwhile doesn't wait behind all the others. */
+export async function loadAllWhenIdle(): Promise<void> {
+  for (const load of [...loads]) {
+    await new Promise<void>((resolve) => whenIdle(() => resolve()));
+    await Promise.allSettled([load()]);
+  }
+}

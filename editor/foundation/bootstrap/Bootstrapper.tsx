@@ -64,7 +64,7 @@ export function Bootstrapper<Authentication>({
   }, [authentication, loadAppRoot]);
 
   useEffect(() => {
-    if (app) loadAllWhenIdle();
+    if (app) void loadAllWhenIdle();
   }, [app]);
 
   return (

@@ -1,4 +1,5 @@
 import { useCommand } from '@editor/commands/useCommand';
+import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { AlertDialogProvider } from '@ui/dialogs/AlertDialogProvider';
@@ -42,6 +43,9 @@ export function ExternalEditorWindow({ editorTab, variant }: ExternalEditorWindo
       }
       initialHeight={Math.ceil(outerHeight * 0.8)}
       onClose={() => removeTabs(frame, [editorTab])}
+      onCloseRefused={() =>
+        frame.store.update({ snackMessage: { message: msg('Close the dialog before closing its window.') } })
+      }
       renderContent={({ popOut, windowSize }) => (
         <FixedWindowSizeProvider innerWidth={windowSize.width} innerHeight={windowSize.height}>
           <UiThemeProvider>

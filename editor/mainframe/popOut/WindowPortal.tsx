@@ -14,6 +14,8 @@ interface WindowPortalProps {
   renderContent(content: { popOut: Window; windowSize: ElementSize }): ReactNode;
   /** The window was closed from outside, or couldn't be opened. */
   onClose(): void;
+  /** The window stays open, because it shows a dialog. */
+  onCloseRefused(): void;
 }
 
 /** Renders into a window of its own, which is open for as long as this is mounted. */
@@ -24,11 +26,13 @@ export function WindowPortal(props: WindowPortalProps) {
   const [observeSize, windowSize] = useElementSize();
 
   const onClosed = useStableCallback(() => props.onClose());
+  const onCloseRefused = useStableCallback(() => props.onCloseRefused());
   const open = useStableCallback(() => {
     const opened = openPopOutWindow({
       width: props.initialWidth,
       height: props.initialHeight,
       onClosed,
+      onCloseRefused,
     });
     setPopOut(opened);
     if (opened) return opened.close;

@@ -26,6 +26,8 @@ interface PopOutOptions {
   height: number;
   /** The user or the system closed the window. Called at most once. */
   onClosed(): void;
+  /** The user tried to close the window while it shows a dialog, whose changes would be lost. */
+  onCloseRefused(): void;
 }
 
 const closedCheckInterval = 250;
@@ -34,7 +36,12 @@ const resizeObserverWarning = 'ResizeObserver loop completed with undelivered no
 let nextWindowPortalNumber = 1;
 
 /** Opens an empty window over this one, for this page to render into. Returns null when popups are blocked. */
-export function openPopOutWindow({ width, height, onClosed }: PopOutOptions): PopOutWindow | null {
+export function openPopOutWindow({
+  width,
+  height,
+  onClosed,
+  onCloseRefused,
+}: PopOutOptions): PopOutWindow | null {
   // The main process recognizes pop-outs by this prefix.
   const name = `VarnothWindowPortal${nextWindowPortalNumber++}`;
   const backgroundColor = getSavedThemeBackgroundColor();
@@ -84,8 +91,10 @@ export function openPopOutWindow({ width, height, onClosed }: PopOutOptions): Po
   const onBeforeUnload = (event: BeforeUnloadEvent) => {
     // Fields commit what was typed when they lose the focus.
     (page.activeElement as HTMLElement | null)?.blur();
-    // The browser asks first: what was changed in the dialog would be lost.
-    if (isDialogOpen(page)) return event.preventDefault();
+    if (isDialogOpen(page)) {
+      event.preventDefault();
+      return onCloseRefused();
+    }
     if (tryStartWindowClosing(name)) return console.info(`Window "${name}" is unloaded.`);
     console.info(`Window "${name}" is prevented from closing (beforeunload event) as unsafe.`);
     event.preventDefault();

@@ -193,8 +193,8 @@ export function PreferencesDialog({ renderProjectsFolderPicker, onClose }: Prefe
 const Sections = ({ sections }: { sections: PreferencesSection[] }) =>
   sections.map(({ name, label, header, footer, settings }) => (
     <SettingsBlock key={name} id={getSectionBlockId(name)} title={label} header={header} footer={footer}>
-      {settings.map(({ id, control, ...texts }) => (
-        <SettingsRow key={id} id={`preferences-setting-${id}`} {...texts}>
+      {settings.map(({ id, control, ...row }) => (
+        <SettingsRow key={id} id={`preferences-setting-${id}`} {...row}>
           {control}
         </SettingsRow>
       ))}

@@ -28,6 +28,7 @@ const Row = styled('div')({
     gap: 8,
     minWidth: 0,
   },
+  '& > .control:has(.toggleSwitch)': { flexBasis: 'auto' },
   '&.stacked': { flexDirection: 'column', alignItems: 'stretch', '& > .control': { flex: 'none' } },
 });
 
@@ -36,17 +37,19 @@ interface SettingsRowProps {
   label: string;
   /** When, or whether, a change takes effect. */
   note?: string;
+  /** The control needs the whole width: it goes below the label. */
+  isWide?: boolean;
   /** The control. */
   children: ReactNode;
 }
 
-export function SettingsRow({ id, label, note, children }: SettingsRowProps) {
+export function SettingsRow({ id, label, note, isWide, children }: SettingsRowProps) {
   const { isMobile } = useWindowSize();
   const generatedId = useId();
   const baseId = id ?? `settings-row-${generatedId}`;
   const ids = { controlId: `${baseId}-control`, labelId: `${baseId}-label` };
   return (
-    <Row id={id} className={isMobile ? 'stacked' : undefined}>
+    <Row id={id} className={isMobile || isWide ? 'stacked' : undefined}>
       <label htmlFor={ids.controlId}>
         <Text id={ids.labelId} noMargin>
           {label}

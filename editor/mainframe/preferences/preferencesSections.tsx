@@ -450,6 +450,7 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
         renderProjectsFolderPicker && {
           id: 'new-projects-default-folder',
           label: t('Default folder for new projects'),
+          isWide: true,
           control: renderProjectsFolderPicker({
             value: values.newProjectsDefaultFolder,
             onChange: preferences.setNewProjectsDefaultFolder,

@@ -12,6 +12,7 @@ export interface Setting {
   label: string;
   /** Says so when a change doesn't show at once. */
   note?: string;
+  isWide?: boolean;
   control: ReactNode;
 }
 
