@@ -52,7 +52,8 @@ test('an events sheet works in a pop-out, and closing the window keeps what was 
 
   await popOut.getByText('"Cloud Hopper"').click();
   await popOut.locator('textarea:focus').fill('"Typed in a pop-out"');
-  await popOut.close({ runBeforeUnload: true });
+  await popOut.evaluate(() => void setTimeout(() => window.close()));
+  await expect.poll(() => popOut.isClosed()).toBe(true);
   await expect.poll(() => page.title()).toContain('*');
   await page.click('#toolbar-save-button');
   await expect.poll(() => readFileSync(file, 'utf8')).toContain('Typed in a pop-out');

@@ -7,7 +7,7 @@ import { getInstructionMetadata } from '@editor/project/events/getInstructionMet
 import { mapFor } from '@editor/project/mapFor';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
-import { useContext, useEffect, useImperativeHandle, useRef } from 'react';
+import { useContext, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { InlineEditing } from '../model/SheetState';
 import { useSheet, useSheetState } from '../model/useSheet';
 import { changeInlineValue, closeInlineEditor } from '../operations/inlineEditing';
@@ -98,6 +98,13 @@ export function InlineEditor() {
   const sheet = useSheet();
   const editing = useSheetState((state) => state.inlineEditing);
   const { eventsSheetCancelInlineParameter } = useContext(PreferencesContext).values;
+  // The sheet can go away without a press elsewhere, with its pop-out window: what was typed is applied then too.
+  useLayoutEffect(
+    () => () => {
+      if (sheet.store.getState().inlineEditing?.event.isAlive) closeInlineEditor(sheet);
+    },
+    [sheet],
+  );
   if (!editing) return null;
   const shouldCancel =
     editing.kind === 'parameter'
