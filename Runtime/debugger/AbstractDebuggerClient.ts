@@ -18,6 +18,8 @@ export abstract class AbstractDebuggerClient {
   /** Overrides how a hot reload applies to scenes, for the in-game editor. */
   updateScenes: Parameters<typeof hotReload>[2];
 
+  private hasReportedCrash = false;
+
   constructor(readonly page: GamePage) {
     this.game = page.game;
     page.onCrash = (error) => this.sendCrash(error);
@@ -62,6 +64,9 @@ export abstract class AbstractDebuggerClient {
   sendCrash(error: unknown): void {
     const { message, name, stack } = error instanceof Error ? error : new Error(String(error));
     const isInGameEdition = this.game.options.isInGameEdition ?? false;
+    // The editor answers with a dialog, which an error in every frame would reopen as soon as it is closed.
+    if (isInGameEdition && this.hasReportedCrash) return;
+    this.hasReportedCrash = true;
     this.send({ command: 'game.crashed', payload: { isInGameEdition, exception: { name, message, stack } } });
   }
 
@@ -124,6 +129,7 @@ export abstract class AbstractDebuggerClient {
 
   async hotReload(request: HotReloadRequest): Promise<void> {
     const logs = await hotReload(this.game, request, this.updateScenes);
+    this.hasReportedCrash = false;
     const isInGameEdition = this.game.options.isInGameEdition ?? false;
     this.send({ command: 'hotReloader.logs', payload: { isInGameEdition, logs } });
   }

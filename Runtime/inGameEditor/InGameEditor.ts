@@ -9,7 +9,7 @@ import { EditorCamera } from './EditorCamera';
 import { EditorKeyboard, type KeyboardActions } from './EditorKeyboard';
 import { EditorPointer, type PointerActions } from './EditorPointer';
 import { makeEditedLayers, makeEditedScene } from './editedScene';
-import { describeUpdate, getDefaultSize, isIn3D, readInstance } from './instanceData';
+import { describeStartValues, describeUpdate, getDefaultSize, isIn3D, readInstance } from './instanceData';
 import { getCenter, Mover } from './Mover';
 import type {
   EditedLocation,
@@ -30,6 +30,10 @@ const cameraReportMs = 200;
 
 /** After a change: renderers take a frame or two to follow. */
 const framesAfterChange = 4;
+
+const fewObjects = 30;
+/** Leaves room around a single small object. */
+const smallestFirstView = new Vector3(500, 500, 0);
 
 const noChanges: InstanceChanges = {
   updatedInstances: [],
@@ -257,19 +261,22 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       objects.map(read).sort((a, b) => a - b)[Math.round((objects.length - 1) * part)] ?? 0;
     if (objects.length === 0) this.zoomToInitialPosition();
     else {
+      // A few objects are all shown.
+      const margin = objects.length > fewObjects ? 0.2 : 0;
       const min = [
-        getSide((each) => each.getLeft(), 0.2),
-        getSide((each) => each.getTop(), 0.2),
-        getSide((each) => each.getZ(), 0.2),
+        getSide((each) => each.getLeft(), margin),
+        getSide((each) => each.getTop(), margin),
+        getSide((each) => each.getZ(), margin),
       ];
       const max = [
-        getSide((each) => each.getRight(), 0.8),
-        getSide((each) => each.getBottom(), 0.8),
-        getSide((each) => each.getZ() + each.getDepth(), 0.8),
+        getSide((each) => each.getRight(), 1 - margin),
+        getSide((each) => each.getBottom(), 1 - margin),
+        getSide((each) => each.getZ() + each.getDepth(), 1 - margin),
       ];
       this.camera.setState({ ...this.camera.getState(), rotationAngle: 30, elevationAngle: 40 });
-      this.frame(new Box3(new Vector3(...min), new Vector3(...max)));
-      this.camera.zoomBy(2);
+      const box = new Box3(new Vector3(...min), new Vector3(...max));
+      this.frame(box.union(new Box3().setFromCenterAndSize(box.getCenter(new Vector3()), smallestFirstView)));
+      this.camera.zoomBy(margin > 0 ? 2 : 1);
     }
     this.isViewChosen = false;
   }
@@ -449,11 +456,17 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     for (const instance of instances) {
       const object = objects.get(instance.persistentUuid ?? '');
       if (!object) continue;
-      // Changes made here are echoed by the editor: unchanged instances are left alone.
-      moveChangedInstance(object, readInstance(object, this.instances.get(object.persistentUuid)), instance);
+      const old = this.instances.get(object.persistentUuid);
       this.instances.set(object.persistentUuid, instance);
+      if (describeStartValues(old) === describeStartValues(instance))
+        moveChangedInstance(object, readInstance(object, old), instance);
+      else {
+        object.deleteFromScene();
+        this.getScene().createInstances([instance]);
+      }
     }
-    this.choose(this.selection);
+    const current = this.getObjectsById();
+    this.choose(this.selection.flatMap(({ persistentUuid }) => current.get(persistentUuid) ?? []));
   }
   updateObjects(objects: readonly ObjectData[]): void {
     const scene = this.getScene();

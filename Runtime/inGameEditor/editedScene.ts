@@ -1,6 +1,11 @@
-import type { Area3D, LayerData, SceneData, VariantData } from '../data';
+import type { Area3D, InstanceData, LayerData, SceneData, VariantData } from '../data';
 import type { RuntimeGame } from '../engine';
 import type { EditedLocation } from './messages';
+import { plainLight } from './plainLight';
+
+/** Those that start hidden must be seen to be edited, as on the 2D canvas. */
+export const makeEditedInstances = (instances: readonly InstanceData[] = []): InstanceData[] =>
+  instances.map((instance) => (instance.hidden ? { ...instance, hidden: false } : instance));
 
 /** Layers as they are edited: everything is rendered in 3D, whatever the game does later. */
 export const makeEditedLayers = (layers: readonly LayerData[] = [], areEffectsHidden = false): LayerData[] =>
@@ -10,10 +15,7 @@ export const makeEditedLayers = (layers: readonly LayerData[] = [], areEffectsHi
     followBaseLayerCamera: false,
     // Its darkness would hide the layers below.
     visibility: layer.visibility !== false && !layer.isLightingLayer,
-    // Without lights, most 3D objects are black.
-    effects: areEffectsHidden
-      ? layer.effects?.filter(({ effectType }) => effectType.endsWith('Light'))
-      : layer.effects,
+    effects: areEffectsHidden ? [plainLight] : layer.effects,
   }));
 
 export interface EditedScene {
@@ -31,7 +33,13 @@ export function makeEditedScene(game: RuntimeGame, location: EditedLocation): Ed
     const { objects, instances, layers, area = null } = variant;
     const background = { r: 90, v: 90, b: 96 };
     return {
-      scene: { name: type, ...background, objects, instances, layers: makeEditedLayers(layers) },
+      scene: {
+        name: type,
+        ...background,
+        objects,
+        instances: makeEditedInstances(instances),
+        layers: makeEditedLayers(layers),
+      },
       area,
     };
   }
@@ -39,7 +47,7 @@ export function makeEditedScene(game: RuntimeGame, location: EditedLocation): Ed
   const scene = layouts?.find(({ name }) => name === sceneName);
   const layout = externalLayouts?.find(({ name }) => name === externalLayoutName);
   if (!scene || (externalLayoutName && !layout)) return null;
-  const instances = layout ? layout.instances : scene.instances;
+  const instances = makeEditedInstances((layout ?? scene).instances);
   return { scene: { ...scene, instances, layers: makeEditedLayers(scene.layers) }, area: null };
 }
 

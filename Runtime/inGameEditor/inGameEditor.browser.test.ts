@@ -310,3 +310,17 @@ test('keys without a use here go to the editor, with the ids of the scene that w
   );
   expect(shortcut).toMatchObject({ ctrlKey: true, altKey: false });
 });
+
+test('an error in every frame is reported once', async () => {
+  await game.page.frames()[1]!.evaluate("gamePage.game.step = () => { throw new Error('Broken'); }; 0");
+  await next('game.crashed');
+  await game.page.frames()[1]!.evaluate('gamePage.runFrame(16); delete gamePage.game.step');
+  await send({ command: 'getSelectionAABB' });
+  const isLastOrCrash = ({ command }: Message) => ['getSelectionAABB', 'game.crashed'].includes(command);
+  await expect
+    .poll(async () => {
+      inbox.push(...((await game.page.evaluate('received.splice(0)')) as Message[]));
+      return inbox.find(isLastOrCrash)?.command;
+    })
+    .toBe('getSelectionAABB');
+});

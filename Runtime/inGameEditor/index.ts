@@ -4,6 +4,7 @@ import { type DebuggerMessage, getDebuggerClient, registerDebuggerCommands } fro
 import { addGameCompanion, setFailureListener } from '../engine';
 import type { InGameEditorSettings } from '../options';
 import { ThreeGameRenderer } from '../three';
+import { makeEditedInstances } from './editedScene';
 import { makeFailureReporter } from './extensionErrors';
 import { InGameEditor } from './InGameEditor';
 import type { EditedLocation, InstancesEditorSettings, RaycastRequest, VisibleScreenArea } from './messages';
@@ -99,9 +100,9 @@ const commands: Record<string, Command> = {
   setZoom: (editor, { zoom }) => editor.setZoom(zoom),
   zoomBy: (editor, { zoomFactor }) => editor.zoomBy(zoomFactor),
 
-  addInstances: (editor, { instances }) => editor.addInstances(instances),
-  updateInstances: (editor, { instances }) => editor.updateInstances(instances),
-  hotReloadAllInstances: (editor, { instances }) => editor.replaceInstances(instances),
+  addInstances: (editor, { instances }) => editor.addInstances(makeEditedInstances(instances)),
+  updateInstances: (editor, { instances }) => editor.updateInstances(makeEditedInstances(instances)),
+  hotReloadAllInstances: (editor, { instances }) => editor.replaceInstances(makeEditedInstances(instances)),
   hotReloadObjects: (editor, { updatedObjects }) => editor.updateObjects(updatedObjects),
   hotReloadLayers: (editor, { layers, areEffectsHidden }) => editor.showLayers(layers, areEffectsHidden),
   setBackgroundColor: (editor, { backgroundColor }) => editor.showBackground(backgroundColor),

@@ -34,3 +34,7 @@ export const describeUpdate = (object: RuntimeObject): InstanceChanges['updatedI
   ...readInstance(object),
   ...getDefaultSize(object),
 });
+
+/** What an object only reads when it is created, such as its animation or its text. */
+export const describeStartValues = (instance?: InstanceData): string =>
+  JSON.stringify([instance?.numberProperties ?? [], instance?.stringProperties ?? []]);

@@ -21,7 +21,8 @@ export function NoticeChip({ label, title, renderContent }: NoticeChipProps) {
     <>
       <ButtonBase
         aria-haspopup="dialog"
-        style={{ borderRadius: 999 }}
+        // The chip is translucent, and the game behind it can have any colour.
+        style={{ borderRadius: 999, background: 'var(--theme-surface-window-background-color)' }}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
       >
         <StatusChip tone="warning" icon={<WarningIcon fontSize="small" />} label={label} />

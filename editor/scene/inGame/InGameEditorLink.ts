@@ -165,13 +165,17 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (needsReload || target.kind === 'resources' || target.kind === 'extensions') this.switchEdition({});
     else if (object && findObject(scene, object.getName()) === object)
       this.#send('hotReloadObjects', { updatedObjects: [object.saveForGame()] });
-    else if (target.kind === 'layers')
-      this.#send('hotReloadLayers', {
-        layers: scene.layersContainer.save(),
-        areEffectsHidden: scene.project.areEffectsHiddenInEditor(),
-      });
+    else if (target.kind === 'layers') this.#sendLayers();
     else if (target.kind === 'properties' && target.place === scene) this.#sendProperties();
     else if (target.kind === 'objects' || target.kind === 'properties') this.switchEdition({});
+  }
+
+  #sendLayers(): void {
+    const { layersContainer, project } = this.editor.target;
+    this.#send('hotReloadLayers', {
+      layers: layersContainer.save(),
+      areEffectsHidden: project.areEffectsHiddenInEditor(),
+    });
   }
 
   /** Those of the side panel that the game shows. */
@@ -217,6 +221,7 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (command === 'status') {
       this.#sendSettings();
       this.#sendSelection();
+      if (editor.target.project.areEffectsHiddenInEditor()) this.#sendLayers();
     }
     if (SafeExtractor.extractStringProperty(message, 'editorId') !== editor.editorId) return;
     const commands: Record<string, () => void> = {
