@@ -8,7 +8,7 @@ import type { ThreeGameRenderer } from '../three';
 import { EditorCamera } from './EditorCamera';
 import { EditorKeyboard, type KeyboardActions } from './EditorKeyboard';
 import { EditorPointer, type PointerActions } from './EditorPointer';
-import { makeEditedLayers, makeEditedScene } from './editedScene';
+import { lightVariantLayers, makeEditedLayers, makeEditedScene } from './editedScene';
 import { describeStartValues, describeUpdate, getDefaultSize, isIn3D, readInstance } from './instanceData';
 import { getCenter, Mover } from './Mover';
 import type {
@@ -194,7 +194,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
 
   showLayers(layers: readonly LayerData[], areEffectsHidden: boolean): void {
-    this.getScene().updateLayers(makeEditedLayers(layers, areEffectsHidden));
+    const lit = this.location?.eventsBasedObjectType ? lightVariantLayers(layers) : layers;
+    this.getScene().updateLayers(makeEditedLayers(lit, areEffectsHidden));
   }
   showBackground([red = 0, green = 0, blue = 0]: readonly number[]): void {
     this.getScene().backgroundColor = makeColor(red, green, blue);

@@ -18,6 +18,10 @@ export const makeEditedLayers = (layers: readonly LayerData[] = [], areEffectsHi
     effects: areEffectsHidden ? [plainLight] : layer.effects,
   }));
 
+/** A custom object is lit by the scene that it is in, and has none while it is edited. */
+export const lightVariantLayers = (layers: readonly LayerData[] = []): LayerData[] =>
+  layers.map((layer) => (layer.effects?.length ? layer : { ...layer, effects: [plainLight] }));
+
 export interface EditedScene {
   scene: SceneData;
   /** The inner area of a custom object. */
@@ -38,7 +42,7 @@ export function makeEditedScene(game: RuntimeGame, location: EditedLocation): Ed
         ...background,
         objects,
         instances: makeEditedInstances(instances),
-        layers: makeEditedLayers(layers),
+        layers: makeEditedLayers(lightVariantLayers(layers)),
       },
       area,
     };

@@ -3,7 +3,7 @@ import type { EffectData } from '../data';
 import { registerEffect3D } from '../three';
 
 /** Stands in for the effects of a layer while they are hidden: without any light, most 3D objects are black. */
-export const plainLight: EffectData = { name: 'Editor light', effectType: 'InGameEditor::PlainLight' };
+export const plainLight: EffectData = { name: 'Editor light', effectType: 'Scene3D::EditorLight' };
 
 registerEffect3D(plainLight.effectType, ({ scene }) => {
   const light = new HemisphereLight(0xffffff, 0x606060, Math.PI);

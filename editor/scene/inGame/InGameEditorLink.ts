@@ -11,6 +11,7 @@ import {
 import type { EditorCameraState3D } from '@editor/preview/PreviewLauncher';
 import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import { getBackgroundColor } from '@editor/project/sceneSettings';
+import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { InGameEditorHandle, SceneEditor, ScenePosition3D, ViewCommand } from '../model/SceneEditor';
 import { findObject } from '../model/SceneTarget';
@@ -58,6 +59,8 @@ export class InGameEditorLink implements InGameEditorHandle {
   /** Changes that come from the game aren't sent back. */
   #isReceiving = false;
   #isSwitchQueued = false;
+  /** Until the game confirms the selection that it was sent. */
+  #isSelectionOnItsWay = false;
 
   constructor(
     private readonly editor: SceneEditor,
@@ -122,7 +125,7 @@ export class InGameEditorLink implements InGameEditorHandle {
   async getSelectionAABB(): Promise<Rectangle> {
     const { payload } = await this.server.sendMessageWithResponse({ command: 'getSelectionAABB' });
     const sides = ['minX', 'minY', 'maxX', 'maxY', 'minZ', 'maxZ'];
-    return new Rectangle(...sides.map((side) => readNumber(payload, side) ?? 0));
+    return new Rectangle(...sides.map((side) => roundToDecimals(readNumber(payload, side) ?? 0, 2)));
   }
 
   getLastContextMenuScenePosition(): ScenePosition3D | null {
@@ -137,6 +140,7 @@ export class InGameEditorLink implements InGameEditorHandle {
 
   #sendSelection(): void {
     const selected = this.editor.instancesSelection.getSelectedInstances();
+    this.#isSelectionOnItsWay = true;
     this.#send('setSelectedInstances', {
       instanceUuids: selected.map(({ persistentUuid }) => persistentUuid),
     });
@@ -199,7 +203,8 @@ export class InGameEditorLink implements InGameEditorHandle {
     const container = this.editor.target.initialInstances;
     const known = this.#known;
     this.#known = new Set(container.instances);
-    if (this.#isReceiving) return;
+    // A queued reload brings them along, and perhaps their object too.
+    if (this.#isReceiving || this.#isSwitchQueued) return;
     const added = container.instances.filter((instance) => !known.has(instance));
     const isAnyRemoved = known.size + added.length !== container.instances.length;
     if (!changed || isAnyRemoved || origin === 'undo' || origin === 'redo') {
@@ -249,6 +254,10 @@ export class InGameEditorLink implements InGameEditorHandle {
     } finally {
       this.#isReceiving = false;
     }
+    if (SafeExtractor.extractBooleanProperty(payload, 'isSendingBackSelectionForDefaultSize'))
+      this.#isSelectionOnItsWay = false;
+    // The user's click crossed an older selection, which is about to replace it in the game.
+    else if (this.#isSelectionOnItsWay) this.#sendSelection();
   }
 
   #openContextMenu(payload: unknown): void {

@@ -102,9 +102,7 @@ export async function extractAsCustomObject(
     ? customObject
         .getObjects()
         .objects.map((child) => child.getName())
-        .filter(
-          (each) => objectsContainer.hasObjectNamed(each) && !initialInstances.hasInstancesOfObject(each),
-        )
+        .filter((each) => objectsContainer.hasObjectNamed(each) && !isPlaced(target, each))
     : [];
   if (unused.length > 0) {
     // An undo would bring back instances without their objects.
@@ -116,6 +114,15 @@ export async function extractAsCustomObject(
 
   editor.closeDialog('extractAsCustomObject');
   editor.workbench.projectItems.onExtractAsEventBasedObject(extension.getName(), customObject.getName());
+}
+
+/** A scene shares its objects with its external layouts. */
+function isPlaced({ project, layout, initialInstances }: SceneTarget, objectName: string): boolean {
+  if (!layout) return initialInstances.hasInstancesOfObject(objectName);
+  const layouts = Array.from({ length: project.getExternalLayoutsCount() }, (_, index) =>
+    project.getExternalLayoutAt(index),
+  ).filter((each) => each.getAssociatedLayout() === layout.getName());
+  return [layout, ...layouts].some((each) => each.getInitialInstances().hasInstancesOfObject(objectName));
 }
 
 function findOrInsertExtension(project: Project, { extensionName, isNewExtension }: CustomObjectExtraction) {

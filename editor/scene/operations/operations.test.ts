@@ -188,3 +188,17 @@ test('adding an instance is undone and redone after the panel has shown its vari
   editor.redo();
   expect(read('name')).toEqual([['Tree']]);
 });
+
+test('an extraction keeps the objects that an external layout of the scene has instances of', async () => {
+  const { editor, project, layout, instances } = makeTestEditor([{}, { name: 'Tree' }]);
+  const externalLayout = project.insertNewExternalLayout('Room', 0);
+  externalLayout.setAssociatedLayout(layout.getName());
+  externalLayout.getInitialInstances().insertNewInitialInstance().setObjectName('Tree');
+  setSelectedInstances(editor, instances);
+  await extractAsCustomObject(editor, {
+    ...extraction,
+    objectName: 'Both',
+    shouldRemoveSceneObjectsWhenNoMoreInstance: true,
+  });
+  expect(layout.getObjects().objects.map((object) => object.getName())).toEqual(['Both', 'Tree']);
+});
