@@ -6,7 +6,7 @@ import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectSc
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
 import { act, fireEvent, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import type { ReactNode } from 'react';
+import { type ReactNode, Suspense, use } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeVariables, readVariables } from './testing/plainVariables';
 import type { VariablesListProps } from './VariablesList';
@@ -158,4 +158,18 @@ test('Cancel asks, and leaves the project exactly as it was', async () => {
   expect(onCancel).toHaveBeenCalledOnce();
   expect(project.save()).toEqual(original);
   expect(onFinalEdit).not.toHaveBeenCalled();
+});
+
+test('a render of the dialog that React discards leaves no identifiers in the project', () => {
+  const { project, layout } = makeScene({ Score: 1 });
+  const original = project.save();
+  const loading = new Promise<never>(() => {});
+  const Loading = () => use(loading);
+  show(
+    <Suspense>
+      <SceneVariablesDialog project={project} layout={layout} onCancel={vi.fn()} onApply={vi.fn()} />
+      <Loading />
+    </Suspense>,
+  );
+  expect(project.save()).toEqual(original);
 });

@@ -7,7 +7,7 @@ import { msg } from '@foundation/i18n';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
-import { useContext, useLayoutEffect, useMemo } from 'react';
+import { useContext, useInsertionEffect, useLayoutEffect, useMemo } from 'react';
 import { type EditTarget, getEditSubject } from './EditTarget';
 import { type EditOptions, edit } from './edit';
 import { type Draft, openDrafts } from './internal/drafts';
@@ -51,9 +51,15 @@ class EditingSession implements Draft {
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
 
-  constructor(objects: ReadonlyMap<string, Serializable>, ensurePersistentUuids: boolean) {
+  constructor(
+    private readonly objects: ReadonlyMap<string, Serializable>,
+    private readonly ensurePersistentUuids: boolean,
+  ) {}
+
+  takeSnapshots(): void {
+    const { objects, ensurePersistentUuids } = this;
     for (const [key, object] of objects) {
-      if (!object.isAlive) continue;
+      if (!object.isAlive || this.snapshots.has(key)) continue;
       const original = serialize(object);
       this.originals.set(object, original);
       if (ensurePersistentUuids) object.ensurePersistentUuids?.();
@@ -87,6 +93,9 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
   const { backdropClickBehavior } = useContext(PreferencesContext).values;
   const container = useContext(PortalContainerContext);
   const project = options.useProjectToUnserialize ?? null;
+  // Not while rendering: React may discard a render, and its identifiers would stay. Not in a layout effect: those of
+  // the dialog's lists come first, and start their histories.
+  useInsertionEffect(() => session.takeSnapshots(), [session]);
   useLayoutEffect(() => {
     const popOut = container?.ownerDocument.defaultView;
     openDrafts.add(session);
