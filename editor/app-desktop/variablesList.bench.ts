@@ -25,7 +25,7 @@ async function openList() {
   await page.setViewportSize({ width: 1280, height: 860 });
   await page.waitForSelector('#toolbar-preview-button');
   await page.click('#main-toolbar-project-manager-button');
-  await page.getByText('Global variables').click();
+  await page.getByRole('treeitem', { name: 'Global variables' }).click();
   await page.waitForSelector('#variable-0-name');
   session = await page.context().newCDPSession(page);
   // CPU time, so that other load on the machine doesn't count.

@@ -160,11 +160,12 @@ test('Cancel asks, and leaves the project exactly as it was', async () => {
   expect(onFinalEdit).not.toHaveBeenCalled();
 });
 
+const neverLoaded = new Promise<never>(() => {});
+const Loading = () => use(neverLoaded);
+
 test('a render of the dialog that React discards leaves no identifiers in the project', () => {
   const { project, layout } = makeScene({ Score: 1 });
   const original = project.save();
-  const loading = new Promise<never>(() => {});
-  const Loading = () => use(loading);
   show(
     <Suspense>
       <SceneVariablesDialog project={project} layout={layout} onCancel={vi.fn()} onApply={vi.fn()} />
