@@ -30,6 +30,16 @@ test.each([
   expect(validate(type, text).getAllErrors().items).toEqual([]);
 });
 
+test('the variables of an object that a function is given are unknown, so any name is accepted', () => {
+  const extension = project.insertNewEventsFunctionsExtension('Tools', 0);
+  const eventsFunction = extension.getEventsFunctions().insertNewEventsFunction('Feed', 0);
+  eventsFunction.getParameters().addNewParameter('Animal').setType('objectList');
+  const scope = new EventsScope({ project, extension, eventsFunction }).containers;
+  const countErrors = (text: string) => validate('number', text, scope).getAllErrors().size();
+  expect(['Animal.Hunger', 'Animal.X', 'Nobody.Hunger'].map(countErrors)).toEqual([0, 1, 1]);
+  project.removeEventsFunctionsExtension('Tools');
+});
+
 /** What is marked is wrong, for a reason. */
 const faulty: [type: string, text: string, reason: string][] = [
   // What can't be read

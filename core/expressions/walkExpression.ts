@@ -128,7 +128,7 @@ class Walk {
     this.walkVariablePath(variable, containers, object.name);
     if (!containers.every((container) => container.has(name.name)))
       if (this.isFunction({ object, name })) this.complain(name, messages.noParentheses);
-      else
+      else if (!this.containers.objects.isFunctionParameter(object.name))
         this.complain(name, messages.unknownObjectVariable, name.name, 'warning', () =>
           variablesIn(containers),
         );
@@ -229,7 +229,8 @@ class Walk {
     const { name } = syntax.name;
     const containers = variablesContainersFor(type, name, objectName, this.containers);
     this.walkVariablePath(syntax, containers, type === 'objectvar' ? objectName : '');
-    if (containers.length === 0 || !containers.every((container) => container.has(name)))
+    const isDeclared = containers.length > 0 && containers.every((container) => container.has(name));
+    if (!isDeclared && !(type === 'objectvar' && this.containers.objects.isFunctionParameter(objectName)))
       this.complain(syntax.name, messages.unknownVariable, name, 'warning', () =>
         variablesIn(type === 'objectvar' ? containers : this.containers.variables.containers),
       );

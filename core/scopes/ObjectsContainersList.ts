@@ -55,6 +55,10 @@ export class ObjectsContainersList extends BoundObject {
       this.containers.findLast(({ groups }) => groups.has(objectOrGroupName))
     );
   }
+  /** Such an object, or a group of them, stands for those of the caller: its variables are unknown. */
+  isFunctionParameter(objectOrGroupName: string): boolean {
+    return this.findDeclaring(objectOrGroupName)?.sourceType === ObjectsContainer.Function;
+  }
   findObject(name: string): vnObject | undefined {
     for (let index = this.containers.length - 1; index >= 0; index--) {
       const object = this.containers[index]?.findObject(name);

@@ -21,6 +21,7 @@ function writeProject(): string {
   for (const name of ['Hero', 'Coin']) {
     scene.getObjects().insertNewObject(project, 'Sprite', name, 0);
     scene.getInitialInstances().insertNewInitialInstance().setObjectName(name);
+    scene.getObjects().getObject(name).getVariables().insertNew('Size', 0).setValue(2);
     group.addObject(name);
   }
   scene.getVariables().insertNew('Step', 0).setValue(7);
@@ -30,7 +31,7 @@ function writeProject(): string {
   scene
     .getEvents()
     .load([
-      always(action('SetX', 'All', '=', 'Step'), action('SetY', 'Coin', '=', 'Step * 2')),
+      always(action('SetX', 'All', '=', 'Step'), action('SetY', 'Coin', '=', 'Step * Coin.Size')),
       event('jsCode', [], [], { inlineCode }),
     ]);
   mkdirSync(join(home, 'game'));
@@ -86,7 +87,8 @@ test('events extracted into an imported extension play as before, also after the
   await page.keyboard.press('Enter');
   await expect
     .poll(() => page.locator('.instruction-parameter:visible').allInnerTexts())
-    .toEqual(expect.arrayContaining(['Both', 'Gap * 2']));
+    .toEqual(expect.arrayContaining(['Both', 'Gap * Coin.Size']));
+  expect(await page.locator('.instruction-invalid-parameter:visible').count()).toBe(0);
 
   await page.click('#toolbar-preview-button');
   const game = await editor.waitForPage((each) => each.url().startsWith('http://play.localhost'));

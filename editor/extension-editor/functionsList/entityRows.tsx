@@ -111,7 +111,7 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
   const moveToExtension = async (destinationName: string) => {
     if (!(await release())) return;
     const destination = project.getEventsFunctionsExtension(destinationName);
-    const newName = warnAboutBreakage(list, () => moveEntityToExtension(scope, destination));
+    const newName = warnAboutBreakage(list, () => moveEntityToExtension(scope, destination), destination);
     const notify = object ? 'onEventsBasedObjectMoved' : 'onEventsBasedBehaviorMoved';
     workbench.extensions[notify](extension.getName(), destinationName, name, newName);
   };

@@ -1,3 +1,4 @@
+import type { EventsFunctionsExtension } from '@core/library';
 import { watchForBreakage } from '@editor/extensions/edits/watchForBreakage';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { msg, t } from '@foundation/i18n';
@@ -16,9 +17,10 @@ function describe(heading: string, places: string[]): string {
 export function warnAboutBreakage<Result>(
   { editor, dialogs }: Pick<FunctionsListContext, 'editor' | 'dialogs'>,
   change: () => Result,
+  destination?: EventsFunctionsExtension,
 ): Result {
   editor.reloader.commitEdits();
-  const getBreakage = watchForBreakage(editor.project);
+  const getBreakage = watchForBreakage(editor.project, [editor.extension, ...(destination ? [destination] : [])]);
   const result = change();
   const { events, objects } = getBreakage();
   const details =

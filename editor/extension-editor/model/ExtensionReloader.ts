@@ -22,7 +22,7 @@ export class ExtensionReloader {
     subscribeToEdits(({ target, isDraft, refactors }) => {
       if (isDraft || target.place.project !== this.scope.project) return;
       this.#isCodeOutdated = true;
-      if (target.kind !== 'extensions') return;
+      if (target.kind !== 'extensions' && target.kind !== 'functionTexts') return;
       for (const name of target.extensionNames) this.#outdatedNames.add(name);
       if (target.place.eventsFunctionsExtension) this.#editedPlaces.add(target.place as ExtensionScope);
       // Events use the new names already, and would show unknown instructions.

@@ -1,4 +1,4 @@
-import type { ObjectsContainer, Project } from '@core/library';
+import type { EventsFunctionsExtension, ObjectsContainer, Project } from '@core/library';
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { getExtensions } from '@editor/project/extensions';
 import { mapFor } from '@editor/project/mapFor';
@@ -17,8 +17,8 @@ interface Problem {
   key: string;
 }
 
-const findEventsProblems = (project: Project): Problem[] =>
-  findProjectDiagnosticErrors(project).map((error) => ({
+const findEventsProblems = (project: Project, extensions: EventsFunctionsExtension[]): Problem[] =>
+  findProjectDiagnosticErrors(project, extensions).map((error) => ({
     place: error.locationName,
     key: JSON.stringify([
       error.locationType === 'extension' ? error.functionName : error.locationName,
@@ -64,14 +64,22 @@ function getNewPlaces(before: Problem[], after: Problem[]): string[] {
   return [...places];
 }
 
+/** Every use of an extension's function, behavior or object goes through a type that starts with its name. */
+function mayUse(user: EventsFunctionsExtension, used: EventsFunctionsExtension[]): boolean {
+  const text = JSON.stringify(user.save());
+  return used.some((extension) => text.includes(`${extension.getName()}::`));
+}
+
 /**
- * Call it before a deletion or a move, and its result afterwards. Both scan the whole project, and need the
- * declarations of its extensions to be up to date.
+ * Call it before a deletion, a move or a change of type in some extensions, and its result afterwards. Both need the
+ * declarations of the project's extensions to be up to date.
  */
-export function watchForBreakage(project: Project): () => Breakage {
-  const [events, objects] = [findEventsProblems(project), findObjectsProblems(project)];
+export function watchForBreakage(project: Project, changed: EventsFunctionsExtension[]): () => Breakage {
+  // Validating the events of all extensions would freeze a large project.
+  const concerned = getExtensions(project).filter((each) => changed.includes(each) || mayUse(each, changed));
+  const [events, objects] = [findEventsProblems(project, concerned), findObjectsProblems(project)];
   return () => ({
-    events: getNewPlaces(events, findEventsProblems(project)),
+    events: getNewPlaces(events, findEventsProblems(project, concerned)),
     objects: getNewPlaces(objects, findObjectsProblems(project)),
   });
 }

@@ -59,6 +59,7 @@ function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | nu
     // It runs no events of scenes, and the operations on project items send requests of their own.
     case 'events':
     case 'projectItems':
+    case 'functionTexts':
     case 'test':
     case 'editorSettings':
       return null;

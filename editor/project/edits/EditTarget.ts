@@ -50,6 +50,8 @@ interface EditDetails {
   projectItems: { deleted?: boolean };
   /** What extensions declare: their functions, behaviors, objects and properties. Their events are `events`. */
   extensions: { extensionNames: readonly string[]; needsCodeRegeneration?: boolean; deleted?: boolean };
+  /** The labels, descriptions and sentence of a function: only its form shows them, until it is declared again. */
+  functionTexts: { extensionNames: readonly string[] };
   test: { testName: string };
   /** Stored with the project, but no game depends on it: the grid, the previewed scene, locked layers. */
   editorSettings: unknown;

@@ -39,7 +39,8 @@ type ParameterError = Problem &
   };
 export type DiagnosticError = MissingInstructionError | ParameterError;
 
-export function findProjectDiagnosticErrors(project: Project): DiagnosticError[] {
+/** In the scenes, the external events and the given extensions. */
+export function findProjectDiagnosticErrors(project: Project, extensions = getExtensions(project)): DiagnosticError[] {
   const errors: DiagnosticError[] = [];
   let paths = new Map<number, number[]>();
   let eventPath: number[] = [];
@@ -60,7 +61,7 @@ export function findProjectDiagnosticErrors(project: Project): DiagnosticError[]
 
   try {
     vn.ProjectBrowserHelper.exposeProjectEventsWithoutExtensions(project, worker);
-    for (const extension of getExtensions(project))
+    for (const extension of extensions)
       if (!isExtensionFromStore(extension))
         vn.ProjectBrowserHelper.exposeEventsFunctionsExtensionEvents(project, extension, worker);
   } finally {

@@ -13,7 +13,7 @@ import { emptyEventsSelection, withoutDeadItems } from './selection';
 const historyMaxSize = 100;
 
 /** No sentence depends on these. */
-const unrelatedKinds: readonly EditKind[] = ['instances', 'editorSettings', 'test'];
+const unrelatedKinds: readonly EditKind[] = ['instances', 'editorSettings', 'functionTexts', 'test'];
 
 /** Opens the history, and keeps the sheet in step with every edit. Returns the function that stops both. */
 export function followProject(sheet: Sheet): () => void {

@@ -12,8 +12,11 @@ import type { EventsTreeNode } from './rows';
 const overscan = 300;
 const revealMargin = 32;
 
+/** Of the sheet that was laid out last. A new one starts with it, which usually saves a second render and layout. */
+let lastSize = { clientWidth: 0, clientHeight: 0 };
+
 /** As style variables, so that resizing the sheet renders nothing. */
-function publishSize({ style, clientWidth, clientHeight }: HTMLElement): void {
+function publishSize({ style }: HTMLElement, { clientWidth, clientHeight }: typeof lastSize): void {
   const conditionsShare = clamp(0.35 + (0.15 * (1600 - clientWidth)) / 800, 0.35, 0.5);
   style.setProperty('--conditions-width', `${Math.round(conditionsShare * clientWidth)}px`);
   style.setProperty('--sheet-height', `${clientHeight}px`);
@@ -37,7 +40,7 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
   const scroller = useRef<HTMLDivElement>(null);
   const spacer = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);
-  const layout = useLazyValue(() => new RowsLayout<EventsTreeNode>());
+  const layout = useLazyValue(() => Object.assign(new RowsLayout<EventsTreeNode>(), { viewportHeight: lastSize.clientHeight }));
   /** The scroll position when `layout.top` was last in step with it. */
   const knownTop = useRef(0);
   const lastRevealed = useRef<RevealRequest | null>(null);
@@ -77,7 +80,8 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     // A hidden tab has no size, and keeps its position.
     if (!element?.clientHeight || !list.current || !spacer.current) return false;
     layout.viewportHeight = element.clientHeight;
-    publishSize(element);
+    lastSize = { clientWidth: element.clientWidth, clientHeight: element.clientHeight };
+    publishSize(element, lastSize);
     layout.top += element.scrollTop - knownTop.current;
     layout.measure(
       start,
@@ -91,6 +95,9 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     return isRangeOutdated();
   });
 
+  useLayoutEffect(() => {
+    if (scroller.current) publishSize(scroller.current, lastSize);
+  }, []);
   useLayoutEffect(() => {
     if (layOut()) render();
   });

@@ -9,6 +9,7 @@ import {
 } from '@editor/extensions/edits/parameters';
 import type { VariableEditorRequest } from '@editor/instructions/parameters/ParameterFieldProps';
 import { getObjectTypeForParameter } from '@editor/instructions/parameters/parameterLookups';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { mapFor } from '@editor/project/mapFor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
@@ -22,7 +23,7 @@ import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useSt
 import { getFunctionHelpPagePath } from './EventsFunctionPropertiesEditor';
 import { Fields, FieldsLine, type RevealRequest } from './fields';
 import { ParameterBlock, type ParameterList } from './ParameterBlock';
-import { useDeclarationEdits, useReplacementQuestion } from './useDeclarationEdits';
+import { useReplacementQuestion } from './useDeclarationEdits';
 
 export interface ParametersEditorHandle {
   editEventsFunctionParameter(request: VariableEditorRequest): void;
@@ -44,7 +45,7 @@ export function EventsFunctionParametersEditor({
   children,
 }: EventsFunctionParametersEditorProps) {
   const scope = accessor.getScope();
-  const change = useDeclarationEdits(scope);
+  useEditRevision(['extensions']);
   const forceUpdate = useForceUpdate();
   const confirmReplacement = useReplacementQuestion('parameters');
   const draggedIndex = useRef(0);
@@ -56,7 +57,7 @@ export function EventsFunctionParametersEditor({
   const isFrozen = freezeParameters || isLifecycleFunction(scope);
   const isFromGetter = eventsFunction.getFunctionType() === vn.EventsFunction.ActionWithOperator;
   const isLocked = isFrozen || isFromGetter;
-  // Debounced: reading the system's clipboard blocks the page, and this renders on every keystroke.
+  // Debounced: reading the system's clipboard blocks the page, and this renders after every edit.
   const [hasCopiedParameters, setHasCopiedParameters] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setHasCopiedParameters(parametersClipboard.hasContent()), 200);
@@ -87,7 +88,6 @@ export function EventsFunctionParametersEditor({
     isLocked,
     draggedIndex,
     revealed,
-    change,
     reveal,
     paste,
     onCopied: forceUpdate,

@@ -20,7 +20,7 @@ import { CompactTextAreaField } from '@ui/compactFields/CompactTextAreaField';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Fields, FieldsLine, SelectRow, TextRow } from './fields';
-import { type Change, useBreakageWarning, useDeclarationEdits } from './useDeclarationEdits';
+import { type Change, useBreakageWarning, useDeclarationEdits, useTextEdits } from './useDeclarationEdits';
 import { ValueTypeEditor } from './ValueTypeEditor';
 
 const functionTypes = [
@@ -95,7 +95,8 @@ interface FormProps {
   change: Change;
 }
 
-function TextFields({ scope, eventsFunction, change }: FormProps) {
+function TextFields({ scope, eventsFunction }: FormProps) {
+  const change = useTextEdits(scope);
   const type = eventsFunction.getFunctionType();
   const isAlsoCondition = type === vn.EventsFunction.ExpressionAndCondition;
   return (

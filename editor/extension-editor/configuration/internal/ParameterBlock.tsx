@@ -27,7 +27,7 @@ import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { Text } from '@ui/text/Text';
 import { type RefObject, useState } from 'react';
 import { Block, Fields, NameLine, type RevealRequest, TextRow, useReveal } from './fields';
-import { type Change, useBreakageWarning } from './useDeclarationEdits';
+import { useBreakageWarning, useTextEdits } from './useDeclarationEdits';
 import { ValueTypeEditor } from './ValueTypeEditor';
 
 const Draggable = createDragSourceAndDropTarget('events-function-parameter-list', {
@@ -43,7 +43,6 @@ export interface ParameterList {
   isLocked: boolean;
   draggedIndex: RefObject<number>;
   revealed: RevealRequest<ParameterMetadata> | null;
-  change: Change;
   reveal(parameter: ParameterMetadata): void;
   paste(position: number): void;
   onCopied(): void;
@@ -58,7 +57,8 @@ interface ParameterBlockProps {
 }
 
 export function ParameterBlock({ list, parameter, index, objectType }: ParameterBlockProps) {
-  const { accessor, scope, change } = list;
+  const { accessor, scope } = list;
+  const change = useTextEdits(scope);
   const { block, nameField } = useReveal(parameter, list.revealed);
   const [wantsLongDescription, setWantsLongDescription] = useState(false);
   const warnAboutBreakage = useBreakageWarning();

@@ -1,4 +1,5 @@
 import { editExtension } from '@editor/extensions/edits/ExtensionScope';
+import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
@@ -18,6 +19,17 @@ export function useDeclarationEdits(scope: EventsScope): Change {
   const forceUpdate = useForceUpdate();
   return (apply) => {
     editExtension(scope, apply);
+    forceUpdate();
+  };
+}
+
+/** For the texts of a function. They change with every key, so nothing but the calling form renders again. */
+export function useTextEdits(scope: EventsScope): Change {
+  const forceUpdate = useForceUpdate();
+  return (apply) => {
+    const extension = scope.eventsFunctionsExtension;
+    if (extension) edit({ kind: 'functionTexts', place: scope, extensionNames: [extension.getName()] }, apply);
+    else apply();
     forceUpdate();
   };
 }

@@ -76,7 +76,7 @@ export function ObjectVariableField(props: ParameterFieldProps) {
   const objects = containers.getObjectsContainersList();
   const declaring = objects.findDeclaring(name);
   // The parameters of a function only stand for objects: their variables are declared elsewhere.
-  const isEditable = declaring && declaring.getSourceType() !== vn.ObjectsContainer.Function;
+  const isEditable = declaring && !objects.isFunctionParameter(name);
   const variablesContainers = isEditable ? getVariablesContainersFor('objectvar', containers, name) : [];
 
   const renderDialog = (dialogProps: VariablesDialogProps) => {
