@@ -210,7 +210,7 @@ function PropertyTree({
               isRoot && target
                 ? {
                     id: target.list.isShared ? 'add-shared-property' : 'add-property',
-                    icon: <AddIcon />,
+                    icon: <AddIcon fontSize="small" />,
                     label: msg('Add a property'),
                     click: () => actions.add(target),
                   }

@@ -155,7 +155,11 @@ function askToMoveToExtension(list: FunctionsListContext, node: FunctionFolderOr
   const onChoose = (destinationName: string) => {
     if (!node.isAlive) return;
     const destination = project.getEventsFunctionsExtension(destinationName);
-    const [first] = warnAboutBreakage(list, () => moveFunctionsToExtension(scope, node, destination), destination);
+    const [first] = warnAboutBreakage(
+      list,
+      () => moveFunctionsToExtension(scope, node, destination),
+      destination,
+    );
     workbench.extensions.onEventsFunctionMoved(extension.getName(), destinationName, ...(first ?? ['', '']));
   };
   openDialog({ name: 'move', kind: 'function', onChoose });

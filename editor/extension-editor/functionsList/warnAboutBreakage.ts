@@ -20,7 +20,10 @@ export function warnAboutBreakage<Result>(
   destination?: EventsFunctionsExtension,
 ): Result {
   editor.reloader.commitEdits();
-  const getBreakage = watchForBreakage(editor.project, [editor.extension, ...(destination ? [destination] : [])]);
+  const getBreakage = watchForBreakage(editor.project, [
+    editor.extension,
+    ...(destination ? [destination] : []),
+  ]);
   const result = change();
   const { events, objects } = getBreakage();
   const details =

@@ -40,7 +40,10 @@ type ParameterError = Problem &
 export type DiagnosticError = MissingInstructionError | ParameterError;
 
 /** In the scenes, the external events and the given extensions. */
-export function findProjectDiagnosticErrors(project: Project, extensions = getExtensions(project)): DiagnosticError[] {
+export function findProjectDiagnosticErrors(
+  project: Project,
+  extensions = getExtensions(project),
+): DiagnosticError[] {
   const errors: DiagnosticError[] = [];
   let paths = new Map<number, number[]>();
   let eventPath: number[] = [];

@@ -40,7 +40,9 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
   const scroller = useRef<HTMLDivElement>(null);
   const spacer = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);
-  const layout = useLazyValue(() => Object.assign(new RowsLayout<EventsTreeNode>(), { viewportHeight: lastSize.clientHeight }));
+  const layout = useLazyValue(() =>
+    Object.assign(new RowsLayout<EventsTreeNode>(), { viewportHeight: lastSize.clientHeight }),
+  );
   /** The scroll position when `layout.top` was last in step with it. */
   const knownTop = useRef(0);
   const lastRevealed = useRef<RevealRequest | null>(null);

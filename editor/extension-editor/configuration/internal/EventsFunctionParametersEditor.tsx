@@ -127,14 +127,15 @@ export function EventsFunctionParametersEditor({
         </Fields>
       </ScrollView>
       {!isEmpty && !isFrozen && (
-        <FieldsLine style={{ padding: 8, justifyContent: 'space-between' }}>
+        // On the left: the button of the guide floats over the bottom right corner of the window.
+        <FieldsLine style={{ padding: 8 }}>
+          <RaisedButton primary icon={<AddIcon />} label={t('Add')} disabled={isLocked} onClick={add} />
           <FlatButton
             leftIcon={<PasteIcon />}
             label={t('Paste')}
             disabled={!canPaste}
             onClick={() => paste(count)}
           />
-          <RaisedButton primary icon={<AddIcon />} label={t('Add')} disabled={isLocked} onClick={add} />
         </FieldsLine>
       )}
     </>

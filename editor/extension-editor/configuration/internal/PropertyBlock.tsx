@@ -40,14 +40,16 @@ function getVisibility(property: NamedPropertyDescriptor): string {
   return property.isAdvanced() ? 'Advanced' : 'Visible';
 }
 
-const getUnitOptions = () =>
-  mapFor(0, vn.MeasurementUnit.getDefaultMeasurementUnitsCount(), (index) => {
+const getUnitOptions = () => [
+  { value: '', label: t('None') },
+  ...mapFor(0, vn.MeasurementUnit.getDefaultMeasurementUnitsCount(), (index) => {
     const unit = vn.MeasurementUnit.getDefaultMeasurementUnitAtIndex(index);
     const label = [unit.getLabel(), formatMeasurementUnitShortLabel(unit)]
       .filter(Boolean)
       .join('\u2002—\u2002');
-    return { value: unit.getName(), label: label || t('None') };
-  });
+    return { value: unit.getName(), label };
+  }),
+];
 
 /** All the fields of one property. */
 export function PropertyBlock({

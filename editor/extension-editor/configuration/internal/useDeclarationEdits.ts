@@ -28,7 +28,8 @@ export function useTextEdits(scope: EventsScope): Change {
   const forceUpdate = useForceUpdate();
   return (apply) => {
     const extension = scope.eventsFunctionsExtension;
-    if (extension) edit({ kind: 'functionTexts', place: scope, extensionNames: [extension.getName()] }, apply);
+    if (extension)
+      edit({ kind: 'functionTexts', place: scope, extensionNames: [extension.getName()] }, apply);
     else apply();
     forceUpdate();
   };
