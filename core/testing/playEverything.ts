@@ -76,10 +76,9 @@ function useAll(owner: InstructionsOwner, own: readonly string[]): JsonRecord[] 
 function findTypes() {
   const { extensions } = JsPlatform.get();
   const objectTypes = new Map(extensions.flatMap(({ objects }) => [...objects]));
-  const behaviorTypes = new Map(extensions.flatMap(({ behaviors }) => [...behaviors]));
   const isAddedByPeople = (type: string) =>
     [...objectTypes.values()].every(({ defaultBehaviors }) => !defaultBehaviors.includes(type));
-  return { objectTypes, behaviorTypes, isAddedByPeople };
+  return { objectTypes, isAddedByPeople };
 }
 
 /** The scenes that use everything, by name: events for what can be said, and a layer for each effect. */
@@ -113,15 +112,17 @@ function writeScenes(extensions: readonly PlatformExtension[]): Map<string, Json
 
 /** Plays all that some extensions declare, each thing once. Returns the errors. */
 export async function playEverything(extensions: readonly PlatformExtension[]): Promise<unknown[]> {
-  const { objectTypes, behaviorTypes, isAddedByPeople } = findTypes();
-  /** One of each type. The sprite also has every behavior that users add. */
+  const { objectTypes, isAddedByPeople } = findTypes();
+  const ownBehaviors = extensions.flatMap(({ behaviors }) => [...behaviors.keys()]).filter(isAddedByPeople);
+  /** One of each type. The sprite also has these extensions' behaviors: others would bring their libraries along. */
   const objects = [...objectTypes.keys()].filter(Boolean).map((type) => ({
     name: codeName(type),
     type,
     variables: [{ name: 'ofObject', ...variable }],
-    behaviors: [...behaviorTypes.keys()]
-      .filter((behavior) => type === 'Sprite' && isAddedByPeople(behavior))
-      .map((behavior) => ({ name: codeName(behavior), type: behavior })),
+    behaviors: (type === 'Sprite' ? ownBehaviors : []).map((behavior) => ({
+      name: codeName(behavior),
+      type: behavior,
+    })),
   }));
   const scenes = writeScenes(extensions);
   const project = ProjectHelper.createNewVNRTProject();
