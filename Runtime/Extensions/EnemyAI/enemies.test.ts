@@ -120,6 +120,17 @@ test('a target that it cannot reach gives one warning, until the wall is gone', 
   expect(follow(3)).toBe('Chase,Attack');
 });
 
+test.each([
+  [2.5, 6, 14],
+  [0, 1, 2.5],
+])('with an aim error of %d, a default weapon kills in %d to %d seconds', async (aimError, least, most) => {
+  const soldier = person('Enemy', 700, 0, shootable(), enemy({ ...guard, aimError }), weapon());
+  const { play, getHealth } = await playShooter([shootable()], [{ ...soldier, instance: { angle: 180 } }]);
+  let alive = 0;
+  for (; alive < most && getHealth('Player') > 0; alive += 0.1) play(0.1);
+  expect([getHealth('Player'), alive > least]).toEqual([0, true]);
+});
+
 const head = cube('Head', [40, 40, 40], [880, -20, 180], enemyPart({ role: 'Head' }));
 
 test('a shot at its head counts double and alerts a friend; it falls with its parts and is removed', async () => {

@@ -1,4 +1,4 @@
-import { getAngleDifference, randomFloatInRange, smoothNoise } from '@runtime/engine';
+import { getAngleDifference, randomFloatInRange, smoothNoise, toDegrees } from '@runtime/engine';
 import type { Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { combat } from '../../Weapons/A_weaponstools';
@@ -6,6 +6,7 @@ import {
   forward,
   getCenter,
   getPitch,
+  getPlayer,
   getWay,
   getYaw,
   makeTurn,
@@ -20,6 +21,8 @@ const meleeRange = 110;
 const weaponRange = 1400;
 /** In seconds. */
 export const strikeTime = 0.25;
+/** In seconds, for each degree of aim error: how long an enemy would miss a player who lost all health. */
+const mercy = 2;
 
 /** Strikes and bursts, each a few timed phases. */
 export class Attack {
@@ -31,6 +34,8 @@ export class Attack {
   private strikesFrom = 0;
   private side = 1;
   private untilSideStep = 0;
+  private targetHealth = 0;
+  private missesUntil = 0;
 
   private getWeapon(mind: Mind): WeaponBehavior | null {
     return mind.properties.attackType === 'Melee' ? null : mind.getWeapon();
@@ -54,6 +59,7 @@ export class Attack {
     this.phase = 'none';
     this.phaseTime = 0;
     this.aimPoint = null;
+    this.targetHealth = 0;
   }
 
   step(mind: Mind, target: RuntimeObject3D, seconds: number): void {
@@ -121,7 +127,12 @@ export class Attack {
     const way = getWay(from, aimPoint);
     const getError = (salt: number) =>
       this.phase === 'burst' ? properties.aimError * smoothNoise(8 * time, mind.seed + salt) : 0;
-    const { x, y, z } = rotate(forward, makeTurn(getYaw(way) + getError(0), getPitch(way) + getError(1)))
+    const clearance = toDegrees(Math.atan2(Math.max(target.getWidth(), target.getHeight()), way.length()));
+    const miss = this.sparesPlayer(mind, target) ? this.side * (clearance + weapon.getSpread()) : 0;
+    const { x, y, z } = rotate(
+      forward,
+      makeTurn(getYaw(way) + miss + getError(0), getPitch(way) + getError(1)),
+    )
       .multiplyScalar(way.length())
       .add(from);
     weapon.aimAtPosition(x, y, z);
@@ -133,6 +144,15 @@ export class Attack {
     } else if (this.phase === 'aim') {
       if (this.phaseTime >= properties.aimTime && isFacing) this.begin('burst');
     } else if (this.phase !== 'pause' || this.phaseTime >= properties.burstPause) this.begin('aim');
+  }
+  /** After a hard hit, shots whistle past for a moment: a rifle would otherwise kill before anyone can react. */
+  private sparesPlayer({ properties, time }: Mind, target: RuntimeObject3D): boolean {
+    const shootable = getPlayer(target) && combat.getShootable(target);
+    if (!shootable) return false;
+    const lost = (this.targetHealth - shootable.getHealth()) / Math.max(1, shootable.getMaxHealth());
+    this.targetHealth = shootable.getHealth();
+    if (lost > 0) this.missesUntil = Math.max(time, this.missesUntil) + lost * mercy * properties.aimError;
+    return this.phase === 'burst' && time < this.missesUntil;
   }
   private keepDistance(mind: Mind, target: RuntimeObject3D, seconds: number): void {
     const { properties, walker } = mind;
