@@ -5,7 +5,6 @@ import {
   getChangedValues,
   getStorageKey,
   type InstanceContainer,
-  type RuntimeObject,
   registerObject,
   reportError,
   type Saved,
@@ -14,10 +13,12 @@ import {
 } from '@runtime/engine';
 import type { ObjectLists } from '@runtime/tools/lists';
 import { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
+import { is3D } from '../internal/objectKinds';
 import type { SimulatedBehavior, SurfaceOwner } from '../Physics3DBehavior/internal/SimulatedBehavior';
 import { type Aim, findAim, getCameraRay } from './internal/aim';
+import { BlockTerrain } from './internal/BlockTerrain';
 import { axes, type BlockName, type Box, blockNames, type Triple } from './internal/blocks';
-import { isTouching, moveBox, overlapsBlock } from './internal/collisions';
+import { isTouching, overlapsBlock } from './internal/collisions';
 import type { TerrainSettings } from './internal/makeTerrain';
 import { PhysicsSurfaces } from './internal/PhysicsSurfaces';
 import { getDefaultSize, readContent, type WorldContent, worldType } from './internal/properties';
@@ -28,7 +29,6 @@ const largestFill = 32768;
 const longestReach = 256;
 const longestView = 32;
 
-const is3D = (object: RuntimeObject): object is RuntimeObject3D => 'getCenterZInScene' in object;
 const withSize = (data: ObjectData): ObjectData => {
   const content = readContent(data['content']);
   return { ...data, content: { ...content, ...getDefaultSize(content) } };
@@ -71,6 +71,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   /** In seconds. */
   age = 0;
   readonly grid: VoxelGrid;
+  readonly terrain = new BlockTerrain(this);
   private readonly surfaces: PhysicsSurfaces;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
@@ -118,7 +119,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   getBlockSize(): number {
     return getDefaultSize(this.content).depth;
   }
-  private toBlocks(x: number, y: number, z: number): Triple {
+  toBlocks(x: number, y: number, z: number): Triple {
     const size = this.getBlockSize();
     return [(x - this.x) / size, (y - this.y) / size, (z - this.getZ()) / size];
   }
@@ -149,7 +150,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     return this.toBlocks(layer.getCameraX(), layer.getCameraY(), layer.getCameraZ());
   }
   /** Without the object's rotation: a player who turns doesn't get stuck. */
-  private getBoxOf(object: RuntimeObject3D): Box {
+  getBoxOf(object: RuntimeObject3D): Box {
     const [x, y, z] = [object.x - object.getOriginX(), object.y - object.getOriginY(), object.getDrawableZ()];
     return {
       min: this.toBlocks(x, y, z),
@@ -243,11 +244,10 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   // --- Collisions
 
   moveObjectsWithCollisions(lists: ObjectLists, x: number, y: number, z: number, stepHeight = 0): void {
-    const size = this.getBlockSize();
     for (const object of evtTools.lists.allIn(lists).filter(is3D)) {
-      const moved = moveBox(this.grid, this.getBoxOf(object), [x / size, y / size, z / size], stepHeight);
-      object.setPosition(object.x + moved[0] * size, object.y + moved[1] * size);
-      object.setZ(object.getZ() + moved[2] * size);
+      const moved = this.terrain.limitMove(object, { x, y, z }, stepHeight * this.getBlockSize());
+      object.setPosition(object.x + moved.x, object.y + moved.y);
+      object.setZ(object.getZ() + moved.z);
     }
   }
   isObjectOnGround(lists: ObjectLists, isInverted: boolean): boolean {

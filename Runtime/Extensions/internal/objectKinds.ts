@@ -2,11 +2,6 @@
 import type { RuntimeObject } from '@runtime/engine';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
-import type { SurfaceOwner } from '../Physics3DBehavior/internal/SimulatedBehavior';
 
 export const is3D = (object: RuntimeObject): object is RuntimeObject3D => 'getCenterZInScene' in object;
 export const isModel = (object: RuntimeObject): object is Model3DRuntimeObject => 'getFittedModel' in object;
-
-/** The triangles of an object that gives its own surface, like a terrain. */
-export const getOwnSurfaces = (object: RuntimeObject): readonly Float32Array[] | null =>
-  (object as Partial<SurfaceOwner>).getPhysicsSurfaces?.() ?? null;

@@ -1,12 +1,13 @@
 import type { RuntimeObject } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D } from '../../internal/objectKinds';
+import { getTerrain } from '../../internal/Terrain';
 import type {
   CharacterMove,
   CharacterPilot,
 } from '../../Physics3DBehavior/PhysicsCharacter3DRuntimeBehavior';
 
-/** Without physics, nothing stops a player: it stands on the highest box below it, or else at `groundZ`. */
+/** Without physics, only terrain stops a player. It stands on that, on the highest box below it, or else at `groundZ`. */
 export function moveFreely(
   player: RuntimeObject3D,
   pilot: CharacterPilot,
@@ -15,14 +16,31 @@ export function moveFreely(
   seconds: number,
 ): CharacterMove {
   const planned = pilot.plan(seconds);
-  player.setPosition(player.x + planned.x * seconds, player.y + planned.y * seconds);
-  const [x, y, feet] = [player.getCenterXInScene(), player.getCenterYInScene(), player.getDrawableZ()];
   const reach = wasOnFloor ? Math.max(0, pilot.getStepHeight()) : 0;
+  const objects = player.container.getAllInstances();
+  const ground = objects.find(getTerrain);
+  const terrain = ground && getTerrain(ground);
+
+  // Terrain is generated, so nobody knows in the editor how high to put a player.
+  if (terrain) player.setZ(player.getZ() + terrain.getBuriedDepth(player));
+  const startZ = player.getDrawableZ();
+  const wanted = { x: planned.x * seconds, y: planned.y * seconds, z: 0 };
+  const walked = terrain?.limitMove(player, wanted, reach) ?? wanted;
+  player.setPosition(player.x + walked.x, player.y + walked.y);
+  player.setZ(player.getZ() + walked.z);
+  const [x, y, feet] = [player.getCenterXInScene(), player.getCenterYInScene(), player.getDrawableZ()];
+  const limitRise = (z: number) => terrain?.limitMove(player, { x: 0, y: 0, z }).z ?? z;
 
   let floor: RuntimeObject | null = null;
   let floorZ = Number.NEGATIVE_INFINITY;
-  for (const object of player.container.getAllInstances()) {
-    if (object === player || !is3D(object)) continue;
+  // A pixel farther than it can get in this frame.
+  const probe = Math.min(0, planned.z * seconds) - reach - 1;
+  if (ground) {
+    const drop = limitRise(probe);
+    if (drop > probe + 0.5) [floor, floorZ] = [ground, feet + drop];
+  }
+  for (const object of objects) {
+    if (object === player || object === ground || !is3D(object)) continue;
     const top = object.getDrawableZ() + object.getDepth();
     if (
       top <= floorZ ||
@@ -34,16 +52,16 @@ export function moveFreely(
     floor = object;
     floorZ = top;
   }
-  if (!floor) floorZ = Math.min(groundZ, feet);
+  if (!floor && !ground) floorZ = Math.min(groundZ, feet);
 
   const fallenTo = feet + planned.z * seconds;
   const isOnFloor = planned.z <= 0 && fallenTo <= floorZ + reach;
-  const rise = (isOnFloor ? floorZ : fallenTo) - feet;
+  const rise = isOnFloor ? floorZ - feet : limitRise(fallenTo - feet);
   player.setZ(player.getZ() + rise);
   return {
-    velocity: { ...planned, z: rise / seconds },
+    velocity: { x: walked.x / seconds, y: walked.y / seconds, z: (feet + rise - startZ) / seconds },
     isOnFloor,
     floor: isOnFloor ? floor : null,
-    hasHitCeiling: false,
+    hasHitCeiling: planned.z > 0 && feet + rise < fallenTo - 0.01,
   };
 }

@@ -1,7 +1,5 @@
 import type { NavPoint } from './NavWalker';
 
-const cellsPerSide = 64;
-
 /** The exact height of floors. A navigation mesh only knows it to a cell or two, so feet would hover. */
 export class FloorHeights {
   private readonly cells = new Map<number, number[]>();
@@ -11,6 +9,7 @@ export class FloorHeights {
     private readonly triangles: readonly number[],
     private readonly min: NavPoint,
     max: NavPoint,
+    private readonly cellsPerSide = 64,
   ) {
     this.cellSize = Math.max(1, max.x - min.x, max.y - min.y) / (cellsPerSide - 1);
     for (let first = 0; first < triangles.length; first += 9) {
@@ -27,7 +26,7 @@ export class FloorHeights {
 
   /** The highest floor within a tolerance of `z`, or else `z`. */
   find(x: number, y: number, z: number, tolerance: number): number {
-    const { triangles: at, min } = this;
+    const { triangles: at, min, cellsPerSide } = this;
     let highest = Number.NEGATIVE_INFINITY;
     for (const a of this.cells.get(this.toCell(y - min.y) * cellsPerSide + this.toCell(x - min.x)) ?? []) {
       const area = this.getUpwardArea(a);

@@ -1,6 +1,7 @@
 import { type RuntimeObject, toRadians } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getOwnSurfaces, is3D, isModel } from '../../internal/objectKinds';
+import { is3D, isModel } from '../../internal/objectKinds';
+import { type Area, getTerrain, type Terrain } from '../../internal/Terrain';
 
 type Corner = readonly [x: number, y: number, z: number];
 
@@ -14,19 +15,11 @@ export interface NavSettings {
   walkableDepth: number;
 }
 
-const surfaceNumbers = new WeakMap<Float32Array, number>();
-let surfacesCount = 0;
-function getSurfaceNumber(surface: Float32Array): number {
-  if (!surfaceNumbers.has(surface)) surfaceNumbers.set(surface, ++surfacesCount);
-  return surfaceNumbers.get(surface)!;
-}
-
-/** Changes when the object is moved, turned, resized or reshaped. */
+/** Changes when the object is moved, turned or resized. */
 export function getPlacementHash(object: RuntimeObject): number {
   const values = [object.id, object.x, object.y, object.angle, object.getWidth(), object.getHeight()];
   if (is3D(object))
     values.push(object.getZ(), object.getDepth(), object.getRotationX(), object.getRotationY());
-  for (const surface of getOwnSurfaces(object) ?? []) values.push(getSurfaceNumber(surface));
   return values.reduce((sum, value) => Math.imul(sum ^ Math.round(value * 4), 0x01000193) ^ (sum >>> 15), 1);
 }
 
@@ -63,11 +56,13 @@ const mostSlices = 50;
 export class NavGeometry {
   /** Nine numbers for each triangle. */
   readonly triangles: number[] = [];
+  /** They are asked for their triangles area by area. */
+  readonly terrains: { terrain: Terrain; isObstacleOnly: boolean }[] = [];
 
   constructor(
     readonly settings: NavSettings,
     /** The mesh is built in a space where Y is divided by this. */
-    private readonly scaleY = 1,
+    readonly scaleY = 1,
   ) {}
 
   addGround(left: number, top: number, right: number, bottom: number, z: number): void {
@@ -87,18 +82,39 @@ export class NavGeometry {
       this.addFlatObstacle(object);
       return;
     }
-    const surfaces =
-      getOwnSurfaces(object) ?? (usesMesh && isModel(object) ? [object.getTriangles(meshName)] : null);
-    if (!surfaces) {
-      this.addBox(object, isObstacleOnly);
-      return;
-    }
-    const toScene = getTransform(object);
-    for (const surface of surfaces) {
-      const cornerAt = (index: number) => toScene(surface[index]!, surface[index + 1]!, surface[index + 2]!);
-      for (let index = 0; index < surface.length; index += 9)
-        this.addPolygon([cornerAt(index), cornerAt(index + 3), cornerAt(index + 6)], isObstacleOnly);
-    }
+    const terrain = getTerrain(object);
+    if (terrain) this.terrains.push({ terrain, isObstacleOnly });
+    else if (usesMesh && isModel(object))
+      this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
+    else this.addBox(object, isObstacleOnly);
+  }
+
+  /** Those that may reach into an area of the mesh's space, with those of the terrains. */
+  getTrianglesIn({ left, top, right, bottom }: Area): number[] {
+    const { triangles: at, scaleY } = this;
+    const part = new NavGeometry(this.settings, scaleY);
+    for (let a = 0; a < at.length; a += 9)
+      if (
+        Math.min(at[a]!, at[a + 3]!, at[a + 6]!) <= right &&
+        Math.max(at[a]!, at[a + 3]!, at[a + 6]!) >= left &&
+        Math.min(at[a + 1]!, at[a + 4]!, at[a + 7]!) <= bottom &&
+        Math.max(at[a + 1]!, at[a + 4]!, at[a + 7]!) >= top
+      )
+        part.triangles.push(...at.slice(a, a + 9));
+    const inScene = { left, top: top * scaleY, right, bottom: bottom * scaleY };
+    for (const { terrain, isObstacleOnly } of this.terrains)
+      part.addTriangles(terrain.getFlatFaces(inScene), isObstacleOnly);
+    return part.triangles;
+  }
+
+  private addTriangles(
+    values: ArrayLike<number>,
+    facesDown: boolean,
+    toScene = (x: number, y: number, z: number): Corner => [x, y, z],
+  ): void {
+    const cornerAt = (index: number) => toScene(values[index]!, values[index + 1]!, values[index + 2]!);
+    for (let index = 0; index < values.length; index += 9)
+      this.addPolygon([cornerAt(index), cornerAt(index + 3), cornerAt(index + 6)], facesDown);
   }
 
   /** A ceiling too low to pass under, and too high to step on. */

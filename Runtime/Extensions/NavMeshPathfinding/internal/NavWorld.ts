@@ -3,6 +3,7 @@ import { recastLibrary } from '../recast-navigation';
 import { type BuiltMesh, buildMesh } from './buildMesh';
 import type { NavGeometry } from './NavGeometry';
 import { getFlatDistance, type NavPoint, type NavWalker } from './NavWalker';
+import { TerrainMesh } from './TerrainMesh';
 
 /** A walker in the library's crowd, with what the crowd was last told: calls into it are slow. */
 interface Agent {
@@ -21,6 +22,8 @@ const toRecast = ({ x, y, z }: NavPoint) => [x, z, y];
 /** Anticipates turns, avoids others, and shortens its path by sight and by topology. */
 const steeringFlags = 1 | 2 | 8 | 16;
 const longestStep = 1 / 29;
+/** In frames: paths wait for a changing mesh to settle, but no longer than this. */
+const longestChange = 30;
 
 /** A navigation mesh with its crowd. The library's side is a cache: walkers go on when it is built again. */
 export class NavWorld {
@@ -31,15 +34,22 @@ export class NavWorld {
   /** Null for those that stand off the mesh. */
   private readonly agents = new Map<NavWalker, Agent | null>();
   private outline: number[] | null = null;
+  /** Frames in a row in which the mesh has grown or changed since paths were last planned. */
+  private changingFor = 0;
 
   build(geometry: NavGeometry): void {
     this.dispose();
-    this.mesh = buildMesh(geometry);
+    const isEndless = geometry.terrains.length > 0 && recastLibrary.api;
+    this.mesh = isEndless ? new TerrainMesh(geometry) : buildMesh(geometry);
+    this.planAgain();
+  }
+  private planAgain(): void {
+    this.changingFor = 0;
     for (const walker of this.walkers) if (walker.goal) this.moveTo(walker, walker.goal);
   }
   dispose(): void {
     this.disposeCrowd();
-    this.mesh?.navMesh.destroy();
+    this.mesh?.dispose();
     this.mesh = null;
     this.outline = null;
   }
@@ -74,11 +84,13 @@ export class NavWorld {
     return nearestRef ? swapAxes(nearestPoint) : null;
   }
   private putOnFloor(x: number, y: number, z: number): NavPoint {
-    const { floors, settings } = this.mesh!;
-    return { x, y, z: floors.find(x, y, z, 2 * settings.cellDepth + settings.stairHeightMax) };
+    const { settings } = this.mesh!;
+    return { x, y, z: this.mesh!.findFloor(x, y, z, 2 * settings.cellDepth + settings.stairHeightMax) };
   }
 
   moveTo(walker: NavWalker, goal: NavPoint): void {
+    // One that accepts a partial path sets off, and finds the rest as the mesh grows.
+    this.mesh?.cover?.(walker.position, goal, !walker.acceptsPartialPaths);
     const start = this.findClosest(walker.position, walker.radius);
     const end =
       this.findClosest(goal, 0) ?? (walker.acceptsPartialPaths ? this.findClosest(goal, 1000) : null);
@@ -142,7 +154,16 @@ export class NavWorld {
     this.crowd = null;
   }
 
+  private followTerrain(): void {
+    if (this.mesh?.follow?.([...this.walkers].map(({ position }) => position))) {
+      this.outline = null;
+      if (++this.changingFor < longestChange) return;
+    }
+    if (this.changingFor > 0) this.planAgain();
+  }
+
   step(seconds: number): void {
+    this.followTerrain();
     const crowd = this.getCrowd();
     if (!crowd || seconds <= 0) return;
     const steps = Math.min(10, Math.ceil(seconds / longestStep));

@@ -51,6 +51,21 @@ export class VoxelGrid {
   isSolid(x: number, y: number, z: number): boolean {
     return isSolid(this.get(x, y, z));
   }
+  /** From the floor up to a layer of air above the ceiling. Much faster than reading block by block. */
+  getColumn(x: number, y: number): Uint8Array {
+    const { height } = this.settings;
+    if (!(Math.abs(x) < edge && Math.abs(y) < edge)) return new Uint8Array();
+    const index = (y & 15) * chunkSize + (x & 15);
+    const blocks = this.getGenerated(x >> 4, y >> 4).slice(index * (height + 1), (index + 1) * (height + 1));
+    for (let z = this.getFloor() >> 4; z <= this.getCeiling() >> 4; z++) {
+      const cells = this.edits.getSection(x >> 4, y >> 4, z)?.cells;
+      for (let layer = 0; cells && layer < 16; layer++) {
+        const [edited, at] = [cells[index * 16 + layer]!, z * 16 + layer - this.getFloor()];
+        if (edited > 0 && at > 0 && at < height) blocks[at] = edited - 1;
+      }
+    }
+    return blocks;
+  }
   private getGenerated(x: number, y: number): Uint8Array {
     const { generated } = this;
     const key = `${x} ${y}`;

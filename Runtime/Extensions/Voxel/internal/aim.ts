@@ -43,8 +43,16 @@ export function getCameraRay(layer: Layer, usesCursor: boolean): { origin: Tripl
   };
 }
 
-/** Walks the grid block by block, through air and water. The block that holds the origin doesn't count. */
-export function findAim(grid: VoxelGrid, origin: Triple, direction: Triple, reach: number): Aim | null {
+const isAimable = (id: number) => id !== blockIds.air && id !== blockIds.water;
+
+/** Walks the grid block by block. The block that holds the origin doesn't count. */
+export function findAim(
+  grid: VoxelGrid,
+  origin: Triple,
+  direction: Triple,
+  reach: number,
+  stops = isAimable,
+): Aim | null {
   const block = origin.map(Math.floor) as Triple;
   const crossings = axes.map((axis) =>
     direction[axis] === 0
@@ -59,7 +67,6 @@ export function findAim(grid: VoxelGrid, origin: Triple, direction: Triple, reac
     block[axis] += Math.sign(direction[axis]);
     crossings[axis] += 1 / Math.abs(direction[axis]);
     const id = grid.get(...block);
-    if (id !== blockIds.air && id !== blockIds.water)
-      return { block, place: isPlant(id) ? block : before, id, distance };
+    if (stops(id)) return { block, place: isPlant(id) ? block : before, id, distance };
   }
 }

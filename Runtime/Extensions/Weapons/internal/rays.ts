@@ -1,7 +1,8 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
 import { Box3, Ray, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getOwnSurfaces, is3D, isModel } from '../../internal/objectKinds';
+import { is3D, isModel } from '../../internal/objectKinds';
+import { getTerrain } from '../../internal/Terrain';
 import { getCenter, getPlayer, getRotation, getSize, toVector } from './space';
 
 export interface RayHit {
@@ -25,22 +26,23 @@ export const isSolidObject = (object: RuntimeObject): object is RuntimeObject3D 
   !ghostObjects.has(object) &&
   (!object.hidden || !!getPlayer(object));
 
-const modelSurfaces = new WeakMap<RuntimeObject, { key: string; model: unknown; surfaces: Float32Array[] }>();
-const surfaceBounds = new WeakMap<Float32Array, Box3>();
+type Surface = { triangles: Float32Array; bounds: Box3 };
+const modelSurfaces = new WeakMap<RuntimeObject, Surface & { key: string; model: unknown }>();
 
 /** Null for what is hit as a box. So are targets, whose triangles move with their animations. */
-function getSurfaces(object: RuntimeObject3D): readonly Float32Array[] | null {
-  if (!isModel(object) || object.findBehavior('Weapons::Shootable')) return getOwnSurfaces(object);
+function getSurface(object: RuntimeObject3D): Surface | null {
+  if (!isModel(object) || object.findBehavior('Weapons::Shootable')) return null;
   const key = [...getSize(object), object.isXFlipped, object.isYFlipped, object.isZFlipped].join();
   const model = object.getModel();
   const known = modelSurfaces.get(object);
-  if (known?.key === key && known.model === model) return known.surfaces;
-  const surfaces = [object.getTriangles()];
-  modelSurfaces.set(object, { key, model, surfaces });
-  return surfaces;
+  if (known?.key === key && known.model === model) return known;
+  const triangles = object.getTriangles();
+  const surface = { key, model, triangles, bounds: new Box3().setFromArray(triangles) };
+  modelSurfaces.set(object, surface);
+  return surface;
 }
 
-type LocalHit = { distance: number; normal: Vector3 } | null;
+type SurfaceHit = { distance: number; normal: Vector3Like } | null;
 
 /** In the object's own frame, around its center. */
 export function getLocalBox(object: RuntimeObject3D): Box3 {
@@ -49,7 +51,7 @@ export function getLocalBox(object: RuntimeObject3D): Box3 {
 }
 
 /** A ray that starts inside a box, such as a sky or a room, doesn't hit it. */
-function hitBox(ray: Ray, box: Box3): LocalHit {
+function hitBox(ray: Ray, box: Box3): SurfaceHit {
   const point = box.containsPoint(ray.origin) ? null : ray.intersectBox(box, new Vector3());
   if (!point) return null;
   const normal = new Vector3();
@@ -64,25 +66,32 @@ function hitBox(ray: Ray, box: Box3): LocalHit {
   return { distance: point.distanceTo(ray.origin), normal };
 }
 
-function hitSurfaces(ray: Ray, surfaces: readonly Float32Array[], reach: number): LocalHit {
+function hitTriangles(ray: Ray, { triangles, bounds }: Surface, reach: number): SurfaceHit {
+  if (bounds.distanceToPoint(ray.origin) > reach || !ray.intersectsBox(bounds)) return null;
   const [a, b, c, point] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
-  let closest: LocalHit = null;
-  for (const surface of surfaces) {
-    if (!surfaceBounds.has(surface)) surfaceBounds.set(surface, new Box3().setFromArray(surface));
-    const bounds = surfaceBounds.get(surface)!;
-    if (bounds.distanceToPoint(ray.origin) > (closest?.distance ?? reach) || !ray.intersectsBox(bounds))
-      continue;
-    for (let first = 0; first < surface.length; first += 9) {
-      a.fromArray(surface, first);
-      b.fromArray(surface, first + 3);
-      c.fromArray(surface, first + 6);
-      const distance = ray.intersectTriangle(a, b, c, false, point)?.distanceTo(ray.origin);
-      if (distance === undefined || distance > (closest?.distance ?? reach)) continue;
-      const normal = b.clone().sub(a).cross(c.sub(a)).normalize();
-      closest = { distance, normal: normal.dot(ray.direction) > 0 ? normal.negate() : normal };
-    }
+  let closest: SurfaceHit = null;
+  for (let first = 0; first < triangles.length; first += 9) {
+    a.fromArray(triangles, first);
+    b.fromArray(triangles, first + 3);
+    c.fromArray(triangles, first + 6);
+    const distance = ray.intersectTriangle(a, b, c, false, point)?.distanceTo(ray.origin);
+    if (distance === undefined || distance > (closest?.distance ?? reach)) continue;
+    const normal = b.clone().sub(a).cross(c.sub(a)).normalize();
+    closest = { distance, normal: normal.dot(ray.direction) > 0 ? normal.negate() : normal };
   }
   return closest;
+}
+
+function hitObject(ray: Ray, object: RuntimeObject3D, reach: number): SurfaceHit {
+  const rotation = getRotation(object);
+  const inverse = rotation.clone().invert();
+  const local = new Ray(
+    ray.origin.clone().sub(getCenter(object)).applyQuaternion(inverse),
+    ray.direction.clone().applyQuaternion(inverse),
+  );
+  const surface = getSurface(object);
+  const hit = surface ? hitTriangles(local, surface, reach) : hitBox(local, getLocalBox(object));
+  return hit && { ...hit, normal: toVector(hit.normal).applyQuaternion(rotation) };
 }
 
 /** The first 3D object of a layer along a ray. Objects need no physics behavior to be hit. */
@@ -101,21 +110,15 @@ export function castSceneRay(
   for (const part of scene.getAllInstances()) {
     if (part.layer !== layer || !isSolidObject(part)) continue;
     const most: number = closest?.distance ?? reach;
-    const surfaces = getSurfaces(part);
+    const terrain = getTerrain(part);
     center.set(part.getCenterXInScene(), part.getCenterYInScene(), part.getCenterZInScene());
     const radius = Math.hypot(part.getWidth(), part.getHeight(), part.getDepth());
-    if (!surfaces && (ray.distanceSqToPoint(center) > radius ** 2 || center.distanceTo(from) > most + radius))
+    if (!terrain && (ray.distanceSqToPoint(center) > radius ** 2 || center.distanceTo(from) > most + radius))
       continue;
     const object = bodyOwners.get(part) ?? part;
     if (!accepts(object)) continue;
 
-    const rotation = getRotation(part);
-    const inverse = rotation.clone().invert();
-    const local = new Ray(
-      toVector(from).sub(getCenter(part)).applyQuaternion(inverse),
-      ray.direction.clone().applyQuaternion(inverse),
-    );
-    const hit = surfaces ? hitSurfaces(local, surfaces, most) : hitBox(local, getLocalBox(part));
+    const hit = terrain ? terrain.castRay(from, ray.direction, most) : hitObject(ray, part, most);
     if (!hit || hit.distance > most) continue;
     const { distance, normal } = hit;
     closest = {
@@ -123,7 +126,7 @@ export function castSceneRay(
       object,
       distance,
       position: ray.at(distance, new Vector3()),
-      normal: normal.applyQuaternion(rotation),
+      normal: toVector(normal),
     };
   }
   return closest;
