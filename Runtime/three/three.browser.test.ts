@@ -85,7 +85,7 @@ const play = (
       ...data,
     },
     options: { isPreview: true },
-    scripts: ['vnrt-3d.js', ...extensionScripts],
+    scripts: ['vnrt-3d.js', ...extensionScripts, 'Extensions/SaveState/SaveStateTools.js'],
     files: { 'figure.gltf': model },
     code,
   });
@@ -167,6 +167,33 @@ test('a model keeps its proportions, stands on its origin and plays its clips', 
   await expect.poll(async () => ((await readState()) as unknown[])[4]).toBe(true);
   // It has come nearer to the camera.
   expect(await getColors(game, [[400, 335]])).toEqual(['#ffffff']);
+  expect(game.messages).toEqual([]);
+  await game.close();
+});
+
+test('a restored model is where it was in its clip', async () => {
+  const game = await play([{ name: 'Figure', x: 400, y: 300 }]);
+  const states = await game.page.evaluate<[boolean, string][]>(`(async () => {
+    gamePage.requestFrame = () => {};
+    const scene = gamePage.game.getSceneStack().getCurrentScene(), save = new vnrt.Variable();
+    const getFigure = () => scene.getObjects('Figure')[0];
+    const look = () => [getFigure().hasAnimationEnded(), (gamePage.draw(), gamePage.canvas.toDataURL())];
+    gamePage.draw();
+    const states = [look()];
+    getFigure().setCrossfadeDuration(0);
+    getFigure().setAnimationName('jump');
+    for (let frame = 0; frame < 3; frame++) gamePage.runFrame(40, false);
+    getFigure().pauseAnimation();
+    states.push(look());
+    for (const name of ['createGameSaveStateInVariable', 'restoreGameSaveStateFromVariable']) {
+      const task = vnrt.saveState[name](scene, save, '');
+      while (!task.update()) await new Promise((resolve) => setTimeout(resolve));
+    }
+    return [...states, look()];
+  })()`);
+  const [standing, saved, restored] = states;
+  expect([saved![0], restored![0]]).toEqual([false, false]);
+  expect([restored![1] === saved![1], restored![1] === standing![1]]).toEqual([true, false]);
   expect(game.messages).toEqual([]);
   await game.close();
 });

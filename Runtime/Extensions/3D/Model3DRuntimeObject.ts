@@ -51,8 +51,12 @@ function withFittedSize(data: Model3DData): Model3DData {
 
 /** An animated 3D model. */
 export class Model3DRuntimeObject extends RuntimeObject3D {
+  static override readonly notSaved = ['content'];
+
   content: Content;
   private animationIndex = 0;
+  /** Seconds played of the animation. A new player, such as that of a restored object, starts there. */
+  private animationTime = 0;
   private animationSpeedScale = 1;
   private isPaused = false;
   private crossfadeDuration: number;
@@ -102,7 +106,17 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   // --- Animations
 
   protected override update(elapsedTime: number): void {
-    if (!this.isPaused) this.player?.advance((elapsedTime / 1000) * this.animationSpeedScale);
+    if (this.isPaused) return;
+    const seconds = (elapsedTime / 1000) * this.animationSpeedScale;
+    this.animationTime += seconds;
+    this.player?.advance(seconds);
+  }
+  setPlayer(player: ClipPlayer): void {
+    this.player = player;
+    const animation = this.getAnimation();
+    if (!animation) return;
+    player.play(animation, 0);
+    player.advance(this.animationTime);
   }
   private getAnimations(): ClipData[] {
     return this.content.animations ?? [];
@@ -118,6 +132,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     const animation = this.getAnimations()[rounded];
     if (!animation || rounded === this.animationIndex) return;
     this.animationIndex = rounded;
+    this.animationTime = 0;
     this.player?.play(animation, this.crossfadeDuration);
   }
   getAnimationName(): string {
@@ -142,7 +157,11 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     this.animationSpeedScale = Math.max(0, scale);
   }
   hasAnimationEnded(): boolean {
-    return this.player?.hasEnded() ?? true;
+    if (this.player) return this.player.hasEnded();
+    // Events see a new object before it is first drawn.
+    const { source, loop } = this.getAnimation() ?? {};
+    const clip = this.getModel().animations.find(({ name }) => name === source);
+    return !clip || (!loop && this.animationTime >= clip.duration);
   }
   setCrossfadeDuration(seconds: number): void {
     this.crossfadeDuration = Math.max(0, seconds);

@@ -61,9 +61,7 @@ class Model3DRuntimeObject3DRenderer extends RuntimeObject3DRenderer<Model3DRunt
     fitted.matrixAutoUpdate = false;
     fitted.matrix.copy(object.getFittedModel().matrix);
     view.clear().add(fitted);
-    object.player = new MixingPlayer(copy, model.animations);
-    const animation = object.getAnimation();
-    if (animation) object.player.play(animation, 0);
+    object.setPlayer(new MixingPlayer(copy, model.animations));
   }
 }
 
