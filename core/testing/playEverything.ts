@@ -86,7 +86,6 @@ function writeScenes(extensions: readonly PlatformExtension[]): Map<string, Json
   const { objectTypes, isAddedByPeople } = findTypes();
   const scenes = new Map<string, JsonRecord>();
   for (const extension of extensions) {
-    scenes.set(extension.name, { events: useAll(extension, []) });
     for (const [type, metadata] of extension.objects)
       scenes.set(`Object ${type}`, { events: useAll(metadata, [codeName(type)]) });
     for (const [type, metadata] of extension.behaviors) {
@@ -106,6 +105,8 @@ function writeScenes(extensions: readonly PlatformExtension[]): Map<string, Json
         })),
         instances: effects.map((layer) => ({ name: codeName(shown), layer })),
       });
+    // Last: these may end after their scene and replace the next one, as loading a save does.
+    scenes.set(extension.name, { events: useAll(extension, []) });
   }
   return scenes;
 }
@@ -145,9 +146,8 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   const problems: unknown[] = project.diagnosticReport.reports.flatMap(({ diagnostics }) => diagnostics);
   let playing = '';
   game.page.on('console', (message) => {
-    // The events name resources that don't exist, duplicate a save that they have deleted and load a text that is no
-    // save, and software rendering complains about images being read.
-    const expected = /"none"|The duplicate failed: there is no save "a"|is not a save of|GL Driver Message/;
+    // The events name resources that don't exist, and software rendering complains about images being read.
+    const expected = /"none"|GL Driver Message/;
     const isExpected = message.type() === 'log' || expected.test(message.text());
     if (!isExpected) problems.push(`${playing}: ${message.text()}`);
   });
@@ -155,9 +155,6 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   for (const scene of scenes.keys()) {
     playing = scene;
     await game.playScene(scene, 2, []);
-    // A load that is still under way would replace the next scene. Storage actions end in their order.
-    await game.page.evaluate(`window.lastTask = vnrt.saveState?.deleteSaveFromStorage(null, 'a'); null`);
-    await game.page.waitForFunction('!window.lastTask || window.lastTask.update(0)');
   }
   await game.close();
   return problems;

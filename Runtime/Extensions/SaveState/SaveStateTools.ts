@@ -30,7 +30,8 @@ function run(operation: Operation, work: () => Promise<unknown>): PromiseTask {
     },
     (error) => {
       comingOutcomes.add(`${operation} failed`);
-      console.warn(`[SaveState] The ${operation} failed: ${error instanceof Error ? error.message : error}.`);
+      // Not an error of the game: events handle it, such as when there is no save yet.
+      console.log(`[SaveState] The ${operation} failed: ${error instanceof Error ? error.message : error}.`);
     },
   );
   return new PromiseTask(queue);
@@ -38,16 +39,13 @@ function run(operation: Operation, work: () => Promise<unknown>): PromiseTask {
 
 /** The state is taken at the end of the frame, when no event is half done. */
 function save(scene: RuntimeScene, profiles: string, store: (text: string) => unknown): PromiseTask {
-  const taken = new Promise<string>((resolve, reject) =>
-    scene.runAtEndOfStep(() => {
-      try {
-        resolve(stringifySave(createSave(scene.getGame(), readProfiles(profiles))));
-      } catch (error) {
-        reject(error);
-      }
-    }),
-  );
-  return run('save', async () => store(await taken));
+  let text: Promise<string> | undefined;
+  const write = async () => stringifySave(createSave(scene.getGame(), readProfiles(profiles)));
+  const take = () => (text ??= write());
+  scene.runAtEndOfStep(take);
+  // A scene that is being paused or unloaded has no next step, and later operations wait for this one.
+  queueMicrotask(take);
+  return run('save', async () => store(await take()));
 }
 
 const load = (

@@ -180,6 +180,13 @@ test('a save in a variable can be loaded again and again, but not once it is dam
   expect(await game.look(['Frames', 'Hero.name'])).toEqual({ Frames: 44, 'Hero.name': ['Hero'] });
 });
 
+test('a save by a scene that has no next frame holds up nothing', async () => {
+  await inGame(
+    `saveState.createGameSaveStateInStorage(scene, 'paused', ''); game.getSceneStack().push('Menu');`,
+  );
+  expect(await load('paused')).toContain('LoadJustSucceeded');
+});
+
 test('saves are copied, listed, checked and deleted', async () => {
   await save('first');
   expect(await call(`duplicateSaveInStorage(scene, 'first', 'copy')`)).toEqual(['DuplicateJustSucceeded']);

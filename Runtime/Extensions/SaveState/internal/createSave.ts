@@ -47,6 +47,7 @@ function findVariablePaths(game: RuntimeGame): Map<Variable, VariablePath> {
 }
 
 export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
+  if (!game.getSceneStack().getCurrentScene()) throw new Error('no scene is playing');
   // Most games have no field that holds a variable.
   let paths: Map<Variable, VariablePath> | undefined;
   const writer = new FieldWriter((variable) => {
