@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@core/serialization/json';
+import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
 import { type PlayedGame, playProject } from '@core/testing/playProject';
 import { action, always, condition, when } from '@core/testing/writeEvents';
@@ -124,6 +125,25 @@ test('texts are measured, wrapped, aligned and tinted', async () => {
   expect(game.messages).toEqual([
     'Error rendering BBText (invalid color or style in BBCode): [color=blurple]',
   ]);
+});
+
+test('the black of a bitmap font without transparency is not drawn', async () => {
+  const description = `info face="Gray" size=16
+common lineHeight=16 base=16 pages=1 alphaChnl=1 redChnl=0 greenChnl=0 blueChnl=0
+page id=0 file="gray"
+char id=65 x=0 y=0 width=16 height=16 xoffset=0 yoffset=0 xadvance=16 page=0`;
+  const atlas = drawing(16, 16, '<path d="M0 0h16v16H0z"/><path d="M0 0h8v16H0z" fill="#fff"/>');
+  const content = {
+    text: 'A',
+    tint: '255;0;0',
+    bitmapFontResourceName: 'gray font',
+    textureAtlasResourceName: 'gray',
+  };
+  await play([{ ...objects.Bitmap, content } as { name: string }], { b: 255 }, [
+    file('bitmapFont', 'gray font', description),
+    { kind: 'image', name: 'gray', file: atlas },
+  ]);
+  expect(await getColors([104, 108], [112, 108])).toEqual([red, blue]);
 });
 
 test('a light stops at the tiles of an obstacle, as long as it is one', async () => {
@@ -287,8 +307,6 @@ test('a saved game brings back tiles, texts, poses and playback', async () => {
   await evaluate(
     `window.first = it; void vnrt.saveState.createGameSaveStateInVariable(scene, (window.save = new vnrt.Variable()), '')`,
   );
-  // It is taken at the end of the frame.
-  await game.run(1);
   await expect.poll(() => evaluate('save.getAsString().length')).toBeGreaterThan(100);
   const before = await look();
   expect(before[1]).toEqual([blue, blue, black, blue, blue]);

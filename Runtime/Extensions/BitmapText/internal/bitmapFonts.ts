@@ -1,4 +1,5 @@
 import { BitmapFont, bitmapFontTextParser, bitmapFontXMLStringParser, Cache, type Texture } from 'pixi.js';
+import { makeCoverageTexture } from './makeCoverageTexture';
 
 export interface InstalledFont {
   /** What styles call it. */
@@ -11,6 +12,8 @@ export interface InstalledFont {
 interface CountedFont extends InstalledFont {
   readonly description: string;
   readonly atlas: Texture;
+  /** Drawn in place of an atlas without transparency. */
+  readonly coverage: Texture | null;
   usageCount: number;
 }
 
@@ -57,9 +60,11 @@ function install(description: string, atlas: Texture): CountedFont {
     size: data.fontSize,
     description,
     atlas,
+    coverage: /\bredChnl="?0/.test(text) ? makeCoverageTexture(atlas) : null,
     usageCount: 0,
   };
-  Cache.set(getCacheKey(font), new BitmapFont({ data: { ...data, fontFamily: family }, textures: [atlas] }));
+  const textures = [font.coverage ?? atlas];
+  Cache.set(getCacheKey(font), new BitmapFont({ data: { ...data, fontFamily: family }, textures }));
   fonts.set(font, font);
   return font;
 }
@@ -80,5 +85,6 @@ export function releaseBitmapFont(installed: InstalledFont): void {
   // Destroying the font would destroy its atlas, which belongs to the loader of images.
   const { chars } = Cache.get<BitmapFont>(getCacheKey(font));
   for (const { texture } of Object.values(chars)) texture?.destroy();
+  font.coverage?.destroy(true);
   Cache.remove(getCacheKey(font));
 }
