@@ -9,7 +9,8 @@ registerEffect('Blur', {
     // Else the background shows along the edges of the screen.
     filter.repeatEdgePixels = !!objects;
     filter.strength = numbers['blur'] ?? 8;
-    filter.quality = readQuality(numbers['quality']);
+    // One pass alone shows as a grid of copies.
+    filter.quality = readQuality(numbers['quality']) + 2;
     filter.resolution = Math.min(4, Math.max(0.1, numbers['resolution'] ?? 1));
   },
 });

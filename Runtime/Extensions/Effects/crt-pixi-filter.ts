@@ -1,9 +1,16 @@
+import { editShader } from './internal/editShader';
 import { registerEffect } from './internal/registerEffect';
 import { CRTFilter } from './pixi-filters/filter-crt';
 
+/** Else the noise fills the box of an object. */
+const keepToShape = {
+  'finalColor += vec4(n, n, n, finalColor.a);': 'finalColor.rgb += n * finalColor.a;',
+  'finalColor *= vec4(v, v, v, finalColor.a);': 'finalColor.rgb *= v;',
+};
+
 registerEffect('CRT', {
   // A seed of 0 makes no noise.
-  make: () => new CRTFilter({ seed: 0.5 }),
+  make: (_effect, isOfLayer) => editShader(new CRTFilter({ seed: 0.5 }), isOfLayer ? {} : keepToShape),
   numbers: [
     'lineWidth',
     'lineContrast',

@@ -119,6 +119,22 @@ test('every effect changes the picture, and so does each of its parameters', asy
     }
   }
   expect(idle).toEqual([]);
+
+  // On an object, these leave the transparent parts of its box alone.
+  const getCorner = (...list: unknown[]) =>
+    game.page.evaluate(`{
+      const [box] = gamePage.game.getSceneStack().getCurrentScene().getObjects('Box');
+      box.setAngle(45);
+      box.effects.load(${JSON.stringify(list)});
+      box.markChanged();
+      draw([]);
+      const context = new OffscreenCanvas(128, 96).getContext('2d');
+      context.drawImage(gamePage.canvas, 0, 0);
+      context.getImageData(12, 2, 6, 6).data.join();
+    }`);
+  const background = await getCorner();
+  for (const name of ['Godray', 'CRT', 'OldFilm'])
+    expect(await getCorner(makeEffectData('Effect', `Effects::${name}`, {})), name).toBe(background);
   expect(game.messages.filter((message) => !/GL Driver Message/.test(message))).toEqual([]);
   await game.close();
 });

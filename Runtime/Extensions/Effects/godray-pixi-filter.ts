@@ -1,8 +1,13 @@
+import { editShader } from './internal/editShader';
 import { registerEffect } from './internal/registerEffect';
 import { GodrayFilter } from './pixi-filters/filter-godray';
 
 registerEffect('Godray', {
-  make: () => new GodrayFilter(),
+  // Rays only add light: as they come, they darken what shows through. On an object they keep to its shape.
+  make: (_effect, isOfLayer) =>
+    editShader(new GodrayFilter(), {
+      'mist.a = 1.0;': `mist.a = 0.0; ${isOfLayer ? '' : 'mist *= texture(uTexture, vTextureCoord).a;'}`,
+    }),
   numbers: ['lacunarity', 'angle', 'gain', 'padding'],
   booleans: ['parallel'],
   apply(filter, { numbers }) {

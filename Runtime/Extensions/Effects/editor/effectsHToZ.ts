@@ -42,7 +42,13 @@ export const effectsHToZ: Record<string, FilterRow> = {
     properties: [
       { name: 'velocityX', type: 'number', value: 0, label: 'Velocity on X axis' },
       { name: 'velocityY', type: 'number', value: 0, label: 'Velocity on Y axis' },
-      { name: 'kernelSize', type: 'number', value: 5, label: 'Kernel size (odd number between 3 and 25)' },
+      {
+        name: 'kernelSize',
+        type: 'number',
+        value: 5,
+        label: 'Kernel size (odd number between 3 and 25)',
+        description: 'Quality of the blur.',
+      },
       { name: 'offset', type: 'number', value: 0, label: 'Offset' },
     ],
   },
@@ -293,7 +299,13 @@ export const effectsHToZ: Record<string, FilterRow> = {
       { name: 'brightness', type: 'number', value: 1, label: 'Brightness' },
       { name: 'radius', type: 'number', value: 0, label: 'Maximum radius (0 for infinity)' },
       { name: 'centerX', type: 'number', value: 0.5, label: 'Center on X axis' },
-      { name: 'centerY', type: 'number', value: 0.5, label: 'Center on Y axis' },
+      {
+        name: 'centerY',
+        type: 'number',
+        value: 0.5,
+        label: 'Center on Y axis',
+        description: '(0,0) is the top-left and (1,1) is the bottom right.',
+      },
     ],
   },
   TiltShift: {

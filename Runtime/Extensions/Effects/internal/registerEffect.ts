@@ -11,7 +11,7 @@ interface Frame {
 }
 
 interface EffectBinding<Type extends Filter> {
-  make(effect: Effect): Type;
+  make(effect: Effect, isOfLayer: boolean): Type;
   /** A number that the filter only takes when it is made. */
   compiledIn?: string;
   /** The parameters that the filter has under the same name. */
@@ -49,7 +49,7 @@ export function registerEffect<Type extends Filter>(name: string, binding: Effec
         const compiled = effect.numbers[compiledIn];
         if (!current || current.compiled !== compiled) {
           current?.filter.destroy();
-          current = { filter: binding.make(effect), effect, compiled };
+          current = { filter: binding.make(effect, !!objects), effect, compiled };
         }
         const { filter } = current;
         const set = (key: string, value: unknown) => value !== undefined && Reflect.set(filter, key, value);
