@@ -173,7 +173,7 @@ test('objects that are deleted by the hundred leave the others where they were',
 test('an empty game for two dimensions is small', () => {
   const files = ['index.html', 'vnrt.js', 'vnrt-2d.js'].map((name) => readFileSync(`dist/Runtime/${name}`));
   const size = files.reduce((sum, file) => sum + gzipSync(file).length, 0);
-  expect(size).toBeLessThan(1_500_000);
+  expect(size).toBeLessThan(250_000);
 });
 
 test('scenes that end leak no display objects', async () => {

@@ -1,0 +1,47 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { compileFunction } from 'node:vm';
+import { expect, onTestFinished, test } from 'vitest';
+
+type Handler = (request: Request) => Promise<Response>;
+
+/** Runs the main script of the desktop package, and resolves with what answers the requests of its game. */
+const startPackage = (pictures: string) =>
+  new Promise<Handler>((resolve) => {
+    const modules: Record<string, unknown> = {
+      './package.json': {},
+      electron: {
+        app: { whenReady: async () => {}, on() {}, getPath: () => pictures },
+        protocol: {
+          registerSchemesAsPrivileged() {},
+          handle: (_: string, handler: Handler) => resolve(handler),
+        },
+        BrowserWindow: class {
+          webContents = { setWindowOpenHandler() {} };
+          setMenu() {}
+          loadURL() {}
+        },
+      },
+    };
+    const start = compileFunction(readFileSync('Runtime/templates/Electron/main.js', 'utf8'), ['require']);
+    start((name: string) => modules[name] ?? createRequire(import.meta.url)(name));
+  });
+
+test('the desktop package writes screenshots, and no other files', async () => {
+  const pictures = mkdtempSync(join(tmpdir(), 'kelvaro-pictures-'));
+  onTestFinished(() => rmSync(pictures, { recursive: true }));
+  const handle = await startPackage(pictures);
+  const put = async (path: string) => {
+    const url = `game://game/screenshot?${new URLSearchParams({ path })}`;
+    return (await handle(new Request(url, { method: 'PUT', body: 'pixels' }))).ok;
+  };
+
+  expect(await put('My game/best & last.png')).toBe(true);
+  expect(await put(join(pictures, 'absolute.png'))).toBe(true);
+  expect(await put('start.sh')).toBe(false);
+  expect(await put('absolute.png/inside.png')).toBe(false);
+  expect(readdirSync(pictures).sort()).toEqual(['My game', 'absolute.png']);
+  expect(readFileSync(join(pictures, 'My game/best & last.png'), 'utf8')).toBe('pixels');
+});
