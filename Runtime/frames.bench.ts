@@ -174,6 +174,33 @@ describe.each(canvases)('frames%s', async (where, canvas) => {
       renderer.render(stage);
     };`,
   });
+  const [ball] = makeGame(canvas, { Ball: 0 }).layouts![0]!.objects!;
+  await compare(`5,000 running tweens${where}`, canvas, {
+    counts: { Ball: 5000 },
+    scene: { objects: [{ ...ball!, behaviors: [{ name: 'Tween', type: 'Tween::TweenBehavior' }] }] },
+    scripts: ['TweenManager', 'tweenruntimebehavior'].map((name) => `Extensions/TweenBehavior/${name}.js`),
+    code: `vnrt.registerSceneCode('Scene', (scene) => {
+      scene.getLivingObjects('Ball').forEach((ball, i) => {
+        const tweens = ball.getBehavior('Tween');
+        if (i % 2) tweens.addPositionTween('move', 640, 360, 'easeOutQuad', 600, false);
+        else tweens.addPositionXTween('move', 640, 'easeOutSine', 600, false);
+      });
+      return () => {};
+    });`,
+    byHand: `const easeOutQuad = (time) => 1 - (1 - time) ** 2, easeOutSine = (time) => Math.sin((time * Math.PI) / 2);
+    const tweens = make(5000, 52).map((ball, i) => ({
+      ball, x: ball.x, y: ball.y, movesY: i % 2 === 1, ease: i % 2 ? easeOutQuad : easeOutSine, elapsed: 0, duration: 600,
+    }));
+    window.runByHand = () => {
+      for (const tween of tweens) {
+        tween.elapsed += 0.016;
+        const part = tween.ease(Math.min(1, tween.elapsed / tween.duration));
+        tween.ball.x = tween.x + (640 - tween.x) * part;
+        if (tween.movesY) tween.ball.y = tween.y + (360 - tween.y) * part;
+      }
+      renderer.render(stage);
+    };`,
+  });
   await compare(`a scrolling map of 256 by 256 tiles${where}`, canvas, {
     scene: {
       objects: [

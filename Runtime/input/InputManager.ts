@@ -132,9 +132,10 @@ export class InputManager {
 
   /** Clears the per-frame state. */
   onFrameEnded(): void {
-    for (const news of [this.justPressedKeys, this.releasedKeys, this.formerTouches]) news.clear();
-    this.justPressedButtons.clear();
-    this.releasedButtons.clear();
+    const { justPressedKeys, releasedKeys, formerTouches, justPressedButtons, releasedButtons } = this;
+    // Clearing allocates, even when there is nothing to clear.
+    for (const news of [justPressedKeys, releasedKeys, formerTouches, justPressedButtons, releasedButtons])
+      if (news.size > 0) news.clear();
     this.startedTouches = [];
     this.endedTouches = [];
     this.typedKeys = [];

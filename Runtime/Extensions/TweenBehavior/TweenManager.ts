@@ -1,4 +1,4 @@
-import { getEasingFunction } from '@core/tables/easings';
+import { type Easing, getEasingFunction } from '@core/tables/easings';
 import {
   addGameCompanion,
   evtTools,
@@ -9,101 +9,129 @@ import {
   type Variable,
 } from '@runtime/engine';
 
-/** Data without callbacks, so that saves and the debugger can read it. */
-export interface Tween {
-  /** The key of what it changes, in the setters of its manager. */
+export interface NewTween {
+  /** The key of what it changes, in the setters of its host. */
   kind: string;
+  /** One value, or two. */
   from: number[];
   to: number[];
   easing: string;
   /** In seconds. */
   duration: number;
-  elapsed: number;
-  state: 'playing' | 'paused' | 'finished';
-  interpolation: 'linear' | 'exponential' | 'color';
-  /** The last value of a tween that has only one. */
-  value: number;
-  /** Names of what is changed: a property, or an effect and its property. */
-  names: string[];
+  interpolation?: 'linear' | 'exponential' | 'color';
+  /** Names of what is changed: an effect and its property. */
+  names?: string[];
   variable?: Variable;
   /** Whose camera or effect it changes, and whose time it follows. */
   layer?: string;
   deletesOwner?: boolean;
 }
 
-export type NewTween = Pick<Tween, 'kind' | 'from' | 'to' | 'easing' | 'duration'> & Partial<Tween>;
+export type Setter<Target> = (target: Target, first: number, second: number, tween: Tween) => void;
 
-/** What has tweens: a scene, or the behavior of an object. */
-export interface TweenHost {
-  getGame(): RuntimeGame;
+/** How tweens act on what has them: a scene, or an object. */
+export interface TweenHost<Target> {
+  readonly setters: Readonly<Record<string, Setter<Target>>>;
   /** How long this frame lasts for the tween, in seconds. */
-  getSeconds(tween: Tween): number;
-  setValues(tween: Tween, first: number, second: number): void;
-  onFinished?(tween: Tween): void;
+  getSeconds(target: Target, tween: Tween): number;
+  onFinished?(target: Target, tween: Tween): void;
 }
 
-function interpolate({ from, to, interpolation }: Tween, index: number, part: number): number {
-  const [start, end] = [from[index] ?? 0, to[index] ?? 0];
-  if (part === 1) return end;
-  if (interpolation === 'color') return mixColors(start, end, part);
-  // Exponential steps can't start at 0, reach it or cross it.
-  return interpolation === 'exponential' && start * end > 0
-    ? start * (end / start) ** part
-    : lerp(start, end, part);
+/** One flat record, because thousands are read in each frame. */
+export class Tween {
+  state: 'playing' | 'paused' | 'finished' = 'playing';
+  elapsed = 0;
+  /** The last value of a tween that has only one. */
+  value: number;
+  readonly duration: number;
+  readonly from: number;
+  readonly to: number;
+  readonly isPair: boolean;
+  readonly secondFrom: number;
+  readonly secondTo: number;
+  readonly interpolation: NewTween['interpolation'];
+  /** Looked up at the first step, also after a load: saves hold no functions. */
+  ease: Easing | undefined;
+  set: Setter<never> | undefined;
+  readonly kind: string;
+  readonly easing: string;
+  readonly names: readonly string[];
+  readonly variable: Variable | undefined;
+  readonly layer: string | undefined;
+  readonly deletesOwner: boolean;
+
+  constructor(tween: NewTween) {
+    [this.from = 0, this.secondFrom = 0] = tween.from;
+    [this.to = 0, this.secondTo = 0] = tween.to;
+    this.isPair = tween.from.length > 1;
+    this.value = this.isPair ? 0 : this.from;
+    this.duration = tween.duration;
+    this.interpolation = tween.interpolation ?? 'linear';
+    this.kind = tween.kind;
+    this.easing = tween.easing;
+    this.names = tween.names ?? [];
+    this.variable = tween.variable;
+    this.layer = tween.layer;
+    this.deletesOwner = tween.deletesOwner ?? false;
+  }
+
+  getProgress(): number {
+    return this.duration > 0 ? Math.min(1, this.elapsed / this.duration) : 1;
+  }
+  interpolate(start: number, end: number, part: number): number {
+    if (part === 1) return end;
+    if (this.interpolation === 'color') return mixColors(start, end, part);
+    // Exponential steps can't start at 0, reach it or cross it.
+    return this.interpolation === 'exponential' && start * end > 0
+      ? start * (end / start) ** part
+      : start + (end - start) * part;
+  }
 }
 
-const getProgress = ({ elapsed, duration }: Tween): number =>
-  duration > 0 ? Math.min(1, elapsed / duration) : 1;
+export class TweenManager<Target extends { getGame(): RuntimeGame }> {
+  static readonly notSaved = ['target', 'host', 'inOrder'];
 
-/** Looking an easing up may parse a curve. */
-const easings = new WeakMap<Tween, (time: number) => number>();
+  private readonly tweens = new Map<string, Tween>();
+  /** The same, quicker to go through. Null after a change. */
+  private inOrder: Tween[] | null = null;
 
-export class TweenManager {
-  readonly tweens = new Map<string, Tween>();
-
-  constructor(private readonly host: TweenHost) {}
+  constructor(
+    private readonly target: Target,
+    private readonly host: TweenHost<Target>,
+  ) {}
 
   /** Replaces the tween with the same identifier. */
   add(identifier: string, tween: NewTween): void {
-    const value = tween.from.length === 1 ? tween.from[0]! : 0;
-    this.tweens.set(identifier, {
-      elapsed: 0,
-      state: 'playing',
-      interpolation: 'linear',
-      names: [],
-      value,
-      ...tween,
-    });
+    this.tweens.set(identifier, new Tween(tween));
+    this.inOrder = null;
+  }
+  onRestored(): void {
+    this.inOrder = null;
   }
 
   step(): void {
-    for (const tween of this.tweens.values()) {
+    this.inOrder ??= [...this.tweens.values()];
+    for (const tween of this.inOrder) {
       if (tween.state !== 'playing') continue;
-      tween.elapsed += this.host.getSeconds(tween);
+      tween.elapsed += this.host.getSeconds(this.target, tween);
+      tween.ease ??= this.target.getGame().getEasing(tween.easing);
       // The sum of many frames falls short by a rounding error.
-      if (tween.elapsed < tween.duration - 1e-9) this.show(tween, this.ease(tween));
+      if (tween.elapsed < tween.duration - 1e-9) this.show(tween, tween.ease(tween.getProgress()));
       else this.finish(tween);
     }
   }
-  private ease(tween: Tween): number {
-    let easing = easings.get(tween);
-    if (!easing) {
-      easing = this.host.getGame().getEasing(tween.easing);
-      easings.set(tween, easing);
-    }
-    return easing(getProgress(tween));
-  }
   private show(tween: Tween, part: number): void {
-    const first = interpolate(tween, 0, part);
-    const isPair = tween.from.length > 1;
-    if (!isPair) tween.value = first;
-    this.host.setValues(tween, first, isPair ? interpolate(tween, 1, part) : 0);
+    const first = tween.interpolate(tween.from, tween.to, part);
+    const second = tween.isPair ? tween.interpolate(tween.secondFrom, tween.secondTo, part) : 0;
+    if (!tween.isPair) tween.value = first;
+    tween.set ??= this.host.setters[tween.kind];
+    tween.set?.(this.target as never, first, second, tween);
   }
   private finish(tween: Tween): void {
     tween.elapsed = tween.duration;
     tween.state = 'finished';
     this.show(tween, 1);
-    this.host.onFinished?.(tween);
+    this.host.onFinished?.(this.target, tween);
   }
 
   exists(identifier: string): boolean {
@@ -127,17 +155,17 @@ export class TweenManager {
   }
   remove(identifier: string): void {
     this.tweens.delete(identifier);
+    this.inOrder = null;
   }
   getProgress(identifier: string): number {
-    const tween = this.tweens.get(identifier);
-    return tween ? getProgress(tween) : 0;
+    return this.tweens.get(identifier)?.getProgress() ?? 0;
   }
   getValue(identifier: string): number {
     return this.tweens.get(identifier)?.value ?? 0;
   }
 }
 
-registerSavedClasses({ TweenManager });
+registerSavedClasses({ Tween, TweenManager });
 
 /** The expression has no scene from which to reach the project's named easings. */
 let game: RuntimeGame | undefined;

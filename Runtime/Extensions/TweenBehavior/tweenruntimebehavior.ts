@@ -6,7 +6,7 @@ import {
   type Variable,
   writeColor,
 } from '@runtime/engine';
-import { type NewTween, type Tween, TweenManager } from './TweenManager';
+import { type NewTween, type Setter, type TweenHost, TweenManager } from './TweenManager';
 
 /** Properties that only some types of objects have. Their tweens leave other objects as they are. */
 type Tweenable = RuntimeObject &
@@ -21,13 +21,29 @@ type Optional = 'Z' | 'Depth' | 'RotationX' | 'RotationY' | 'CharacterSize';
 type NumberProperty =
   Optional | 'X' | 'Y' | 'Angle' | 'Width' | 'Height' | 'Opacity' | 'Scale' | 'ScaleX' | 'ScaleY';
 
-type Setter = (object: Tweenable, first: number, second: number, tween: Tween) => void;
+/** Written out: calls by a computed name are several times slower. */
+const numberSetters = {
+  X: (object, value) => object.setX(value),
+  Y: (object, value) => object.setY(value),
+  Angle: (object, value) => object.setAngle(value),
+  Width: (object, value) => object.setWidth(value),
+  Height: (object, value) => object.setHeight(value),
+  Opacity: (object, value) => object.setOpacity(value),
+  Scale: (object, value) => object.setScale?.(value),
+  ScaleX: (object, value) => object.setScaleX?.(value),
+  ScaleY: (object, value) => object.setScaleY?.(value),
+  Z: (object, value) => object.setZ?.(value),
+  Depth: (object, value) => object.setDepth?.(value),
+  RotationX: (object, value) => object.setRotationX?.(value),
+  RotationY: (object, value) => object.setRotationY?.(value),
+  CharacterSize: (object, value) => object.setCharacterSize?.(value),
+} satisfies Record<NumberProperty, (object: Tweenable, value: number) => void>;
 
-const setters: Record<string, Setter> = {
-  number: (object, value, _, { names }) => object[`set${names[0] as NumberProperty}`]?.(value),
-  aroundCenter(object, ...values) {
+const setters: Record<string, Setter<Tweenable>> = {
+  ...numberSetters,
+  aroundCenter(object, value, _, { names }) {
     const [x, y] = [object.getCenterXInScene(), object.getCenterYInScene()];
-    setters['number']!(object, ...values);
+    numberSetters[names[0] as NumberProperty](object, value);
     object.setCenterPositionInScene(x, y);
   },
   position: (object, x, y) => object.setPosition(x, y),
@@ -38,17 +54,18 @@ const setters: Record<string, Setter> = {
     object.setEffectStringParameter(names[0]!, names[1]!, writeColor(color)),
 };
 
+const host: TweenHost<Tweenable> = {
+  setters,
+  getSeconds: (object) => object.getElapsedTime() / 1000,
+  onFinished: (object, { deletesOwner }) => deletesOwner && object.deleteFromScene(),
+};
+
 /** How the parameters of most actions end. */
 type Timing = [easing: string, seconds: number, deletesOwner: boolean];
 type NumberArguments = [id: string, to: number, ...timing: Timing, isAroundCenter?: boolean];
 
 class TweenBehavior extends RuntimeBehavior<Tweenable> {
-  readonly manager = new TweenManager({
-    getGame: () => this.owner.getGame(),
-    getSeconds: () => this.owner.getElapsedTime() / 1000,
-    setValues: (tween, first, second) => setters[tween.kind]?.(this.owner, first, second, tween),
-    onFinished: ({ deletesOwner }) => deletesOwner && this.owner.deleteFromScene(),
-  });
+  readonly manager = new TweenManager(this.owner, host);
 
   override doStepPreEvents(): void {
     this.manager.step();
@@ -66,7 +83,7 @@ class TweenBehavior extends RuntimeBehavior<Tweenable> {
     [id, to, easing, seconds, deletes, isAroundCenter]: NumberArguments,
   ): void {
     const from = [this.owner[`get${property}`]?.() ?? 0];
-    this.add(id, { kind: isAroundCenter ? 'aroundCenter' : 'number', names: [property], from, to: [to] }, [
+    this.add(id, { kind: isAroundCenter ? 'aroundCenter' : property, names: [property], from, to: [to] }, [
       easing,
       seconds,
       deletes,

@@ -7,37 +7,32 @@ import {
   type Variable,
   writeColor,
 } from '@runtime/engine';
-import { type NewTween, type Tween, TweenManager } from './TweenManager';
-
-type Setter = (scene: RuntimeScene, tween: Tween, first: number, second: number) => void;
+import { type NewTween, type Setter, type Tween, type TweenHost, TweenManager } from './TweenManager';
 
 const layerOf = (scene: RuntimeScene, { layer = '' }: Tween) => scene.getLayer(layer);
 
-const setters: Record<string, Setter> = {
-  variable: (_scene, { variable }, value) => variable?.setNumber(value),
-  cameraPosition(scene, tween, x, y) {
+const setters: Record<string, Setter<RuntimeScene>> = {
+  variable: (_scene, value, _, { variable }) => variable?.setNumber(value),
+  cameraPosition(scene, x, y, tween) {
     layerOf(scene, tween).setCameraX(x);
     layerOf(scene, tween).setCameraY(y);
   },
-  cameraZ: (scene, tween, z) => layerOf(scene, tween).setCameraZ(z),
-  cameraZoom: (scene, tween, zoom) => layerOf(scene, tween).setCameraZoom(zoom),
-  cameraRotation: (scene, tween, angle) => layerOf(scene, tween).setCameraRotation(angle),
-  effectNumber: (scene, tween, value) =>
+  cameraZ: (scene, z, _, tween) => layerOf(scene, tween).setCameraZ(z),
+  cameraZoom: (scene, zoom, _, tween) => layerOf(scene, tween).setCameraZoom(zoom),
+  cameraRotation: (scene, angle, _, tween) => layerOf(scene, tween).setCameraRotation(angle),
+  effectNumber: (scene, value, _, tween) =>
     layerOf(scene, tween).effects.setNumber(tween.names[0]!, tween.names[1]!, value),
-  effectColor: (scene, tween, color) =>
+  effectColor: (scene, color, _, tween) =>
     layerOf(scene, tween).effects.setText(tween.names[0]!, tween.names[1]!, writeColor(color)),
 };
 
-export const getSceneTweens = perScene(
-  (scene) =>
-    new TweenManager({
-      getGame: () => scene.getGame(),
-      getSeconds: ({ layer }) =>
-        (layer === undefined ? scene : scene.getLayer(layer)).getElapsedTime() / 1000,
-      setValues: (tween, first, second) => setters[tween.kind]?.(scene, tween, first, second),
-    }),
-  'Tween',
-);
+const host: TweenHost<RuntimeScene> = {
+  setters,
+  getSeconds: (scene, { layer }) =>
+    (layer === undefined ? scene : scene.getLayer(layer)).getElapsedTime() / 1000,
+};
+
+export const getSceneTweens = perScene((scene) => new TweenManager(scene, host), 'Tween');
 
 registerExtensionCallbacks('Tween', { onScenePreEvents: (scene) => getSceneTweens(scene).step() });
 
@@ -87,7 +82,7 @@ const cameraTween =
   (
     kind: string,
     getter: 'getCameraZ' | 'getCameraZoom' | 'getCameraRotation',
-    interpolation: Tween['interpolation'] = 'linear',
+    interpolation: NewTween['interpolation'] = 'linear',
   ) =>
   (scene: RuntimeScene, id: string, to: number, layer: string, easing: string, duration: number): void =>
     add(scene, id, {

@@ -41,6 +41,8 @@ interface DrawnLayer {
   readonly chunks: Map<number, Chunk>;
   /** Of the grid that the chunks were cut from. */
   chunkRevisions: Uint32Array | null;
+  /** The chunks of the grid that are visible. */
+  shown: Set<Chunk>;
 }
 
 /** Draws a tile map, in games and in the editor. Each update rebuilds only what changed since the last one. */
@@ -95,7 +97,7 @@ export class TileMapDrawing {
     let drawn = this.layers.get(layer);
     if (!drawn) {
       const view = new Container({ x: layer.offsetX, y: layer.offsetY, sortableChildren: true });
-      drawn = { view: this.view.addChild(view), chunks: new Map(), chunkRevisions: null };
+      drawn = { view: this.view.addChild(view), chunks: new Map(), chunkRevisions: null, shown: new Set() };
       this.layers.set(layer, drawn);
     }
     return drawn;
@@ -115,30 +117,31 @@ export class TileMapDrawing {
       chunks.clear();
       drawn.chunkRevisions = chunkRevisions;
     }
-    const [width, height] = [chunkSize * map.tileWidth, chunkSize * map.tileHeight];
-    const chunkColumns = layer.getChunkColumns();
-    for (let index = 0; index < chunkRevisions.length; index++) {
-      const column = index % chunkColumns;
-      const row = Math.floor(index / chunkColumns);
-      const left = layer.offsetX + column * width;
-      const top = layer.offsetY + row * height;
-      const isSeen =
-        left - map.overhang < area.right &&
-        left + width + map.overhang > area.left &&
-        top - map.overhang < area.bottom &&
-        top + height + map.overhang > area.top;
-      const chunk = chunks.get(index);
-      if (isSeen && !isCurrent(chunk, chunkRevisions[index]!, frame))
-        this.buildChunk(
-          map,
-          drawn,
-          index,
-          chunkRevisions[index]!,
-          frame,
-          getChunkTiles(map, layer, column, row),
-        );
-      else if (chunk) chunk.view.visible = isSeen;
-    }
+    const width = chunkSize * map.tileWidth;
+    const height = chunkSize * map.tileHeight;
+    const columns = layer.getChunkColumns();
+    const { overhang } = map;
+    const firstColumn = Math.max(0, Math.floor((area.left - overhang - layer.offsetX) / width));
+    const firstRow = Math.max(0, Math.floor((area.top - overhang - layer.offsetY) / height));
+    const endColumn = Math.min(columns, (area.right + overhang - layer.offsetX) / width);
+    const endRow = Math.min(
+      chunkRevisions.length / columns,
+      (area.bottom + overhang - layer.offsetY) / height,
+    );
+    const shown = new Set<Chunk>();
+    for (let row = firstRow; row < endRow; row++)
+      for (let column = firstColumn; column < endColumn; column++) {
+        const index = row * columns + column;
+        const revision = chunkRevisions[index]!;
+        if (!isCurrent(chunks.get(index), revision, frame))
+          this.buildChunk(map, drawn, index, revision, frame, getChunkTiles(map, layer, column, row));
+        const chunk = chunks.get(index)!;
+        chunk.view.visible = true;
+        shown.add(chunk);
+      }
+    for (const chunk of drawn.shown)
+      if (!chunk.view.destroyed && !shown.has(chunk)) chunk.view.visible = false;
+    drawn.shown = shown;
   }
 
   private buildChunk(
