@@ -8,7 +8,7 @@ const keepToShape = {
   'finalColor *= vec4(v, v, v, finalColor.a);': 'finalColor.rgb *= v;',
 };
 
-registerEffect('CRT', {
+registerEffect<CRTFilter>('CRT', {
   // A seed of 0 makes no noise.
   make: (_effect, isOfLayer) => editShader(new CRTFilter({ seed: 0.5 }), isOfLayer ? {} : keepToShape),
   numbers: [

@@ -2,7 +2,7 @@ import { editShader } from './internal/editShader';
 import { registerEffect } from './internal/registerEffect';
 import { GodrayFilter } from './pixi-filters/filter-godray';
 
-registerEffect('Godray', {
+registerEffect<GodrayFilter>('Godray', {
   // Rays only add light: as they come, they darken what shows through. On an object they keep to its shape.
   make: (_effect, isOfLayer) =>
     editShader(new GodrayFilter(), {

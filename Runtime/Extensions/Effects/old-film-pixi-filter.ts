@@ -5,7 +5,7 @@ import { OldFilmFilter } from './pixi-filters/filter-old-film';
 /** Else the grain fills the box of an object. */
 const keepToShape = { 'color += _noise * noise;': 'color += _noise * noise * finalColor.a;' };
 
-registerEffect('OldFilm', {
+registerEffect<OldFilmFilter>('OldFilm', {
   // A seed of 0 makes no noise.
   make: (_effect, isOfLayer) => editShader(new OldFilmFilter({ seed: 0.5 }), isOfLayer ? {} : keepToShape),
   numbers: [
