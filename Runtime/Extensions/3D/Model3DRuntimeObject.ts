@@ -51,7 +51,7 @@ function withFittedSize(data: Model3DData): Model3DData {
 
 /** An animated 3D model. */
 export class Model3DRuntimeObject extends RuntimeObject3D {
-  static override readonly notSaved = ['content'];
+  static readonly notSaved = ['content'];
 
   content: Content;
   private animationIndex = 0;
