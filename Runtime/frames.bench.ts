@@ -1,5 +1,6 @@
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
+import type { Page } from 'playwright-core';
 import { afterAll, bench, describe } from 'vitest';
 import type { GameData, InstanceData, SceneData } from './data';
 import { objects, painting } from './testing/extensionObjects';
@@ -75,7 +76,21 @@ const runInTurns = `(() => {
 
 type Times = Record<'frame' | 'script', number>;
 
-/** The mean of the middle half: as robust as a median, but finer than the browser's clock, which ticks every 0.1 ms. */
+/** The clock of a page ticks every 0.1 ms, about as long as a light frame takes, unless the page is isolated. */
+async function useFineClock(page: Page): Promise<void> {
+  const isolation = {
+    'cross-origin-opener-policy': 'same-origin',
+    'cross-origin-embedder-policy': 'require-corp',
+  };
+  await page.route(page.url(), async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, headers: { ...response.headers(), ...isolation } });
+  });
+  await page.reload();
+  await page.waitForFunction('crossOriginIsolated && window.gamePage');
+}
+
+/** The mean of the middle half: as robust as a median, but finer than the clock. */
 function getTypical(numbers: number[]): number {
   const middle = numbers.sort((a, b) => a - b).slice(numbers.length / 4, (numbers.length * 3) / 4);
   return middle.reduce((sum, number) => sum + number, 0) / middle.length;
@@ -100,6 +115,7 @@ async function compare(
   const data = makeGame(canvas, counts);
   Object.assign(data.layouts![0]!, scene);
   const game = await openGame({ data, scripts, code, ...canvas });
+  await useFineClock(game.page);
   // Only what is measured runs.
   await game.page.evaluate('gamePage.requestFrame = () => {}');
   await game.page.evaluate(`(async () => { ${startByHand(canvas)} ${byHand} })()`);
