@@ -54,6 +54,7 @@ export function readSceneState(scene: RuntimeScene, inspectors: StateInspectors)
   return {
     sceneName: scene.getName(),
     variables: readVariables(scene.getVariables()),
+    globalVariables: readVariables(scene.getGame().getVariables()),
     objectsCount: objects.length,
     objects: objects.slice(0, mostObjects).map((object) => readObjectState(object, inspectors)),
   };

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync } from 'node:fs';
+import { copyFileSync, mkdtempSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -15,18 +15,34 @@ import { runCommand } from './testing/runCommand';
 const makeFolder = () => mkdtempSync(join(tmpdir(), 'kelvaro-mcp-'));
 const scope = { type: 'project' };
 
+const assets = { 'key.png': 'key_yellow.png', 'hero.png': 'ladybug_a.png' };
+
+const buildLevel = `
+const scope = { type: 'scene', scene_name: 'Level' };
+await change_project_properties_resources({ added_resources: [{ file_path: 'hero.png' }, { file_path: 'key.png' }] });
+for (const [object_name, image] of [['Hero', 'hero.png'], ['Key', 'key.png']]) {
+  await create_or_replace_object({ scope, object_name, object_type: 'Sprite' });
+  const { rawJson } = await inspect_object_properties_effects({ scope, object_name, include_raw_json: true });
+  rawJson.animations.push({ name: 'Idle', directions: [{ looping: false, timeBetweenFrames: 1, sprites: [{ image }] }] });
+  await change_object_properties_effects({ scope, object_name, raw_json: JSON.stringify(rawJson) });
+}
+await add_behavior({ scope, object_name: 'Hero', behavior_type: 'TopDownMovementBehavior::TopDownMovementBehavior' });
+const row = { scope, layer_name: '', brush_position_anchor: 'center' };
+await put_2d_instances({ ...row, object_name: 'Hero', brush_kind: 'point', brush_position: '100,300' });
+await put_2d_instances({
+  ...row, object_name: 'Key', brush_kind: 'line', brush_position: '300,300', brush_end_position: '500,300', new_instances_count: 3,
+});`;
+
 const rules = `
-if KeyFromTextPressed("Space") and once:
-  SetNumberVariable(Presses, +, 1)
-if NumberVariable(Presses, >=, 3):
+if Collision(Hero, Key):
+  Delete(Key)
+  SetNumberVariable(Keys, +, 1)
+if NumberVariable(Keys, >=, 3):
   SetBooleanVariable(HasWon, True)`;
 
 const playThrough = `
-for (let press = 0; press < 3; press++) {
-  await harness.holdKey('Space', 0.1);
-  await harness.playFrames(2);
-}
-harness.assert(harness.getVariable('HasWon').getAsBoolean(), 'Three presses win');`;
+await harness.holdKey('Right', 3);
+harness.assert(harness.getVariable('HasWon').getAsBoolean(), 'Walking over the three keys wins');`;
 
 const writeEvents = (scene_name: string, batch: object) => ({
   scope: { type: 'scene', scene_name },
@@ -34,13 +50,17 @@ const writeEvents = (scene_name: string, batch: object) => ({
   event_batches: [batch],
 });
 
-test('over standard input and output, an agent writes a game, tests and saves it, and its export plays', async () => {
+test('over standard input and output, an agent builds a game, tests and saves it, and its export plays', async () => {
   const folder = makeFolder();
   const file = writeProjectFile(folder, makeToolProject());
   const { client, call, protocolErrors } = await connectOverStdio(folder, file);
   onTestFinished(() => client.close());
   expect(client.getInstructions()).toContain('# EventScript syntax');
 
+  const { projectFolder } = await call('inspect_project_properties_resources');
+  for (const [name, source] of Object.entries(assets))
+    copyFileSync(join('app/www/templates/cloud-hopper/assets', source), join(projectFolder, name));
+  await call('run_script', { js_code: buildLevel });
   const tooHard = writeEvents('Level', { event_script: rules.replace('3', '4') });
   await call('run_script', { js_code: `await generate_events(${JSON.stringify(tooHard)});` });
   const failed = await call('run_gameplay_test', { scope, test_name: 'Wins', source: playThrough });
@@ -63,11 +83,11 @@ test('over standard input and output, an agent writes a game, tests and saves it
   expect((await runCommand(folder, file, 'EXPORT_HTML5_EXTERNAL')).status).toBe(0);
   const game = await playFolder(join(folder, 'game', 'build'));
   onTestFinished(closeBrowser);
-  for (const move of ['down', 'up', 'down', 'up', 'down'] as const) {
-    await game.page.keyboard[move]('Space');
-    await game.run(2);
-  }
-  expect(await game.look(['Presses', 'HasWon'])).toEqual({ Presses: 3, HasWon: true });
+  expect((await game.look(['Key.x']))['Key.x']).toHaveLength(3);
+  await game.page.keyboard.down('ArrowRight');
+  await game.run(180);
+  expect(await game.look(['Keys', 'HasWon', 'Key.x'])).toEqual({ Keys: 3, HasWon: true, 'Key.x': [] });
+  expect(game.messages).toEqual([]);
   await game.close();
 });
 

@@ -1,25 +1,17 @@
 import type { Resource } from '@core/library';
+import { findEmbeddedResources } from '@editor/resources/findEmbeddedResources';
 import {
   copyAllToProjectFolder,
   getProjectFolder,
   isPathInProjectFolder,
 } from '@editor/resources/localResourceFiles';
+import { getAllPaths, makeLocalResource } from '@editor/resources/makeLocalResource';
 import { rememberPickedFiles } from '@editor/resources/outsideFiles';
 import type { ResourceSourceContext } from '@editor/resources/ResourceSource';
-import { addResourcesToProject } from '@editor/resources/resourceEdits';
-import { createNewResource, type ResourceKindMetadata } from '@editor/resources/resourceKinds';
-import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
+import type { ResourceKindMetadata } from '@editor/resources/resourceKinds';
 import { t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { type EmbeddedResource, findEmbeddedResources } from './findEmbeddedResources';
-
-type ImportedFile = Omit<EmbeddedResource, 'relPath'>;
-
-const getAllPaths = (file: ImportedFile): string[] => [
-  file.fullPath,
-  ...file.embeddedResources.flatMap(getAllPaths),
-];
 
 function shouldCopyOutsideFiles({ resourcesImporationBehavior }: ResourceSourceContext): boolean {
   if (resourcesImporationBehavior !== 'ask') return resourcesImporationBehavior === 'import';
@@ -39,7 +31,7 @@ export async function selectLocalFiles(
   context: ResourceSourceContext,
 ): Promise<Resource[]> {
   const { project, options } = context;
-  const { dirname, relative } = optionalRequire('path')!;
+  const { dirname } = optionalRequire('path')!;
   const projectFolder = getProjectFolder(project);
   const chosenPaths = await optionalRequire('dialog')!.promises.showOpenDialog({
     title: t('Choose a file'),
@@ -63,19 +55,6 @@ export async function selectLocalFiles(
   const usedPaths = shouldCopy ? await copyAllToProjectFolder(project, paths) : paths;
   // Not the files that these refer to: the user hasn't seen their paths.
   if (!shouldCopy) await rememberPickedFiles(project, chosenPaths);
-  const usedPathOf = new Map(paths.map((path, index) => [path, usedPaths[index]!]));
-
-  const makeResource = ({ resourceKind, fullPath, embeddedResources }: ImportedFile): Resource => {
-    const resource = createNewResource(resourceKind)!;
-    const file = relative(projectFolder, usedPathOf.get(fullPath)!);
-    resource.setName(file);
-    resource.setFile(file);
-    if (embeddedResources.length > 0) {
-      const names = addResourcesToProject(project, embeddedResources.map(makeResource));
-      const entries = embeddedResources.map(({ relPath }, index) => [relPath, names[index]]);
-      updateResourceJsonMetadata(resource, { embeddedResourcesMapping: Object.fromEntries(entries) });
-    }
-    return resource;
-  };
-  return files.map(makeResource);
+  const copies = new Map(paths.map((path, index) => [path, usedPaths[index]!]));
+  return files.map((file) => makeLocalResource(project, file, { copies }));
 }

@@ -70,15 +70,16 @@ export const getMcpServerInstructions = ({
   [
     ...(openedProject === undefined ? [] : [describeSituation(openedProject)]),
     'This server edits the Kelvaro game project opened in the Kelvaro editor, with the functions that the Kelvaro AI uses: each tool is one of them.',
-    'Explore before editing: `read_game_project_json` gives the scenes, objects, variables and events; the `inspect_*` tools and `describe_instances` give details.',
+    'Explore before editing: `read_game_project_json` gives the scenes, objects and variables, and `read_events_source` the events; the `inspect_*` tools and `describe_instances` give details.',
     'Prefer `run_script` for several related steps: its JavaScript calls the tools as async functions. Read `read_script_api_definition` first.',
     'Write events with `generate_events`, one `event_script` per batch, in the "EventScript" syntax below. Kelvaro compiles it; on errors nothing is applied and the errors come back. Events cannot be written from a description.',
     'Never guess actions, conditions and expressions: look them up with `search_docs` and `read_full_docs`. For JavaScript events, use `read_javascript_reference`.',
-    'The asset and resource stores need the Kelvaro online services, which this build does not have: create objects from scratch, and use the resources that the project has.',
+    'The asset and resource stores need the Kelvaro online services, which this build does not have: create objects from scratch. For new images, sounds, fonts and 3D models, write the files into the folder of the project and add them with `change_project_properties_resources`.',
     'Gameplay tests (`run_gameplay_test`) play the game in a real preview with simulated inputs. Read `read_gameplay_test_harness_guide` first.',
     isReadOnly
       ? 'The project is opened read-only: only the functions not modifying it are available.'
       : 'Changes stay in memory: call `save_project` once a coherent set of changes is done.',
+    'No tool exports the game. Once it is saved, the user can share it from the editor, or the command line writes it to the folder `build`: the program, the project file, then `--run-command EXPORT_HTML5_EXTERNAL`.',
     '',
     '# EventScript syntax',
     '',

@@ -1,10 +1,12 @@
 /** The tools that MCP clients get besides the editor functions. All of them work without a project. */
+
 import { getBundledExampleShortHeadersAndFilters } from '@foundation/bundledTemplates';
 import * as z from 'zod';
 import type { EditorHost } from '../EditorHost';
 import { defineProjectlessTool } from '../model/defineTool';
 import type { ProjectlessEditorFunction } from '../model/EditorFunction';
 import { failure, refuse } from '../model/results';
+import { howToAddResource } from '../resources/resourceAdditions';
 import { runBatch } from '../runEditorFunctionCalls';
 import { needsOnlineServicesMessage } from '../services/makeEditorFunctionServices';
 import { describeOpenedProject, type McpToolDefinition } from './McpServer';
@@ -44,7 +46,7 @@ const storeSearches = {
   ),
   search_resource_store: makeStoreSearch(
     'resource store',
-    'Use a resource of the project (`inspect_project_properties_resources`), or ask the user to add the file.',
+    `Use a resource of the project (\`inspect_project_properties_resources\`). ${howToAddResource}`,
     { resource_kind: z.enum(['audio', 'font']).optional() },
   ),
 };

@@ -1,9 +1,11 @@
 /** The properties of objects, behaviors and effects, as an AI reads and sets them. */
+
 import type { MapStringPropertyDescriptor, Project, PropertyDescriptor } from '@core/library';
 import { valueTypeOfProperty } from '@core/tables/propertyValues';
 import { findClosestName } from '@foundation/text/findClosestName';
 import * as z from 'zod';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { howToAddResource } from '../resources/resourceAdditions';
 
 export const changedPropertiesArgument = z
   .array(
@@ -183,7 +185,7 @@ function resolveResourceValue(project: Project, property: PropertyDescriptor, va
   if (found === undefined) {
     const suggestion = candidates.length > 0 ? ` Did you mean: ${quoteNames(candidates)}?` : '';
     refuse(
-      `resource "${value}" does not exist.${suggestion} New resources cannot be added just by name; ask the user to add the file to the project.`,
+      `resource "${value}" does not exist.${suggestion} New resources cannot be added just by name. ${howToAddResource}`,
     );
   }
   const kind = project.getResourcesManager().getResource(found).getKind().toLowerCase();

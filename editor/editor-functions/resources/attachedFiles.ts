@@ -1,28 +1,21 @@
 /** Makes resources of the files that the user attached in the chat. */
 import type { Project, Resource } from '@core/library';
 import { addResourcesToProject, editResources, removeResources } from '@editor/resources/resourceEdits';
-import { allResourceKinds } from '@editor/resources/resourceKinds';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import * as z from 'zod';
 import { warnIfRefused } from '../model/changeLists';
 import { refuse } from '../model/results';
 import type { ChangeLines } from '../objects/properties';
 import type { EditorFunctionServices } from '../services/EditorFunctionServices';
+import {
+  chooseResourceKind,
+  getFileExtensionOfName,
+  getResourceKindsForFileName,
+  type ResourceAddition,
+} from './resourceAdditions';
 
-export const resourceAddition = z.strictObject({
-  attachment_id: z.string(),
-  resource_name: z.string().optional().describe('By default, the name of the file.'),
-  resource_kind: z
-    .string()
-    .optional()
-    .describe(
-      `By default, told from the file's extension. One of: ${allResourceKinds.map(({ kind }) => kind).join(', ')}.`,
-    ),
-});
-
-type Addition = z.output<typeof resourceAddition>;
+export type Addition = ResourceAddition & { attachment_id: string };
 
 export interface Replacement {
   attachment_id: string;
@@ -39,11 +32,6 @@ interface PendingFile {
 
 const asTool = { origin: 'tool' } as const;
 
-const getFileExtensionOfName = (name: string): string => /\.([^.]*)$/.exec(name)?.[1]?.toLowerCase() ?? '';
-
-const getResourceKindsForFileName = (name: string) =>
-  allResourceKinds.filter(({ fileExtensions }) => fileExtensions.includes(getFileExtensionOfName(name)));
-
 function giveFile(resource: Resource, file: File): string {
   const extension = `.${getFileExtensionOfName(file.name)}`;
   resource.setFile(URL.createObjectURL(file));
@@ -56,15 +44,7 @@ function giveFile(resource: Resource, file: File): string {
 
 function add(project: Project, file: File, { resource_name, resource_kind }: Addition): PendingFile {
   const resources = project.getResourcesManager();
-  const kind = getResourceKindsForFileName(file.name).find(
-    (each) => !resource_kind || each.kind === resource_kind,
-  );
-  if (!kind) {
-    const supported = allResourceKinds.map((each) => `${each.kind} (${each.fileExtensions.join(', ')})`);
-    refuse(
-      `"${file.name}" cannot be added as a ${resource_kind ? `${resource_kind} ` : ''}resource: its extension is not supported. Supported ones: ${supported.join(', ')}. Skipped.`,
-    );
-  }
+  const kind = chooseResourceKind(file.name, resource_kind);
   const wantedName = resource_name || file.name;
   const dot = wantedName.lastIndexOf('.');
   const [stem, suffix] = dot > 0 ? [wantedName.slice(0, dot), wantedName.slice(dot)] : [wantedName, ''];

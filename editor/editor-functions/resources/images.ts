@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import type { AtlasGrid } from '@editor/project/tileMap/tileSet';
 import { getAllResources } from '@editor/resources/getAllResources';
+import { howToAddResource } from './resourceAdditions';
 
 export interface ImageSize {
   width: number;
@@ -42,7 +43,7 @@ export async function computeTileMapAtlasGrid({
 const normalizePath = (name: string): string => name.replace(/[\\/]+/g, '/').toLowerCase();
 const getFileName = (name: string) => normalizePath(name).split('/').at(-1);
 
-/** For a name with the wrong slashes, case or folder: a sentence to append to a message, or nothing. */
+/** A sentence to append to a message: the name with the right slashes, case and folder, or how to add the image. */
 export function suggestImageResourceName(project: Project, name: unknown): string {
   if (!name || typeof name !== 'string') return '';
   const names = getAllResources(project.getResourcesManager(), 'image').map((image) => image.getName());
@@ -51,5 +52,7 @@ export function suggestImageResourceName(project: Project, name: unknown): strin
     namesakes.length === 1
       ? namesakes[0]
       : namesakes.find((each) => normalizePath(each) === normalizePath(name));
-  return suggestion ? ` Did you mean "${suggestion}" (copy the name exactly as read)?` : '';
+  return suggestion
+    ? ` Did you mean "${suggestion}" (copy the name exactly as read)?`
+    : ` ${howToAddResource}`;
 }

@@ -5,10 +5,12 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { warnIfRefused } from '../model/changeLists';
 import { defineTool } from '../model/defineTool';
-import { changesAndWarnings, refuse } from '../model/results';
+import { changesAndWarnings, getErrorMessage, refuse } from '../model/results';
 import { type ChangeLines, changedPropertiesArgument } from '../objects/properties';
 import { whenSet } from '../projectSummary/whenSet';
-import { addAttachedFilesAsResources, type Replacement, resourceAddition } from '../resources/attachedFiles';
+import { type Addition, addAttachedFilesAsResources, type Replacement } from '../resources/attachedFiles';
+import { addProjectFolderFile, findProjectFolder } from '../resources/projectFolderFiles';
+import { resourceAddition } from '../resources/resourceAdditions';
 import { applyChangedResource, resourceChange } from '../resources/resourceChanges';
 import { readGameProperties, setGameProperty, settableGamePropertyNames } from '../scenes/gameProperties';
 import { getSceneNames } from '../scopes/resolveScope';
@@ -17,13 +19,13 @@ const maxListedResources = 200;
 
 export const inspectProjectPropertiesResources = defineTool({
   description:
-    'Read the properties of the project (name, resolution, first scene…) and the names of its scenes, and count or list its resources (images, sounds, fonts, 3D models…).',
+    'Read the properties of the project (name, resolution, first scene…), its folder and the names of its scenes, and count or list its resources (images, sounds, fonts, 3D models…).',
   args: {
     filter_by_resource_name: z.string().optional().describe('Lists the resources whose name contains it.'),
     list_all_resources: z.boolean().optional().describe(`Lists up to ${maxListedResources}.`),
   },
   returns:
-    '{ properties: Record<string, string | number | boolean>; sceneNames: string[]; resources?: Array<{ name: string; kind: string }>; resourcesSummary?: { total: number; byKind: Record<string, number> }; warnings?: string }',
+    '{ properties: Record<string, string | number | boolean>; projectFolder?: string; sceneNames: string[]; resources?: Array<{ name: string; kind: string }>; resourcesSummary?: { total: number; byKind: Record<string, number> }; warnings?: string }',
   modifiesProject: false,
   renderForEditor({ args: { filter_by_resource_name: resourceNameFilter, list_all_resources } }) {
     if (resourceNameFilter)
@@ -43,6 +45,7 @@ export const inspectProjectPropertiesResources = defineTool({
     return {
       success: true,
       properties: readGameProperties(project),
+      projectFolder: findProjectFolder(project) ?? undefined,
       sceneNames: getSceneNames(project),
       ...(filter || list_all_resources ? listResources(resources, filter) : summarizeResources(resources)),
     };
@@ -83,12 +86,14 @@ const changeArguments = z.object({
     .array(resourceAddition)
     .max(200)
     .optional()
-    .describe("Only for files that the user attached in the editor's own chat."),
+    .describe(
+      'Objects and events can only use a file once it is a resource. Write or copy it into the `projectFolder` of `inspect_project_properties_resources` first.',
+    ),
 });
 
 export const changeProjectPropertiesResources = defineTool({
   description:
-    'Set properties of the project, and rename or delete resources. An item that is refused becomes a warning, and the others are applied. Example: {"changed_properties": [{"property_name": "windowWidth", "new_value": "1280"}]}',
+    'Set properties of the project, and add, rename or delete resources (images, sounds, fonts, 3D models…). An item that is refused becomes a warning, and the others are applied. Example: {"changed_properties": [{"property_name": "windowWidth", "new_value": "1280"}]}',
   args: changeArguments.shape,
   returns: '{ warnings?: string }',
   modifiesProject: true,
@@ -112,8 +117,27 @@ export const changeProjectPropertiesResources = defineTool({
       if (attachment_id) replacements.push({ resource_name, attachment_id });
       else warnIfRefused(lines, () => lines.changes.push(applyChangedResource(project, item)));
     }
-    if (additions.length + replacements.length > 0)
-      await addAttachedFilesAsResources(project, { additions, replacements }, attachmentsForResources, lines);
+    const attached: Addition[] = [];
+    for (const item of additions) {
+      const { file_path, attachment_id } = item;
+      if (attachment_id) attached.push({ ...item, attachment_id });
+      else if (file_path)
+        await addProjectFolderFile(project, file_path, item).then(
+          (change) => lines.changes.push(change),
+          (error) => lines.warnings.push(getErrorMessage(error)),
+        );
+      else
+        lines.warnings.push(
+          `Missing "file_path" or "attachment_id" in added_resources item: ${JSON.stringify(item)}. Skipped.`,
+        );
+    }
+    if (attached.length + replacements.length > 0)
+      await addAttachedFilesAsResources(
+        project,
+        { additions: attached, replacements },
+        attachmentsForResources,
+        lines,
+      );
     return changesAndWarnings(lines.changes, lines.warnings, toolsVersion);
   },
 });
@@ -124,6 +148,7 @@ function describeCall(args: z.output<typeof changeArguments>): MessageDescriptor
     changed_resources: resources = [],
     added_resources: additions = [],
   } = args;
+  if (additions.some((item) => item.file_path)) return msg('Add files to the project resources.');
   if (additions.length === 1) return msg('Add an attached file to the project resources.');
   if (additions.length > 1)
     return msg('Add {0} attached files to the project resources.', { 0: additions.length });

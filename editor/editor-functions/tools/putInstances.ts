@@ -32,7 +32,9 @@ export const put2dInstances = defineTool({
     brush_position_anchor: z
       .enum(['origin', 'min_corner', 'center'])
       .optional()
-      .describe("The point of each instance that lands on the brush's position. By default its origin."),
+      .describe(
+        "The point of each instance that lands on the brush's position. By default its origin. For the others, objects without a size of their own (texts) need `instances_size`.",
+      ),
     row_count: gridCount.describe('For "grid". With `column_count`, also the number of new instances.'),
     column_count: gridCount,
     instances_size: z.string().optional().describe('"width,height". By default, the size of the object.'),
@@ -68,7 +70,9 @@ export const put3dInstances = defineTool({
     brush_position_anchor: z
       .enum(['origin', 'min_corner', 'center', 'bottom_center'])
       .optional()
-      .describe("The point of each instance that lands on the brush's position. By default its origin."),
+      .describe(
+        "The point of each instance that lands on the brush's position. By default its origin. For the others, objects without a size of their own (texts) need `instances_size`.",
+      ),
     instances_size: z
       .string()
       .optional()

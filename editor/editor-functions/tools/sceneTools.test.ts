@@ -268,6 +268,22 @@ describe('Variables', () => {
     });
   });
 
+  it('that scenes declare for themselves are pointed out to who may mean a shared one', async () => {
+    const declareIn = (scene_name: string) =>
+      callTool(project, 'generate_events', {
+        scope: { type: 'scene', scene_name },
+        extension_names_list: '',
+        event_batches: [{ event_script: 'always:\n  SetNumberVariable(Life, =, 3)' }],
+      });
+    expect((await declareIn('Level')).message).not.toContain('not shared');
+    expect((await declareIn('Menu')).message).toContain('not shared with the Life of scene "Level"');
+    const { message } = await callTool(project, 'add_or_edit_variable', {
+      variable_scope: 'global',
+      ...life,
+    });
+    expect(message).toContain('until it is deleted: "Level", "Menu"');
+  });
+
   it('of an instance are declared on its object too', async () => {
     await callTool(project, 'add_or_edit_variable', {
       scope,

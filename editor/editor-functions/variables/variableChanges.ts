@@ -4,7 +4,7 @@ import { truncateText } from '@foundation/text/truncateText';
 import * as z from 'zod';
 import { checkIsNotInDialog, warnIfRefused } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
-import { getErrorMessage, refuse } from '../model/results';
+import { getErrorMessage, quoteNames, refuse } from '../model/results';
 import type { ChangeLines } from '../objects/properties';
 import { getVariableTypeName } from '../projectSummary/simplifiedForms';
 import type { ResolvedScope } from '../scopes/resolveScope';
@@ -66,9 +66,24 @@ export function applyVariableChanges(
         lines.changes.push(
           setVariable(scope, target, item),
           ...declareInstanceVariableOnObjects(scope, target, path),
+          ...describeHiddenGlobal(scope, target, path),
         );
     });
   return lines;
+}
+
+/** Events declare the variables that they miss in their scene, so a global one that comes later is easily hidden. */
+function describeHiddenGlobal({ project }: ResolvedScope, target: VariableScope, path: string): string[] {
+  if (!target.containers.includes(project.getVariables())) return [];
+  const name = getRootVariableName(path);
+  const scenes = project.layouts
+    .filter((scene) => scene.getVariables().has(name))
+    .map((scene) => scene.getName());
+  return scenes.length > 0
+    ? [
+        `These scenes have their own variable "${name}", which their events use instead until it is deleted: ${quoteNames(scenes)}.`,
+      ]
+    : [];
 }
 
 /** Runs `change` on each container, as edits. */

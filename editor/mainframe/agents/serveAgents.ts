@@ -42,7 +42,9 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
     await ensureProjectSettingsApplied(frame);
     const project = host.getProject();
     if (project) return runCliCommand(name, { ...context, host, desktop, project });
-    console.error('[CLI] No project could be opened. Give the path of its file as the first argument.');
+    console.error(
+      '[CLI] No project could be opened. Give the path of an existing project file as the first argument. For a new game, create its project in the editor first.',
+    );
     return 1;
   }
 

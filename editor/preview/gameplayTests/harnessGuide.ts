@@ -28,6 +28,8 @@ Keys have the names that they have in events: 'Left', 'Space', 'A'. Positions ar
 
 - \`harness.getScene()\`, \`harness.getSceneName()\`, \`await harness.goToScene(name)\`
 - \`harness.getObjects(name)\`: the instances. \`harness.getObject(name)\`: the first one; throws without any.
+  They are the game's own objects: \`getX()\`, \`setPosition(x, y)\`, \`getVariables().get(name)\`, \`getBehavior(name)\`,
+  \`getText()\` of a text, and all else that JavaScript events can call.
 - \`harness.getVariable(name)\`: of the scene, else global. Read it with \`getAsNumber()\`, \`getAsString()\`, \`getAsBoolean()\`.
 - \`harness.inspect(object)\`: position, size, \`variables\`, and the answers of the object's conditions and expressions
   that take no parameter. Those of its behaviors are in \`behaviors\`, by behavior name.

@@ -41,7 +41,12 @@ export class PlannedAdditions {
   ): void {
     this.variables[requiredScope].insertNew(name, 0).castTo(type);
     this.fixUps.undeclaredVariables.push({ name, type, requiredScope });
-    this.descriptions.push(`${requiredScope} variable ${name} (${type}${remark})`);
+    const other = this.actual.place.project.layouts.find((scene) => scene.getVariables().has(name));
+    const caution =
+      other && requiredScope === 'scene'
+        ? `; not shared with the ${name} of scene "${other.getName()}": to share it, delete both and declare a global variable`
+        : '';
+    this.descriptions.push(`${requiredScope} variable ${name} (${type}${remark}${caution})`);
   }
 
   /** False for the parameters of a function, which only stand for objects. */

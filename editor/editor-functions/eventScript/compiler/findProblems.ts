@@ -1,4 +1,5 @@
 /** The compiler's second pass: asks the core library's validator, and says what is wrong and what was probably meant. */
+
 import type {
   BaseEvent,
   Instruction,
@@ -20,6 +21,7 @@ import {
   getParameterWords,
   getWrittenParameters,
 } from '../../docs/signatures';
+import { howToAddResource } from '../../resources/resourceAdditions';
 import { getObjectNameFor } from './completeEvents';
 
 const maxListedNames = 25;
@@ -167,7 +169,7 @@ function findArgumentProblem(
     const known = containers.resources.containers
       .flatMap(({ resources }) => resources)
       .flatMap((resource) => (resource.getKind() === kind ? resource.getName() : []));
-    return `The project has no such resource. ${suggest(text, known, `Its resources of kind ${kind}`)}`;
+    return `The project has no such resource. ${suggest(text, known, `Its resources of kind ${kind}`)} ${howToAddResource}`;
   }
   const words = getParameterWords(parameter);
   if (words) return `Write one of: ${words.join(' ')}`;
