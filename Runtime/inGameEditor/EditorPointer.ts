@@ -20,10 +20,13 @@ interface Press {
   button: number;
   drag: 'turn' | 'pan' | 'select';
   isDragging: boolean;
+  /** The time of the press, for a finger. */
+  touchTime: number | null;
 }
 
 /** A press that moves less far than this is a click. */
 const clickDistance = 4;
+const longTouchMs = 600;
 
 function chooseDrag({ button, pointerType, shiftKey, altKey }: PointerEvent): Press['drag'] {
   if (pointerType === 'touch') return 'turn';
@@ -81,6 +84,7 @@ export class EditorPointer {
       button,
       drag: chooseDrag(event),
       isDragging: false,
+      touchTime: event.pointerType === 'touch' ? event.timeStamp : null,
     });
     if (this.presses.size > 1) for (const press of this.presses.values()) press.isDragging = true;
   }
@@ -110,17 +114,18 @@ export class EditorPointer {
     document.body.append(this.box);
   }
 
-  private onUp({ pointerId, shiftKey, ctrlKey, metaKey }: PointerEvent): void {
+  private onUp({ pointerId, shiftKey, ctrlKey, metaKey, timeStamp }: PointerEvent): void {
     const { actions } = this;
     const press = this.presses.get(pointerId);
     this.presses.delete(pointerId);
     this.box.remove();
     if (!press) return;
     const isAdding = shiftKey || ctrlKey || metaKey;
+    const isLongTouch = press.touchTime !== null && timeStamp - press.touchTime > longTouchMs;
     if (press.isDragging) {
       if (press.drag === 'select') actions.selectInArea(getArea(press), isAdding);
-    } else if (press.button === 0) actions.select(press.x, press.y, isAdding);
-    else if (press.button === 2) actions.openContextMenu(press.x, press.y);
+    } else if (press.button === 2 || isLongTouch) actions.openContextMenu(press.x, press.y);
+    else if (press.button === 0) actions.select(press.x, press.y, isAdding);
   }
 
   private onWheel(event: WheelEvent): void {

@@ -40,6 +40,8 @@ export class Toolbar {
     this.keepSize.hidden = true;
     this.keepSize.addEventListener('click', onKeepSize);
     this.element.append(this.keepSize);
+    // Until the editor has sent its theme.
+    this.element.style.visibility = 'hidden';
     parent.append(this.element);
     this.place({ minX: 0, minY: 0, maxX: 1, maxY: 1 });
     this.show(this.mode);
@@ -54,6 +56,7 @@ export class Toolbar {
   }
   setTheme(theme: InGameEditorSettings['theme']): void {
     this.theme = theme;
+    this.element.style.visibility = '';
     this.show(this.mode);
   }
   show(mode: Mode): void {
