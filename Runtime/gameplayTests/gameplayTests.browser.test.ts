@@ -14,7 +14,11 @@ beforeAll(async () => {
     code: `${smallGameCode}
       vnrt.registerSceneCode('Menu', () => () => { throw new Error('The menu is broken'); });`,
     options: { isPreview: true, debuggerConnection: { kind: 'windowMessage' } },
-    scripts: ['vnrt-debugger.js', 'vnrt-gameplay-tests.js'],
+    scripts: [
+      'vnrt-debugger.js',
+      'vnrt-gameplay-tests.js',
+      'Extensions/ExampleJsExtension/gameplaytesthelpers.js',
+    ],
   });
   // The editor shows the game in a frame of its page.
   await game.page.setContent(`<iframe src="${game.url}" width="800" height="600"></iframe>`);
@@ -76,6 +80,11 @@ test('a test plays the game like a player, faster than one, and checks what happ
   expect(result.assertions.map(({ passed }) => passed)).toEqual([true, true, true]);
   expect(result.gameTimeMs).toBeGreaterThan(2000);
   expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
+});
+
+test('a helper of an extension reads the game through the harness', async () => {
+  const result = await run("harness.assert(harness.countExampleObjects() === 0, 'Coins are not counted')");
+  expect(result).toMatchObject({ status: 'passed', errors: [] });
 });
 
 test('each test starts with a fresh game, with the same random numbers', async () => {

@@ -176,7 +176,7 @@ test('the test helpers of an extension are only exported for gameplay tests of g
   const extension = new PlatformExtension();
   extension
     .setExtensionInformation('Kit', 'Kit', '', '', '')
-    .addGameplayTestIncludeFile('Extensions/Kit/Helpers');
+    .addGameplayTestIncludeFile('Extensions/Kit/Helpers', '');
   extension.addObject('Box', 'Box', '', '').addIncludeFile('Extensions/Kit/Box');
   JsPlatform.get().addNewExtension(extension);
   const getPage = (folder: string, objects: JsonRecord[]) => {

@@ -41,7 +41,7 @@ export class UsedParts {
           includeFiles.some((path) => this.includeFiles.has(path)),
         )
       )
-        this.addIncludeFiles(extension.gameplayTestIncludeFiles);
+        this.addIncludeFiles(extension.gameplayTestHelpers.map(({ path }) => path));
   }
 
   private addObjects({ objects }: ObjectsContainer): void {

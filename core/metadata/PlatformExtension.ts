@@ -36,7 +36,7 @@ export class PlatformExtension extends InstructionsOwner {
   readonly groups = new Map<string, InstructionOrExpressionGroupMetadata>();
   readonly properties = new MapStringPropertyDescriptor();
   readonly dependencies = new Vector<DependencyMetadata>();
-  readonly gameplayTestIncludeFiles: string[] = [];
+  readonly gameplayTestHelpers: Array<{ path: string; guide: string }> = [];
   /** Lifecycle functions of events-based extensions: the game calls them itself, so they aren't instructions. */
   readonly lifecycleFunctions: InstructionMetadata[] = [];
 
@@ -180,9 +180,12 @@ export class PlatformExtension extends InstructionsOwner {
   getAllDependencies(): Vector<DependencyMetadata> {
     return this.dependencies;
   }
-  /** A script that is only exported for gameplay tests. */
-  addGameplayTestIncludeFile(path: string): this {
-    this.gameplayTestIncludeFiles.push(path);
+  /**
+   * A script that is only exported for gameplay tests.
+   * @param guide Markdown that tells agents what the script adds to the harness
+   */
+  addGameplayTestIncludeFile(path: string, guide: string): this {
+    this.gameplayTestHelpers.push({ path, guide });
     return this;
   }
 

@@ -20,7 +20,10 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       'MIT',
     )
     .setShortDescription('Example/dummy extension for testing extension declaration patterns.');
-  extension.addGameplayTestIncludeFile(`${folder}/gameplaytesthelpers`);
+  extension.addGameplayTestIncludeFile(
+    `${folder}/gameplaytesthelpers`,
+    '- `harness.countExampleObjects()`: the number of instances of the objects of this extension.',
+  );
   extension.addInstructionOrExpressionGroupMetadata(translate('My Dummy Extension')).setIcon(icon);
 
   declareExtensionProperties(translate, extension);

@@ -1,5 +1,5 @@
 /** What the server tells agents besides its list of tools. */
-import { gameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
+import { getGameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
 import { eventScriptGuide } from '../docs/eventScriptGuide';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { getScriptApiDefinition } from '../scripts/getScriptApiDefinition';
@@ -28,7 +28,7 @@ const harnessGuide = {
   mimeType: 'text/markdown',
   description:
     'The API of the `harness` of gameplay tests: stepping frames, simulating inputs, reading objects, asserting, and the rules of reliable tests.',
-  read: () => gameplayHarnessGuide,
+  read: () => getGameplayHarnessGuide(vn.JsPlatform.get().extensions),
 };
 
 export const mcpResources = [scriptApi, eventsGuide, harnessGuide];

@@ -1,5 +1,7 @@
 /** How to write the script of a gameplay test, for agents. Markdown. */
-export const gameplayHarnessGuide = `# Gameplay test harness
+import type { PlatformExtension } from '@core/library';
+
+const harnessGuide = `# Gameplay test harness
 
 The source of a test is the body of an async JavaScript function. It plays the game through \`harness\`.
 Each test starts a fresh game on the first scene, with empty storage and seeded random numbers.
@@ -47,3 +49,22 @@ Keys have the names that they have in events: 'Left', 'Space', 'A'. Positions ar
 - Look objects up again after the scene has changed.
 - An error of the script or of the game's events ends with the status "error". Errors and failed assertions give their line.
 `;
+
+function describeHelpers(extension: PlatformExtension): string {
+  const guides = extension.gameplayTestHelpers.map(({ guide }) =>
+    guide.trim().replace(/^##(?=#* )/gm, '###'),
+  );
+  return [`### ${extension.getFullName()} (\`${extension.getName()}\`)`, ...guides].join('\n\n');
+}
+
+export function getGameplayHarnessGuide(extensions: Iterable<PlatformExtension>): string {
+  const sections = [...extensions].filter((each) => each.gameplayTestHelpers.length > 0).map(describeHelpers);
+  if (sections.length === 0) return harnessGuide;
+  return `${harnessGuide}
+## Helpers added by extensions
+
+Only in the projects using these extensions:
+
+${sections.join('\n\n')}
+`;
+}

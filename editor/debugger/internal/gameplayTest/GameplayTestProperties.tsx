@@ -59,7 +59,7 @@ function Section({
 }
 
 const Hint = ({ children }: { children: ReactNode }) => (
-  <Text noMargin size="body-small" color="secondary" style={figuresStyle}>
+  <Text noMargin size="body-small" color="secondary">
     {children}
   </Text>
 );
