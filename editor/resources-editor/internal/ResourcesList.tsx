@@ -197,7 +197,8 @@ export function ResourcesList(props: ResourcesListProps) {
               ref={tree}
               aria-label={t('Resources')}
               height={size.height}
-              items={shownResources}
+              items={resources}
+              searchText={searchText}
               getItemId={getName}
               getItemName={getName}
               getItemChildren={getChildren}
