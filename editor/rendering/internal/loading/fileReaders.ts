@@ -59,13 +59,13 @@ export const modelReader: FileReader<Model> = {
   free: ({ scene }) => freeModel(scene),
 };
 
-let fontCount = 0;
-
 export const fontReader: FileReader<FontFace> = {
   kind: 'font',
   async read(url) {
-    // A new family for each load: PixiJS caches metrics and pictures of texts by its name.
-    const font = new FontFace(`project-font-${++fontCount}`, await fetchResourceFile(url));
+    const bytes = await fetchResourceFile(url);
+    // PixiJS and the browser cache texts by family and never forget one, so its name only changes with the content.
+    const [hash] = new BigUint64Array(await crypto.subtle.digest('SHA-256', bytes));
+    const font = new FontFace(`project-font-${hash}`, bytes);
     await font.load().catch((cause: unknown) => {
       throw new Error(t('the file is no font that this browser can show'), { cause });
     });

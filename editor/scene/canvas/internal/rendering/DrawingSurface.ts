@@ -46,6 +46,9 @@ export class DrawingSurface {
 
   giveBack(): void {
     this.element.remove();
+    // Both renderers remember what they drew last, which would keep a closed project in memory.
+    this.drawFlat(nothing);
+    this.#stage3D?.forgetObjects();
     idleSurfaces.push(this);
   }
 
@@ -153,6 +156,10 @@ class Stage3D {
     this.#scene.remove(objects);
     three.resetState();
     pixi.resetState();
+  }
+
+  forgetObjects(): void {
+    this.#three.renderLists.dispose();
   }
 
   /** At depth 0, the camera sees exactly what the flat view shows. */
