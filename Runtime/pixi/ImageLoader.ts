@@ -8,10 +8,20 @@ export class ImageLoader implements ResourceLoader {
   private readonly textures = new Map<string, Texture>();
   private readonly missing = makeMissingTexture();
 
-  constructor(private readonly isResource: (name: string) => boolean) {}
+  constructor(
+    private readonly isResource: (name: string) => boolean,
+    private readonly getLargestSide: () => number,
+  ) {}
 
   async load(resource: ResourceData, url: string): Promise<void> {
-    const image = await readImage(await loadFile(url, 'arraybuffer'));
+    const image = await readImage(await loadFile(url, 'arraybuffer'), (width, height) => {
+      // The texture would be black, without a word why.
+      const largest = this.getLargestSide();
+      if (largest && Math.max(width, height) > largest)
+        throw new Error(
+          `the image has ${width} × ${height} pixels, and this device takes ${largest} on each side`,
+        );
+    });
     this.textures.set(resource.name, makeImageTexture(image, resource.name, resource.smoothed ?? true));
   }
   unload(resource: ResourceData): void {

@@ -24,7 +24,10 @@ export async function startPixi(
 
 /** Renders a game in 2D. */
 export class PixiGameRenderer implements GameRenderer {
-  readonly images = new ImageLoader((name) => this.game.resources.find(name) !== undefined);
+  readonly images = new ImageLoader(
+    (name) => this.game.resources.find(name) !== undefined,
+    () => this.renderer.gl.getParameter(this.renderer.gl.MAX_TEXTURE_SIZE),
+  );
   private readonly scenes = new Map<RuntimeScene, PixiContainerRenderer>();
 
   constructor(

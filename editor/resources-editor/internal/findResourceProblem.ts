@@ -26,12 +26,23 @@ async function checkModel(url: string): Promise<void> {
   if (start !== 'glTF') throw new Error('Not a binary glTF file');
 }
 
+const checkVideo = (url: string) =>
+  new Promise((resolve, reject) => {
+    Object.assign(document.createElement('video'), {
+      preload: 'metadata',
+      onloadedmetadata: resolve,
+      onerror: reject,
+      src: url,
+    });
+  });
+
 /** By kind: rejects when the content is not of that kind. Images and sounds are tried by their previews. */
 const contentChecks: Record<string, (url: string) => Promise<unknown>> = {
   json: parseJson,
   tilemap: parseJson,
   tileset: parseJson,
   model3D: checkModel,
+  video: checkVideo,
   font: async (url) => new FontFace('checked', await fetchResourceFile(url)).load(),
 };
 
