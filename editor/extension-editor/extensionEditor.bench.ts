@@ -64,6 +64,8 @@ async function measureEditor(home: string): Promise<void> {
     await page.setViewportSize({ width: 1600, height: 1000 });
     await page.getByRole('tab', { name: /Events/ }).click();
     await page.waitForSelector('.event-row');
+    // Its animation would add frames to every measurement.
+    await page.click('#kelvaro-guide-close');
     await page.click('#main-toolbar-project-manager-button');
     await page.locator('#project-manager').getByText('Kit0', { exact: true }).click();
     await page.click('#project-manager-drawer-close');

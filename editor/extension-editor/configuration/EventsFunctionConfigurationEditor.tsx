@@ -12,7 +12,7 @@ import { Column } from '@ui/layout/Column';
 import { Tabs } from '@ui/layout/Tabs';
 import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { type Ref, useState } from 'react';
+import { memo, type Ref, useState } from 'react';
 import {
   EventsFunctionParametersEditor,
   type ParametersEditorHandle,
@@ -30,7 +30,7 @@ interface EventsFunctionConfigurationEditorProps {
 type Tab = 'configuration' | 'groups';
 
 /** The kind, texts, parameters and object groups of the scope's function. */
-export function EventsFunctionConfigurationEditor({
+export const EventsFunctionConfigurationEditor = memo(function EventsFunctionConfigurationEditor({
   ref,
   projectScopedContainersAccessor: accessor,
 }: EventsFunctionConfigurationEditorProps) {
@@ -67,7 +67,8 @@ export function EventsFunctionConfigurationEditor({
       ) : isLifecycle && getFixedParametersCount(scope) === 0 ? (
         <ExtensionLifecycleNotice />
       ) : (
-        <EventsFunctionParametersEditor key={eventsFunction.ptr} ref={ref} accessor={accessor}>
+        // No key: filling the same fields with another function is much faster than mounting new ones.
+        <EventsFunctionParametersEditor ref={ref} accessor={accessor}>
           {isLifecycle ? (
             <LifecycleMethodNotice scope={scope} />
           ) : (
@@ -77,7 +78,7 @@ export function EventsFunctionConfigurationEditor({
       )}
     </Column>
   );
-}
+});
 
 const ExtensionLifecycleNotice = () => (
   <Fields style={{ padding: 8 }}>

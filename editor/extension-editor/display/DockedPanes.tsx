@@ -5,7 +5,7 @@ import {
   mosaicContainsNode,
 } from '@ui/mosaic/EditorPanesMosaic';
 import { useSavedMosaicLayout } from '@ui/mosaic/useSavedMosaicLayout';
-import { useEffect, useMemo, useRef } from 'react';
+import { memo, useEffect, useMemo, useRef } from 'react';
 import { useSelection } from '../model/useExtensionEditor';
 import { getSelectionKind, makePanes } from './panes';
 
@@ -18,7 +18,7 @@ const defaultLayout: EditorMosaicNode = {
   second: { direction: 'row', first: 'events-sheet', second: 'parameters', splitPercentage: 68 },
 };
 
-export function DockedPanes() {
+export const DockedPanes = memo(function DockedPanes() {
   const savedLayout = useSavedMosaicLayout(mosaicName, defaultLayout);
   const mosaic = useRef<EditorPanesMosaicHandle>(null);
   const selection = useSelection();
@@ -41,4 +41,4 @@ export function DockedPanes() {
       }
     />
   );
-}
+});

@@ -71,7 +71,6 @@ function ParametersPane() {
   if (selection.eventsFunction)
     return (
       <EventsFunctionConfigurationEditor
-        key={selection.eventsFunction.ptr}
         ref={functionConfiguration}
         projectScopedContainersAccessor={accessor}
       />

@@ -4,6 +4,7 @@ import {
   getFunctionsContainer,
 } from '@editor/extensions/edits/ExtensionScope';
 import { subscribeToEdits } from '@editor/project/edits/edit';
+import { getActiveWindow } from '@foundation/window/activeWindow';
 import type { ExtensionEditor } from './ExtensionEditor';
 
 /** A function, behavior or object. A method is named with its owner. */
@@ -23,6 +24,9 @@ const makeSelection = ({ containers }: ExtensionEditor, selection: ExtensionScop
 
 export function select(editor: ExtensionEditor, selection: ExtensionScope): void {
   if (isSameScope(editor.selection, selection)) return;
+  // The fields stay for the next function: text that is still being typed must go to this one.
+  const focused = getActiveWindow().document.activeElement;
+  if (focused?.matches('.function-parameters :is(input, textarea)')) (focused as HTMLElement).blur();
   editor.reloader.commitEdits();
   editor.store.update(makeSelection(editor, selection));
 }

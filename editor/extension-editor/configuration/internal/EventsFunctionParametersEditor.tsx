@@ -12,7 +12,6 @@ import { getObjectTypeForParameter } from '@editor/instructions/parameters/param
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { mapFor } from '@editor/project/mapFor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
-import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -46,7 +45,6 @@ export function EventsFunctionParametersEditor({
 }: EventsFunctionParametersEditorProps) {
   const scope = accessor.getScope();
   useEditRevision(['extensions']);
-  const forceUpdate = useForceUpdate();
   const confirmReplacement = useReplacementQuestion('parameters');
   const draggedIndex = useRef(0);
   const [revealed, setRevealed] = useState<RevealRequest<ParameterMetadata> | null>(null);
@@ -57,12 +55,14 @@ export function EventsFunctionParametersEditor({
   const isFrozen = freezeParameters || isLifecycleFunction(scope);
   const isFromGetter = eventsFunction.getFunctionType() === vn.EventsFunction.ActionWithOperator;
   const isLocked = isFrozen || isFromGetter;
-  // Debounced: reading the system's clipboard blocks the page, and this renders after every edit.
+  // Reading the system's clipboard blocks the page, so not on every render: when the user comes to the fields.
   const [hasCopiedParameters, setHasCopiedParameters] = useState(false);
+  const checkClipboard = () => setHasCopiedParameters(parametersClipboard.hasContent());
+  useEffect(checkClipboard, []);
+  const content = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const timer = setTimeout(() => setHasCopiedParameters(parametersClipboard.hasContent()), 200);
-    return () => clearTimeout(timer);
-  });
+    content.current?.parentElement?.scrollTo({ top: 0 });
+  }, [eventsFunction]);
   const canPaste = !isLocked && hasCopiedParameters;
 
   const reveal = (item: ParameterMetadata) => setRevealed({ item, shouldFocus: true });
@@ -90,20 +90,24 @@ export function EventsFunctionParametersEditor({
     revealed,
     reveal,
     paste,
-    onCopied: forceUpdate,
+    onCopied: checkClipboard,
   };
   const isEmpty = count === 0 && !isLocked;
   return (
     <>
       <ScrollView autoHideScrollbar>
-        <Fields style={{ padding: 8 }}>
+        <Fields
+          ref={content}
+          onPointerEnter={checkClipboard}
+          className="function-parameters"
+          style={{ padding: 8 }}
+        >
           {children}
           {mapFor(0, count, (index) => {
             const parameter = parameters.getParameterAt(index);
             return (
               <ParameterBlock
-                // The parameters of an action with an operator are copies, made anew each time.
-                key={isFromGetter ? `copy-${index}` : parameter.ptr}
+                key={index}
                 list={list}
                 parameter={parameter}
                 index={index}
@@ -128,7 +132,7 @@ export function EventsFunctionParametersEditor({
       </ScrollView>
       {!isEmpty && !isFrozen && (
         // On the left: the button of the guide floats over the bottom right corner of the window.
-        <FieldsLine style={{ padding: 8 }}>
+        <FieldsLine onPointerEnter={checkClipboard} onFocus={checkClipboard} style={{ padding: 8 }}>
           <RaisedButton primary icon={<AddIcon />} label={t('Add')} disabled={isLocked} onClick={add} />
           <FlatButton
             leftIcon={<PasteIcon />}

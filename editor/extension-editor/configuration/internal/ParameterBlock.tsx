@@ -60,17 +60,18 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   const { accessor, scope } = list;
   const change = useTextEdits(scope);
   const { block, nameField } = useReveal(parameter, list.revealed);
-  const [wantsLongDescription, setWantsLongDescription] = useState(false);
+  // The block is reused for other parameters.
+  const [described, setDescribed] = useState<ParameterMetadata | null>(null);
   const warnAboutBreakage = useBreakageWarning();
   const fixedCount = getFixedParametersCount(scope);
   const isLockedAt = (position: number) => list.isLocked || position < fixedCount;
   const isLocked = isLockedAt(index);
   const isFromGetter = getFunction(scope).getFunctionType() === vn.EventsFunction.ActionWithOperator;
   const hasTexts = index >= fixedCount + (isFromGetter ? 1 : 0);
-  const hasLongDescription = hasTexts && (wantsLongDescription || parameter.getLongDescription() !== '');
+  const hasLongDescription = hasTexts && (described === parameter || parameter.getLongDescription() !== '');
 
   const setLongDescription = (text: string | null) => {
-    setWantsLongDescription(text !== null);
+    setDescribed(text === null ? null : parameter);
     change(() => parameter.setLongDescription(text ?? ''));
   };
 
@@ -108,7 +109,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
       : {
           label: t('Add a Long Description'),
           enabled: !isLocked,
-          click: () => setWantsLongDescription(true),
+          click: () => setDescribed(parameter),
         },
     {
       label: t('Move up'),

@@ -8,7 +8,7 @@ import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiCon
 import type { CompactTextFieldHandle } from '@ui/compactFields/CompactTextField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ListIcon } from '@ui/lists/ListIcon';
-import { type ComponentProps, type ComponentType, useEffect, useRef } from 'react';
+import { type ComponentProps, type ComponentType, memo, useEffect, useRef } from 'react';
 
 export const Fields = styled('div')({
   display: 'flex',
@@ -54,6 +54,9 @@ interface SelectProps {
   'aria-label'?: string;
 }
 
+/** The lists of types are long, and hardly ever change. */
+const MemoizedOption = memo(SelectOption);
+
 /** A value that is none of the options is shown as it is, rather than as the first option. */
 export function Select({ options, icon: Icon, ...props }: SelectProps) {
   const { value, disabled } = props;
@@ -71,7 +74,7 @@ export function Select({ options, icon: Icon, ...props }: SelectProps) {
   return (
     <CompactSelectField {...props} renderOptionIcon={Icon ? renderIcon : undefined}>
       {shown.map(({ label, ...option }: Option, index) => (
-        <SelectOption
+        <MemoizedOption
           // biome-ignore lint/suspicious/noArrayIndexKey: options that users write can have the same value.
           key={index}
           {...option}
