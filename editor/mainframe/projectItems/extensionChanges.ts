@@ -133,7 +133,12 @@ export function deleteEventsBasedObjectVariant(
   frame.store.updateAndRender(({ editorTabs }) => ({
     editorTabs: closeItemTabs(editorTabs, ['custom object'], tabName),
   }));
-  eventsBasedObject.getVariants().removeVariant(variantName);
+  vn.WholeProjectRefactorer.removeEventsBasedObjectVariant(
+    project,
+    extension,
+    eventsBasedObject,
+    variantName,
+  );
   notifyInGameEditor(frame, { ...reloadAll, reasons: ['deleted-custom-object-variant'] });
   markProjectChanged(project);
 }
