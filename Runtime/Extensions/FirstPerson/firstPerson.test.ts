@@ -151,6 +151,55 @@ test('a push goes on in the air, also in a saved game', async () => {
   ]);
 });
 
+type Played = Awaited<ReturnType<typeof playPlayer>>;
+/** The largest value of a measure while keys are held for a second. */
+const getMost =
+  (keys: (keyof typeof keyCodes)[], measure: (played: Played) => number) => (played: Played) => {
+    let most = 0;
+    played.hold(1, keys, () => (most = Math.max(most, measure(played))));
+    return most;
+  };
+const getEyeDrop = ({ player, object }: Played) => object.getZ() + 158.4 - player.getEyeZ();
+const getShake = (played: Played) => {
+  played.player.shake(1);
+  return getMost([], ({ layer }) => Math.abs(layer.camera3D.rotationX - 90))(played);
+};
+const steerInAir = ({ hold, player }: Played) => {
+  hold(0.05, ['Space']);
+  hold(0.1, ['KeyW']);
+  return player.getSpeed();
+};
+const tapCrouch = ({ hold, play, player }: Played) => {
+  hold(0.1, ['KeyC']);
+  play(0.5);
+  return player.isCrouching();
+};
+const getJumpSounds = ({ game, hold }: Played) => {
+  const sounds: string[] = [];
+  game.sounds.playSound = (name, _isLooping, volume) => sounds.push(`${name} ${volume}`);
+  hold(1, ['Space']);
+  return sounds;
+};
+const getTilt = getMost(['KeyD'], ({ layer }) => Math.abs(layer.camera3D.rotationY));
+
+test.each<[object, unknown, (played: Played) => unknown]>([
+  [{ headBob: 2 }, near(4.4, 0.2), getMost(['KeyW'], getEyeDrop)],
+  [{ headBob: 0 }, near(0, 0.01), getMost(['KeyW'], getEyeDrop)],
+  [{ landingDip: 1 }, near(10.5, 1), getMost(['Space'], getEyeDrop)],
+  [{ landingDip: 0 }, near(0, 0.01), getMost(['Space'], getEyeDrop)],
+  [{ strafeTilt: 4 }, near(4, 0.1), getTilt],
+  [{ strafeTilt: 0 }, near(0, 0.01), getTilt],
+  [{ cameraShake: 1 }, near(2.3, 1.7), getShake],
+  [{ cameraShake: 0 }, near(0, 0.01), getShake],
+  [{ airControl: 1 }, near(400, 30), steerInAir],
+  [{ airControl: 0 }, 0, steerInAir],
+  [{ toggleCrouch: true }, true, tapCrouch],
+  [{ toggleCrouch: false }, false, tapCrouch],
+  [{ jumpSound: 'up', landSound: 'down', footstepVolume: 20 }, ['up 20', 'down 20'], getJumpSounds],
+])('how it feels with %j', async (content, expected, measure) => {
+  expect(measure(await playPlayer(content, { hasPhysics: false }))).toEqual(expected);
+});
+
 test('the variants of a footstep count as used, so that games include them', () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const controller = {

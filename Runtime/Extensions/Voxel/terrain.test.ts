@@ -9,6 +9,7 @@ import type { EnemyBehavior } from '../EnemyAI/enemybehavior';
 import type { FirstPersonController } from '../FirstPerson/firstpersonbehavior';
 import '../NavMeshPathfinding/NavMeshCharacterRuntimeBehavior';
 import type { NavMeshCharacterRuntimeBehavior } from '../NavMeshPathfinding/NavMeshCharacterRuntimeBehavior';
+import { recastLibrary } from '../NavMeshPathfinding/recast-navigation';
 import type { ShootableBehavior } from '../Weapons/shootablebehavior';
 import type { VoxelWorldRuntimeObject } from './voxelworldruntimeobject';
 import './voxelworldruntimeobject';
@@ -106,4 +107,27 @@ test('a pathfinding character finds its way around a wall of blocks', async () =
   expect([path.pathFound(), path.getNodeCount() > 2]).toEqual([true, true]);
   run(600);
   expect([path.destinationReached(), get('Walker').getCenterXInScene()]).toEqual([true, near(-1000, 2)]);
+});
+
+test('digging and scene changes free the tiles of the navigation mesh', async () => {
+  const { game, run } = await play([person('Enemy', 900, 0, shootable(), enemy({ wanderRadius: 0 }))]);
+  const { Module } = recastLibrary.api!.Raw;
+  /** Large blocks come from the end of what is in use. */
+  const measure = (changes: number) => {
+    for (let change = 0; change < changes; change++) {
+      game.getSceneStack().replace('Scene', true);
+      const [world] = game.getSceneStack().getCurrentScene()!.getObjects('World');
+      for (let turn = 0; turn < 10; turn++) {
+        (world as VoxelWorldRuntimeObject).setBlock(14, 2, 0, turn % 2 ? 'air' : 'stone');
+        run(1);
+      }
+    }
+    game.getSceneStack().clear();
+    const end = Module._malloc(4_000_000);
+    Module._free(end);
+    return end;
+  };
+  const end = measure(1);
+  // The library loses about 100 bytes for each tile that it builds.
+  expect(measure(30)).toEqual(near(end, 100_000));
 });

@@ -68,15 +68,15 @@ export const looks = {
   },
   Underground: {
     sun: { color: '255;200;140', intensity: 0.3, elevation: 75, rotation: -60 },
-    skyLight: { skyColor: '150;160;190', groundColor: '90;60;40', intensity: 0.2 },
+    skyLight: { skyColor: '150;160;190', groundColor: '90;70;60', intensity: 0.3 },
     fog: { color: '16;13;14', density: 0.00045 },
     zenith: '6;5;8',
     environment: 0,
     bloom: { strength: 0.45, radius: 0.6, threshold: 0.7 },
     extras: {
-      'Ambient light': { color: '255;215;170', intensity: 0.12 },
+      'Ambient light': { color: '255;235;210', intensity: 0.3 },
       Occlusion: { radius: 100, intensity: 3, quality: 'Performance' },
-      Contrast: { contrast: 0.08 },
+      Contrast: { contrast: 0.04 },
     },
   },
 } satisfies Record<string, Look>;
