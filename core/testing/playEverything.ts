@@ -146,8 +146,9 @@ export async function playEverything(extensions: readonly PlatformExtension[]): 
   const problems: unknown[] = project.diagnosticReport.reports.flatMap(({ diagnostics }) => diagnostics);
   let playing = '';
   game.page.on('console', (message) => {
-    // The events name resources that don't exist, and software rendering complains about images being read.
-    const expected = /"none"|GL Driver Message/;
+    // The events name resources that don't exist, join an object to itself and load a text that is no save, and
+    // software rendering complains about images being read.
+    const expected = /"none"|needs two different objects|is not a save of a voxel|GL Driver Message/;
     const isExpected = message.type() === 'log' || expected.test(message.text());
     if (!isExpected) problems.push(`${playing}: ${message.text()}`);
   });
