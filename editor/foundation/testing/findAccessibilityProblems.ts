@@ -11,6 +11,16 @@ declare global {
   }
 }
 
+export const accessibilityRules = {
+  // Neither the gallery nor the editor is a document to read through.
+  region: { enabled: false },
+  'landmark-one-main': { enabled: false },
+  'page-has-heading-one': { enabled: false },
+  'heading-order': { enabled: false },
+  // The browser makes scroll containers focusable.
+  'scrollable-region-focusable': { enabled: false },
+};
+
 /** Lists accessibility problems: contrast, keyboard use and screen readers. */
 export async function findAccessibilityProblems(
   page: Page,

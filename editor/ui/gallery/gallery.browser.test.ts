@@ -1,4 +1,4 @@
-import { findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
+import { accessibilityRules as rules, findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { builtInThemes } from '../themes/builtInThemes';
@@ -10,15 +10,6 @@ beforeAll(async () => {
 });
 afterAll(() => gallery.close());
 
-const rules = {
-  // The gallery is no page of its own.
-  region: { enabled: false },
-  'landmark-one-main': { enabled: false },
-  'page-has-heading-one': { enabled: false },
-  'heading-order': { enabled: false },
-  // The browser makes scroll containers focusable.
-  'scrollable-region-focusable': { enabled: false },
-};
 
 /** Accessibility violations in all widgets, and errors logged while rendering them. */
 async function findProblems(theme: string, options: Parameters<typeof findAccessibilityProblems>[2]) {
