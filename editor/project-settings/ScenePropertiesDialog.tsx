@@ -184,7 +184,7 @@ function BehaviorSharedPropertiesEditor({
     <FoldingSection id={`behavior-parameters-${data.name}`} defaultExpanded>
       <FoldingSectionHeader actions={<HelpIconButton size="small" helpPagePath={metadata.getHelpPath()} />}>
         <RowStack noMargin alignItems="center">
-          {icon && <IconContainer src={icon} alt={metadata.getFullName()} size={20} />}
+          {icon && <IconContainer src={icon} alt="" size={20} />}
           <Text
             id={`behavior-${data.name}-name-text-field`}
             size="sub-title"

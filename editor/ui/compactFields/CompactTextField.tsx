@@ -34,6 +34,7 @@ export interface CompactTextFieldProps {
   disabled?: boolean;
   errored?: boolean;
   placeholder?: string;
+  'aria-label'?: string;
   renderLeftIcon?: (className: string) => ReactNode;
   /** Without it, there is no left icon. */
   leftIconTooltip?: ReactNode;
@@ -128,7 +129,7 @@ export function CompactTextField(props: CompactTextFieldProps) {
           spellCheck={false}
           disabled={disabled}
           aria-invalid={props.errored || undefined}
-          aria-label={typeof leftIconTooltip === 'string' ? leftIconTooltip : undefined}
+          aria-label={typeof leftIconTooltip === 'string' ? leftIconTooltip : props['aria-label']}
           placeholder={props.placeholder}
           value={typeof value === 'number' ? toFixedWithoutTrailingZeros(value, 2) : (value ?? '')}
           onChange={(event) => onChange(event.target.value, 'keyInput')}

@@ -28,7 +28,7 @@ export function FoldingSection({ kind, noMargin, costlyBody, ...accordionProps }
       {...accordionProps}
       elevation={0}
       square
-      slotProps={{ transition: { unmountOnExit: costlyBody } }}
+      slotProps={{ transition: { unmountOnExit: costlyBody }, region: { role: 'group' } }}
       style={{
         backgroundColor: isAnswer ? message.answer.backgroundColor : paper.backgroundColor.medium,
         border,

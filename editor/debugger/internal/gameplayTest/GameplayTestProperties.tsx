@@ -168,7 +168,7 @@ function Content(props: GameplayTestPropertiesProps) {
         </Text>
         <GameplayTestStatusChip size="small" status={status} />
       </div>
-      <CompactTextField disabled value={test.getName()} onChange={() => {}} />
+      <CompactTextField disabled aria-label={t('Name')} value={test.getName()} onChange={() => {}} />
       <Hint>
         {scope.type === 'project'
           ? t('Test of the project')

@@ -49,7 +49,9 @@ function Scaffold({ event, lines, hasSubEvents, isFolded, isValidElseEvent }: Ev
         <button
           type="button"
           className={isFolded ? 'expand-button' : 'collapse-button'}
-          aria-label={isFolded ? t('Expand') : t('Collapse')}
+          // For the pointer: the row itself says whether it is folded.
+          aria-hidden
+          title={isFolded ? t('Expand') : t('Collapse')}
           tabIndex={-1}
           onClick={() => setFolded(sheet, event, !isFolded)}
         />

@@ -173,7 +173,7 @@ const events: CSSObject = {
   },
   '.comment-event textarea': { font: 'inherit' },
   '.code-wrapper': { padding: '3px 7px', fontFamily: 'monospace' },
-  '.commented-out': { opacity: 0.6 },
+  '.commented-out': { opacity: 0.75 },
   '.code-expander': { display: 'block', width: '100%' },
   '.link-container': {
     display: 'flex',
@@ -239,7 +239,7 @@ const instructions: CSSObject = {
     borderRadius: 2,
     background: tint(color('instruction-parameter-warning'), 30),
   },
-  '.disabled-text': { textDecoration: 'line-through', opacity: 0.6 },
+  '.disabled-text': { textDecoration: 'line-through', opacity: 0.75 },
   '.name-and-icon-container': { display: 'inline-block', maxWidth: '100%', textDecoration: 'inherit' },
   '.add-link': {
     padding: '0 2px',

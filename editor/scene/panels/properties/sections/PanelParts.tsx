@@ -3,7 +3,7 @@ import type { StringField } from '@editor/properties/schema/PropertiesEditorFiel
 import { getHelpLink } from '@foundation/helpLinks';
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { type MessageDescriptor, msg, Trans } from '@foundation/i18n';
+import { type MessageDescriptor, msg, Trans, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
@@ -74,7 +74,7 @@ export function PanelHeader({ icon: Icon, title, helpPagePath, name }: PanelHead
           />
         )}
       </div>
-      {name !== undefined && <CompactTextField disabled value={name} onChange={() => {}} />}
+      {name !== undefined && <CompactTextField disabled aria-label={t('Name')} value={name} onChange={() => {}} />}
     </div>
   );
 }
@@ -100,7 +100,7 @@ export function TextWithHelpLink({ id, helpPagePath }: { id: string; helpPagePat
 
 export const BehaviorIcon = ({ metadata }: { metadata: BehaviorMetadata }) =>
   metadata.getIconFilename() ? (
-    <ListIcon src={metadata.getIconFilename()} iconSize={16} tooltip={metadata.getFullName()} />
+    <span title={metadata.getFullName()} style={{ display: 'flex' }}><ListIcon src={metadata.getIconFilename()} iconSize={16} /></span>
   ) : null;
 
 /** Nothing for a type that declares no label for it. */
