@@ -42,6 +42,8 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
    * Child overrides, which older projects have instead of variants: as stored, and those deserialized on demand since.
    */
   private storedChildren: JsonRecord = {};
+  /** Objects of a missing extension of any kind are loaded as custom objects. They are saved as they came. */
+  private hadOnlyContent = false;
   private readonly children = new Map<string, ObjectConfiguration>();
   private overridesChildren = false;
   private readonly foldedChildren = new Set<string>();
@@ -163,8 +165,10 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
   }
 
   save(): JsonRecord {
+    const content = copyJson(this.content.toPlain() ?? {});
+    if (this.hadOnlyContent && !this.definition) return { content };
     return {
-      content: copyJson(this.content.toPlain() ?? {}),
+      content,
       variant: this.variantName,
       animatable: this.animations.save(),
       overridesChildren: this.overridesChildren,
@@ -174,6 +178,7 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
   }
   load(data: JsonRecord): void {
     const content = readRecord(data, 'content');
+    this.hadOnlyContent = ['variant', 'animatable', 'childrenContent'].every((key) => !(key in data));
     this.clearChildrenConfiguration();
     this.storedChildren = copyJson(readRecord(data, 'childrenContent'));
     this.content.setPlain(copyJson(content));
