@@ -54,7 +54,10 @@ export function CodeEditor({ width, height, ...props }: CodeEditorProps) {
   const [loaded, setLoaded] = useState<Monaco | 'loading' | 'failed'>('loading');
   useEffect(() => {
     if (loaded !== 'loading' || !box.current) return;
-    loadMonaco(box.current.ownerDocument).then(setLoaded, (error) => {
+    const { ownerDocument } = box.current;
+    loadMonaco(ownerDocument).then(setLoaded, (error) => {
+      // Closing a pop-out aborts what it was loading.
+      if (ownerDocument.defaultView?.closed !== false) return;
       console.error('[CodeEditor] Unable to load the code editor:', error);
       setLoaded('failed');
     });

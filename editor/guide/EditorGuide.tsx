@@ -5,6 +5,7 @@ import { useEffect, useMemo, useState } from 'react';
 import {
   fillInput,
   findSearchInput,
+  guidedDialogs,
   isOtherDialogOpenForGuide,
   noDialog,
   readGuideDialogState,
@@ -54,10 +55,11 @@ export function EditorGuide(props: EditorGuideProps) {
     setEditorGuideDismissed(!isExpanded);
     setExpanded(isExpanded);
   };
-  return expanded ? (
-    <ExpandedGuide {...props} onHide={expand(false)} />
-  ) : (
-    <GuidePill onClick={expand(true)} />
+  return (
+    // A click leaves the focus where it is: in the field that a copied value is for, or where shortcuts work.
+    <div onMouseDownCapture={(event) => event.preventDefault()}>
+      {expanded ? <ExpandedGuide {...props} onHide={expand(false)} /> : <GuidePill onClick={expand(true)} />}
+    </div>
   );
 }
 
@@ -91,8 +93,12 @@ function ExpandedGuide({ onHide, ...props }: EditorGuideProps & { onHide(): void
   const step = steps[stepIndex]!;
 
   const trackGuideTarget = useStableCallback(() => {
-    setDialogState(ifChanged(readGuideDialogState()));
-    setTargetRect(ifChanged(isOtherDialogOpenForGuide() ? null : resolveGuideTarget(step.targetQueries)));
+    const dialog = readGuideDialogState();
+    const within = dialog.uiPhase === 'none' ? undefined : guidedDialogs;
+    setDialogState(ifChanged(dialog));
+    setTargetRect(
+      ifChanged(isOtherDialogOpenForGuide() ? null : resolveGuideTarget(step.targetQueries, within)),
+    );
   });
   const queries = JSON.stringify(step.targetQueries);
   useEffect(() => {

@@ -13,7 +13,7 @@ export interface GuideDialogState {
 
 export const noDialog: GuideDialogState = { uiPhase: 'none', dialogKind: 'none', searchQuery: '' };
 
-const guidedDialogs = '#instruction-editor-dialog, #object-editor-dialog';
+export const guidedDialogs = '#instruction-editor-dialog, #object-editor-dialog';
 
 function isLargerThan(size: number, element: Element | null): boolean {
   const box = element?.getBoundingClientRect();

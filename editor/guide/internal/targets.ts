@@ -62,10 +62,14 @@ function findElements(query: GuideTargetQuery): Element[] {
   return query.preferLast ? all.reverse() : all;
 }
 
-export function resolveGuideTarget(queries: readonly GuideTargetQuery[]): GuideHaloRect | null {
+/** With `within`, what lies behind that dialog is no target. */
+export function resolveGuideTarget(
+  queries: readonly GuideTargetQuery[],
+  within?: string,
+): GuideHaloRect | null {
   for (const query of queries)
     for (const element of findElements(query)) {
-      const rect = getGuideHaloRect(element);
+      const rect = (!within || element.closest(within)) && getGuideHaloRect(element);
       if (rect) return rect;
     }
   return null;

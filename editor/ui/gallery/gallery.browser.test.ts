@@ -1,4 +1,7 @@
-import { accessibilityRules as rules, findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
+import {
+  findAccessibilityProblems,
+  accessibilityRules as rules,
+} from '@foundation/testing/findAccessibilityProblems';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { builtInThemes } from '../themes/builtInThemes';
@@ -9,7 +12,6 @@ beforeAll(async () => {
   gallery = await openGallery();
 });
 afterAll(() => gallery.close());
-
 
 /** Accessibility violations in all widgets, and errors logged while rendering them. */
 async function findProblems(theme: string, options: Parameters<typeof findAccessibilityProblems>[2]) {

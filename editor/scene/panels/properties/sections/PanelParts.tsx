@@ -74,7 +74,9 @@ export function PanelHeader({ icon: Icon, title, helpPagePath, name }: PanelHead
           />
         )}
       </div>
-      {name !== undefined && <CompactTextField disabled aria-label={t('Name')} value={name} onChange={() => {}} />}
+      {name !== undefined && (
+        <CompactTextField disabled aria-label={t('Name')} value={name} onChange={() => {}} />
+      )}
     </div>
   );
 }
@@ -100,7 +102,9 @@ export function TextWithHelpLink({ id, helpPagePath }: { id: string; helpPagePat
 
 export const BehaviorIcon = ({ metadata }: { metadata: BehaviorMetadata }) =>
   metadata.getIconFilename() ? (
-    <span title={metadata.getFullName()} style={{ display: 'flex' }}><ListIcon src={metadata.getIconFilename()} iconSize={16} /></span>
+    <span title={metadata.getFullName()} style={{ display: 'flex' }}>
+      <ListIcon src={metadata.getIconFilename()} iconSize={16} />
+    </span>
   ) : null;
 
 /** Nothing for a type that declares no label for it. */
