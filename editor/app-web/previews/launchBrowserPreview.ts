@@ -12,6 +12,7 @@ import { getPreviewFolderName, runPreviewExport } from '@editor/preview/runPrevi
 import { delay } from '@foundation/async/delay';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
 import { t } from '@foundation/i18n';
+import { getActiveWindow } from '@foundation/window/activeWindow';
 import { browserPreviewDebuggerServer as server } from './BrowserPreviewDebuggerServer';
 import {
   deleteBrowserSWPreviewFilesWithPrefix,
@@ -38,9 +39,15 @@ function openBrowserPreviewWindow(project: Project): Window | null {
   const left = window.screenX + (window.innerWidth - width) / 2;
   const top = window.screenY + (window.innerHeight - height) / 2;
   const features = `width=${width},height=${height},left=${left},top=${top}`;
-  const popup = window.open('about:blank', `VarnothPreview${windowsCount++}`, features);
+  const name = `VarnothPreview${windowsCount++}`;
+  // Only the window that got the click may open a popup.
+  const activeWindow = getActiveWindow();
+  const popup = activeWindow.open('about:blank', name, features);
+  if (!popup) return null;
+  // The game talks to its opener. Addressing the popup by name makes this page the opener, in place of a pop-out.
+  if (activeWindow !== window) window.open('', name);
   try {
-    if (popup) prepareBrowserPopupWindow(popup);
+    prepareBrowserPopupWindow(popup);
   } catch {
     // A window of that name was left open before a reload, and shows another site by now.
   }

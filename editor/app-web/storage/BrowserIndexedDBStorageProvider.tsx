@@ -8,7 +8,7 @@ import {
   putBrowserProjectAutosave,
 } from '@editor/storage/browserProjectsDatabase';
 import { SaveProjectAsDialog } from '@editor/storage/SaveProjectAsDialog';
-import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
+import type { FileMetadata, StorageProvider, StorageQuestions } from '@editor/storage/StorageProvider';
 import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import { outlineIcon } from '@ui/icons/outlineIcon';
@@ -25,12 +25,30 @@ const isAutosave = ({ fileIdentifier }: FileMetadata): boolean => fileIdentifier
 const getId = (file: FileMetadata): string =>
   file.fileIdentifier.slice(isAutosave(file) ? autosavePrefix.length : 0);
 
+/** By project id: when the version that this tab opened or wrote was saved. */
+const knownVersions = new Map<string, number | undefined>();
+
+async function mayReplaceRecord(id: string, { showConfirmation }: StorageQuestions): Promise<boolean> {
+  const record = await getBrowserProject(id);
+  if (!record || record.updatedAt === knownVersions.get(id)) return true;
+  return showConfirmation({
+    level: 'warning',
+    title: msg('The project was saved in another tab'),
+    message: msg(
+      'When you save now, what was changed there is lost. To keep both, cancel, and save your project under another name.',
+    ),
+    confirmButtonLabel: msg('Save anyway'),
+    makeDismissButtonPrimary: true,
+  });
+}
+
 async function saveBrowserProjectRecord(id: string, name: string, project: Project): Promise<FileMetadata> {
   const gameId = project.getProjectUuid();
   const content = await packProject(project);
   const updatedAt = Date.now();
   const createdAt = (await getBrowserProject(id))?.createdAt ?? updatedAt;
   await putBrowserProject({ ...content, id, name, gameId, createdAt, updatedAt });
+  knownVersions.set(id, updatedAt);
   return { fileIdentifier: id, name, gameId, lastModifiedDate: updatedAt };
 }
 
@@ -46,16 +64,21 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
 
   createOperations: ({ setDialog, closeDialog }) => ({
     async onOpen(file) {
-      const record = await (isAutosave(file) ? getBrowserProjectAutosave : getBrowserProject)(getId(file));
-      if (record) return { content: unpackProject(record) };
+      const id = getId(file);
+      const saved = await getBrowserProject(id);
+      const record = isAutosave(file) ? await getBrowserProjectAutosave(id) : saved;
+      if (!record)
       throw new Error(
         isAutosave(file)
           ? 'This autosave does not exist.'
           : 'This project is not saved in this browser anymore.',
       );
+      knownVersions.set(id, saved?.updatedAt);
+      return { content: unpackProject(record) };
     },
 
-    async onSaveProject(project, file) {
+    async onSaveProject(project, file, _options, questions) {
+      if (!(await mayReplaceRecord(getId(file), questions))) return { wasSaved: false, fileMetadata: file };
       const name = project.getName() || file.name || defaultName;
       const saved = await saveBrowserProjectRecord(getId(file), name, project);
       return { wasSaved: true, fileMetadata: { ...file, ...saved } };

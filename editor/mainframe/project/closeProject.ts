@@ -1,3 +1,4 @@
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -7,13 +8,18 @@ import { persistEditorTabs } from '../tabs/persistedEditorTabs';
 import { deleteUnusedProject } from './projectUses';
 import { saveProject, waitForSave } from './saveProject';
 
+/** Changes in a dialog count too: it may be open in another window. */
+export const hasChangesToLose = ({ store, getServices }: Frame): boolean =>
+  !!store.getState().currentProject &&
+  (getServices().unsavedChanges.getChangesCount() > 0 || hasUnappliedChanges());
+
 /** Asks what to do with unsaved changes. False when the user, or a failed save, keeps the project open. */
 export async function saveBeforeLeaving(frame: Frame): Promise<boolean> {
   // Afterwards there may be nothing to ask about.
   await waitForSave(frame);
-  const { dialogs, unsavedChanges } = frame.getServices();
+  const { dialogs } = frame.getServices();
   const { currentProject } = frame.store.getState();
-  if (!currentProject || unsavedChanges.getChangesCount() === 0) return true;
+  if (!currentProject || !hasChangesToLose(frame)) return true;
   const answer = await dialogs.showYesNoCancel({
     title: msg('Save the changes before closing?'),
     message: msg('"{projectName}" has changes that are not saved. They are lost when you don\'t save them.', {

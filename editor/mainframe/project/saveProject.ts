@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import type { Frame } from '../state/Frame';
@@ -23,6 +24,18 @@ export async function whileSaving<Result>(
   } finally {
     store.update({ isSavingProject: false });
   }
+}
+
+/**
+ * A dialog edits the project in place and only blocks its own window. Its changes must not be saved half made: a rename,
+ * for one, only reaches the events on Apply. Tells the user so.
+ */
+export function isBlockedByDialog({ store }: Frame): boolean {
+  if (!hasUnappliedChanges()) return false;
+  store.update({
+    snackMessage: { message: msg('Not saved: apply or cancel the changes in the open dialog first.') },
+  });
+  return true;
 }
 
 /** Resolves when no save runs any more. */
@@ -62,7 +75,7 @@ export async function saveProject(
 ): Promise<FileMetadata | undefined> {
   const { store, getServices } = frame;
   const { currentProject, currentFileMetadata } = store.getState();
-  if (!currentProject) return undefined;
+  if (!currentProject || isBlockedByDialog(frame)) return undefined;
   if (!currentFileMetadata) return saveProjectAs(frame);
   // Somebody else's project in the cloud.
   if (currentFileMetadata.ownerId) return undefined;

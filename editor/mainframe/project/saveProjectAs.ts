@@ -7,7 +7,7 @@ import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import type { Frame } from '../state/Frame';
 import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
-import { onProjectSaved, showSaving, whileSaving } from './saveProject';
+import { isBlockedByDialog, onProjectSaved, showSaving, whileSaving } from './saveProject';
 
 export interface SaveProjectAsOptions {
   /** Defaults to the current one. */
@@ -33,7 +33,7 @@ export async function saveProjectAsWithStorageProvider(
   options: SaveProjectAsOptions = {},
 ): Promise<FileMetadata | undefined> {
   const project = options.createdProject ?? frame.store.getState().currentProject;
-  if (!project) return undefined;
+  if (!project || (!options.createdProject && isBlockedByDialog(frame))) return undefined;
   saveUiSettingsOfEditorTabs(frame);
   return whileSaving(frame, project, () => saveCopy(frame, project, options));
 }

@@ -4,7 +4,7 @@
  */
 import { type EditTarget, getEditSubject, getUndoableContainer, type UndoableTarget } from './EditTarget';
 import { canRedo, canUndo, type HistoryAction, redo, undo } from './History';
-import { findDraft } from './internal/drafts';
+import { findDraft, openDrafts } from './internal/drafts';
 import {
   clearHistory,
   clearRewrittenHistories,
@@ -148,3 +148,6 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
 
 /** Whether a dialog has it open, and may still take its edits back. */
 export const isDrafted = (subject: object): boolean => !!findDraft(subject);
+
+/** Whether the project holds changes that an open dialog can still take back. */
+export const hasUnappliedChanges = (): boolean => [...openDrafts].some((draft) => draft.changesCount > 0);

@@ -3,6 +3,7 @@ import type { EditTarget } from '../EditTarget';
 /** What an open dialog may still take back. Edits of it aren't final until the dialog is applied. */
 export interface Draft {
   readonly subjects: ReadonlySet<object>;
+  readonly changesCount: number;
   onEdit(target: EditTarget): void;
 }
 
