@@ -18,6 +18,8 @@ async function createGame(page: Page, startButton: string, name: string): Promis
   await page.getByLabel('Project name').fill(name);
   await page.click('#create-project-button');
   await page.waitForSelector('#add-new-object-button');
+  // The guide's callouts would cover the panels.
+  await page.click('#kelvaro-guide-close');
 }
 
 async function chooseInSceneMenu(page: Page, name: string): Promise<void> {
@@ -34,8 +36,10 @@ async function download(page: Page, button: string): Promise<string> {
   return file.path();
 }
 
+/** Opens a preview, and keeps it small: it is rendered in software. */
 async function openPreview(page: Page): Promise<Page> {
-  const [game] = await Promise.all([page.waitForEvent('popup'), page.click('#toolbar-preview-button')]);
+  const [game] = await Promise.all([page.context().waitForEvent('page'), page.keyboard.press('F4')]);
+  await game.setViewportSize({ width: 160, height: 90 });
   await game.waitForFunction('window.vnrt?.getDebuggerClient?.()?.game.getSceneStack().getCurrentScene()');
   return game;
 }
@@ -63,7 +67,10 @@ test('a game is made, kept, copied and exported in a browser', { timeout: 600_00
     for (const server of [site.server, pictureServer]) server.close();
     rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
   });
-  const context = await browser.newContext({ viewport: { width: 1280, height: 720 } });
+  const context = await browser.newContext({
+    viewport: { width: 1000, height: 640 },
+    reducedMotion: 'reduce',
+  });
   context.setDefaultTimeout(60_000);
   const errors: string[] = [];
   context.on('weberror', (error) => errors.push(error.error().message));
@@ -74,6 +81,8 @@ test('a game is made, kept, copied and exported in a browser', { timeout: 600_00
   await createGame(otherTab, '#start-template-cloud-hopper', 'Donor');
   await chooseInSceneMenu(otherTab, 'Export as assets');
   const pack = await download(otherTab, 'Export as a pack');
+  // Behind the home page, its scene isn't drawn.
+  await otherTab.click('#tab-start-page-button');
 
   await createGame(page, '#start-blank-2d', 'Mine');
   const [chooser] = await Promise.all([
@@ -97,13 +106,15 @@ test('a game is made, kept, copied and exported in a browser', { timeout: 600_00
   await click(page, 'Choose');
   await click(page, 'Apply');
 
-  await page.getByRole('tab', { name: /Events/ }).click();
-  await page.getByRole('button', { name: /^Add a comment/ }).click();
-  await page.locator('#comment-title').fill('Made in a browser');
-  await page.keyboard.press('Escape');
-  await page.getByRole('tab').filter({ hasText: /\w/, hasNotText: 'Events' }).last().click();
+  // A preview that was started from a pop-out belongs to the main window, and outlives the pop-out.
+  await page.getByRole('tab', { name: /Events/ }).click({ button: 'right' });
+  const [popOut] = await Promise.all([page.waitForEvent('popup'), page.getByText(/^Pop out/).click()]);
+  await popOut.getByRole('button', { name: /^Add a comment/ }).click();
+  await popOut.locator('#comment-title').fill('Made in a browser');
+  await popOut.keyboard.press('Escape');
+  const game = await openPreview(popOut);
+  await popOut.close();
 
-  const game = await openPreview(page);
   const countGrounds =
     'vnrt.getDebuggerClient().game.getSceneStack().getCurrentScene().getObjects("Ground").length';
   expect(await game.evaluate(countGrounds)).toBe(1);

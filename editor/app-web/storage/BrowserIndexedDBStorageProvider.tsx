@@ -68,11 +68,11 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       const saved = await getBrowserProject(id);
       const record = isAutosave(file) ? await getBrowserProjectAutosave(id) : saved;
       if (!record)
-      throw new Error(
-        isAutosave(file)
-          ? 'This autosave does not exist.'
-          : 'This project is not saved in this browser anymore.',
-      );
+        throw new Error(
+          isAutosave(file)
+            ? 'This autosave does not exist.'
+            : 'This project is not saved in this browser anymore.',
+        );
       knownVersions.set(id, saved?.updatedAt);
       return { content: unpackProject(record) };
     },

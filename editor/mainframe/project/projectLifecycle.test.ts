@@ -1,9 +1,12 @@
+// @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
+import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import { i18n } from '@foundation/i18n';
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { renderHook } from '@testing-library/react';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { askToCloseProject, closeProject } from './closeProject';
 import {
   openFromFileMetadata,
@@ -196,6 +199,29 @@ describe('Saving', () => {
     await finish(saved);
     expect(frame.store.getState().currentFileMetadata).toEqual(file('next'));
     expect(() => project.getName()).toThrow();
+  });
+
+  it('leaves the changes of an open dialog neither saved nor lost without a question', async () => {
+    const onSaveProject = vi.fn(async () => saved);
+    const onSaveProjectAs = vi.fn(async () => saved);
+    const { frame, project, asked, answers } = await open({ onSaveProject, onSaveProjectAs });
+    const { result: dialog, unmount } = renderHook(() =>
+      useSerializableObjectCancelableEditor({ serializableObject: project.getVariables(), onCancel() {} }),
+    );
+    onTestFinished(unmount);
+    dialog.current.notifyOfChange();
+
+    await saveProject(frame);
+    await saveProjectAsWithStorageProvider(frame);
+    answers.push(0);
+    expect(await askToCloseProject(frame)).toBe(false);
+    expect(asked).toEqual(['Save the changes before closing?']);
+    expect(onSaveProject).not.toHaveBeenCalled();
+    expect(onSaveProjectAs).not.toHaveBeenCalled();
+    expect(frame.store.getState().snackMessage?.message.id).toContain('open dialog');
+
+    await dialog.current.discardChanges();
+    expect(await saveProject(frame)).toEqual(saved.fileMetadata);
   });
 
   it('reports when it failed, and when nothing was written', async () => {

@@ -1,0 +1,35 @@
+import { createCoreLibrary } from '@core/initialize';
+import type { BrowserProjectRecord } from '@editor/storage/browserProjectsDatabase';
+import type { SaveOptions } from '@editor/storage/StorageProvider';
+import { expect, it, vi } from 'vitest';
+import { BrowserIndexedDBStorageProvider } from './BrowserIndexedDBStorageProvider';
+
+const records = vi.hoisted(() => new Map<string, BrowserProjectRecord>());
+vi.mock('@editor/storage/browserProjectsDatabase', () => ({
+  isBrowserProjectsDatabaseAvailable: () => true,
+  getBrowserProject: async (id: string) => records.get(id),
+  putBrowserProject: async (record: BrowserProjectRecord) => void records.set(record.id, record),
+}));
+
+it('asks before it replaces what another tab saved, and only then', async () => {
+  globalThis.vn = createCoreLibrary();
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const operations = BrowserIndexedDBStorageProvider.createOperations({} as never);
+  const file = { fileIdentifier: 'game' };
+  const questions = { showAlert: vi.fn(), showConfirmation: vi.fn() };
+  const save = async () =>
+    (await operations.onSaveProject!(project, file, {} as SaveOptions, questions)).wasSaved;
+  const saveInOtherTab = (updatedAt: number) =>
+    records.set('game', { id: 'game', name: 'Theirs', gameId: '', json: '{}', createdAt: 1, updatedAt });
+
+  saveInOtherTab(1);
+  await operations.onOpen!(file);
+  expect([await save(), await save()]).toEqual([true, true]);
+  expect(questions.showConfirmation).not.toHaveBeenCalled();
+
+  saveInOtherTab(2);
+  questions.showConfirmation.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  expect([await save(), records.get('game')!.name]).toEqual([false, 'Theirs']);
+  expect([await save(), await save()]).toEqual([true, true]);
+  expect(questions.showConfirmation).toHaveBeenCalledTimes(2);
+});
