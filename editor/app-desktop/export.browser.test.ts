@@ -12,7 +12,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { playExportedGame, unzipInto } from '@editor/export/testing/playExportedGame';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
 
 vi.setConfig({ testTimeout: 360_000 });
@@ -21,15 +21,8 @@ let home: string;
 let editor: DesktopEditor;
 const at = (...names: string[]) => join(home, ...names);
 
-beforeEach(() => {
-  home = mkdtempSync(join(tmpdir(), 'kelvaro-export-'));
-});
-afterEach(async () => {
-  await editor.close();
-  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
-});
-
 async function openTemplate(slug: string, properties = {}): Promise<void> {
+  home = mkdtempSync(join(tmpdir(), 'kelvaro-export-'));
   cpSync(join('app/www/templates', slug), at('project'), { recursive: true });
   const file = at('project', `${slug}.json`);
   const project = JSON.parse(readFileSync(file, 'utf8'));
@@ -38,6 +31,11 @@ async function openTemplate(slug: string, properties = {}): Promise<void> {
   writeFileSync(file, JSON.stringify(project));
   editor = await openDesktopEditor(home, file);
   await editor.page.waitForSelector('#toolbar-preview-button');
+}
+
+async function cleanUp(): Promise<void> {
+  await editor.close();
+  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 }
 
 const html5 = ['browser', 'external-websites'];
@@ -62,76 +60,86 @@ async function exportGame(cards: string[], output: string): Promise<void> {
   await closeDialog();
 }
 
-test.each(['meteor-watch', 'rooftop-robots', 'airfield-drift'])('%s plays once exported', async (slug) => {
+test.each(['cloud-hopper', 'rooftop-robots', 'airfield-drift'])('%s plays once exported', async (slug) => {
   await openTemplate(slug);
+  onTestFinished(cleanUp);
   await exportGame(html5, at('site'));
-  // Its 3D view would compete with the game.
-  await editor.close();
   await playExportedGame(at('site'));
 });
 
-test('every package holds the files of its tools, and a game that plays', async () => {
-  await openTemplate('cloud-hopper', {
-    version: '2.3.4',
-    platformSpecificAssets: {
-      'desktop-icon-512': 'Icon',
-      'android-icon-192': 'Icon',
-      'ios-icon-1024': 'Icon',
-    },
+// The smallest game, since it is exported and played four times.
+describe('in one session', () => {
+  beforeAll(() =>
+    openTemplate('meteor-watch', {
+      version: '2.3.4',
+      platformSpecificAssets: {
+        'desktop-icon-512': 'Icon',
+        'android-icon-192': 'Icon',
+        'ios-icon-1024': 'Icon',
+      },
+    }),
+  );
+  afterAll(cleanUp);
+
+  // First: later it would use the folder of the last export.
+  test('the command exports beside the project, without the dialog', async () => {
+    await editor.page.keyboard.press('Control+p');
+    await editor.page.getByRole('dialog').locator('input').fill('Export HTML5');
+    await editor.page.getByText('(external websites)').click();
+    await editor.page.getByText(`The game is in ${at('project', 'build')}`).waitFor();
+    expect(existsSync(at('project', 'build', 'index.html'))).toBe(true);
+    await editor.page.keyboard.press('Escape');
+    await editor.page.getByText('Done!').waitFor({ state: 'detached' });
   });
-  mkdirSync(at('site'));
-  writeFileSync(at('site', 'notes.txt'), 'mine');
-  await exportGame(html5, at('site'));
-  await exportGame(['desktop', 'desktop-manual'], at('desktop'));
-  await exportGame(['mobile', 'mobile-manual'], at('mobile'));
-  await exportGame(['browser', 'facebook'], at('instant.zip'));
-  unzipInto(at('instant.zip'), at('instant'));
 
-  const read = (...names: string[]) => readFileSync(at(...names), 'utf8');
-  expect(read('site', 'notes.txt')).toBe('mine');
-  expect(JSON.parse(read('desktop', 'package.json'))).toMatchObject({
-    productName: 'Cloud Hopper',
-    main: 'main.js',
-    version: '2.3.4',
-    build: { icon: 'buildResources/icon.png' },
+  test('every package holds the files of its tools, and a game that plays', async () => {
+    mkdirSync(at('site'));
+    writeFileSync(at('site', 'notes.txt'), 'mine');
+    await exportGame(html5, at('site'));
+    await exportGame(['desktop', 'desktop-manual'], at('desktop'));
+    await exportGame(['mobile', 'mobile-manual'], at('mobile'));
+    await exportGame(['browser', 'facebook'], at('instant.zip'));
+    unzipInto(at('instant.zip'), at('instant'));
+
+    const read = (...names: string[]) => readFileSync(at(...names), 'utf8');
+    expect(read('site', 'notes.txt')).toBe('mine');
+    expect(JSON.parse(read('desktop', 'package.json'))).toMatchObject({
+      productName: 'Meteor Watch',
+      main: 'main.js',
+      version: '2.3.4',
+      build: { icon: 'buildResources/icon.png' },
+    });
+    expect(read('mobile', 'config.xml')).toContain('<name>Meteor Watch</name>');
+    expect(read('mobile', 'config.xml')).toMatch(
+      /version="2.3.4".*android\/icon-192.png.*ios\/icon-1024.png/s,
+    );
+    for (const icon of ['desktop/buildResources/icon.png', 'mobile/res/android/icon-192.png'])
+      expect(existsSync(at(icon))).toBe(true);
+    expect(JSON.parse(read('instant', 'fbapp-config.json'))).toHaveProperty('instant_games');
+    for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await playExportedGame(at(folder));
   });
-  expect(read('mobile', 'config.xml')).toContain('<name>Cloud Hopper</name>');
-  expect(read('mobile', 'config.xml')).toMatch(/version="2.3.4".*android\/icon-192.png.*ios\/icon-1024.png/s);
-  for (const icon of ['desktop/buildResources/icon.png', 'mobile/res/android/icon-192.png'])
-    expect(existsSync(at(icon))).toBe(true);
-  expect(JSON.parse(read('instant', 'fbapp-config.json'))).toHaveProperty('instant_games');
-  for (const folder of ['site', 'desktop', 'mobile/www', 'instant']) await playExportedGame(at(folder));
-});
 
-test('the command exports beside the project, without the dialog', async () => {
-  await openTemplate('blank-2d');
-  await editor.page.keyboard.press('Control+p');
-  await editor.page.getByRole('dialog').locator('input').fill('Export HTML5');
-  await editor.page.getByText('(external websites)').click();
-  await editor.page.getByText(`The game is in ${at('project', 'build')}`).waitFor();
-  expect(existsSync(at('project', 'build', 'index.html'))).toBe(true);
-});
+  // Last, since it damages the project.
+  test('an export that fails says why, and is never done', async () => {
+    const expectFailure = async (output: string, reason: string) => {
+      await launchExport(html5, output);
+      // Message boxes of a headless app go to its log.
+      await expect.poll(() => editor.readLog()).toContain(reason);
+      expect(await editor.page.getByText('Done!').count()).toBe(0);
+      await closeDialog();
+    };
 
-test('an export that fails says why, and is never done', async () => {
-  await openTemplate('cloud-hopper');
-  const expectFailure = async (output: string, reason: string) => {
-    await launchExport(html5, output);
-    // Message boxes of a headless app go to its log.
-    await expect.poll(() => editor.readLog()).toContain(reason);
-    expect(await editor.page.getByText('Done!').count()).toBe(0);
-    await closeDialog();
-  };
-
-  writeFileSync(at('file'), '');
-  await expectFailure(at('file', 'site'), 'Check that the output folder is accessible');
-  await expectFailure(at('project'), "can't be exported into the folder of its project");
-  if (existsSync('/dev/full')) {
-    mkdirSync(at('full'));
-    symlinkSync('/dev/full', at('full', 'data.js'));
-    await expectFailure(at('full'), 'the disk is full');
-  }
-  const { file } = JSON.parse(readFileSync(at('project', 'cloud-hopper.json'), 'utf8')).resources
-    .resources[0];
-  rmSync(at('project', file));
-  await expectFailure(at('site'), `- ${at('project', file)}`);
+    writeFileSync(at('file'), '');
+    await expectFailure(at('file', 'site'), 'Check that the output folder is accessible');
+    await expectFailure(at('project'), "can't be exported into the folder of its project");
+    if (existsSync('/dev/full')) {
+      mkdirSync(at('full'));
+      symlinkSync('/dev/full', at('full', 'data.js'));
+      await expectFailure(at('full'), 'the disk is full');
+    }
+    const { file } = JSON.parse(readFileSync(at('project', 'meteor-watch.json'), 'utf8')).resources
+      .resources[0];
+    rmSync(at('project', file));
+    await expectFailure(at('incomplete'), `- ${at('project', file)}`);
+  });
 });
