@@ -71,3 +71,17 @@ export const skybox = (name: string, sky: string, light: number) =>
     top: 'Z+',
     environmentIntensity: light,
   });
+
+const shadows = {
+  isCastingShadow: true,
+  shadowQuality: 'medium',
+  shadowRenderingMode: 'fittedToCameraView',
+  shadowNormalBias: 1,
+};
+type LightValues = Readonly<Record<string, number | string>>;
+
+/** A 3D look is applied by an event, so the editor doesn't show it. In the game, the look turns these lights off. */
+export const editorLights = (sun: LightValues, sky: LightValues): JsonRecord[] => [
+  effect('Sun in the editor', 'DirectionalLight', { top: 'Z+', ...shadows, ...sun }),
+  effect('Sky light in the editor', 'HemisphereLight', { top: 'Z+', elevation: 90, rotation: 0, ...sky }),
+];

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@core/serialization/json';
 import { makeRandom } from '../../art/draw';
 import { instance } from '../../records';
-import { model, skybox } from '../../records3D';
+import { editorLights, model, skybox } from '../../records3D';
 
 /** The runway goes along X. 100 pixels are a meter. */
 const middle = { x: 21000, y: 7000 };
@@ -161,5 +161,16 @@ export const layer: JsonRecord = {
     skybox('Sunset sky', 'sunset', 0.9),
     { ...skybox('Night sky', 'night', 1), enabled: false },
     { ...skybox('Day sky', 'day', 0.9), enabled: false },
+    ...editorLights(
+      {
+        color: '255;190;130',
+        intensity: 1.5,
+        elevation: 14,
+        rotation: -28,
+        shadowDistance: 5000,
+        distanceFromCamera: 6000,
+      },
+      { skyColor: '255;200;205', groundColor: '150;110;100', intensity: 0.45 },
+    ),
   ],
 };

@@ -1,6 +1,6 @@
 import type { JsonRecord } from '@core/serialization/json';
 import { anchored, behavior, instance, sprite, text, tiled, variables } from '../../records';
-import { model, skybox } from '../../records3D';
+import { editorLights, model, skybox } from '../../records3D';
 import type { Game } from '../Game';
 import { rules } from './rules';
 
@@ -54,7 +54,20 @@ const layer: JsonRecord = {
   camera3DNearPlaneDistance: 10,
   camera3DFarPlaneDistance: 12000,
   camera3DFieldOfView: 50,
-  effects: [skybox('Sky', 'city', 0.9)],
+  effects: [
+    skybox('Sky', 'city', 0.9),
+    ...editorLights(
+      {
+        color: '225;215;255',
+        intensity: 1.1,
+        elevation: 48,
+        rotation: -120,
+        shadowDistance: 2600,
+        distanceFromCamera: 3000,
+      },
+      { skyColor: '190;180;255', groundColor: '255;120;190', intensity: 0.4 },
+    ),
+  ],
 };
 
 const around = (name: string, radius: number, count: number, first: number, turned: number) =>
