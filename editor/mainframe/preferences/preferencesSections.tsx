@@ -63,6 +63,9 @@ type SectionDraft = Omit<PreferencesSection, 'settings'> & {
 
 const hasEntries = (record: object): boolean => Object.keys(record).length > 0;
 
+const noteIfInBrowser = (isDesktop: boolean) =>
+  isDesktop ? {} : { note: t('Only has an effect in the desktop app.') };
+
 /** The sections that have something to show, with the current values. */
 export function getPreferencesSections(environment: PreferencesEnvironment): PreferencesSection[] {
   return [
@@ -99,6 +102,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
           'auto-open-most-recent-project',
           t('Automatically re-open the project edited during last session'),
           'autoOpenMostRecentProject',
+          noteIfInBrowser(isDesktop),
         ),
       ],
     },
@@ -480,7 +484,7 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
           'use-background-serializer-for-saving',
           t('Use experimental background serializer for saving projects'),
           'useBackgroundSerializerForSaving',
-          isDesktop ? {} : { note: t('Only has an effect in the desktop app.') },
+          noteIfInBrowser(isDesktop),
         ),
         isDesktop &&
           toggle(
