@@ -6,7 +6,7 @@ import { truncateText } from '@foundation/text/truncateText';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab } from '../model/SceneEditorState';
-import { findObject, getObjectMetadata } from '../model/SceneTarget';
+import { areListsLocked, findObject, getObjectMetadata } from '../model/SceneTarget';
 import { createNewObjectAndInstanceUnderCursor } from './addInstances';
 import {
   copySelection,
@@ -37,7 +37,11 @@ export function buildContextMenu(editor: SceneEditor, { isOnBackground }: { isOn
     return [
       getPasteItem(editor),
       separator,
-      { label: t('Insert new...'), click: () => createNewObjectAndInstanceUnderCursor(editor) },
+      {
+        label: t('Insert new...'),
+        enabled: !areListsLocked(editor.target),
+        click: () => createNewObjectAndInstanceUnderCursor(editor),
+      },
       separator,
       ...getContextMenuZoomItems(editor),
       separator,
@@ -72,7 +76,11 @@ const getContextMenuInstancesWiseItems = (editor: SceneEditor): MenuItemTemplate
   {
     label: t('Extract'),
     submenu: [
-      { label: t('Extract as a custom object'), click: () => editor.openDialog('extractAsCustomObject', {}) },
+      {
+        label: t('Extract as a custom object'),
+        enabled: !areListsLocked(editor.target),
+        click: () => editor.openDialog('extractAsCustomObject', {}),
+      },
       {
         label: t('Extract as an external layout'),
         visible: !!editor.target.layout,

@@ -1,6 +1,14 @@
-import type { EventsBasedObject, EventsFunctionsExtension, InitialInstance, Project } from '@core/library';
+import type {
+  EventsBasedObject,
+  EventsFunctionsExtension,
+  InitialInstance,
+  InitialInstancesContainer,
+  Project,
+} from '@core/library';
 import type { Rectangle } from '@editor/geometry/Rectangle';
 import { edit, forgetSteps } from '@editor/project/edits/edit';
+import { isExtensionNameTaken } from '@editor/project/extensions';
+import { followObjectList, getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
@@ -79,10 +87,11 @@ export async function extractAsCustomObject(
     () => insertCustomObject(target, extension, extraction.objectName, selected, box),
   );
   const type = vn.PlatformExtension.getObjectFullType(extension.getName(), customObject.getName());
-  const name = generateUniqueName(customObject.getName(), (each) => !!findObject(target, each));
+  const name = getValidatedObjectOrGroupName(editor.projectScopedContainersAccessor, customObject.getName());
 
   edit({ kind: 'objects', place: target, isNewTypeUsed: true }, () => {
     objectsContainer.insertNewObject(project, type, name, 0);
+    followObjectList(target);
     editor.editInstances(
       () => {
         const instance = initialInstances.insertNewInitialInstance();
@@ -109,6 +118,7 @@ export async function extractAsCustomObject(
     forgetSteps(editor.instancesTarget);
     edit({ kind: 'objects', place: target }, () => {
       for (const each of unused) objectsContainer.removeObject(each);
+      followObjectList(target);
     });
   }
 
@@ -116,20 +126,28 @@ export async function extractAsCustomObject(
   editor.workbench.projectItems.onExtractAsEventBasedObject(extension.getName(), customObject.getName());
 }
 
-/** A scene shares its objects with its external layouts. */
-function isPlaced({ project, layout, initialInstances }: SceneTarget, objectName: string): boolean {
-  if (!layout) return initialInstances.hasInstancesOfObject(objectName);
+/** A scene shares its objects with its external layouts, a custom object with its variants. */
+function isPlaced({ project, layout, eventsBasedObject }: SceneTarget, objectName: string): boolean {
+  const hasInstances = (owner: { getInitialInstances(): InitialInstancesContainer }) =>
+    owner.getInitialInstances().hasInstancesOfObject(objectName);
+  if (!layout) {
+    const variants = eventsBasedObject!.getVariants();
+    const named = Array.from({ length: variants.getVariantsCount() }, (_, index) =>
+      variants.getVariantAt(index),
+    );
+    return [eventsBasedObject!.getDefaultVariant(), ...named].some(hasInstances);
+  }
   const layouts = Array.from({ length: project.getExternalLayoutsCount() }, (_, index) =>
     project.getExternalLayoutAt(index),
   ).filter((each) => each.getAssociatedLayout() === layout.getName());
-  return [layout, ...layouts].some((each) => each.getInitialInstances().hasInstancesOfObject(objectName));
+  return [layout, ...layouts].some(hasInstances);
 }
 
 function findOrInsertExtension(project: Project, { extensionName, isNewExtension }: CustomObjectExtraction) {
-  const exists = (name: string) => project.hasEventsFunctionsExtensionNamed(name);
-  if (!isNewExtension && exists(extensionName)) return project.getEventsFunctionsExtension(extensionName);
+  if (!isNewExtension && project.hasEventsFunctionsExtensionNamed(extensionName))
+    return project.getEventsFunctionsExtension(extensionName);
   return project.insertNewEventsFunctionsExtension(
-    generateUniqueName(vn.Project.getSafeName(extensionName), exists),
+    generateUniqueName(vn.Project.getSafeName(extensionName), (name) => isExtensionNameTaken(name, project)),
     0,
   );
 }

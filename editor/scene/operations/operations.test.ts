@@ -1,8 +1,10 @@
 import { edit } from '@editor/project/edits/edit';
+import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { Clipboard } from '@foundation/Clipboard';
 import { expect, test, vi } from 'vitest';
-import type { InGameEditorHandle } from '../model/SceneEditor';
-import { makeTestEditor } from '../testing/makeTestEditor';
+import { type InGameEditorHandle, SceneEditor } from '../model/SceneEditor';
+import { makeVariantTarget } from '../model/SceneTarget';
+import { makeTestEditor, testShape } from '../testing/makeTestEditor';
 import { addInstanceOnTheScene } from './addInstances';
 import {
   copySelection,
@@ -201,4 +203,43 @@ test('an extraction keeps the objects that an external layout of the scene has i
     shouldRemoveSceneObjectsWhenNoMoreInstance: true,
   });
   expect(layout.getObjects().objects.map((object) => object.getName())).toEqual(['Both', 'Tree']);
+});
+
+test('an extraction takes no name of a group or of a built-in extension', async () => {
+  const { editor, layout, instances } = makeTestEditor([{}]);
+  layout.getObjects().getObjectGroups().insertNew('Props', 0);
+  setSelectedInstances(editor, instances);
+  await extractAsCustomObject(editor, { ...extraction, extensionName: 'Sprite', objectName: 'Props' });
+  expect(layout.getObjects().getObject('Props2').getType()).toBe('Sprite2::Props');
+});
+
+test('variants get what is extracted inside a custom object, and keep the children that they show', async () => {
+  const { editor: sceneEditor, project } = makeTestEditor();
+  const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Town', 0);
+  const eventsBasedObject = eventsFunctionsExtension.getEventsBasedObjects().insertNew('House', 0);
+  const [plain, fancy] = [
+    eventsBasedObject.getDefaultVariant(),
+    eventsBasedObject.getVariants().insertNewVariant('Fancy', 0),
+  ];
+  for (const variant of [plain, fancy]) {
+    variant.getObjects().insertNewObject(project, 'Sprite', 'Door', 0);
+    variant.getInitialInstances().insertNewInitialInstance().setObjectName('Door');
+  }
+  const scope = makeDisposableAccessor({ project, eventsFunctionsExtension, eventsBasedObject });
+  const editor = new SceneEditor({
+    editorId: 'House',
+    target: makeVariantTarget(project, eventsFunctionsExtension, eventsBasedObject, plain),
+    projectScopedContainersAccessor: scope.accessor,
+    workbench: sceneEditor.workbench,
+    getInstanceShape: () => testShape,
+  });
+  setSelectedInstances(editor, plain.getInitialInstances().instances);
+  await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
+  expect(
+    fancy
+      .getObjects()
+      .objects.map(({ name }) => name)
+      .sort(),
+  ).toEqual(['Crate', 'Door']);
+  expect(fancy.getInitialInstances().getInstancesCount()).toBe(1);
 });

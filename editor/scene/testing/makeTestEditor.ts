@@ -11,7 +11,7 @@ import { makeLayoutTarget } from '../model/SceneTarget';
 
 globalThis.vn ??= createCoreLibrary();
 
-const shape: InstanceShape = {
+export const testShape: InstanceShape = {
   defaultWidth: 100,
   defaultHeight: 50,
   defaultDepth: 0,
@@ -38,7 +38,7 @@ export function makeTestEditor(
     target: makeLayoutTarget(project, layout),
     projectScopedContainersAccessor: new ProjectScopedContainersAccessor({ project, layout }),
     workbench: { projectItems } as unknown as Workbench,
-    getInstanceShape: () => shape,
+    getInstanceShape: () => testShape,
   });
   editor.view.resize(800, 600);
   onTestFinished(followProject(editor));
