@@ -5,6 +5,7 @@ import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPrope
 import type { PropertiesEditorField, Schema } from '@editor/properties/schema/PropertiesEditorField';
 import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+import { useState } from 'react';
 import {
   cameraTypeChoices,
   defaultCameraBehaviorChoices,
@@ -15,7 +16,7 @@ import {
 import { useSceneEditor } from '../../model/useSceneEditor';
 import { LayerIcon } from './icons';
 import { CompactEffectsSection } from './sections/CompactEffectsSection';
-import { FoldableSection, useFolding } from './sections/FoldableSection';
+import { FoldableSection } from './sections/FoldableSection';
 import { choiceField, PanelHeader, PanelScrollView } from './sections/PanelParts';
 import { usePanelState } from './sections/usePanelState';
 
@@ -94,7 +95,9 @@ export function CompactLayerPropertiesEditor({ layer }: { layer: Layer }) {
   useEditRevision(['layers']);
   const panelId = layer.getName() || 'base-layer';
   const state = usePanelState('layer', panelId);
-  const folding = useFolding(() => !layer.isLightingLayer());
+  // Once the user has chosen, it holds for the layers that are selected next.
+  const [chosenFolding, setChosenFolding] = useState<boolean | null>(null);
+  const isFolded = chosenFolding ?? !layer.isLightingLayer();
   const editTarget = { kind: 'layers', place: editor.target, layer } as const;
   const effects = {
     editTarget,
@@ -103,7 +106,7 @@ export function CompactLayerPropertiesEditor({ layer }: { layer: Layer }) {
     onOpenFullEditor: () => editor.openDialog('layerEditor', { layer, initialTab: 'effects' }),
   };
   return (
-    <PanelScrollView id="layer-properties-editor" state={state}>
+    <PanelScrollView key={layer.ptr} id="layer-properties-editor" state={state}>
       <PanelHeader
         icon={LayerIcon}
         title={t('Layer')}
@@ -112,7 +115,8 @@ export function CompactLayerPropertiesEditor({ layer }: { layer: Layer }) {
       />
       <FoldableSection
         title={t('Properties')}
-        {...folding}
+        isFolded={isFolded}
+        toggleFolded={() => setChosenFolding(!isFolded)}
         onOpenFullEditor={() => editor.openDialog('layerEditor', { layer, initialTab: 'properties' })}
       >
         <CompactPropertiesEditor

@@ -94,7 +94,7 @@ const SelectionProperties = memo(function SelectionProperties({ instances, kind 
       <CompactObjectGroupPropertiesEditor group={group} />,
     );
   if (kind === 'layer' && layer)
-    return guard(layer.ptr, 'layer', t('Layer properties'), <CompactLayerPropertiesEditor layer={layer} />);
+    return guard('any', 'layer', t('Layer properties'), <CompactLayerPropertiesEditor layer={layer} />);
   if (eventsBasedObject && variant?.isAlive)
     return guard(
       variant.ptr,

@@ -34,9 +34,17 @@ function useVariablesRefactoring({ variablesContainer, refactor }: VariablesSect
   // Dialogs and tools refactor by themselves: their changes must not be applied a second time.
   useProjectEdits(({ target, origin, isDraft, refactors }) => {
     if (origin === 'tool' || refactors || (target.kind === 'objects' && !isDraft)) takeSnapshot();
+    // A variable that a dialog added must be known before it is renamed here. The list reports its own changes like
+    // this too, just before it has them refactored.
+    else if (target.kind === 'variables' && target.variables === variablesContainer && !isDraft)
+      queueMicrotask(takeSnapshot);
   });
   return () => {
-    if (snapshot.current) refactor(snapshot.current);
+    try {
+      if (snapshot.current) refactor(snapshot.current);
+    } catch (error) {
+      console.error('Error applying variable refactoring:', error);
+    }
     takeSnapshot();
   };
 }
