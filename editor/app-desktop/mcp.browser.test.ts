@@ -8,7 +8,7 @@ import { closeBrowser } from '@core/testing/openPage';
 import { playFolder } from '@core/testing/playProject';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
 import { expect, onTestFinished, test } from 'vitest';
-import { connectOverStdio, connectToWindow, writeProjectFile } from './testing/connectAgent';
+import { type Agent, connectOverStdio, connectToWindow, writeProjectFile } from './testing/connectAgent';
 import { openDesktopEditor } from './testing/openDesktopEditor';
 import { runCommand } from './testing/runCommand';
 
@@ -50,13 +50,8 @@ const writeEvents = (scene_name: string, batch: object) => ({
   event_batches: [batch],
 });
 
-test('over standard input and output, an agent builds a game, tests and saves it, and its export plays', async () => {
-  const folder = makeFolder();
-  const file = writeProjectFile(folder, makeToolProject());
-  const { client, call, protocolErrors } = await connectOverStdio(folder, file);
-  onTestFinished(() => client.close());
-  expect(client.getInstructions()).toContain('# EventScript syntax');
-
+/** In the empty scene "Level". Its rules are wrong at first, and mended after its test has failed. */
+async function buildGame(call: Agent['call']): Promise<void> {
   const { projectFolder } = await call('inspect_project_properties_resources');
   for (const [name, source] of Object.entries(assets))
     copyFileSync(join('app/www/templates/cloud-hopper/assets', source), join(projectFolder, name));
@@ -75,6 +70,16 @@ test('over standard input and output, an agent builds a game, tests and saves it
   );
   expect(await call('run_gameplay_test', { scope, test_name: 'Wins' })).toMatchObject({ status: 'passed' });
   await call('save_project');
+}
+
+test('over standard input and output, an agent builds a game, tests and saves it, and its export plays', async () => {
+  const folder = makeFolder();
+  const file = writeProjectFile(folder, makeToolProject());
+  const { client, call, protocolErrors } = await connectOverStdio(folder, file);
+  onTestFinished(() => client.close());
+  expect(client.getInstructions()).toContain('# EventScript syntax');
+
+  await buildGame(call);
   const { reference } = await call('read_javascript_reference', { names: 'RuntimeObject.setAngle' });
   expect(reference).toContain('setAngle(');
   await client.close();
@@ -118,24 +123,36 @@ test('a script reaches neither the network nor the page, and an endless one is s
   expect((await run('return 1 + 1;')).returnValue).toBe(2);
 });
 
-test('over HTTP, an agent that the user has let in creates a project, and the open editors follow its changes', async () => {
+test('over HTTP, an agent that the user has let in creates a project and builds a game, and the open editors follow', async () => {
   const { page, close } = await openDesktopEditor(makeFolder());
   onTestFinished(close);
   await page.locator('.main-frame').waitFor();
+  const pageErrors: Error[] = [];
+  page.on('pageerror', (error) => pageErrors.push(error));
   const { client, call } = await connectToWindow(page);
 
   expect(client.getInstructions()).toContain('No project is opened');
-  await call('create_project', { project_name: 'Hopper', template_slug: 'cloud-hopper' });
+  await call('create_project', { project_name: 'Hopper' });
   await expect.poll(() => page.title()).toContain('Hopper');
 
-  await page.getByRole('tab', { name: 'Level 1 (Events)' }).click();
+  const changeScene = (scene_name: string, change: object) =>
+    call('change_scene_properties_layers_effects_groups', {
+      scope: { type: 'scene', scene_name },
+      ...change,
+    });
+  await changeScene('Scene', { changed_properties: [{ property_name: 'name', new_value: 'Level' }] });
+  await buildGame(call);
+  await page.locator('[data-object-name=Hero]').waitFor();
+
+  const eventsTab = page.getByRole('tab', { name: 'Level (Events)' });
+  await eventsTab.click();
   await page.locator('#toolbar-add-event-button').waitFor();
   const comment = {
     placement_relation: 'insert_before_event',
     placement_target_event_id: 'event-0',
     event_script: 'comment "Written by an agent"',
   };
-  await call('generate_events', writeEvents('Level 1', comment));
+  await call('generate_events', writeEvents('Level', comment));
   const written = page.getByText('Written by an agent');
   await written.waitFor();
   // The change is a step of the sheet's history.
@@ -143,5 +160,8 @@ test('over HTTP, an agent that the user has let in creates a project, and the op
   await written.waitFor({ state: 'detached' });
   await page.getByRole('button', { name: /^Redo/ }).click();
   await written.waitFor();
-  await call('save_project');
+
+  await changeScene('Level', { delete_this_scene: true });
+  await eventsTab.waitFor({ state: 'detached' });
+  expect(pageErrors).toEqual([]);
 });
