@@ -19,6 +19,8 @@ type Modifiers = Pick<MouseEvent, 'shiftKey' | 'altKey' | 'ctrlKey' | 'metaKey'>
 /** How far a press may drift and still be a click, in pixels. */
 const clickTolerance = { normal: 2, touch: 7 };
 const longTouchDelay = 600;
+/** In `buttons`: a button that is pressed while another one is held fires no `pointerdown`. */
+const middleButtonFlag = 4;
 const doubleClick = { delay: 500, tolerance: 10 };
 
 interface Press {
@@ -214,6 +216,7 @@ export class CanvasPointer {
   }
 
   #onMove(event: PointerEvent): void {
+    const formerPoint = this.lastPoint;
     const point = this.#track(event);
     if (this.#fingers.has(event.pointerId)) this.#fingers.set(event.pointerId, point);
     const fingers = this.#getFingers();
@@ -225,6 +228,10 @@ export class CanvasPointer {
       !!press.gesture.isImmediate || getDistance(point, press.start) > clickTolerance[this.#screenType];
     if (!press.hasMoved) return;
     clearTimeout(this.#longTouchTimer);
+    // Panning in the middle of a drag keeps the same scene point under the pointer, so the drag goes on afterwards.
+    const { view } = this.editor;
+    if (formerPoint && (this.options.shouldMoveView() || event.buttons & middleButtonFlag))
+      view.pin(view.toSceneCoordinates(formerPoint), point);
     press.gesture.drag(this.#getPointer(point));
   }
 
