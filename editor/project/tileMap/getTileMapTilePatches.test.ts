@@ -82,7 +82,7 @@ describe('What the pointer changes on a tile map', () => {
         [0, 0],
         [0, 2],
       ],
-      ['0,0-0,1:10,20', '0,2:12,20'],
+      ['0,0:10,20', '0,1:10,20', '0,2:12,20'],
     ],
     [
       'a fill starts from the last point',
@@ -136,6 +136,7 @@ describe('What the pointer changes on a tile map', () => {
       '4,1-4,3:12,21',
       '4,4:12,22',
     ]);
+    expect(paint(block('rectangle', 3, 3), [center(0, 0), center(5000, 5000)])).toHaveLength(9);
     const large = paint(block('rectangle', 4, 4), [center(0, 0), center(9, 9)]).map(short);
     expect(large).toHaveLength(100);
     expect(large.slice(10, 15)).toEqual(['1,0:11,20', '1,1:11,21', '1,2:11,22', '1,3:11,21', '1,4:11,22']);

@@ -1,5 +1,4 @@
 import type { Point } from '@editor/geometry/Point';
-import { mergePatches } from './mergePatches';
 import { TileBlock } from './TileBlock';
 import {
   type Cell,
@@ -110,12 +109,30 @@ type CellRange = Pick<TileMapTilePatch, 'topLeftCorner' | 'bottomRightCorner'>;
 function fillRectangle(block: TileBlock, rectangle: CellRange): TileMapTilePatch[] {
   if (block.isSingleTile) return [{ ...rectangle, tileCoordinates: block.tileAt(0, 0) }];
   const { topLeftCorner: min, bottomRightCorner: max } = rectangle;
-  const patches: TileMapTilePatch[] = [];
-  for (let x = min.x; x <= max.x; x++)
-    for (let y = min.y; y <= max.y; y++) {
-      const edges = { left: x - min.x, top: y - min.y, right: max.x - x, bottom: max.y - y };
-      patches.push(onCell({ x, y }, { tileCoordinates: block.tileInRectangle(edges) }));
-    }
-  // Bigger blocks hardly repeat a tile side by side.
-  return block.width >= 4 && block.height >= 4 ? patches : mergePatches(patches);
+  const rows = splitIntoRuns(min.y, max.y, block.height);
+  return splitIntoRuns(min.x, max.x, block.width).flatMap(([left, right]) =>
+    rows.map(([top, bottom]) => ({
+      topLeftCorner: { x: left, y: top },
+      bottomRightCorner: { x: right, y: bottom },
+      tileCoordinates: block.tileInRectangle({
+        left: left - min.x,
+        top: top - min.y,
+        right: max.x - right,
+        bottom: max.y - bottom,
+      }),
+    })),
+  );
+}
+
+/** The ranges along one axis that get the same tile. The preview asks for them at every frame of a drag. */
+function splitIntoRuns(first: number, last: number, blockLength: number): [from: number, to: number][] {
+  const count = last - first + 1;
+  // Only a block longer than three tiles has different tiles between its ends.
+  if (count <= 3 || blockLength > 3)
+    return Array.from({ length: count }, (_, index) => [first + index, first + index]);
+  return [
+    [first, first],
+    [first + 1, last - 1],
+    [last, last],
+  ];
 }
