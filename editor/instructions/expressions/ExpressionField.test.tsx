@@ -57,7 +57,7 @@ it('commits and lets Enter and Escape through once there is nothing to complete'
   await user.type(input, 'Score');
   expect(onChange).not.toHaveBeenCalled();
   await user.keyboard('{Enter} + Sc{Escape}');
-  expect([onChange.mock.calls, outerKeys]).toEqual([[['Score']], ['Enter']]);
+  expect([onChange.mock.calls, outerKeys]).toEqual([[['Score'], ['Score + Sc']], ['Enter']]);
   await user.keyboard('{Escape}');
   expect([onChange.mock.lastCall, outerKeys]).toEqual([['Score + Sc'], ['Enter', 'Escape']]);
 });

@@ -160,6 +160,7 @@ export function ExpressionField(props: ExpressionFieldProps) {
     if (handleAutocompletionsKeyDown(completions, event, effects)) {
       event.preventDefault();
       event.stopPropagation();
+      if (isCancelKey(event)) commit();
     } else if (isValidateKey(event) || isSubmitKey(event) || isCancelKey(event)) {
       // Only Shift+Enter starts a new line. The key goes on to the dialog or popover, which needs the text first.
       if (!isCancelKey(event)) event.preventDefault();

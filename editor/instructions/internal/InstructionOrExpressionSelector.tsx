@@ -5,7 +5,12 @@ import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { type CatalogueEntry, getSwitchableTypeIdentifier } from '../catalogue/CatalogueEntry';
 import { buildInstructionsTree } from '../catalogue/instructionsTree';
 import { makeCatalogueSearch } from '../catalogue/searchCatalogue';
-import { getInitiallyOpenedIds, getSearchResultItem, getTreeItems } from './catalogueTreeItems';
+import {
+  getInitiallyOpenedIds,
+  getInstructionOrExpressionListItemId,
+  getSearchResultItem,
+  getTreeItems,
+} from './catalogueTreeItems';
 import { SelectorSearchBar } from './SelectorSearchBar';
 
 interface InstructionOrExpressionSelectorProps<Entry> {
@@ -42,7 +47,10 @@ export function InstructionOrExpressionSelector<Entry extends CatalogueEntry>(
       searchText
         ? search(searchText)
             .slice(0, maxResults)
-            .map((entry) => getSearchResultItem(entry, searchText))
+            .map((entry) => ({
+              ...getSearchResultItem(entry, searchText),
+              htmlId: getInstructionOrExpressionListItemId(entry),
+            }))
         : getTreeItems(tree),
     [searchText, search, tree],
   );

@@ -40,6 +40,10 @@ export const getSearchResultItem = <Entry extends CatalogueEntry>(
   descriptionMatches: findMatchRanges(entry.fullGroupName, searchText),
 });
 
+/** In-app tutorials tell the results of an object's list from those of the first search by this id. */
+export const getInstructionOrExpressionListItemId = ({ type, scope }: CatalogueEntry): string =>
+  `instruction-or-expression-${toHtmlName([scope.objectMetadata?.name, type].filter(Boolean).join('-'))}`;
+
 /** First-level groups become headings. Deeper groups without an icon take that of the group above them. */
 export function getTreeItems<Entry extends CatalogueEntry>(
   tree: InstructionsTree<Entry>,

@@ -68,11 +68,15 @@ it('stores a typed key name as a text', async () => {
   expect(onChange).toHaveBeenLastCalledWith('"Space"');
 });
 
-it('offers the timers that other events use', async () => {
-  unserializeFromJSObject(layout.getEvents(), [always(action('ResetTimer', '"Spawn"'))]);
+it.each([
+  ['"sp', '"SpawnScore"'],
+  ['awn', '"SpawnScore"'],
+  ['Score', 'Score'],
+])('offers the timers that other events use, but not in place of a variable: %s', async (typed, expected) => {
+  unserializeFromJSObject(layout.getEvents(), [always(action('ResetTimer', '"SpawnScore"'))]);
   const { user, onChange } = renderField(declare('identifier', 'sceneTimer'));
-  await user.type(screen.getByRole('textbox'), '"sp{Enter}');
-  expect(onChange).toHaveBeenLastCalledWith('"Spawn"');
+  await user.type(screen.getByRole('textbox'), `${typed}{Enter}`);
+  expect(onChange).toHaveBeenLastCalledWith(expected);
 });
 
 it("completes a function's parameters only where they can be used", async () => {

@@ -30,7 +30,7 @@ export interface ExpressionHighlight {
 export interface ExpressionValidation {
   highlights: ExpressionHighlight[];
   errorText: string;
-  /** Nothing keeps the game from working. */
+  /** There are errors, but none keeps the game from working. */
   isOnlyWarning: boolean;
 }
 
@@ -79,7 +79,7 @@ export function validateExpression(
     return {
       highlights,
       errorText,
-      isOnlyWarning: errorText !== '' && validator.getFatalErrors().size() === 0,
+      isOnlyWarning: validator.getAllErrors().size() > 0 && validator.getFatalErrors().size() === 0,
     };
   } finally {
     validator.delete();

@@ -7,7 +7,9 @@ import {
 } from '@ui/fields/SemiControlledTextField';
 import { isValidateKey } from '@ui/keyboard/keys';
 import { useMemo } from 'react';
+import type { ExpressionAutocompletion } from '../../../expressions/ExpressionAutocompletion';
 import { ExpressionField } from '../../../expressions/ExpressionField';
+import { getExpressionPlace, validateExpression } from '../../../expressions/internal/analyzeExpression';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import { getObjectParameterValueFor, toStringLiteral } from '../../parameterLookups';
 import { getFunctionParameterNames, getPointNames } from '../elementNames';
@@ -51,18 +53,20 @@ export const ColorExpressionField = (props: ParameterFieldProps) => (
 );
 
 /** A text expression, with the names that are known offered as completions. */
-const NameExpressionField = ({ field, names }: { field: ParameterFieldProps; names: readonly string[] }) => (
-  <ExpressionField
-    {...field}
-    expressionType="string"
-    onGetAdditionalAutocompletions={(text) =>
-      names
-        .map(toStringLiteral)
-        .filter((completion) => completion.toLowerCase().includes(text.toLowerCase()))
-        .map((completion) => ({ kind: 'Text', completion }))
-    }
-  />
-);
+function NameExpressionField({ field, names }: { field: ParameterFieldProps; names: readonly string[] }) {
+  const getCompletions = (text: string): ExpressionAutocompletion[] => {
+    const typed = text.toLowerCase();
+    const matching = names.map(toStringLiteral).filter((literal) => literal.toLowerCase().includes(typed));
+    if (matching.length === 0) return [];
+    // A name may be typed without its quotes, but Enter must not replace a variable by a name that contains it.
+    const isOtherExpression =
+      /^[^"]/.test(text) && !validateExpression(text, getExpressionPlace(field, 'string')).errorText;
+    return isOtherExpression ? [] : matching.map((completion) => ({ kind: 'Text', completion }));
+  };
+  return (
+    <ExpressionField {...field} expressionType="string" onGetAdditionalAutocompletions={getCompletions} />
+  );
+}
 
 export const ObjectPointNameField = (props: ParameterFieldProps) => (
   <NameExpressionField
