@@ -44,6 +44,16 @@ function runJob(
 }
 export const buildChunk = (job: ChunkJob): BuiltChunk => runJob(job, rules, makeTerrain, meshChunk);
 
+/** Transfers one buffer to the worker, instead of cloning dozens of small ones. */
+function packJob(job: ChunkJob): [ChunkJob, Transferable[]] {
+  const all = new Uint8Array(job.sections.reduce((sum, { cells }) => sum + cells.length, 0));
+  const sections = job.sections.map(({ at, cells }, index) => {
+    all.set(cells, index * cells.length);
+    return { at, cells: all.subarray(index * cells.length, (index + 1) * cells.length) };
+  });
+  return [{ ...job, sections }, [all.buffer]];
+}
+
 let workerUrl = '';
 /** From a blob, because a game that is opened as a file can't start a worker from another file. */
 function startWorker(): Worker {
@@ -84,7 +94,7 @@ export class ChunkBuilder {
   }
   build(job: ChunkJob, onBuilt: (chunk: BuiltChunk) => void): void {
     this.running = { job, onBuilt };
-    if (this.worker) this.worker.postMessage(job);
+    if (this.worker) this.worker.postMessage(...packJob(job));
     else this.buildInPage();
   }
   private buildInPage(): void {

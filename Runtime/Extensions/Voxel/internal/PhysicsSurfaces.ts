@@ -1,4 +1,4 @@
-import { type Axis, axes, type Box, type Triple } from './blocks';
+import { type Axis, axes, type Box, blockIds, isSolid, type Triple } from './blocks';
 import type { VoxelGrid } from './VoxelGrid';
 
 /** In blocks. Pieces are small, because the physics engine builds a changed one within the frame. */
@@ -8,19 +8,28 @@ const margin = 3;
 /** Of a larger body, only this much around its center collides. */
 const largestBody = 48;
 
+interface Piece {
+  corner: Triple;
+  /** Its blocks and those that touch it. */
+  solids: Uint8Array;
+  triangles: Float32Array;
+  isOutdated: boolean;
+}
+
 /** The faces of the solid blocks around moving bodies, as triangles. */
 export class PhysicsSurfaces {
-  private pieces = new Map<string, { corner: Triple; triangles: Float32Array }>();
+  private pieces = new Map<string, Piece>();
   private placement = '';
 
   constructor(private readonly grid: VoxelGrid) {
     grid.listeners.add((box) => {
-      for (const [key, { corner }] of this.pieces)
-        if (
+      for (const piece of this.pieces.values())
+        piece.isOutdated ||=
           !box ||
-          axes.every((axis) => box.min[axis] <= corner[axis] + pieceSize && box.max[axis] >= corner[axis] - 1)
-        )
-          this.pieces.delete(key);
+          axes.every(
+            (axis) =>
+              box.min[axis] <= piece.corner[axis] + pieceSize && box.max[axis] >= piece.corner[axis] - 1,
+          );
     });
   }
 
@@ -42,23 +51,34 @@ export class PhysicsSurfaces {
         for (let y = from[1]; y <= to[1]; y += pieceSize)
           for (let x = from[0]; x <= to[0]; x += pieceSize) {
             const key = `${x} ${y} ${z}`;
-            if (!this.pieces.has(key))
-              this.pieces.set(key, known?.get(key) ?? this.makePiece([x, y, z], blockSize, center));
+            if (this.pieces.has(key)) continue;
+            const old = known?.get(key);
+            this.pieces.set(
+              key,
+              old?.isOutdated === false ? old : this.makePiece([x, y, z], blockSize, center, old),
+            );
           }
     }
     return [...this.pieces.values()].map(({ triangles }) => triangles).filter(({ length }) => length > 0);
   }
 
-  private makePiece(corner: Triple, blockSize: number, center: Triple) {
+  private makePiece(corner: Triple, blockSize: number, center: Triple, old?: Piece): Piece {
     const side = pieceSize + 2;
     const steps = [1, side, side * side] as const;
     const toBlock = (index: number) =>
       axes.map((axis) => corner[axis] - 1 + (Math.floor(index / steps[axis]) % side)) as Triple;
     const solids = new Uint8Array(side ** 3);
-    for (let z = -1, index = 0; z <= pieceSize; z++)
-      for (let y = -1; y <= pieceSize; y++)
-        for (let x = -1; x <= pieceSize; x++)
-          solids[index++] = Number(this.grid.isSolid(corner[0] + x, corner[1] + y, corner[2] + z));
+    const bottom = corner[2] - 1 - this.grid.getFloor();
+    for (let y = 0; y < side; y++)
+      for (let x = 0; x < side; x++) {
+        const column = this.grid.getColumn(corner[0] - 1 + x, corner[1] - 1 + y);
+        for (let z = 0; z < side; z++)
+          solids[(z * side + y) * side + x] = Number(
+            isSolid(column[Math.max(0, bottom + z)] ?? blockIds.air),
+          );
+      }
+    // Many edits change nothing here, like a wall that is painted: the engine can keep its shape.
+    if (old?.solids.every((value, index) => value === solids[index])) return { ...old, isOutdated: false };
 
     const values: number[] = [];
     for (let z = 1; z <= pieceSize; z++)
@@ -72,6 +92,8 @@ export class PhysicsSurfaces {
         }
     return {
       corner,
+      solids,
+      isOutdated: false,
       triangles: new Float32Array(values.map((value, index) => value * blockSize - center[index % 3]!)),
     };
   }
