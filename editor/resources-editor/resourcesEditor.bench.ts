@@ -88,10 +88,13 @@ async function workWithList(): Promise<void> {
   const search = page.getByPlaceholder('Search resources');
   await search.fill('image-7');
   await waitFor('[aria-label="many/image-70.png"]');
-  await measure('scripts of a keystroke and its search', 'ScriptDuration', 1, async () => {
-    await page.keyboard.insertText('7');
-    await waitFor('[aria-label="many/image-770.png"]');
-  });
+  // The key and its debounced search are different frames. Pauses, as polling would be measured too.
+  await page.waitForTimeout(1000);
+  await measure('scripts of a keystroke', 'ScriptDuration', 1, () => page.keyboard.insertText('7'));
+  await measure('scripts of its search', 'ScriptDuration', 1, () => page.waitForTimeout(500));
+  if ((await page.locator('[aria-label="many/image-70.png"]').count()) > 0)
+    throw new Error('The search came after it was measured.');
+  await waitFor('[aria-label="many/image-770.png"]');
   await page.click('#tab-resources-button', { button: 'middle' });
 }
 
