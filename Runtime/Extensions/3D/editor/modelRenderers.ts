@@ -116,9 +116,14 @@ export const makeModelRenderer = (service: ObjectsRenderingService) =>
       this.shownFit = fit;
       this.removeModel();
       if (!fit.model) return;
-      const fitted = new service.CANVAS3D.Group().add(
-        copyModel(fit.model, this._associatedObjectConfiguration.content),
-      );
+      const configuration = this._associatedObjectConfiguration;
+      const copy = copyModel(fit.model, configuration.content);
+      // The pose in which the game starts.
+      const source =
+        configuration.getAnimationsCount() > 0 ? configuration.getAnimation(0).getSource() : null;
+      const clip = fit.model.animations.find(({ name }) => name === source);
+      if (clip) new service.CANVAS3D.AnimationMixer(copy).clipAction(clip).play().getMixer().update(0);
+      const fitted = new service.CANVAS3D.Group().add(copy);
       fitted.matrixAutoUpdate = false;
       fitted.matrix.copy(fit.matrix);
       this.group.add(fitted);
