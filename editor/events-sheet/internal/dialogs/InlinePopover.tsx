@@ -1,7 +1,7 @@
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import Paper from '@mui/material/Paper';
 import Popper from '@mui/material/Popper';
-import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
+import { isCancelKey, isSubmitKey, isValidateKey } from '@ui/keyboard/keys';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type KeyboardEvent, type ReactNode, useContext, useEffect, useRef } from 'react';
@@ -34,7 +34,7 @@ export function InlinePopover({ anchorEl, onApply, onRequestClose, children }: I
   const onKeyDown = (press: KeyboardEvent<HTMLElement>) => {
     if (!press.currentTarget.contains(press.target as Node)) return;
     if (isCancelKey(press)) return onRequestClose();
-    if (isValidateKey(press) && !(press.target as Element).closest('button')) {
+    if (isSubmitKey(press) || (isValidateKey(press) && !(press.target as Element).closest('button'))) {
       press.preventDefault();
       return onApply();
     }

@@ -38,8 +38,13 @@ function TextEditor({ event, value, setValue, placeholder, isMultiline }: TextEd
   };
   // Not a layout effect: a menu that added the event gives the focus back when it closes.
   useEffect(() => {
-    field.current?.focus({ preventScroll: true });
-    field.current?.setSelectionRange(field.current.value.length, field.current.value.length);
+    const element = field.current!;
+    element.focus({ preventScroll: true });
+    element.setSelectionRange(element.value.length, element.value.length);
+    // A row that scrolls away gets no blur event, and would take the focus again when it comes back.
+    return () => {
+      if (!element.isConnected) stop();
+    };
   }, []);
   useLayoutEffect(() => {
     if (!isMultiline || !field.current) return;
