@@ -132,8 +132,9 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
       editor.getModel()!,
       () => latest.current.suppressedDiagnosticsMessages ?? [],
     );
-    editor.onDidChangeModelContent(() => {
-      if (editor.getValue() === knownValue.current) return;
+    editor.onDidChangeModelContent(({ isFlush }) => {
+      // A flush is the parent's own value. With mixed line endings it reads back differently, yet it is no edit.
+      if (isFlush || editor.getValue() === knownValue.current) return;
       knownValue.current = editor.getValue();
       latest.current.onChange(knownValue.current);
     });
