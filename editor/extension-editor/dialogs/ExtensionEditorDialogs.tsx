@@ -48,18 +48,23 @@ export function ExtensionEditorDialogs() {
           onCancel={closeDialog}
         />
       );
-    case 'properties':
+    case 'properties': {
+      const close = () => {
+        editor.reloader.commitEdits();
+        closeDialog();
+      };
       return (
         <EventsBasedEntityPropertiesDialog
           projectScopedContainersAccessor={accessor}
           initiallySelectedProperty={dialog.request}
-          onOpenCustomObjectEditor={editor.openSelectedObjectEditor}
-          onClose={() => {
-            editor.reloader.commitEdits();
-            closeDialog();
+          onOpenCustomObjectEditor={() => {
+            close();
+            editor.openSelectedObjectEditor();
           }}
+          onClose={close}
         />
       );
+    }
     case 'newFunction':
       return (
         <NewFunctionDialog
