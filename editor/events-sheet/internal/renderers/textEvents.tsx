@@ -1,5 +1,6 @@
 /** Groups and comments, whose text is typed in place. */
 import type { BaseEvent } from '@core/library';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { highlightSearchMatches } from '@foundation/text/textRanges';
 import { isCancelKey, isSubmitKey, isValidateKey } from '@ui/keyboard/keys';
@@ -33,9 +34,9 @@ interface TextEditorProps {
 function TextEditor({ event, value, setValue, placeholder, isMultiline }: TextEditorProps) {
   const sheet = useSheet();
   const field = useRef<HTMLTextAreaElement & HTMLInputElement>(null);
-  const stop = () => {
+  const stop = useStableCallback(() => {
     if (sheet.state.typedEvent === event) sheet.store.update({ typedEvent: null });
-  };
+  });
   // Not a layout effect: a menu that added the event gives the focus back when it closes.
   useEffect(() => {
     const element = field.current!;
