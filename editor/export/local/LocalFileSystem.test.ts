@@ -66,7 +66,7 @@ it('reports what could not be written', async () => {
   await files.applyChanges();
 });
 
-it('never copies over a resource of the project', async () => {
+it('never copies or writes over a resource of the project', async () => {
   for (const name of ['mine.png', 'other.png']) writeFileSync(at(name), name);
   const project = vn.ProjectHelper.createNewVNRTProject();
   project.setProjectFile(at('game.json'));
@@ -76,9 +76,11 @@ it('never copies over a resource of the project', async () => {
   project.getResourcesManager().addResource(resource);
   const files = new LocalFileSystem();
   await files.prepareResources(project);
-  files.makeAbstractFileSystem().copyFile(at('other.png'), at('mine.png'));
+  const fileSystem = files.makeAbstractFileSystem();
+  fileSystem.copyFile(at('other.png'), at('mine.png'));
+  fileSystem.writeToFile(at('mine.png'), 'generated');
   await files.applyChanges();
-  expect(files.skipped.ofProject).toEqual([at('mine.png')]);
+  expect(files.skipped.ofProject).toEqual([at('mine.png'), at('mine.png')]);
   expect(readFileSync(at('mine.png'), 'utf8')).toBe('mine.png');
 });
 

@@ -22,7 +22,7 @@ let temporaryFolder: string | undefined;
  * Anything else still works, only more slowly.
  */
 export class LocalFileSystem {
-  /** The copies that weren't made, by reason. A preview runs without them; an export fails. */
+  /** The files that weren't written, by reason. A preview runs without them; an export fails. */
   readonly skipped = {
     missing: [] as string[],
     unconfirmed: [] as string[],
@@ -172,6 +172,10 @@ export class LocalFileSystem {
     },
     writeToFile: (path: string, content: string): boolean => {
       const { normalize } = getModules().path;
+      if (this.resourceFiles.has(normalize(path))) {
+        this.skipped.ofProject.push(path);
+        return true;
+      }
       this.changes.push({ type: 'write', path, content });
       this.files.add(normalize(path));
       this.texts.set(normalize(path), content);

@@ -23,6 +23,20 @@ type LocalExportSteps<State> = ExportSteps<State, Prepared, Prepared, string, st
 const resolveOutput = ({ project }: ExportPipelineContext, path: string): string =>
   optionalRequire('path')!.resolve(getProjectFolder(project), path);
 
+/** Also through a link, or in other letter case: packages would replace the project's own `package.json`. */
+async function isProjectFolder(context: ExportPipelineContext, folder: string): Promise<boolean> {
+  const projectFile = context.project.getProjectFile();
+  if (!projectFile) return false;
+  const { basename, join } = optionalRequire('path')!;
+  if (folder === resolveOutput(context, '.')) return true;
+  // Without a folder, this returns the real path of every file that exists.
+  const [realFile, realFileInFolder] = await optionalRequire('fs')!.promises.findFilesOutside(null, [
+    projectFile,
+    join(folder, basename(projectFile)),
+  ]);
+  return !!realFile && realFile === realFileInFolder;
+}
+
 async function prepareFiles({ project, showConfirmation }: ExportPipelineContext) {
   const { vnrtRoot } = await findVNRT();
   console.info(`VNRT found in ${vnrtRoot}`);
@@ -72,7 +86,7 @@ async function downloadResources(context: ExportPipelineContext, { files, output
 export const makeFolderExportSteps = (target?: ExportTarget): LocalExportSteps<{ outputDir: string }> => ({
   async prepareExporter(context) {
     const outputDir = resolveOutput(context, context.exportState.outputDir);
-    if (context.project.getProjectFile() && outputDir === resolveOutput(context, '.'))
+    if (await isProjectFolder(context, outputDir))
       throw new Error(
         context.i18n._("The game can't be exported into the folder of its project. Choose another folder."),
       );

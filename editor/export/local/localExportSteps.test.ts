@@ -1,0 +1,31 @@
+import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Project } from '@core/library';
+import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
+import { i18n } from '@foundation/i18n';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { makeFolderExportSteps } from './localExportSteps';
+
+vi.mock('@foundation/optionalRequire', () => ({
+  isDesktop: true,
+  optionalRequire: (name: string) => ({ ...localModules, info: null })[name],
+}));
+vi.mock('@editor/preview/findVNRT', () => ({ findVNRT: () => Promise.reject(new Error('Accepted')) }));
+
+it.each([
+  ['.', 'folder of its project'],
+  ['../link', 'folder of its project'],
+  ['../copy', 'Accepted'],
+  ['build', 'Accepted'],
+])('checks the export folder "%s" against the folder of the project', async (outputDir, message) => {
+  const root = makeFolder();
+  onTestFinished(() => rmSync(root, { recursive: true }));
+  for (const name of ['game', 'copy']) {
+    mkdirSync(join(root, name));
+    writeFileSync(join(root, name, 'game.json'), '{}');
+  }
+  symlinkSync(join(root, 'game'), join(root, 'link'), 'junction');
+  const project = { getProjectFile: () => join(root, 'game', 'game.json') } as Project;
+  const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {} };
+  await expect(makeFolderExportSteps().prepareExporter(context)).rejects.toThrow(message);
+});
