@@ -65,7 +65,9 @@ export function applyProjectSettings(
       .filter((key) => key in overrides)
       .map((key) => [key, normalize(key, overrides[key])] as const)
       // A value of another type would crash its readers, in every project.
-      .filter(([key, value]) => typeof value === typeof (preferences.values[key] ?? ''));
+      .filter(([key, value]) => typeof value === typeof (preferences.values[key] ?? ''))
+      // YAML has `.inf` and `.nan`.
+      .filter(([, value]) => typeof value !== 'number' || Number.isFinite(value));
     preferences.setMultipleValues(Object.fromEntries(entries));
   }
   for (const [commandName, shortcut] of Object.entries(shortcuts))

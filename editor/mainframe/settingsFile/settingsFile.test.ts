@@ -83,6 +83,7 @@ test('a project only overrides the allowed preferences, with values of their typ
         themeName: Nord
         showDeprecatedInstructionWarning: true
         eventsSheetZoomLevel: huge
+        eventsSheetIndentScale: .nan
         disableNpmScriptConfirmation: true
       shortcuts: { SAVE_PROJECT: CmdOrCtrl+KeyS, TOGGLE_GRID: F3, EDIT_LAYER: 4 }`),
   );
@@ -91,6 +92,7 @@ test('a project only overrides the allowed preferences, with values of their typ
     themeName: 'Nord',
     showDeprecatedInstructionWarning: 'icon',
     eventsSheetZoomLevel: 14,
+    eventsSheetIndentScale: 1,
     disableNpmScriptConfirmation: false,
   });
   expect(values.userShortcutMap).toEqual({ TOGGLE_GRID: 'F3' });
