@@ -25,10 +25,12 @@ const Glow = styled('span')({
 
 const Pill = styled(GuideButton)({
   ...line,
-  right: 20,
-  bottom: 16,
+  // Not in a corner, where panels have their buttons.
+  left: '50%',
+  bottom: 4,
+  transform: 'translateX(-50%)',
   zIndex: 1290,
-  padding: '4px 12px',
+  padding: '1px 10px',
   '&:hover': { backgroundColor: line.background },
 });
 
