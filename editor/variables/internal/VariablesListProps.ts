@@ -1,4 +1,4 @@
-import type { VariablesContainer } from '@core/library';
+import type { SerializerElement, VariablesContainer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { ReactNode, Ref } from 'react';
@@ -33,8 +33,8 @@ export interface VariablesListProps extends VariablesListContent {
   areObjectVariables?: boolean;
   /** Top-level variables can't be added, renamed, retyped, moved or deleted. */
   isListLocked?: boolean;
-  /** Called after every change, as part of the edit of `editTarget`. */
-  onVariablesUpdated?(): void;
+  /** Called after every change, as part of the edit of `editTarget`, with the variables as they were. */
+  onVariablesUpdated?(snapshot: SerializerElement): void;
   onSelectedVariableChange?(nodeIds: readonly VariableNodeId[]): void;
   /** As written in expressions. */
   initiallySelectedVariableName?: string | null;

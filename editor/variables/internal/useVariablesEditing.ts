@@ -1,5 +1,5 @@
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { canRedoEdit, canUndoEdit, edit, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import { canRedoEdit, canUndoEdit, edit, forgetSteps, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { useHistory } from '@editor/project/edits/useHistory';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { VariableTypeName } from '@editor/project/variables';
@@ -74,11 +74,27 @@ export function useVariablesEditing(props: VariablesListProps) {
     setFocusRequest({ nodeId, field });
   }
 
-  function change<Result>(run: () => Result, mergeKey?: string): Result {
+  /** Renames are recognized by identifiers. Only a change adds them: looking must leave the project as it is. */
+  function takeSnapshot() {
+    if (!props.onVariablesUpdated) return null;
+    container.ensurePersistentUuids();
+    // Its first state has none yet.
+    if (!canUndoEdit(ownTarget) && !canRedoEdit(ownTarget)) forgetSteps(ownTarget);
+    const snapshot = new vn.SerializerElement();
+    container.serializeTo(snapshot);
+    return snapshot;
+  }
+
+  function change<Result>(run: () => Result, mergeKey?: string, snapshot = takeSnapshot()): Result {
+    const runAndIdentify = () => {
+      const result = run();
+      if (snapshot) container.ensurePersistentUuids();
+      return result;
+    };
     const changeVariables = () => {
-      const result = edit(ownTarget, run, { mergeKey });
+      const result = edit(ownTarget, runAndIdentify, { mergeKey });
       loopCounter.report();
-      props.onVariablesUpdated?.();
+      if (snapshot) props.onVariablesUpdated?.(snapshot);
       return result;
     };
     return editTarget
@@ -87,7 +103,8 @@ export function useVariablesEditing(props: VariablesListProps) {
   }
 
   function travel(step: typeof undoEdit) {
-    if (step(historyTarget) && historyTarget === ownTarget) change(() => {});
+    const snapshot = takeSnapshot();
+    if (step(historyTarget) && historyTarget === ownTarget) change(() => {}, undefined, snapshot);
     select([]);
   }
 
