@@ -1,0 +1,38 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { buildRichProject } from '@core/testing/richProject';
+import { openDesktopEditor } from './openDesktopEditor';
+
+/** Missing files, and settings that the user is told to correct. */
+const expectedError = /^Failed to load resource|the file is missing|^project-invalid-settings-error/;
+
+/**
+ * Opens the project that has something of everything in the built program. Its image is a real one; its other files,
+ * and the extension that a script declares, are missing. `problems` collects what the pages log as errors.
+ */
+export async function openRichProject() {
+  const home = mkdtempSync(join(tmpdir(), 'kelvaro-rich-'));
+  const file = join(home, 'game', 'game.json');
+  const project = buildRichProject();
+  cpSync('app/www/templates/blank-2d/assets/star.png', join(home, 'game', 'assets', 'star.png'));
+  project.getResourcesManager().getResource('image').setFile('assets/star.png');
+  // The walkthrough of that template would come back after each visit to the home page.
+  project.setTemplateSlug('');
+  writeFileSync(file, JSON.stringify(project.save()));
+
+  const editor = await openDesktopEditor(home, file);
+  const { page } = editor;
+  const problems: string[] = [];
+  page.context().on('console', (message) => {
+    if (message.type() === 'error' && !expectedError.test(message.text())) problems.push(message.text());
+  });
+  page.context().on('weberror', (error) => problems.push(error.error().stack ?? error.error().message));
+  await page.setViewportSize({ width: 1400, height: 850 });
+  await page.locator('#kelvaro-guide-close').click({ timeout: 120_000 });
+  const close = async () => {
+    await editor.close();
+    rmSync(home, { recursive: true, force: true, maxRetries: 10 });
+  };
+  return { ...editor, close, file, problems, readSaved: () => JSON.parse(readFileSync(file, 'utf8')) };
+}

@@ -1,0 +1,93 @@
+/** The ways to every editor and main dialog, in the project of `openRichProject`. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+
+export interface Visit {
+  name: string;
+  open(page: Page): Promise<unknown>;
+  /** A selector of what is on the screen once it has loaded. */
+  shows: string;
+}
+
+export const runPaletteCommand = (command: string, option?: string) => async (page: Page) => {
+  const palette = page.getByRole('dialog');
+  // Text fields keep their keys, and an editor that has just opened may still move the focus into one.
+  await expect
+    .poll(
+      async () => {
+        await page.evaluate(() => document.querySelector<HTMLElement>('.main-frame :focus')?.blur());
+        await page.keyboard.press('Control+P');
+        return palette.count();
+      },
+      { message: `The palette, for ${command}` },
+    )
+    .toBe(1);
+  for (const text of option ? [command, option] : [command]) {
+    await palette.locator('input').fill(text);
+    await page.getByRole('listbox').getByRole('option', { name: text }).first().click();
+  }
+};
+
+const click = (selector: string) => (page: Page) =>
+  page.locator(selector).filter({ visible: true }).last().click();
+const visit = (name: string, open: Visit['open'], shows: string): Visit => ({ name, open, shows });
+const command = (shows: string, name: string, option?: string) =>
+  visit(name, runPaletteCommand(name, option), shows);
+const canvas = '#instances-editor-canvas canvas';
+
+export const sceneVisit = command(canvas, 'Open scene...', 'Shore');
+export const eventsVisit = visit(
+  'Events',
+  click('[data-type="layout-events"][data-scene="Shore"]'),
+  '.event-row',
+);
+
+export const editorVisits: Visit[] = [
+  sceneVisit,
+  eventsVisit,
+  command(canvas, 'Open external layout...', 'Storm'),
+  command('.event-row', 'Open external events...', 'Weather'),
+  command('#events-function-list', 'Open extension...', 'Harbor'),
+  command('#gameplay-test-properties', 'Open gameplay test...', 'The light goes on'),
+  command('[role="tree"]', 'Open project resources'),
+  command('input', 'Global search (search in project)'),
+];
+
+const dialog = '[role="dialog"][aria-labelledby]';
+
+/** To open from the scene. */
+export const dialogVisits: Visit[] = [
+  ...[
+    'Open project properties',
+    'Edit loading screen',
+    'Edit global variables',
+    'Open project icons',
+    'Search/import extensions',
+    'Export game',
+    'Show diagnostic report',
+    'Open scene properties',
+    'Open scene variables',
+    'Setup grid',
+    'Create a new project',
+  ].map((name) => command(dialog, name)),
+  command(dialog, 'Edit object...', 'Crab'),
+  command(dialog, 'Edit object behaviors...', 'Crab'),
+  command(dialog, 'Edit object effects...', 'Crab'),
+  command(dialog, 'Edit object variables...', 'Crab'),
+  command(dialog, 'Edit object group...', 'Animals'),
+  command(dialog, 'Edit layer...', 'Sky'),
+  visit('New object', click('#add-new-object-button'), dialog),
+];
+
+export async function makeVisit(page: Page, { open, shows }: Visit): Promise<void> {
+  await open(page);
+  await page.locator(shows).filter({ visible: true }).first().waitFor();
+  await page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every(
+        ({ playState, effect }) =>
+          playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
+      ),
+  );
+}

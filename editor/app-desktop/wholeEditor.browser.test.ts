@@ -1,0 +1,92 @@
+import { readFileSync, statSync } from 'node:fs';
+import {
+  findAccessibilityProblems,
+  accessibilityRules as rules,
+} from '@foundation/testing/findAccessibilityProblems';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { openRichProject } from './testing/openRichProject';
+import {
+  dialogVisits,
+  editorVisits,
+  eventsVisit,
+  makeVisit,
+  runPaletteCommand,
+  sceneVisit,
+} from './testing/visitEditors';
+
+vi.setConfig({ testTimeout: 600_000 });
+
+const withoutEditorSettings = (project: unknown) =>
+  JSON.parse(JSON.stringify(project, (key, value) => (key === 'editorSettings' ? undefined : value)));
+
+test('every editor and main dialog is accessible, and looking at them changes nothing', async () => {
+  const { page, file, problems, readSaved, close } = await openRichProject();
+  onTestFinished(close);
+  const original = readSaved();
+  const check = async (name: string, within = 'body') => {
+    const found = await findAccessibilityProblems(page, within, { rules });
+    problems.push(...found.map((problem) => `${name}: ${problem}`));
+  };
+  const checkDialog = async (name: string) => {
+    await check(name, '[role="dialog"]');
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  };
+  /** Returns the lines of the file. */
+  const save = async () => {
+    const getTime = () => statSync(file).mtimeMs;
+    const lastTime = getTime();
+    await expect
+      .poll(async () => {
+        await page.keyboard.press('Control+s');
+        return getTime();
+      })
+      .not.toBe(lastTime);
+    return readFileSync(file, 'utf8').split('\n');
+  };
+
+  for (const visit of editorVisits) {
+    await makeVisit(page, visit);
+    await check(visit.name);
+  }
+  await makeVisit(page, { name: '', open: runPaletteCommand('Show Home'), shows: '#start-blank-2d' });
+  await check('Home');
+  await makeVisit(page, {
+    name: '',
+    open: () => page.getByRole('button', { name: 'Preferences' }).click(),
+    shows: '[role="dialog"]',
+  });
+  await checkDialog('Preferences');
+  await makeVisit(page, eventsVisit);
+  await makeVisit(page, {
+    name: '',
+    open: () => page.locator('#add-action-button:visible').first().click(),
+    shows: '#search-bar',
+  });
+  await checkDialog('Instruction editor');
+  await makeVisit(page, sceneVisit);
+  for (const visit of dialogVisits) {
+    await makeVisit(page, visit);
+    await checkDialog(visit.name);
+  }
+  for (const panel of ['layers-panel', 'object-groups-panel', 'instances-list-panel'])
+    await page.click(`#toolbar-open-${panel}-button`);
+  await page
+    .getByRole('row', { name: /Keeper/ })
+    .first()
+    .click();
+  await page.locator('#instance-properties-editor').waitFor();
+  await check('Panels of the scene');
+  const before = await save();
+  expect(withoutEditorSettings(readSaved())).toEqual(withoutEditorSettings(original));
+
+  // So that projects can live in version control.
+  await page.fill('#instance-properties-editor #X', '1234');
+  await page.keyboard.press('Enter');
+  const after = await save();
+  expect([
+    after.length,
+    after.filter((line, index) => line !== before[index]).map((line) => line.trim()),
+  ]).toEqual([before.length, ['"x": 1234,']]);
+  expect(problems).toEqual([]);
+});
