@@ -101,6 +101,9 @@ export async function addAttachedFilesAsResources(
         refuse(
           `Resource not found: "${name}". To add the attached file as a new resource, use \`added_resources\`. Skipped.`,
         );
+      // Undoing the second file would bring back the first one's object URL, which is revoked by then.
+      if (pending.some((file) => file.resource === resource))
+        refuse(`"${name}" already gets an attached file in this call. Skipped.`);
       pending.push(replace(project, resource, getFile(id)));
     });
   if (pending.length === 0) return;

@@ -43,6 +43,15 @@ export function tryFindVariable(path: string, container: VariablesContainer): Va
   }
 }
 
+/** False for a malformed path, which gets a warning of its own. */
+function isMissing(path: string, container: VariablesContainer): boolean {
+  try {
+    return !findVariableAtPath(path, container);
+  } catch {
+    return false;
+  }
+}
+
 /** Throws before any change if the whole call is refused. */
 export function applyVariableChanges(
   scope: ResolvedScope,
@@ -53,7 +62,7 @@ export function applyVariableChanges(
   for (const object of objects) checkIsNotInDialog(object, `object "${object.getName()}"`);
   for (const container of containers) checkIsNotInDialog(container, `the variables of ${description}`);
   const addsOrDeletes = ({ variable_name_or_path: path, delete_this_variable }: VariableChange) =>
-    path && (delete_this_variable || containers.some((container) => !tryFindVariable(path, container)));
+    path && (delete_this_variable || containers.some((container) => isMissing(path, container)));
   if (instances.length === 0 && items.some(addsOrDeletes)) checkScopeIsDefaultVariant(scope);
 
   const lines: ChangeLines = { changes: [], warnings: [] };

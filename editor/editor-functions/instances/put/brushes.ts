@@ -23,7 +23,10 @@ function layOutGrid({ start, end, rowCount, columnCount }: Stroke, count: number
   if (height === 0) fittingColumns = count;
   else if (width === 0) fittingColumns = 1;
   const columns = columnCount || fittingColumns;
-  const rows = rowCount || (height === 0 ? 1 : Math.ceil(count / columns));
+  let fittingRows = Math.ceil(count / columns);
+  if (height === 0) fittingRows = 1;
+  else if (width === 0) fittingRows = count;
+  const rows = rowCount || fittingRows;
   return mapFor(0, count, (index) =>
     add(start, [spread(width, index % columns, columns), spread(height, Math.floor(index / columns), rows)]),
   );
