@@ -58,6 +58,21 @@ it('serves an export from prefetched data, and writes everything at the end', as
   expect(readFileSync(at('game', 'assets', 'picture.png'), 'utf8')).toBe('picture');
 });
 
+it('finds missing sources while the previous export is still intact', async () => {
+  writeFileSync(at('index.html'), 'previous');
+  writeFileSync(at('picture.png'), 'picture');
+  const files = new LocalFileSystem({ holdChanges: true });
+  const fileSystem = files.makeAbstractFileSystem();
+  fileSystem.writeToFile(at('index.html'), 'new');
+  fileSystem.copyFile(at('picture.png'), at('assets', 'picture.png'));
+  fileSystem.copyFile(at('assets', 'picture.png'), at('icon.png'));
+  fileSystem.copyFile(at('gone.png'), at('assets', 'gone.png'));
+  // This goes to the disk, which would otherwise flush the changes.
+  expect(fileSystem.fileExists(at('picture.png'))).toBe(true);
+  expect(await files.findMissingSources()).toEqual([at('gone.png')]);
+  expect(readFileSync(at('index.html'), 'utf8')).toBe('previous');
+});
+
 it('reports what could not be written', async () => {
   writeFileSync(at('file'), '');
   const files = new LocalFileSystem();

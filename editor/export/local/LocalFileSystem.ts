@@ -30,6 +30,8 @@ export class LocalFileSystem {
     ofProject: [] as string[],
   };
   private readonly downloadUrlsToLocalFiles: boolean;
+  /** Nothing is written before `applyChanges`, so that a refused export leaves the previous one intact. */
+  private readonly holdChanges: boolean;
   /** URLs by the file that they are to be downloaded to. */
   private readonly urlFiles = new Map<string, string>();
   private readonly listedFolders: string[] = [];
@@ -41,7 +43,8 @@ export class LocalFileSystem {
   private changes: FileOperation[] = [];
   private failure: Error | null = null;
 
-  constructor({ downloadUrlsToLocalFiles = false } = {}) {
+  constructor({ downloadUrlsToLocalFiles = false, holdChanges = false } = {}) {
+    this.holdChanges = holdChanges;
     this.downloadUrlsToLocalFiles = downloadUrlsToLocalFiles;
   }
 
@@ -79,6 +82,13 @@ export class LocalFileSystem {
         `The resource "${resourceName}" is left out: ${realPath} is outside of the project's folder, and was not confirmed in the editor.`,
       );
     }
+  }
+
+  /** The files that are still to be copied, and don't exist. */
+  findMissingSources(): Promise<string[]> {
+    const { fs, path } = getModules();
+    const sources = this.changes.flatMap((change) => (change.type === 'copy' ? change.source : []));
+    return fs.promises.findMissing(sources.filter((source) => !this.files.has(path.normalize(source))));
   }
 
   /**
@@ -211,10 +221,10 @@ export class LocalFileSystem {
     },
   };
 
-  /** Falls back to the disk, after flushing the buffered writes. */
+  /** Falls back to the disk, after flushing the buffered writes unless they are held. */
   private ask<Answer>(question: (fs: ReturnType<typeof getModules>['fs']) => Answer): Answer {
     const { fs } = getModules();
-    const changes = this.takeChanges();
+    const changes = this.holdChanges ? [] : this.takeChanges();
     if (changes.length > 0) this.noteFailures(changes, fs.apply(changes));
     return question(fs);
   }

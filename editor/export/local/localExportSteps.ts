@@ -41,7 +41,7 @@ async function prepareFiles({ project, showConfirmation }: ExportPipelineContext
   const { vnrtRoot } = await findVNRT();
   console.info(`VNRT found in ${vnrtRoot}`);
   if (showConfirmation) await confirmOutsideFiles(project, showConfirmation);
-  const files = new LocalFileSystem({ downloadUrlsToLocalFiles: true });
+  const files = new LocalFileSystem({ downloadUrlsToLocalFiles: true, holdChanges: true });
   await files.prepare({ folders: [`${vnrtRoot}/Runtime`], texts: [] });
   await files.prepareResources(project);
   return { files, vnrtRoot };
@@ -64,11 +64,13 @@ async function writeGame(
     files.skipped.ofProject,
     i18n._('The export would replace files of the project. Choose another folder:'),
   );
+  refuseMissingFiles(context, await files.findMissingSources());
   await files.applyChanges().catch((cause: NodeJS.ErrnoException) => {
     const explanation =
       cause.code === 'ENOSPC' ? i18n._('Export failed: the disk is full.') : getExportFailureText(context);
     throw new Error(`${explanation}\n${cause.message}`, { cause });
   });
+  // A file can still disappear during the export.
   refuseMissingFiles(context, files.skipped.missing);
   return prepared;
 }
