@@ -73,19 +73,19 @@ export interface ExportPipeline<State = unknown, Compressed = unknown>
 interface RunOptions {
   fallbackAuthor?: FallbackAuthor | null;
   onStep?(step: ExportStep): void;
-  /** Resolves when the code of the project's extensions is written. */
-  ensureLoadFinished?(): Promise<void>;
+  /** Resolves when the code of the project's extensions is written, and rejects if it couldn't be. */
+  ensureLoadSucceeded?(): Promise<void>;
 }
 
 /** Runs the steps in order. Rejects with the error of the first one that fails. */
 export async function runExportSteps<State, Prepared, Exported, Downloaded, Compressed>(
   steps: ExportSteps<State, Prepared, Exported, Downloaded, Compressed>,
   context: ExportPipelineContext<State>,
-  { fallbackAuthor = null, onStep, ensureLoadFinished }: RunOptions = {},
+  { fallbackAuthor = null, onStep, ensureLoadSucceeded }: RunOptions = {},
 ): Promise<Compressed> {
   onStep?.('export');
   const prepared = await steps.prepareExporter(context);
-  await ensureLoadFinished?.();
+  await ensureLoadSucceeded?.();
   const exported = await steps.launchExport(context, prepared, fallbackAuthor);
   onStep?.('resources-download');
   const downloaded = await steps.launchResourcesDownload(context, exported);

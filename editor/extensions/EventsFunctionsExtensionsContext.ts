@@ -18,6 +18,8 @@ export interface EventsFunctionsExtensionsState {
   unloadProjectEventsFunctionsExtension(project: Project, extensionName: string): void;
   /** Resolves when every load asked for so far has ended. */
   ensureLoadFinished(): Promise<void>;
+  /** The same for exports: rejects if the last load failed, since the game would lack code. */
+  ensureLoadSucceeded(): Promise<void>;
   getEventsFunctionsExtensionWriter(): EventsFunctionsExtensionWriter | null;
   getEventsFunctionsExtensionOpener(): EventsFunctionsExtensionOpener | null;
   /** By the file of generated code: a hash of its content. */
@@ -36,6 +38,7 @@ export const EventsFunctionsExtensionsContext = createContext<EventsFunctionsExt
   unloadProjectEventsFunctionsExtensions() {},
   unloadProjectEventsFunctionsExtension() {},
   ensureLoadFinished: async () => refuse(),
+  ensureLoadSucceeded: async () => refuse(),
   getEventsFunctionsExtensionWriter: () => null,
   getEventsFunctionsExtensionOpener: () => null,
   getIncludeFileHashs: () => ({}),

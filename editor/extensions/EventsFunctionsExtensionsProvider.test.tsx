@@ -155,6 +155,19 @@ describe('The extensions of a project', () => {
     await extensions.current.loadProjectEventsFunctionsExtensions(project);
     await waitFor(() => expect(extensions.current.eventsFunctionsExtensionsError).toBeNull());
   });
+
+  it('stop an export that waits for a failing load, until one succeeds', async () => {
+    const { ensureLoadSucceeded, loadProjectEventsFunctionsExtensions } = openProvider().current;
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    beforeWriting = () => Promise.reject(new Error('The disk is full.'));
+    void loadProjectEventsFunctionsExtensions(project);
+    await expect(ensureLoadSucceeded()).rejects.toThrow(/extensions failed to load.*The disk is full/s);
+    await expect(ensureLoadSucceeded()).rejects.toThrow('extensions failed to load');
+
+    beforeWriting = async () => {};
+    void loadProjectEventsFunctionsExtensions(project);
+    await expect(ensureLoadSucceeded()).resolves.toBeUndefined();
+  });
 });
 
 it('reads the types of functions', () => {

@@ -45,6 +45,7 @@ export function EventsFunctionsExtensionsProvider({
   children,
 }: EventsFunctionsExtensionsProviderProps) {
   const [error, setError] = useState<Error | null>(null);
+  const loadFailure = useRef<Error | null>(null);
   const pendingLoad = useRef<Promise<void> | null>(null);
   const includeFileHashs = useLazyValue((): Record<string, number> => ({}));
   const codeWriter = useMemo(
@@ -63,10 +64,12 @@ export function EventsFunctionsExtensionsProvider({
       const start = performance.now();
       try {
         await loader.loadProjectEventsFunctionsExtensions(project, codeWriter);
+        loadFailure.current = null;
         setError(null);
       } catch (failure) {
+        loadFailure.current = reportFailure(failure);
         // Whoever waits for this load reads the error as soon as it has ended.
-        flushSync(() => setError(reportFailure(failure)));
+        flushSync(() => setError(loadFailure.current));
       }
       console.info(`Finished loading project extensions in ${(performance.now() - start).toFixed(2)}ms.`);
     };
@@ -81,6 +84,13 @@ export function EventsFunctionsExtensionsProvider({
         });
       pendingLoad.current = ownLoad;
       return ownLoad;
+    };
+
+    const ensureLoadFinished = async (): Promise<void> => {
+      if (!pendingLoad.current) return console.info('Events functions extensions are ready.');
+      console.info('Waiting on the events functions extensions to finish loading...');
+      await pendingLoad.current;
+      console.info('Events functions extensions finished loading.');
     };
 
     return {
@@ -99,11 +109,15 @@ export function EventsFunctionsExtensionsProvider({
       },
       unloadProjectEventsFunctionsExtensions: loader.unloadProjectEventsFunctionsExtensions,
       unloadProjectEventsFunctionsExtension: loader.unloadProjectEventsFunctionsExtension,
-      async ensureLoadFinished() {
-        if (!pendingLoad.current) return console.info('Events functions extensions are ready.');
-        console.info('Waiting on the events functions extensions to finish loading...');
-        await pendingLoad.current;
-        console.info('Events functions extensions finished loading.');
+      ensureLoadFinished,
+      async ensureLoadSucceeded() {
+        await ensureLoadFinished();
+        const cause = loadFailure.current;
+        if (!cause) return;
+        const explanation = t(
+          "The project's extensions failed to load. Fix or remove the faulty one, or reopen the project, and try again.",
+        );
+        throw new Error(`${explanation}\n${cause.message}`, { cause });
       },
       getEventsFunctionsExtensionWriter: () => eventsFunctionsExtensionWriter,
       getEventsFunctionsExtensionOpener: () => eventsFunctionsExtensionOpener,

@@ -50,7 +50,7 @@ interface ExportLauncherProps {
 /** Runs one pipeline, and shows its screens. */
 export function ExportLauncher({ project, exportPipeline, setIsNavigationDisabled }: ExportLauncherProps) {
   const { profile } = useContext(AuthenticatedUserContext);
-  const { ensureLoadFinished } = useContext(EventsFunctionsExtensionsContext);
+  const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
   const [exportState, updateExportState] = useState(() => exportPipeline.getInitialExportState(project));
   const [run, setRun] = useState(startOf(''));
@@ -80,7 +80,7 @@ export function ExportLauncher({ project, exportPipeline, setIsNavigationDisable
         },
         {
           fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
-          ensureLoadFinished,
+          ensureLoadSucceeded,
           onStep(step) {
             currentStep = step;
             setRun(startOf(step));

@@ -10,7 +10,7 @@ export async function exportHtml5External(frame: Frame): Promise<void> {
   const project = prepareExport(frame);
   if (!project || !variant.onExportHtml5External) return;
   try {
-    await extensions.ensureLoadFinished();
+    await extensions.ensureLoadSucceeded();
     const { outputDir } = await variant.onExportHtml5External({
       project,
       i18n: variant.i18n,

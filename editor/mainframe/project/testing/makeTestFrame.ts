@@ -79,6 +79,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
       loadProjectEventsFunctionsExtensions: async () => {},
       reloadProjectEventsFunctionsExtensions: async () => {},
       ensureLoadFinished: async () => {},
+      ensureLoadSucceeded: async () => {},
       reloadProjectEventsFunctionsExtensionMetadata() {},
       unloadProjectEventsFunctionsExtensions() {},
       unloadProjectEventsFunctionsExtension() {},
