@@ -107,7 +107,7 @@ export function getEventScriptEventParts(event: BaseEvent): EventParts | null {
       const each = vn.asForEachChildVariableEvent(event);
       const iterators =
         clause('value', each.valueIteratorVariable.text) + clause('key', each.keyIteratorVariable.text);
-      return loop(`for each child in ${each.iterableVariable.text}${iterators}`);
+      return loop(`for each child in ${escapeLineBreaks(each.iterableVariable.text)}${iterators}`);
     }
     case eventTypes.group:
       return block(`group ${quote(vn.asGroupEvent(event).name)}`);

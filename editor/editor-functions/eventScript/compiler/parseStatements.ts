@@ -127,7 +127,7 @@ function parseForEach(words: string[]): Header {
     const valueIteratorVariable = takeName(rest, 'value');
     return {
       type: eventTypes.forEachChildVariable,
-      fields: { iterableVariable: join(rest), valueIteratorVariable, keyIteratorVariable },
+      fields: { iterableVariable: restoreLineBreaks(join(rest)), valueIteratorVariable, keyIteratorVariable },
     };
   }
   const limit = restoreLineBreaks(join(takeClause(words, 'limit') ?? []));
