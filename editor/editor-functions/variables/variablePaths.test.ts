@@ -30,3 +30,9 @@ it.each([
   expect(() => setVariableAtPath(path, 'number', variables, value)).toThrow(message);
   expect(variables.count()).toBe(0);
 });
+
+it('refuses an infinite number inside a collection, which a project file could not hold', () => {
+  const variables = new vn.VariablesContainer();
+  expect(() => setVariableAtPath('a', null, variables, '[1, {"x": -1e999}]')).toThrow('too large');
+  expect(variables.count()).toBe(0);
+});

@@ -88,6 +88,11 @@ function parseCollection(text: string): object | null {
   }
 }
 
+const hasInfiniteNumber = (value: unknown): boolean =>
+  typeof value === 'number'
+    ? !Number.isFinite(value)
+    : typeof value === 'object' && Object.values(value ?? {}).some(hasInfiniteNumber);
+
 function checkIndexes(path: string, root: Variable | undefined, steps: VariablePathStep[]): void {
   let variable = root;
   for (const step of steps) {
@@ -112,6 +117,8 @@ export function checkVariableAtPath(
     throw new Error(
       `Value "${value}" is not a valid number for variable path "${path}". Use a numeric value, or set \`variable_type\` to "string".`,
     );
+  if (!getForcedType(forcedType) && hasInfiniteNumber(parseCollection(value)))
+    throw new Error(`The value for variable path "${path}" holds a number that is too large.`);
   checkIndexes(path, container.find(name), steps);
 }
 
