@@ -51,12 +51,11 @@ const storeSearches = {
   ),
 };
 
-export const makeLookupTools = (host: EditorHost): McpToolDefinition[] => [
-  ...Object.entries(storeSearches).map(([name, tool]) => ({
+export const makeLookupTools = (host: EditorHost): McpToolDefinition[] =>
+  Object.entries(storeSearches).map(([name, tool]) => ({
     ...toServerTool(host, name, tool),
     isHiddenWhenReadOnly: true,
-  })),
-];
+  }));
 
 const getTemplates = () => getBundledExampleShortHeadersAndFilters().exampleShortHeaders;
 

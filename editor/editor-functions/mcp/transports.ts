@@ -6,7 +6,7 @@ import { createMcpMessageHandler } from './createMcpMessageHandler';
 import type { McpServerHandlers } from './McpServer';
 import { makeLookupTools, makeProjectCreationTools } from './serverTools';
 
-/** The handshake and the lists are answered at once. Whatever needs the project or its extensions waits for `ready`. */
+/** The handshake, the lists and the server's own tools are answered at once. Editor functions and saving wait for `ready`. */
 export function serveMcpOverStdio(
   channels: PageChannels,
   host: EditorHost,
@@ -16,10 +16,7 @@ export function serveMcpOverStdio(
   const handlers: McpServerHandlers = {
     transport: 'stdio',
     isReadOnly,
-    serverTools: makeLookupTools(host).map((tool) => ({
-      ...tool,
-      call: (args) => ready.then(() => tool.call(args)),
-    })),
+    serverTools: makeLookupTools(host),
     runEditorFunctionCalls: (calls, options) =>
       ready.then(() => runEditorFunctionCalls(host, calls, options)),
     saveProject: () => ready.then(host.saveProject),
