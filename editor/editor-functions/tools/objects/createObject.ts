@@ -358,6 +358,8 @@ async function createObjectFromAssetOrScratch(
   const getKnownTypes = () =>
     enumerateObjectTypes(project, scope.eventsFunctionsExtension).map((each) => each.type);
   await ensureTypeIsAvailable(context, type, getKnownTypes);
+  // The user may have taken the name while the extension was loading.
+  if (findObjectInScope(scope, name)) refuse(`The user has just created "${name}". Nothing was created.`);
   if (vn.MetadataProvider.isBadObjectMetadata(getObjectMetadata(project, type)))
     refuse(`Object type "${type}" does not exist.${suggestType(type, getKnownTypes())}`);
 

@@ -5,6 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { callTool, levelScope, makeToolProject } from '../../testing/callTool';
 import { writeEvents } from '../../testing/writeEvents';
 
+// Not the renderer itself: tools import it twice at once, and Vitest may then hand out the real module.
 vi.mock(import('../../resources/images'), async (importOriginal) => ({
   ...(await importOriginal()),
   loadImageSize: async () => ({ width: 64, height: 32 }),
@@ -136,6 +137,19 @@ it('sets properties, copies an object, makes it global, renames and deletes it',
   expect([project.getObjects().getObjectsCount(), scene.getInitialInstances().getInstancesCount()]).toEqual([
     0, 0,
   ]);
+});
+
+it('creates no namesake of an object that the user added in the meantime', async () => {
+  const { project, scene } = await makeGame();
+  const objects = scene.getObjects();
+  const result = await callTool(
+    project,
+    create,
+    { scope: levelScope, object_name: 'Taxi', object_type: 'Kit::Car' },
+    { ensureExtensionsUpToDate: async () => void objects.insertNewObject(project, 'Sprite', 'Taxi', 0) },
+  );
+  expect(result).toMatchObject({ success: false, message: expect.stringContaining('just created') });
+  expect(objects.getObjectsCount()).toBe(3);
 });
 
 it('keeps instances and events on their animation', async () => {
