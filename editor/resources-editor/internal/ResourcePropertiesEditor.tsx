@@ -1,7 +1,7 @@
 import type { Project, Resource } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
 import { PropertiesEditor } from '@editor/properties/PropertiesEditor';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
-import { editResources } from '@editor/resources/resourceEdits';
 import { t } from '@foundation/i18n';
 import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
 import { ScrollView } from '@ui/layout/ScrollView';
@@ -68,11 +68,9 @@ function ResourceFields({ project, resources }: ResourcePropertiesEditorProps) {
       </CenteredEmptyMessage>
     );
 
-  return (
-    <PropertiesEditor
-      schema={schema}
-      instances={resources}
-      onInstancesModified={() => editResources(project)}
-    />
-  );
+  // Canvases reload what is made from a named resource, such as a skeleton from its atlas. Only a single one can get
+  // another file, and naming thousands would be slow.
+  const resourceNames = resources.length === 1 ? [resources[0]!.name] : undefined;
+  const reportEdit = () => edit({ kind: 'resources', place: { project }, resourceNames });
+  return <PropertiesEditor schema={schema} instances={resources} onInstancesModified={reportEdit} />;
 }
