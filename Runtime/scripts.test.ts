@@ -6,7 +6,9 @@ test('exporters know of every script that needs the 3D renderer', () => {
   const files = (readdirSync('Runtime/Extensions', { recursive: true }) as string[])
     .filter((path) => path.endsWith('.ts') && !/(\.test|\.d|JsExtension)\.ts$/.test(path))
     .filter((path) =>
-      /from '(three|@runtime\/three)/.test(readFileSync(`Runtime/Extensions/${path}`, 'utf8')),
+      /^import (?!type )[^;]*from '(three|@runtime\/three)/m.test(
+        readFileSync(`Runtime/Extensions/${path}`, 'utf8'),
+      ),
     )
     .map((path) => `Extensions/${path.replaceAll('\\', '/').replace('.ts', '.js')}`);
   expect(files.length).toBeGreaterThan(0);

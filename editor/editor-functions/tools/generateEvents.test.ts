@@ -276,8 +276,9 @@ it('writes the events of a function, where only child objects get variables', as
   expect((await write(scope, objectFunction!.name, set('Sail'))).message).toContain('read-only');
   extension!.originName = '';
   objectFunction!.parameters.addNewParameter('Other').setType('objectList');
-  const { generatedEventsErrorDiagnostics } = await write(scope, objectFunction!.name, set('Other'));
-  expect(generatedEventsErrorDiagnostics).toContain('no variable called "Torn"');
+  // A parameter stands for any object, whose variables are unknown here.
+  expect(await write(scope, objectFunction!.name, set('Other'))).toMatchObject({ success: true });
+  expect(JSON.stringify(object.defaultVariant.save())).not.toContain('Torn');
   expect(await write(scope, objectFunction!.name, set('Sail'))).toMatchObject({ success: true });
   expect(toEventScript(objectFunction!.events)).toContain('Torn');
   expect(extension!.sceneVariables.has('Storms')).toBe(true);
