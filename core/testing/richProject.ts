@@ -39,7 +39,7 @@ function describeProject(project: Project): void {
   project.getAuthorUsernames().push_back('ada');
   project.getCategories().push_back('puzzle');
   project.setPackageName('org.example.lighthouse');
-  project.setTemplateSlug('blank-2d');
+  project.setTemplateSlug('lighthouse');
   project.setGameResolutionSize(1280, 720);
   project.setOrientation('portrait');
   project.setScaleMode('nearest');

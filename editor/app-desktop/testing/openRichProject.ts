@@ -17,8 +17,6 @@ export async function openRichProject() {
   const project = buildRichProject();
   cpSync('app/www/templates/blank-2d/assets/star.png', join(home, 'game', 'assets', 'star.png'));
   project.getResourcesManager().getResource('image').setFile('assets/star.png');
-  // The walkthrough of that template would come back after each visit to the home page.
-  project.setTemplateSlug('');
   writeFileSync(file, JSON.stringify(project.save()));
 
   const editor = await openDesktopEditor(home, file);

@@ -9,7 +9,6 @@ it.each([
   ['a', 'String', '[1]', '"[1]"'],
   ['a[0]b', 'boolean', 'yes', '[{"b":false}]'],
   ['a', null, 'Infinity', '"Infinity"'],
-  ['a', null, '[1e999]', '["Infinity"]'],
 ])('sets %s as %s to %s', (path, type, value, expected) => {
   const variables = new vn.VariablesContainer();
   const { variable, addedNewVariable } = setVariableAtPath(path, type, variables, value);

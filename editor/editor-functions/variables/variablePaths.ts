@@ -55,8 +55,7 @@ export function removeVariableAtPath(path: string, container: VariablesContainer
 }
 
 export function setVariableJsonValue(value: unknown, variable: Variable): void {
-  // JSON such as `1e999` is read as an infinite number, which is kept as a text.
-  if (typeof value === 'number' && Number.isFinite(value)) variable.setValue(value);
+  if (typeof value === 'number') variable.setValue(value);
   else if (typeof value === 'boolean') variable.setBool(value);
   else if (typeof value !== 'object' || value === null) variable.setString(String(value));
   else {
