@@ -27,7 +27,7 @@ test('variables and icons made by keyboard and mouse are saved with the game', a
       await page.keyboard.press('Tab');
     }
   };
-  await page.getByText('Global variables').click();
+  await page.getByText('Global variables', { exact: true }).click();
   await addRow('Add variable', 'Player', 'S');
   await addRow('Add child', 'Alive', 'B');
   await addRow('Add variable', 'Speed', 'N', '12.5');
