@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { vn } from '../../testing/loadExtensions';
 import { makeBodyImplementation } from './editor/implementations';
 
-test('the shape decides on the dimensions, and a text that is no list leaves the vertices alone', () => {
+test('the shape decides on the dimensions, and texts that are no list or number leave the values alone', () => {
   const implementation = makeBodyImplementation(vn, (text) => text);
   const content = new vn.SerializerElement();
   implementation.initializeContent!(content);
@@ -12,7 +12,8 @@ test('the shape decides on the dimensions, and a text that is no list leaves the
     update('vertices', '[{"x":1,"y":"a"}]'),
     update('vertices', '{'),
     update('bodyType', 'ghost'),
-  ]).toEqual([true, true, false, false]);
+    update('masks', 'all'),
+  ]).toEqual([true, true, false, false, false]);
   const properties = implementation.getProperties!(content);
   expect([
     properties.get('shapeDimensionA').getLabel(),
@@ -22,6 +23,7 @@ test('the shape decides on the dimensions, and a text that is no list leaves the
   expect(content.toPlain()).toMatchObject({
     shape: 'Circle',
     bodyType: 'Dynamic',
+    masks: 1,
     vertices: [{ x: 1, y: 0 }],
   });
 });

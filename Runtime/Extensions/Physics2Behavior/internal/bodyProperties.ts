@@ -162,7 +162,7 @@ export const bodyProperties = [
     group: 'Collision filtering',
     advanced: true,
     extraInfo: 'bitCount=16',
-    parse: (text) => parseInteger(text) ?? 0,
+    parse: parseInteger,
   },
   {
     name: 'masks',
@@ -174,7 +174,7 @@ export const bodyProperties = [
     group: 'Collision filtering',
     advanced: true,
     extraInfo: 'bitCount=16',
-    parse: (text) => parseInteger(text) ?? 0,
+    parse: parseInteger,
   },
 ] as const satisfies PropertyRow[];
 
