@@ -21,8 +21,8 @@ const groundMargin = 400;
 export class NavMeshArea {
   readonly world = new NavWorld();
   readonly characters = new Set<NavMeshCharacterRuntimeBehavior>();
-  readonly settings;
-  readonly scaleY: number;
+  settings = readPropertyValues(meshProperties);
+  scaleY = 1;
   isOutdated = true;
 
   private builtHash = 0;
@@ -31,13 +31,17 @@ export class NavMeshArea {
   /** A 2D game has no floors: all is walkable, and the ground grows to wherever characters are or go. */
   private ground: { left: number; top: number; right: number; bottom: number } | null = null;
   private hasFloors = false;
+  private sharedData?: BehaviorContent;
 
-  constructor(
-    private readonly obstacles: ReadonlySet<NavMeshObstacleRuntimeBehavior>,
-    sharedData?: BehaviorContent,
-  ) {
+  constructor(private readonly obstacles: ReadonlySet<NavMeshObstacleRuntimeBehavior>) {}
+
+  /** Hot reloads replace the data. */
+  configure(sharedData?: BehaviorContent): void {
+    if (sharedData === this.sharedData) return;
+    this.sharedData = sharedData;
     this.settings = readPropertyValues(meshProperties, sharedData);
     this.scaleY = this.settings.speedScaleY > 0 ? this.settings.speedScaleY : 1;
+    this.isOutdated = true;
   }
 
   /** Has the mesh ready for a way between these points of the scene. */
@@ -127,12 +131,10 @@ export class NavMeshObstaclesManager {
   constructor(private readonly scene: RuntimeScene) {}
 
   getArea(behaviorName: string): NavMeshArea {
-    if (!this.areas.has(behaviorName))
-      this.areas.set(
-        behaviorName,
-        new NavMeshArea(this.obstacles, this.scene.getBehaviorSharedData(behaviorName)?.content),
-      );
-    return this.areas.get(behaviorName)!;
+    const area = this.areas.get(behaviorName) ?? new NavMeshArea(this.obstacles);
+    this.areas.set(behaviorName, area);
+    area.configure(this.scene.getBehaviorSharedData(behaviorName)?.content);
+    return area;
   }
   setObstacle(obstacle: NavMeshObstacleRuntimeBehavior, isThere: boolean): void {
     if (isThere) this.obstacles.add(obstacle);
@@ -169,8 +171,8 @@ export class NavMeshObstacleRuntimeBehavior extends ConfiguredBehavior(obstacleP
 registerBehavior('NavMeshPathfinding::NavMeshObstacleBehavior', NavMeshObstacleRuntimeBehavior);
 registerExtensionCallbacks('NavMeshPathfinding', {
   onScenePreEvents(scene) {
-    for (const area of NavMeshObstaclesManager.of(scene).areas.values())
-      area.step(scene.getElapsedTime() / 1000);
+    const manager = NavMeshObstaclesManager.of(scene);
+    for (const name of manager.areas.keys()) manager.getArea(name).step(scene.getElapsedTime() / 1000);
   },
   onSceneUnloading(scene) {
     for (const { world } of NavMeshObstaclesManager.of(scene).areas.values()) world.dispose();

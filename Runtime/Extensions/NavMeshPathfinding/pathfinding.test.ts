@@ -107,6 +107,16 @@ test('it goes on after the level has changed, and after a load', async () => {
   expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
 });
 
+test('a running game takes over the settings that were changed in the editor', async () => {
+  const { game, getWalker, getFeet, play } = await playWalker([step(60)]);
+  const scene = game.getSceneStack().getCurrentScene()!;
+  scene.data = { ...scene.data, ...shared({ stairHeightMax: 70 }) };
+  play(0.1);
+  getWalker().moveTo(600, 0, 60);
+  play(6);
+  expect(getFeet()[2]).toEqual(near(60, 2));
+});
+
 test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
   const { scene, run } = await playScene(
     [box('Walker', 30, 30, character({ angleOffset: 90 })), box('Wall', 400, 20, obstacle())],

@@ -192,6 +192,15 @@ test.each([30, 60, 144])('gravity, forces and friction act alike at %i frames a 
   ]);
 });
 
+test('a running game takes over the gravity that was changed in the editor', async () => {
+  const { game, body, play } = await start({}, { shared: { gravityX: 1, gravityY: 5 } });
+  body.setGravityX(3);
+  const scene = game.getSceneStack().getCurrentScene()!;
+  scene.data = { ...scene.data, behaviorsSharedData: [physics({ gravityX: 1, gravityY: -2 })] };
+  play(0);
+  expect([body.getGravityX(), body.getGravityY()]).toEqual([3, -2]);
+});
+
 test('a contact starts once, lasts through sleep and a new shape, and stops when its partner is deleted', async () => {
   const { body, get, play } = await start({ restitution: 0 }, { crate: { y: 390 } });
   const phases: string[] = [];

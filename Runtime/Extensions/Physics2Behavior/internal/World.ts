@@ -1,4 +1,5 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
+import type { SceneData } from '@runtime/data';
 import { perScene, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
 import { box2dLibrary } from '../box2d';
 import { worldProperties } from './bodyProperties';
@@ -63,7 +64,7 @@ export class Simulation {
 
 /** The bodies and joints of a scene. */
 export class World {
-  static readonly notSaved = ['scene', 'scale', 'simulation', 'members', 'touched'];
+  static readonly notSaved = ['scene', 'data', 'scale', 'simulation', 'members', 'touched'];
 
   /** In meters per second squared. */
   gravityX: number;
@@ -80,11 +81,11 @@ export class World {
   readonly members = new Map<Box2D.b2Body, SimulatedBehavior>();
   /** Those whose contacts changed in this frame or the last. */
   private readonly touched = new Set<SimulatedBehavior>();
+  private data: SceneData;
 
   constructor(private readonly scene: RuntimeScene) {
-    const shared = scene.data.behaviorsSharedData?.find(({ type }) => type === 'Physics2::Physics2Behavior');
-    const { gravityX, gravityY, scaleX, scaleY } = readPropertyValues(worldProperties, shared?.content);
-    const scale = Number(shared?.content?.['worldScale'] ?? Math.sqrt(scaleX * scaleY));
+    const { gravityX, gravityY, scale } = readSettings(scene.data);
+    this.data = scene.data;
     this.gravityX = gravityX;
     this.gravityY = gravityY;
     this.scale = scale > 0 ? scale : readPropertyValues(worldProperties).worldScale;
@@ -100,6 +101,15 @@ export class World {
     this.touched.add(first).add(second);
   }
 
+  /** Takes over the gravity that was changed in the editor, and keeps what events did to the rest. */
+  private followHotReload(): void {
+    const [old, current] = [readSettings(this.data), readSettings(this.scene.data)];
+    this.data = this.scene.data;
+    this.setGravity(
+      current.gravityX === old.gravityX ? this.gravityX : current.gravityX,
+      current.gravityY === old.gravityY ? this.gravityY : current.gravityY,
+    );
+  }
   setGravity(x: number, y: number): void {
     if ((x === this.gravityX && y === this.gravityY) || !Number.isFinite(x + y)) return;
     [this.gravityX, this.gravityY] = [x, y];
@@ -109,6 +119,7 @@ export class World {
   step(): void {
     const { simulation, members } = this;
     if (!simulation) return;
+    if (this.data !== this.scene.data) this.followHotReload();
     for (const member of members.values()) member.followObject();
     this.joints.update(simulation, this.scale);
 
@@ -128,6 +139,12 @@ export class World {
     this.simulation?.destroy();
     this.simulation = null;
   }
+}
+
+function readSettings({ behaviorsSharedData }: SceneData) {
+  const shared = behaviorsSharedData?.find(({ type }) => type === 'Physics2::Physics2Behavior');
+  const { gravityX, gravityY, scaleX, scaleY } = readPropertyValues(worldProperties, shared?.content);
+  return { gravityX, gravityY, scale: Number(shared?.content?.['worldScale'] ?? Math.sqrt(scaleX * scaleY)) };
 }
 
 const worlds = new WeakSet<RuntimeScene>();
