@@ -5,6 +5,7 @@ import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { type FieldElement, focusField, TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
+import { useFocusReturn } from '@ui/fields/useFocusReturn';
 import { isCancelKey, isSubmitKey, isValidateKey } from '@ui/keyboard/keys';
 import {
   type KeyboardEvent,
@@ -110,6 +111,7 @@ export function ExpressionField(props: ExpressionFieldProps) {
   const showDeprecations = useContext(PreferencesContext).values.showDeprecatedInstructionWarning !== 'no';
   const textField = useRef<TextFieldHandle>(null);
   const container = useRef<HTMLDivElement>(null);
+  const focusReturn = useFocusReturn();
   const [input, setInput] = useState<FieldElement | null>(null);
   useLayoutEffect(() => setInput(textField.current?.getInputNode() ?? null), []);
   useImperativeHandle(props.ref, () => ({
@@ -199,14 +201,15 @@ export function ExpressionField(props: ExpressionFieldProps) {
           showCompletions(event.target);
         }}
         onFocus={({ currentTarget }) => {
-          if (text === '' || isVariableField(props)) showCompletions(currentTarget);
+          if (!focusReturn.enter() && (text === '' || isVariableField(props))) showCompletions(currentTarget);
         }}
         onClick={({ currentTarget }) => showCompletions(currentTarget)}
         onKeyDown={onKeyDown}
         onKeyUp={({ key, currentTarget }) => {
           if (['ArrowLeft', 'ArrowRight', 'Home', 'End'].includes(key)) showCompletions(currentTarget);
         }}
-        onBlur={() => {
+        onBlur={(event) => {
+          focusReturn.leave(event);
           commit();
           setCompletions(noAutocompletions);
         }}

@@ -26,6 +26,7 @@ import { getFieldHelperText } from './getFieldHelperText';
 import { filterSuggestions, isSeparator, type Suggestion } from './suggestions';
 import { focusField } from './TextField';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
+import { useFocusReturn } from './useFocusReturn';
 
 /** Shared by all pickers that show such a list under their field. */
 export const autocompleteStyles = {
@@ -109,6 +110,7 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
   const [typedText, setTypedText] = useState<string | null>(null);
   const [isOpen, setIsOpen] = useState(false);
   const input = useRef<HTMLInputElement>(null);
+  const focusReturn = useFocusReturn();
   const shownText = typedText ?? value;
 
   useImperativeHandle(props.ref, () => ({
@@ -219,12 +221,13 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
               onClick: props.onClick,
               onFocus: (event: FocusEvent<HTMLInputElement>) => {
                 slotProps.htmlInput.onFocus?.(event);
-                setIsOpen(true);
+                if (!focusReturn.enter()) setIsOpen(true);
                 focusField(event.currentTarget, { caretPosition: 'end' });
                 props.onFocus?.(event);
               },
               onBlur: (event: FocusEvent<HTMLInputElement>) => {
                 slotProps.htmlInput.onBlur?.(event);
+                focusReturn.leave(event);
                 setTypedText(null);
                 setIsOpen(false);
                 onChange(event.currentTarget.value);

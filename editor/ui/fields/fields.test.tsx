@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 
 import { msg } from '@foundation/i18n';
-import { fireEvent, screen } from '@testing-library/react';
-import { type ReactNode, useState } from 'react';
+import Dialog from '@mui/material/Dialog';
+import { act, fireEvent, screen } from '@testing-library/react';
+import { createRef, type ReactNode, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TagChips } from '../chips/TagChips';
 import { CompactBitmaskField } from '../compactFields/CompactBitmaskField';
@@ -118,6 +119,54 @@ test('a suggestion is chosen, or runs its action and leaves the field as it is',
   await user.clear(screen.getByRole('combobox'));
   await user.click(screen.getByRole('option', { name: 'Create...' }));
   expect(create).toHaveBeenCalledOnce();
+});
+
+const blocker = createRef<HTMLDialogElement>();
+
+function FieldWithDialog() {
+  const [isDialogOpen, setIsDialogOpen] = useState(false);
+  const openDialog = () => setIsDialogOpen(true);
+  return (
+    <>
+      <AutocompleteField
+        value=""
+        onChange={onChange}
+        dataSource={[{ translatableValue: msg('Create...'), onClick: openDialog }]}
+      />
+      <Dialog open={isDialogOpen} transitionDuration={0}>
+        <button type="button" onClick={() => setIsDialogOpen(false)}>
+          Done
+        </button>
+      </Dialog>
+      <dialog ref={blocker} tabIndex={-1} />
+    </>
+  );
+}
+
+test('the list stays closed when a dialog or another window gives the focus back', async () => {
+  const { user } = renderWidget(<FieldWithDialog />);
+  const field = screen.getByRole('combobox');
+  await user.click(field);
+  await user.click(screen.getByRole('option'));
+  await user.click(screen.getByRole('button', { name: 'Done' }));
+  await expect.poll(() => document.activeElement).toBe(field);
+  expect(screen.queryByRole('option')).toBeNull();
+
+  act(() => {
+    blocker.current?.focus();
+    field.focus();
+  });
+  expect(screen.queryByRole('option')).toBeNull();
+
+  // The field stays the active element of a window that loses the focus.
+  fireEvent.blur(field);
+  fireEvent.focus(field);
+  expect(screen.queryByRole('option')).toBeNull();
+
+  await user.click(document.body);
+  await user.tab();
+  expect(document.activeElement).toBe(field);
+  expect(screen.getByRole('option')).toBeTruthy();
 });
 
 test('Enter in an empty field runs no action', async () => {
