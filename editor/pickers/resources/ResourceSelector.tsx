@@ -9,10 +9,9 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
 import type { Suggestion } from '@ui/fields/suggestions';
+import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
 import { AddIcon, CloseIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
-import { RowStack } from '@ui/layout/RowStack';
 import { Brush } from 'lucide-react';
 import { type CSSProperties, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { AudioResourcePlayButton } from './internal/AudioResourcePlayButton';
@@ -119,8 +118,10 @@ export function ResourceSelector(props: ResourceSelectorProps) {
   };
 
   return (
-    <ResponsiveRowStack noMargin expand alignItems="center" noResponsiveLandscape>
-      <RowStack noMargin expand alignItems="center">
+    <TextFieldWithButtonRow
+      margin={props.margin}
+      noFloatingLabelText={!props.floatingLabelText}
+      renderTextField={() => (
         <AutocompleteField
           ref={field}
           id={props.id}
@@ -147,27 +148,31 @@ export function ResourceSelector(props: ResourceSelectorProps) {
           onRequestClose={props.onRequestClose}
           onApply={props.onApply}
         />
-        {props.canBeReset && (
-          <IconButton size="small" tooltip={msg('Reset')} disabled={disabled} onClick={() => enter('')}>
-            <CloseIcon fontSize="small" />
-          </IconButton>
-        )}
-        {props.resourceKind === 'audio' && project.getResourcesManager().hasResource(value) && (
-          <AudioResourcePlayButton soundSrc={ResourcesLoader.getResourceFullUrl(project, value)} />
-        )}
-      </RowStack>
-      <RaisedButton
-        primary
-        label={value ? t('Replace') : t('Choose a file')}
-        disabled={disabled}
-        onClick={() => {
-          setAreSourcesRequested(true);
-          field.current?.focus();
-        }}
-      />
-      {editorActions.length > 0 && <ExternalEditorsButton actions={editorActions} disabled={disabled} />}
-      {externalEditorDialog}
-    </ResponsiveRowStack>
+      )}
+      renderButton={(style) => (
+        <div style={{ display: 'flex', alignItems: 'center', gap: 8, ...style }}>
+          {props.canBeReset && (
+            <IconButton size="small" tooltip={msg('Reset')} disabled={disabled} onClick={() => enter('')}>
+              <CloseIcon fontSize="small" />
+            </IconButton>
+          )}
+          {props.resourceKind === 'audio' && project.getResourcesManager().hasResource(value) && (
+            <AudioResourcePlayButton soundSrc={ResourcesLoader.getResourceFullUrl(project, value)} />
+          )}
+          <RaisedButton
+            primary
+            label={value ? t('Replace') : t('Choose a file')}
+            disabled={disabled}
+            onClick={() => {
+              setAreSourcesRequested(true);
+              field.current?.focus();
+            }}
+          />
+          {editorActions.length > 0 && <ExternalEditorsButton actions={editorActions} disabled={disabled} />}
+          {externalEditorDialog}
+        </div>
+      )}
+    />
   );
 }
 
