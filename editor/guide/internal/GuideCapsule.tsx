@@ -72,11 +72,13 @@ interface GuideCapsuleProps {
 
 export function GuideCapsule({ steps, index, onGoTo, onHide }: GuideCapsuleProps) {
   const title = steps[index]?.title;
+  // The buttons stay where they are from step to step: a second click on "next" must not hide the guide.
+  const titleWidth = `${Math.max(...steps.map((step) => step.title.length))}ch`;
   return (
     <Capsule style={useBottom()} id="kelvaro-editor-guide" aria-label={t('Button guide companion')}>
       <Glow />
       <span style={{ color: 'var(--theme-text-secondary-color)' }}>{`${index + 1}/${steps.length}`}</span>
-      <strong title={title} style={{ ...textEllipsisStyle, maxWidth: 220 }}>
+      <strong title={title} style={{ ...textEllipsisStyle, width: titleWidth, maxWidth: 220 }}>
         {title}
       </strong>
       <span style={{ display: 'flex' }}>
@@ -97,10 +99,11 @@ export function GuideCapsule({ steps, index, onGoTo, onHide }: GuideCapsuleProps
           </StepDot>
         ))}
       </span>
-      <span style={{ display: 'flex' }}>
+      <span style={{ display: 'grid', gridTemplateColumns: 'repeat(3, 26px)' }}>
         {index > 0 && (
           <SignButton
             id="kelvaro-guide-back"
+            style={{ gridColumn: 1 }}
             aria-label={t('Previous step')}
             onClick={() => onGoTo(index - 1)}
           >
@@ -108,12 +111,18 @@ export function GuideCapsule({ steps, index, onGoTo, onHide }: GuideCapsuleProps
           </SignButton>
         )}
         {index < steps.length - 1 && (
-          <SignButton id="kelvaro-guide-next" aria-label={t('Next step')} onClick={() => onGoTo(index + 1)}>
+          <SignButton
+            id="kelvaro-guide-next"
+            style={{ gridColumn: 2 }}
+            aria-label={t('Next step')}
+            onClick={() => onGoTo(index + 1)}
+          >
             ›
           </SignButton>
         )}
         <SignButton
           id="kelvaro-guide-close"
+          style={{ gridColumn: 3 }}
           aria-label={t('Hide guide')}
           title={t('Hide guide')}
           onClick={onHide}
