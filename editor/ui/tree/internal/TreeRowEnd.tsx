@@ -68,9 +68,9 @@ function RightButton({ button }: { button: TreeViewItemButton }) {
       aria-label={isLabelled ? undefined : i18n._(button.label)}
       {...commonProps}
       style={{
-        padding: 2,
+        padding: isLabelled ? '2px 8px 2px 2px' : 2,
         flexShrink: 0,
-        ...(isLabelled ? { paddingRight: 8, marginRight: 2 } : { minWidth: 0 }),
+        ...(isLabelled ? { marginRight: 2 } : { minWidth: 0 }),
       }}
     >
       {button.icon}
