@@ -47,6 +47,7 @@ export function PropertiesTab({ object, place, draft, configuration, ...props }:
       autoFocus="desktop"
       disabled={props.isNameLocked}
       value={draft.name}
+      onFocus={({ target }) => target.select()}
       onChange={draft.setName}
     />
   );
