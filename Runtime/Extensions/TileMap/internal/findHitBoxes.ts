@@ -3,7 +3,10 @@ import type { EditableTileMap, TileDefinition } from './EditableTileMap';
 import { TileLayer } from './layers';
 
 export interface HitBoxFilter {
-  /** A class. Without one, the shapes that were drawn on tiles count, whatever their class. */
+  /**
+   * A class. Without one, the shapes that were drawn on tiles count, whatever their class; in a map without any class
+   * or shape, all tiles.
+   */
   readonly tag: string;
   /** Null for all layers. */
   readonly layerId: number | null;

@@ -57,13 +57,23 @@ export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
     layers: layers.map(([layer, settings]) =>
       layer.type === 'tilelayer' ? readTileLayer(layer, settings) : readObjectLayer(layer, settings),
     ),
-    findTile: makeTileFinder(tilesets),
+    findTile: makeTileFinder(tilesets, !saysWhatCollides(tilesets, layers)),
     atlasImage: tilesets.find(({ image }) => image)?.image,
     overhang: Math.max(
       0,
       ...tilesets.map((tileset) => getOverhang(tileset, Math.min(tileWidth, tileHeight))),
     ),
   });
+}
+
+function saysWhatCollides(
+  tilesets: readonly Tileset[],
+  layers: readonly (readonly [TiledLayer, unknown])[],
+): boolean {
+  return (
+    tilesets.some(({ tiles = [] }) => tiles.some((tile) => getClass(tile) || tile.objectgroup)) ||
+    layers.some(([{ objects = [] }]) => objects.some(getClass))
+  );
 }
 
 /** The layers in a group are as visible, as opaque and as far off as the group. */
@@ -113,7 +123,7 @@ const getOverhang = ({ tilewidth = 0, tileheight = 0, tileoffset }: TiledTileset
   Math.max(0, tilewidth - cellSize, tileheight - cellSize) +
   Math.max(Math.abs(tileoffset?.x ?? 0), Math.abs(tileoffset?.y ?? 0));
 
-function makeTileFinder(tilesets: readonly Tileset[]) {
+function makeTileFinder(tilesets: readonly Tileset[], areAllSolid: boolean) {
   const lastFirst = tilesets
     .map((tileset) => ({
       tileset,
@@ -125,7 +135,7 @@ function makeTileFinder(tilesets: readonly Tileset[]) {
     const found = lastFirst.find(({ firstId }) => firstId <= id);
     if (!found || !Number.isInteger(id)) return undefined;
     const ownId = id - found.firstId;
-    return readTile(found.tileset, found.details.get(ownId) ?? { id: ownId }, found.firstId);
+    return readTile(found.tileset, found.details.get(ownId) ?? { id: ownId }, found.firstId, areAllSolid);
   };
   const tiles = new Map<number, TileDefinition | undefined>();
   return (id: number) => {
@@ -134,7 +144,12 @@ function makeTileFinder(tilesets: readonly Tileset[]) {
   };
 }
 
-function readTile(tileset: TiledTileset, tile: TiledTile, firstId: number): TileDefinition | undefined {
+function readTile(
+  tileset: TiledTileset,
+  tile: TiledTile,
+  firstId: number,
+  areAllSolid: boolean,
+): TileDefinition | undefined {
   const picture = findPicture(tileset, tile);
   if (!picture) return undefined;
   const tag = getClass(tile);
@@ -145,7 +160,8 @@ function readTile(tileset: TiledTileset, tile: TiledTile, firstId: number): Tile
     offsetY: tileset.tileoffset?.y,
     frames: tile.animation?.map(({ tileid }) => firstId + tileid),
     hitBoxes,
-    fullHitBoxTag: tag && hitBoxes.length === 0 ? tag : undefined,
+    // Without any class or shape in the map, its author expects the ground to carry.
+    fullHitBoxTag: areAllSolid || (tag && hitBoxes.length === 0) ? tag : undefined,
   };
 }
 

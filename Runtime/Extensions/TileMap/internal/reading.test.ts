@@ -128,6 +128,13 @@ describe('Tiled', () => {
         [32, 32, 48, 32, 48, 48, 32, 48],
       ]);
     });
+    test('every tile is solid in a map that says nothing of collisions', () => {
+      const map = read(tiledMap(3, [2, 1, 0], { tilesets: [{ ...tiledTileset, tiles: [] }] }));
+      expect(findHitBoxes(map, { tag: '', layerId: null }, everywhere)).toEqual([
+        [0, 0, 32, 0, 32, 16, 0, 16],
+      ]);
+      expect(findHitBoxes(map, { tag: 'wall', layerId: null }, everywhere)).toEqual([]);
+    });
     test('shapes are flipped with their tile', () => {
       expect(find(2, [0x80000001, 0x20000001], 'slope')).toEqual([
         [16, 16, 0, 16, 0, 8],
