@@ -58,6 +58,16 @@ test('a newcomer who clicks what the guide points at gets a space shooter', {
     return place;
   }
 
+  // Users click repeatedly in one place, and "hide" is beside "next".
+  const getNextPosition = async () => (await page.locator('#kelvaro-guide-next').boundingBox())!.x;
+  const position = await getNextPosition();
+  for (const step of [2, 3, 4, 5]) {
+    await page.click('#kelvaro-guide-next');
+    await page.locator('#kelvaro-editor-guide', { hasText: `${step}/` }).waitFor();
+    expect(Math.abs((await getNextPosition()) - position)).toBeLessThan(5);
+  }
+  await page.getByRole('button', { name: 'Step 1', exact: true }).click();
+
   await drag('Starfield', 0, 0);
   await drag('PlayerShip', 0, 130);
   const [x, y] = await drag('ScoreText', -280, -160);
