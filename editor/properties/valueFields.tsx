@@ -5,8 +5,16 @@ import { clamp } from '@foundation/numbers';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
+import {
+  SemiControlledTextField,
+  type SemiControlledTextFieldProps,
+} from '@ui/fields/SemiControlledTextField';
 import { parseFiniteNumber } from './schema/fieldValues';
+
+/** Text fields also report when they lose the focus, which is no change. */
+export const TextValueField = ({ onChange, ...props }: SemiControlledTextFieldProps) => (
+  <SemiControlledTextField {...props} onChange={(text) => text !== props.value && onChange(text)} />
+);
 
 interface FieldProps<Value> {
   id?: string;

@@ -1,7 +1,7 @@
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
+import { TextValueField } from '@editor/properties/valueFields';
 import { msg, t } from '@foundation/i18n';
 import { SelectOption } from '@ui/fields/SelectOption';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
@@ -61,7 +61,7 @@ export function Box3DObjectEditor(props: ObjectEditorProps) {
           value={properties.get('tint').getValue()}
           onChange={(color) => write('tint', color)}
         />
-        <SemiControlledTextField
+        <TextValueField
           id="cube3d-object-tileScale"
           type="number"
           commitOnBlur

@@ -1,9 +1,9 @@
 import type { Model3DObjectConfiguration } from '@core/library';
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
+import { TextValueField } from '@editor/properties/valueFields';
 import { msg, t } from '@foundation/i18n';
 import { getModelBoundingBoxWithRotation } from '@runtime/drawing/models/measureModel';
 import type { Model } from '@runtime/drawing/models/readModel';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
@@ -91,7 +91,7 @@ export function Model3DObjectEditor(props: ObjectEditorProps<Model3DObjectConfig
           <PropertyNumberField key={name} {...bind(name)} />
         ))}
       </ResponsiveRowStack>
-      <SemiControlledTextField
+      <TextValueField
         type="number"
         fullWidth
         floatingLabelFixed

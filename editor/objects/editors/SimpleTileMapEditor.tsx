@@ -8,9 +8,9 @@ import {
   getTilesWithHitBox,
   setAtlasGrid,
 } from '@editor/project/tileMap/tileSet';
+import { TextValueField } from '@editor/properties/valueFields';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { t } from '@foundation/i18n';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
@@ -60,7 +60,7 @@ export function SimpleTileMapEditor(props: ObjectEditorProps) {
   return (
     <ColumnStack noMargin>
       {props.renderObjectNameField?.()}
-      <SemiControlledTextField
+      <TextValueField
         id="tileSize"
         type="number"
         min={1}

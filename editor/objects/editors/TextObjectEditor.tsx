@@ -1,11 +1,11 @@
 import type { TextObject } from '@core/library';
 import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
+import { TextValueField } from '@editor/properties/valueFields';
 import { colorStringToRgbString } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { ColorField } from '@ui/fields/ColorField';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Text } from '@ui/text/Text';
@@ -21,8 +21,22 @@ import {
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { NumberField, useConfigurationEdit } from './valueFields';
 
-/** Users may type a hexadecimal color, too. */
-const toStoredColor = (text: string): string => text && colorStringToRgbString(text);
+interface TextColorFieldProps {
+  label: string;
+  value: string;
+  onChange(color: string): void;
+}
+
+/** Users may type a hexadecimal color, too, or none. */
+const TextColorField = ({ label, value, onChange }: TextColorFieldProps) => (
+  <ColorField
+    floatingLabelText={label}
+    disableAlpha
+    fullWidth
+    color={value}
+    onChange={(text) => text !== value && onChange(text && colorStringToRgbString(text))}
+  />
+);
 
 interface AlignmentButtonsProps {
   choices: Record<string, [icon: LucideIcon, tooltip: string]>;
@@ -56,12 +70,10 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           value={configuration.getCharacterSize()}
           onChange={(value) => edit(() => configuration.setCharacterSize(value))}
         />
-        <ColorField
-          floatingLabelText={t('Color:')}
-          disableAlpha
-          fullWidth
-          color={configuration.getColor()}
-          onChange={(color) => edit(() => configuration.setColor(toStoredColor(color)))}
+        <TextColorField
+          label={t('Color:')}
+          value={configuration.getColor()}
+          onChange={(color) => edit(() => configuration.setColor(color))}
         />
       </ResponsiveRowStack>
       <ResponsiveRowStack noMargin alignItems="center">
@@ -104,7 +116,7 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
         initialResourceName={configuration.getFontName()}
         onChange={(name) => edit(() => configuration.setFontName(name))}
       />
-      <SemiControlledTextField
+      <TextValueField
         id="text-object-initial-text"
         commitOnBlur
         fullWidth
@@ -126,12 +138,10 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
         onCheck={(_event, checked) => edit(() => configuration.setOutlineEnabled(checked))}
       />
       <ResponsiveRowStack noMargin>
-        <ColorField
-          floatingLabelText={t('Color')}
-          disableAlpha
-          fullWidth
-          color={configuration.getOutlineColor()}
-          onChange={(color) => edit(() => configuration.setOutlineColor(toStoredColor(color)))}
+        <TextColorField
+          label={t('Color')}
+          value={configuration.getOutlineColor()}
+          onChange={(color) => edit(() => configuration.setOutlineColor(color))}
         />
         <NumberField
           label={t('Thickness')}
@@ -158,12 +168,10 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
         />
       </ResponsiveRowStack>
       <ResponsiveRowStack noMargin>
-        <ColorField
-          floatingLabelText={t('Color')}
-          disableAlpha
-          fullWidth
-          color={configuration.getShadowColor()}
-          onChange={(color) => edit(() => configuration.setShadowColor(toStoredColor(color)))}
+        <TextColorField
+          label={t('Color')}
+          value={configuration.getShadowColor()}
+          onChange={(color) => edit(() => configuration.setShadowColor(color))}
         />
         <NumberField
           label={t('Opacity (0 - 255)')}

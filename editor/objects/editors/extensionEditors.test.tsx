@@ -164,14 +164,17 @@ it('sizes a 3D model from its scaling factor', async () => {
     scene,
     animations: [],
   } as unknown as Model);
-  const { configuration } = show(Model3DObjectEditor, 'Scene3D::Model3DObject', {
+  const { user, configuration } = show(Model3DObjectEditor, 'Scene3D::Model3DObject', {
     width: 100,
     height: 100,
     depth: 100,
     rotationX: 0,
   });
-  fireEvent.change(await screen.findByDisplayValue('50'), { target: { value: '10' } });
-  expect([configuration.getWidth(), configuration.getHeight(), configuration.getDepth()]).toEqual([
-    20, 10, 10,
-  ]);
+  const getSize = () => [configuration.getWidth(), configuration.getHeight(), configuration.getDepth()];
+  const scale = await screen.findByDisplayValue('50');
+  await user.click(scale);
+  await user.tab();
+  expect(getSize()).toEqual([100, 100, 100]);
+  fireEvent.change(scale, { target: { value: '10' } });
+  expect(getSize()).toEqual([20, 10, 10]);
 });

@@ -1,9 +1,9 @@
 /** Fields for the configurations that have a getter and a setter for each value. */
 import { parseFiniteNumber } from '@editor/properties/schema/fieldValues';
+import { TextValueField } from '@editor/properties/valueFields';
 import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { ColorField } from '@ui/fields/ColorField';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 
 /** Returns the function that runs a change of the configuration, reports it and renders the editor again. */
@@ -28,7 +28,7 @@ interface NumberFieldProps {
 
 export function NumberField({ label, value, onChange, allowDecimals, ...props }: NumberFieldProps) {
   return (
-    <SemiControlledTextField
+    <TextValueField
       {...props}
       type="number"
       fullWidth
@@ -45,7 +45,7 @@ export function NumberField({ label, value, onChange, allowDecimals, ...props }:
 interface RgbFieldProps {
   label: string;
   value: string;
-  /** Only called for a valid color, as "R;G;B". */
+  /** Only called for another valid color, as "R;G;B". */
   onChange(color: string): void;
 }
 
@@ -57,7 +57,7 @@ export const RgbField = ({ label, value, onChange }: RgbFieldProps) => (
     color={value}
     onChange={(text) => {
       const color = rgbStringToRgbColor(text);
-      if (color) onChange(rgbColorToRgbString(color));
+      if (color && text !== value) onChange(rgbColorToRgbString(color));
     }}
   />
 );

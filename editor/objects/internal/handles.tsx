@@ -1,6 +1,7 @@
 /** Positions that are dragged on the image or typed in a table: points and vertices. */
+
+import { TextValueField } from '@editor/properties/valueFields';
 import { roundToDecimals } from '@foundation/numbers';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import type { ImagePreviewOverlayProps } from '@ui/media/ImagePreview';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { type PointerEvent, type ReactNode, useContext, useRef, useState } from 'react';
@@ -129,7 +130,7 @@ export function PositionRow({
       {(['x', 'y'] as const).map((axis) => (
         <div key={axis} style={{ display: 'flex', flex: '1 0 80px', alignItems: 'center', gap: 6 }}>
           {axis.toUpperCase()}
-          <SemiControlledTextField
+          <TextValueField
             aria-label={axis.toUpperCase()}
             type="number"
             margin="none"

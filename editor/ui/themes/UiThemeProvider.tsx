@@ -37,7 +37,10 @@ export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderPr
     () => resolveTheme({ themeName, language: values.language, isMobile }),
     [themeName, values.language, isMobile],
   );
-  const globalStyles = useMemo(() => makeGlobalStyles(theme.styles), [theme]);
+  const globalStyles = useMemo(
+    () => makeGlobalStyles(theme.styles, theme.controlsTheme.palette.mode),
+    [theme],
+  );
 
   useLayoutEffect(() => {
     try {

@@ -4,6 +4,7 @@ import {
   formatMeasurementUnitShortLabel,
   MeasurementUnitDescription,
 } from '@editor/properties/measurementUnits';
+import { TextValueField } from '@editor/properties/valueFields';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { t } from '@foundation/i18n';
 import InputAdornment from '@mui/material/InputAdornment';
@@ -12,7 +13,6 @@ import { CompactBitmaskField } from '@ui/compactFields/CompactBitmaskField';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { InfoIcon } from '@ui/icons/icons';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Spacer } from '@ui/layout/Spacer';
@@ -126,7 +126,7 @@ export function PropertyNumberField({
 }: FieldProps & { step?: number; min?: number }) {
   const property = form.properties.get(name);
   return (
-    <SemiControlledTextField
+    <TextValueField
       id={id}
       type="number"
       fullWidth

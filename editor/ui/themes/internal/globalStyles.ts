@@ -22,7 +22,7 @@ const thinScrollbar = (thumb: string) =>
   ({ scrollbarWidth: 'thin', scrollbarColor: `${thumb} transparent` }) as const;
 
 /** The style sheet of every document that shows the editor: the palette as custom properties, and shared classes. */
-export const makeGlobalStyles = (styles: ThemePalette): CSSObject[] => [
+export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'dark'): CSSObject[] => [
   font(latinExtended, 'U+0100-02BA,U+02BD-02C5,U+02C7-02CC,U+1E00-1E9F,U+1EF2-1EFF,U+2020,U+20A0-20AB'),
   font(latin, 'U+0000-00FF,U+0131,U+0152-0153,U+02BB-02BC,U+02C6,U+02DA,U+02DC,U+2000-206F,U+20AC,U+2122'),
   {
@@ -38,6 +38,9 @@ export const makeGlobalStyles = (styles: ThemePalette): CSSObject[] => [
       // As in desktop apps, text isn't selectable unless it opts in.
       userSelect: 'none',
     },
+
+    // Not on the root: frames of another color scheme would become opaque.
+    'input, select, textarea': { colorScheme },
 
     '::selection': { backgroundColor: 'color-mix(in srgb, var(--varnoth-color-selection) 45%, transparent)' },
 

@@ -1,10 +1,10 @@
 import type { Direction, Project } from '@core/library';
+import { TextValueField } from '@editor/properties/valueFields';
 import { isImageResourceSmooth } from '@editor/resources/resourceKinds';
 import { useResourceUrl } from '@editor/resources/useResourceUrl';
 import { t } from '@foundation/i18n';
 import { toFixedWithoutTrailingZeros } from '@foundation/numbers';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { PauseIcon, PlayIcon, ReloadIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { RowStack } from '@ui/layout/RowStack';
@@ -28,7 +28,7 @@ export function TimeBetweenFramesField({ direction, onChangeTime }: TimeProps) {
       <span title={t('Time between frames')} style={{ display: 'flex', marginRight: 6 }}>
         <TimerIcon fontSize="small" color={isEmpty ? 'disabled' : undefined} />
       </span>
-      <SemiControlledTextField
+      <TextValueField
         id="direction-time-between-frames"
         aria-label={t('Time between frames')}
         type="number"
@@ -97,7 +97,7 @@ export function AnimationPreview({ project, direction, onChangeTime }: TimeProps
       />
       <RowStack alignItems="center">
         <Text noMargin>{t('FPS:')}</Text>
-        <SemiControlledTextField
+        <TextValueField
           aria-label={t('FPS:')}
           type="number"
           margin="none"
