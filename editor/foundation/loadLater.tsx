@@ -4,6 +4,7 @@
  */
 import { type ComponentType, use } from 'react';
 
+const retryDelay = 1000;
 const loads: (() => Promise<unknown>)[] = [];
 
 /**
@@ -19,9 +20,12 @@ export function loadLater<Props extends {}>(load: () => Promise<ComponentType<Pr
     started.then(
       // Marked as resolved, so that it renders without suspending.
       (value) => Object.assign(started, { status: 'fulfilled', value }),
-      // The next render retries.
-      () => {
-        loading = undefined;
+      // The render that waits for it must fail, not load again without end. Those after that retry.
+      (reason: unknown) => {
+        Object.assign(started, { status: 'rejected', reason });
+        setTimeout(() => {
+          loading = undefined;
+        }, retryDelay);
       },
     );
     return started;

@@ -126,9 +126,12 @@ export function PositionRow({
       onPointerLeave={() => highlight.hover(null)}
       onPointerDown={() => highlight.select(item)}
     >
-      {nameField && <div style={{ flex: 2 }}>{nameField}</div>}
+      {nameField && <div style={{ flex: 1 }}>{nameField}</div>}
       {(['x', 'y'] as const).map((axis) => (
-        <div key={axis} style={{ display: 'flex', flex: '1 0 80px', alignItems: 'center', gap: 6 }}>
+        <div
+          key={axis}
+          style={{ display: 'flex', flex: `${nameField ? 0 : 1} 0 80px`, alignItems: 'center', gap: 6 }}
+        >
           {axis.toUpperCase()}
           <TextValueField
             aria-label={axis.toUpperCase()}

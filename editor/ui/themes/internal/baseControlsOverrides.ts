@@ -43,6 +43,8 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
             // As high as an outlined button beside it.
             '&.MuiButton-contained': { border: '1px solid transparent' },
             '&.MuiButton-sizeSmall': { fontSize: '12px', fontWeight: 700 },
+            // Not larger than the label.
+            '& .MuiSvgIcon-fontSizeMedium': { fontSize: '15px' },
             '&.MuiButton-contained.MuiButton-colorInherit:not(.Mui-disabled)': {
               color: text,
               '--variant-containedBg': styles.ThemeSurfaceAlternateCanvasLightBackgroundColor,
@@ -51,7 +53,12 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
           },
         },
       },
-      MuiIconButton: { styleOverrides: { root: { color: text }, colorInherit: { color: 'inherit' } } },
+      MuiIconButton: {
+        styleOverrides: {
+          root: { color: text, '&.MuiIconButton-sizeSmall .MuiSvgIcon-fontSizeMedium': { fontSize: '18px' } },
+          colorInherit: { color: 'inherit' },
+        },
+      },
       MuiSvgIcon: { styleOverrides: { fontSizeSmall: { fontSize: '15px' } } },
 
       MuiInput: {
