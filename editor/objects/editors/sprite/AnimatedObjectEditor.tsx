@@ -1,10 +1,12 @@
 import type { SpriteAnimationList } from '@core/library';
 import { t } from '@foundation/i18n';
+import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAutoScrollWhileDragging } from '@ui/dragAndDrop/useDragAutoScroll';
 import { AddIcon } from '@ui/icons/icons';
 import { RowStack } from '@ui/layout/RowStack';
+import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { ObjectEditorProps } from '../ObjectEditorProps';
@@ -32,11 +34,17 @@ export function AnimatedObjectEditor({
 }: AnimatedObjectEditorProps) {
   const { isChildObject } = editor;
   const editing = useSpriteEditing(editor, animations);
+  const { isMobile } = useWindowSize();
   const [dialog, setDialog] = useState<'masks' | 'points' | null>(null);
   const closeDialog = () => setDialog(null);
   const scrollArea = useRef<HTMLDivElement>(null);
   useAutoScrollWhileDragging(() => scrollArea.current);
   const hasNoFrame = getAllFrames(animations).length === 0;
+
+  const masks = { label: t('Edit collision masks'), click: () => setDialog('masks') };
+  const others = [{ label: t('Edit points'), click: () => setDialog('points') }];
+  if (!isChildObject && onOpenAdvancedOptions)
+    others.push({ label: t('Advanced options'), click: onOpenAdvancedOptions });
 
   const appendAnimation = () => {
     flushSync(() => editing.change(() => addAnimation(animations)));
@@ -50,17 +58,20 @@ export function AnimatedObjectEditor({
         <SpriteAnimationsPanel editing={editing} />
       </div>
       <RowStack justifyContent="space-between">
-        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
-          <FlatButton
-            label={t('Edit collision masks')}
+        {isMobile ? (
+          <FlatButtonWithSplitMenu
+            label={masks.label}
             disabled={hasNoFrame}
-            onClick={() => setDialog('masks')}
+            onClick={masks.click}
+            buildMenuTemplate={() => others}
           />
-          <FlatButton label={t('Edit points')} disabled={hasNoFrame} onClick={() => setDialog('points')} />
-          {!isChildObject && onOpenAdvancedOptions && (
-            <FlatButton label={t('Advanced options')} disabled={hasNoFrame} onClick={onOpenAdvancedOptions} />
-          )}
-        </div>
+        ) : (
+          <div style={{ display: 'flex', gap: 8 }}>
+            {[masks, ...others].map(({ label, click }) => (
+              <FlatButton key={label} label={label} disabled={hasNoFrame} onClick={click} />
+            ))}
+          </div>
+        )}
         {!isChildObject && (
           <RaisedButton primary icon={<AddIcon />} label={t('Add an animation')} onClick={appendAnimation} />
         )}
