@@ -66,7 +66,7 @@ export function AnimatedObjectEditor({
             buildMenuTemplate={() => others}
           />
         ) : (
-          <div style={{ display: 'flex', gap: 8 }}>
+          <div style={{ display: 'flex', flexWrap: 'wrap', gap: 8 }}>
             {[masks, ...others].map(({ label, click }) => (
               <FlatButton key={label} label={label} disabled={hasNoFrame} onClick={click} />
             ))}
