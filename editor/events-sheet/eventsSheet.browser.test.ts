@@ -1,29 +1,31 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { eventTypes } from '@core/tables/eventTypes';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { expect, onTestFinished, test } from 'vitest';
 
-test('events are written with the keyboard alone, and those of a missing extension are saved unchanged', async () => {
+async function openSheet(events: object[]) {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-sheet-'));
   const file = join(home, 'game.json');
-  const unknown = { type: 'Gone::Event', settings: { speed: 3 } };
-  writeFileSync(
-    file,
-    JSON.stringify({ vnVersion: '5.0.0', layouts: [{ name: 'Scene', events: [unknown] }] }),
-  );
+  writeFileSync(file, JSON.stringify({ vnVersion: '5.0.0', layouts: [{ name: 'Scene', events }] }));
   const editor = await openDesktopEditor(home, file);
   onTestFinished(async () => {
     await editor.close();
     rmSync(home, { recursive: true, force: true });
   });
-  const { page } = editor;
+  await editor.page.getByRole('tab', { name: /Events/ }).click();
+  return { file, page: editor.page };
+}
+
+test('events are written with the keyboard alone, and those of a missing extension are saved unchanged', async () => {
+  const unknown = { type: 'Gone::Event', settings: { speed: 3 } };
+  const { file, page } = await openSheet([unknown]);
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key);
   };
   const waitForFocus = (selector: string) => page.locator(`${selector}:focus`).waitFor();
 
-  await page.getByRole('tab', { name: /Events/ }).click();
   await page.getByText('Unknown event of type Gone::Event').waitFor();
   await press('Shift+A', 'Tab', 'Enter');
   await waitForFocus('#search-bar');
@@ -56,4 +58,33 @@ test('events are written with the keyboard alone, and those of a missing extensi
         events: [{ conditions: [] }, { comment: 'Twelve times' }, { repeatExpression: '12' }],
       },
     ]);
+});
+
+test('the wheel scrolls past a code event, and an event can be dragged from one end of a long sheet to the other', async () => {
+  const standard = (name: string) => ({
+    type: eventTypes.standard,
+    actions: [{ type: { value: `Gone::${name}` } }, { type: { value: 'Gone::More' } }],
+  });
+  const { page } = await openSheet([
+    standard('First'),
+    { type: eventTypes.jsCode, inlineCode: '// A line\n'.repeat(50) },
+    ...Array.from({ length: 60 }, () => standard('Other')),
+  ]);
+  const scroller = page.locator('.events-scroller');
+  const getHiddenHeight = () =>
+    scroller.evaluate(({ scrollTop, clientHeight, scrollHeight }) => scrollHeight - clientHeight - scrollTop);
+
+  await page.locator('.code-area .view-line').first().hover();
+  const before = await getHiddenHeight();
+  await page.mouse.wheel(0, 50);
+  await expect.poll(getHiddenHeight).toBeLessThan(before);
+  await page.mouse.wheel(0, -50);
+
+  await page.locator('[data-row-index="0"] .move-handle').hover();
+  await page.mouse.down();
+  const { x, y, height } = (await scroller.boundingBox())!;
+  await page.mouse.move(x + 200, y + height - 5, { steps: 5 });
+  await expect.poll(getHiddenHeight, { timeout: 30_000 }).toBeLessThan(1);
+  await page.mouse.up();
+  await page.locator('[data-row-index="61"]', { hasText: 'First' }).waitFor();
 });

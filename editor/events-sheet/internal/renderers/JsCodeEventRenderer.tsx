@@ -4,7 +4,7 @@ import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isCancelKey } from '@ui/keyboard/keys';
 import clsx from 'clsx';
-import { type KeyboardEvent, useRef } from 'react';
+import { type KeyboardEvent, useRef, type WheelEvent } from 'react';
 import { DownIcon, UpIcon } from '../icons';
 import { useSheet } from '../model/useSheet';
 import { editEvent } from '../operations/history';
@@ -15,6 +15,11 @@ import { EventFieldPart } from './SentencePart';
 /** Tab indents, so the keyboard needs another way out. An Escape that closes completions doesn't get here. */
 function leaveOnEscape(press: KeyboardEvent<HTMLElement>): void {
   if (isCancelKey(press)) press.currentTarget.closest<HTMLElement>('.event-row')?.focus();
+}
+
+/** Scrolling the sheet would end wherever a code event gets under the pointer. */
+function scrollOnlyWithFocus(wheel: WheelEvent<HTMLElement>): void {
+  if (!wheel.currentTarget.matches(':focus-within')) wheel.stopPropagation();
 }
 
 /** The code, between two lines that spell out the function that it becomes. */
@@ -51,7 +56,7 @@ export function JsCodeEventRenderer({ event, idPrefix, disabled }: EventRenderer
         {disabled && '/*'}(function{parameters} {'{'}
       </div>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it takes a key that the editor inside has no use for */}
-      <div className="code-area" onKeyDown={leaveOnEscape}>
+      <div className="code-area" onKeyDown={leaveOnEscape} onWheelCapture={scrollOnlyWithFocus}>
         <CodeEditor
           value={code.getInlineCode()}
           onChange={(text) => {

@@ -56,6 +56,9 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     const wanted = layout.getRange(overscan);
     return wanted.start !== start || wanted.end !== end;
   };
+  /** A drag preview stays among them once its row has scrolled away. */
+  const getRowElements = () =>
+    Array.from(list.current?.children ?? []).filter((element) => element.classList.contains('tree-row'));
   const readScrollPosition = (element: HTMLElement) => {
     layout.top = knownTop.current = element.scrollTop;
   };
@@ -69,7 +72,7 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     }
     lastRevealed.current = request;
     const selector = request.instruction?.isAlive ? `[data-ptr="${request.instruction.ptr}"]` : '.event-row';
-    const target = list.current?.children[index - start]?.querySelector<HTMLElement>(selector);
+    const target = getRowElements()[index - start]?.querySelector<HTMLElement>(selector);
     if (!target) return;
     scrollIntoView(element, target);
     readScrollPosition(element);
@@ -87,7 +90,7 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     layout.top += element.scrollTop - knownTop.current;
     layout.measure(
       start,
-      Array.from(list.current.children, (row) => row.getBoundingClientRect().height),
+      getRowElements().map((row) => row.getBoundingClientRect().height),
     );
     spacer.current.style.paddingTop = `${layout.getOffset(start)}px`;
     spacer.current.style.height = `${layout.getOffset(rows.length)}px`;
