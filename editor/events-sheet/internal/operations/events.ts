@@ -125,13 +125,14 @@ export const getSelectedTopLevelEvents = (sheet: Sheet): BaseEvent[] =>
 function replaceEvents(sheet: Sheet, events: BaseEvent[], type: string, fill: (event: BaseEvent) => void) {
   const place = sheet.locate(events.at(-1));
   if (!place) return;
-  sheet.focus();
+  let replacement!: BaseEvent;
   editEvents(sheet, { events }, () => {
-    const replacement = place.eventsList.insertNewEvent(sheet.project, type, place.indexInList);
+    replacement = place.eventsList.insertNewEvent(sheet.project, type, place.indexInList);
     fill(replacement);
     removeEvents(sheet, events);
     return [replacement];
   });
+  sheet.reveal({ event: replacement, shouldFocus: true });
 }
 
 export function moveEventsIntoNewGroup(sheet: Sheet): void {
