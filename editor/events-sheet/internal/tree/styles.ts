@@ -33,6 +33,7 @@ const tree: CSSObject = {
   },
   '.line-above::before': { top: 0, width: 1, height: connectorTop },
   '.line-below::before': { height: '100%' },
+  '[data-row-index="0"] > .line-above::before': { clipPath: `inset(${connectorTop} 0 0)` },
   '.line-right::after': { top: connectorTop, right: 0, height: 1 },
   '.expand-button, .collapse-button': {
     position: 'absolute',
