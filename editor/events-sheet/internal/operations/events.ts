@@ -95,6 +95,7 @@ export function moveEvent(sheet: Sheet, event: BaseEvent, { eventsList, index }:
   const isSameList = from.eventsList === eventsList;
   const toIndex = isSameList && from.indexInList < index ? index - 1 : index;
   if (isSameList && toIndex === from.indexInList) return;
+  sheet.focus();
   editEvents(sheet, { events: [event] }, () => {
     from.eventsList.moveEventToAnotherEventsList(event, eventsList, toIndex);
     return [event];
