@@ -55,6 +55,13 @@ test('functions made with events become instructions like any other', () => {
     'vnrt.evtsExt__Health__Heal_95all.func',
     '',
   ]);
+  // The second has a label, the first only its name.
+  const healParameters = vn.MetadataProvider.getActionMetadata(platform, 'Health::Heal_all').parameters
+    .parameters;
+  expect(healParameters.slice(1, 3).map((parameter) => parameter.getDescription())).toEqual([
+    'Objects',
+    'How much',
+  ]);
   expect(summary('Health::Health::Level', 'Condition')).toEqual([
     'The health in percent of _PARAM2_ of _PARAM0_ _PARAM3_ _PARAM4_',
     'object behavior expression relationalOperator number eventsFunctionContext',

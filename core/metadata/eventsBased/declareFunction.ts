@@ -82,7 +82,10 @@ function complete<Metadata extends InstructionMetadata | ExpressionMetadata>(
   const isFree = place.functions.ownParametersCount === 0;
   if (isFree) metadata.addCodeOnlyParameter('currentScene');
   for (const [index, parameter] of parametersFrom.parameters.parameters.entries()) {
-    metadata.parameters.addNewParameter('').load(parameter.save());
+    const copy = metadata.parameters.addNewParameter('');
+    copy.load(parameter.save());
+    // Fields are labelled with it.
+    copy.description ||= parameter.name;
     if (index === 0 && !isFree) metadata.getParameter(0).setType('object');
   }
   addOperator(metadata, eventsFunction, parametersFrom);
