@@ -52,12 +52,14 @@ const translateGroup = (group: string) => (Object.hasOwn(i18n.messages, group) ?
 export function getFullGroupName(prefix: string, group: string): string {
   const groupName = translateGroup(group);
   // A group named like its extension would only be one more level to open.
-  if (prefix.endsWith(groupSeparator + groupName)) return prefix;
+  if (prefix.split(groupSeparator).at(-1) === groupName) return prefix;
   return [prefix, groupName].filter(Boolean).join(groupSeparator);
 }
 
 export const getExtensionPrefix = (extension: PlatformExtension): string =>
-  extensionCategoryLabel(extension.getCategory(), i18n) + groupSeparator + extension.getFullName();
+  [extensionCategoryLabel(extension.getCategory(), i18n), extension.getFullName()]
+    .filter(Boolean)
+    .join(groupSeparator);
 
 export const getAllExtensions = (): PlatformExtension[] =>
   vn.JsPlatform.get().getAllPlatformExtensions().toJSArray();

@@ -1,7 +1,7 @@
 import '../testing/loadCore';
 import { expect, it } from 'vitest';
 import { makeTestScope } from '../testing/makeTestScope';
-import type { CatalogueEntry } from './CatalogueEntry';
+import { type CatalogueEntry, getExtensionPrefix, getFullGroupName } from './CatalogueEntry';
 import {
   enumerateAllInstructions,
   enumerateFreeInstructions,
@@ -44,6 +44,17 @@ it('orders the categories, and finds the way to any variant of an instruction', 
     ['General', 'Z'],
     [''],
     null,
+  ]);
+});
+
+it('names the groups of an extension that has no category after the extension alone', () => {
+  const extension = new vn.PlatformExtension();
+  extension.setExtensionInformation('Kit', 'Kit', '', '', '');
+  const prefix = getExtensionPrefix(extension);
+  expect(['', 'Kit', 'Doors'].map((group) => getFullGroupName(prefix, group))).toEqual([
+    'Kit',
+    'Kit',
+    'Kit ❯ Doors',
   ]);
 });
 
