@@ -138,6 +138,7 @@ export function PropertyBlock({
 
 /** The default value, or what else the type needs. */
 function ValueFields({ list, property, change }: PropertyProps) {
+  const warnAboutBreakage = useBreakageWarning();
   const type = property.getType();
   const label = t('Default value');
   const value = property.getValue();
@@ -192,7 +193,9 @@ function ValueFields({ list, property, change }: PropertyProps) {
             objectType={behavior.getObjectType()}
             value={extraInfo}
             onChange={(required) =>
-              change(() => setPropertyRequiredBehaviorType(list.accessor, behavior, property, required))
+              warnAboutBreakage(() =>
+                change(() => setPropertyRequiredBehaviorType(list.accessor, behavior, property, required)),
+              )
             }
           />
         )

@@ -91,7 +91,7 @@ export function usePropertyListActions(tree: PropertyTree) {
   function cut({ list, node }: RowTarget): void {
     if (node.isFolder()) return;
     copyProperties(node);
-    removePropertyNode(list, node);
+    warnAboutBreakage(() => removePropertyNode(list, node));
   }
 
   function paste({ list, node }: RowTarget): void {
