@@ -115,7 +115,10 @@ function EventsScroller({
 
   const rows = useMemo(() => flattenEventsTree(sheet.events), [sheet, revision]);
   const revealRequest = useSheetState((state) => state.revealRequest);
-  const { scroller, spacer, list, layout, start, end, onScroll } = useVirtualRows(rows, revealRequest);
+  const { scroller, initialStyle, spacer, list, layout, start, end, onScroll } = useVirtualRows(
+    rows,
+    revealRequest,
+  );
   const drag = useTreeDragAndDrop({ scroller, spacer, layout, indentWidth });
 
   // Rows that leave the viewport take the focus and the anchor of a popover with them.
@@ -149,6 +152,7 @@ function EventsScroller({
     <div
       ref={scroller}
       className="events-scroller"
+      style={initialStyle}
       tabIndex={-1}
       onScroll={onScroll}
       onKeyDown={onKeyDown}

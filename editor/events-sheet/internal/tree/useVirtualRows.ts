@@ -16,10 +16,18 @@ const revealMargin = 32;
 let lastSize = { clientWidth: 0, clientHeight: 0 };
 
 /** As style variables, so that resizing the sheet renders nothing. */
-function publishSize({ style }: HTMLElement, { clientWidth, clientHeight }: typeof lastSize): void {
+function getSizeStyle({ clientWidth, clientHeight }: typeof lastSize): Record<`--${string}`, string> {
   const conditionsShare = clamp(0.35 + (0.15 * (1600 - clientWidth)) / 800, 0.35, 0.5);
-  style.setProperty('--conditions-width', `${Math.round(conditionsShare * clientWidth)}px`);
-  style.setProperty('--sheet-height', `${clientHeight}px`);
+  return {
+    '--conditions-width': `${Math.round(conditionsShare * clientWidth)}px`,
+    '--sheet-height': `${clientHeight}px`,
+  };
+}
+
+/** Only what changed: each write computes the styles of all rows again. */
+function publishSize({ style }: HTMLElement, size: typeof lastSize): void {
+  for (const [name, value] of Object.entries(getSizeStyle(size)))
+    if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
 }
 
 /** Scrolls as little as possible. Of an element that doesn't fit, it shows the top. */
@@ -48,6 +56,7 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
   const lastRevealed = useRef<RevealRequest | null>(null);
   const toFocus = useRef<HTMLElement | null>(null);
   const render = useForceUpdate();
+  const initialStyle = useLazyValue(() => getSizeStyle(lastSize));
 
   layout.setRows(rows);
   const { start, end } = layout.getRange(overscan);
@@ -101,9 +110,6 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
   });
 
   useLayoutEffect(() => {
-    if (scroller.current) publishSize(scroller.current, lastSize);
-  }, []);
-  useLayoutEffect(() => {
     if (layOut()) render();
   });
 
@@ -129,5 +135,5 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
     if (isRangeOutdated()) flushSync(render);
   };
 
-  return { scroller, spacer, list, layout, start, end, onScroll };
+  return { scroller, initialStyle, spacer, list, layout, start, end, onScroll };
 }
