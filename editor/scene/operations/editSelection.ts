@@ -2,6 +2,7 @@
 import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { Clipboard } from '@foundation/Clipboard';
+import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { shiftMoveStep } from '@ui/keyboard/EditorKeyboardHandler';
 import { getSnappingGrid } from '../geometry/snapping';
@@ -91,7 +92,8 @@ export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
     snapSelection(takeSnapshot(copies, editor.measurer), getSnappingGrid(state.instancesEditorSettings));
   else if (cursor3D && content.z !== null)
     for (const copy of copies)
-      if (is3DObject(target, copy.objectName)) copy.setZ(copy.getZ() - content.z + cursor3D[2]);
+      if (is3DObject(target, copy.objectName))
+        copy.setZ(roundToDecimals(copy.getZ() - content.z + cursor3D[2], 2));
   addAndSelect(editor, copies);
 }
 

@@ -5,7 +5,7 @@ import type {
   InitialInstancesContainer,
   Project,
 } from '@core/library';
-import type { Rectangle } from '@editor/geometry/Rectangle';
+import { Rectangle } from '@editor/geometry/Rectangle';
 import { edit, forgetSteps } from '@editor/project/edits/edit';
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import { followObjectList, getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
@@ -49,8 +49,21 @@ export interface CustomObjectExtraction {
 }
 
 async function getSelectionAABB(editor: SceneEditor): Promise<Rectangle | null> {
-  if (!editor.shownInGameEditor)
-    return editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
+  if (!editor.shownInGameEditor) {
+    const box = editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
+    // The box of a turned instance has fractions, which all children would get.
+    return (
+      box &&
+      new Rectangle(
+        Math.floor(box.left),
+        Math.floor(box.top),
+        Math.ceil(box.right),
+        Math.ceil(box.bottom),
+        box.zMin,
+        box.zMax,
+      )
+    );
+  }
   try {
     return await editor.shownInGameEditor.getSelectionAABB();
   } catch (error) {

@@ -169,6 +169,24 @@ test('a custom object takes the place of the selection', async () => {
   expect(editor.canUndo()).toBe(false);
 });
 
+test('turned instances give a custom object whole bounds, and keep whole positions', async () => {
+  const { editor, project, layout, instances, read } = makeTestEditor([{ x: 10, y: 20, angle: 30 }]);
+  setSelectedInstances(editor, instances);
+  await extractAsCustomObject(editor, extraction);
+  const variant = project
+    .getEventsBasedObject(layout.getObjects().getObjectAt(0).getType())
+    .getDefaultVariant();
+  const [child] = variant.getInitialInstances().instances;
+  const numbers = [
+    variant.getAreaMaxX(),
+    variant.getAreaMaxY(),
+    child?.x,
+    child?.y,
+    ...read('x', 'y').flat(),
+  ];
+  expect(numbers.filter((number) => !Number.isInteger(number))).toEqual([]);
+});
+
 test("nothing is extracted when the game doesn't tell the size of the selection", async () => {
   const { editor, project, instances, read } = makeTestEditor([{}]);
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
