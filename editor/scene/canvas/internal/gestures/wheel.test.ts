@@ -17,6 +17,8 @@ test('two fingers on a touchpad scroll and pinch, while the wheel of a mouse bes
   expect(turn(0, -100, 120)).toEqual([0, 0, 1.03]);
   expect(turn(3, 7, -21)).toEqual([3, 7, 1]);
   expect(turn(0, 7, -21)).toEqual([0, 7, 1]);
+  // The slowest movements round to none.
+  expect(turn(0, 1, 0)).toEqual([0, 1, 1]);
   // Chromium reports a pinch with the `wheelDelta` of a whole notch.
   expect(turn(0, -10, 120, true)).toEqual([0, 0, 1.11]);
   expect(turn(0, -100, 120, true)).toEqual([0, 0, 1.03]);

@@ -13,7 +13,7 @@ export class WheelGestures {
   /** `shouldZoom` is what the keys that are held mean for a mouse wheel. */
   apply(view: ViewPosition, event: Wheel, at: CanvasPoint, shouldZoom: boolean): void {
     const { deltaX, deltaY, wheelDeltaY = 0 } = event;
-    const isNotch = deltaX === 0 && wheelDeltaY % 120 === 0;
+    const isNotch = deltaX === 0 && wheelDeltaY !== 0 && wheelDeltaY % 120 === 0;
     // No wheel turns along both axes at once.
     this.#hasSeenTouchpad ||= deltaX !== 0 && deltaY !== 0;
     const isTouchpad = this.#hasSeenTouchpad && !isNotch;
