@@ -93,7 +93,8 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
           <div
             style={{
               position: 'absolute',
-              bottom: 12,
+              // Above the editor's guide.
+              bottom: 60,
               left: hole.left + hole.width / 2,
               transform: 'translateX(-50%)',
             }}
