@@ -1,10 +1,10 @@
-import { useLayoutEffect, useRef } from 'react';
+import { startTransition, useLayoutEffect, useRef } from 'react';
 import { useForceUpdate } from './useForceUpdate';
 import { useStableCallback } from './useStableCallback';
 
 /**
  * Returns a function that re-renders the component within `delay` milliseconds, however often it is called. A render
- * for another reason makes that one needless.
+ * for another reason makes that one needless, and urgent ones go first.
  */
 export function useThrottledUpdate(delay: number): () => void {
   const forceUpdate = useForceUpdate();
@@ -15,6 +15,6 @@ export function useThrottledUpdate(delay: number): () => void {
   });
   useLayoutEffect(() => cancel);
   return useStableCallback(() => {
-    timer.current ??= setTimeout(forceUpdate, delay);
+    timer.current ??= setTimeout(() => startTransition(forceUpdate), delay);
   });
 }

@@ -1,5 +1,5 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
-import { useLayoutEffect, useState } from 'react';
+import { startTransition, useLayoutEffect, useState } from 'react';
 import type { EditKind } from './EditTarget';
 import { type ProjectEdit, subscribeToEdits } from './edit';
 
@@ -12,13 +12,19 @@ export function useProjectEdits(listener: (edit: ProjectEdit) => void): void {
 /**
  * Renders the component again after the edits that concern it: those of some kinds (and refactorings, which can change
  * anything), or those that a predicate accepts. Returns a number that changes with them, as a dependency for memos.
+ * With `canWait`, more urgent renders go first.
  */
-export function useEditRevision(concerns: readonly EditKind[] | ((edit: ProjectEdit) => boolean)): number {
+export function useEditRevision(
+  concerns: readonly EditKind[] | ((edit: ProjectEdit) => boolean),
+  { canWait = false } = {},
+): number {
   const [revision, setRevision] = useState(0);
   useProjectEdits((edit) => {
     const isConcerned =
       typeof concerns === 'function' ? concerns(edit) : edit.refactors || concerns.includes(edit.target.kind);
-    if (isConcerned) setRevision((count) => count + 1);
+    const update = () => setRevision((count) => count + 1);
+    if (isConcerned && canWait) startTransition(update);
+    else if (isConcerned) update();
   });
   return revision;
 }

@@ -20,9 +20,12 @@ function findObjectItem({ target }: SceneEditor, name: string): ObjectFolderOrOb
 export function onInstancesSelected(editor: SceneEditor): void {
   const last = editor.instancesSelection.getSelectedInstances().at(-1);
   const item = last && findObjectItem(editor, last.objectName);
+  const items = editor.state.selectedObjectFolderOrObjectsWithContext;
+  // The list is only rendered again for another object.
+  const isSame = items.length < 2 && items[0]?.objectFolderOrObject === item?.objectFolderOrObject;
   editor.store.update({
     lastSelectionType: 'instance',
-    selectedObjectFolderOrObjectsWithContext: item ? [item] : [],
+    selectedObjectFolderOrObjectsWithContext: isSame ? items : item ? [item] : [],
     selectedLayer: null,
     selectedObjectGroup: null,
   });
@@ -70,11 +73,14 @@ export function onObjectFolderOrObjectsWithContextSelected(
   });
 }
 
-export const getSelectedObjects = ({ state }: SceneEditor) =>
-  state.selectedObjectFolderOrObjectsWithContext
+export const getObjectsAmong = (items: readonly ObjectFolderOrObjectWithContext[]) =>
+  items
     .map(({ objectFolderOrObject }) => objectFolderOrObject)
     .filter((item) => item.isAlive && !item.isFolder())
     .map((item) => item.getObject());
+
+export const getSelectedObjects = ({ state }: SceneEditor) =>
+  getObjectsAmong(state.selectedObjectFolderOrObjectsWithContext);
 
 export const onSelectLayer = (editor: SceneEditor, selectedLayer: Layer | null): void =>
   editor.store.update({ selectedLayer, lastSelectionType: 'layer', selectedObjectGroup: null });

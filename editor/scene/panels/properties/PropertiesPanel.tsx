@@ -1,12 +1,12 @@
-import type { InitialInstance } from '@core/library';
+import type { InitialInstance, Layer, ObjectGroup } from '@core/library';
 import { t } from '@foundation/i18n';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Surface } from '@ui/layout/Surface';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { memo, type ReactNode, useDeferredValue } from 'react';
+import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
 import type { SceneEditorState } from '../../model/SceneEditorState';
 import { useSceneEditor, useSceneEditorState, useSelectedInstances } from '../../model/useSceneEditor';
-import { getSelectedObjects } from '../../operations/selection';
+import { getObjectsAmong, getSelectedObjects } from '../../operations/selection';
 import { InstancePropertiesEditor } from './instances/InstancePropertiesEditor';
 import { CompactLayerPropertiesEditor } from './LayerPropertiesEditor';
 import { CompactObjectGroupPropertiesEditor } from './objects/ObjectGroupPropertiesEditor';
@@ -21,7 +21,7 @@ export const PropertiesPanel = () => (
     square
     style={{ display: 'flex', flexDirection: 'column', flex: 1, minWidth: 0, minHeight: 0 }}
   >
-    <DeferredSelectionProperties />
+    <LatestSelectionProperties />
   </Surface>
 );
 
@@ -48,22 +48,33 @@ const guard = (key: string | number, scope: string, title: string, panel: ReactN
 );
 
 /** The canvas shows a new selection first: the panel is rendered after that frame, and skips what changed again. */
-function DeferredSelectionProperties() {
-  const instances = useDeferredValue(useSelectedInstances());
-  const kind = useDeferredValue(useSceneEditorState((state) => state.lastSelectionType));
-  return <SelectionProperties instances={instances} kind={kind} />;
+function LatestSelectionProperties() {
+  const instances = useSelectedInstances();
+  const kind = useSceneEditorState((state) => state.lastSelectionType);
+  const items = useSceneEditorState((state) => state.selectedObjectFolderOrObjectsWithContext);
+  const layer = useSceneEditorState((state) => state.selectedLayer);
+  const group = useSceneEditorState((state) => state.selectedObjectGroup);
+  const selection = useMemo(
+    () => ({ instances, kind, items, layer, group }),
+    [instances, kind, items, layer, group],
+  );
+  const shown = useDeferredValue(selection);
+  const parts = [...shown.items.map((item) => item.objectFolderOrObject), shown.layer, shown.group];
+  const isAnyDeleted = parts.some((part) => part?.isAlive === false);
+  return <SelectionProperties {...(isAnyDeleted ? selection : shown)} />;
 }
 
 interface SelectionPropertiesProps {
   instances: readonly InitialInstance[];
   kind: SceneEditorState['lastSelectionType'];
+  items: SceneEditorState['selectedObjectFolderOrObjectsWithContext'];
+  layer: Layer | null;
+  group: ObjectGroup | null;
 }
 
-const SelectionProperties = memo(function SelectionProperties({ instances, kind }: SelectionPropertiesProps) {
+const SelectionProperties = memo(function SelectionProperties(props: SelectionPropertiesProps) {
+  const { instances, kind, items, layer, group } = props;
   const editor = useSceneEditor();
-  const items = useSceneEditorState((state) => state.selectedObjectFolderOrObjectsWithContext);
-  const layer = useSceneEditorState((state) => state.selectedLayer);
-  const group = useSceneEditorState((state) => state.selectedObjectGroup);
   const { layout, eventsBasedObject, eventsBasedObjectVariant: variant } = editor.target;
 
   if (kind === 'instance' && instances[0])
@@ -74,7 +85,7 @@ const SelectionProperties = memo(function SelectionProperties({ instances, kind 
       <InstancePropertiesEditor instances={instances} />,
     );
   if (kind === 'object' && items.length > 0) {
-    const objects = getSelectedObjects(editor);
+    const objects = getObjectsAmong(items);
     const [object] = objects;
     if (object && items.length === 1)
       return guard(object.ptr, 'object', t('Object properties'), <ObjectPropertiesEditor object={object} />);

@@ -23,6 +23,7 @@ export function InstancePropertiesEditor({ instances: selected }: { instances: r
   useEditRevision(
     ({ target: { kind }, isDraft, refactors }) =>
       !!refactors || kind === 'objects' || kind === 'layers' || (kind === 'instances' && !isDraft),
+    { canWait: true },
   );
   // Several instances take longer to read, and mostly show "Multiple values" anyway.
   useThrottledMeasures(selected.length > 1 ? 1000 : 100);
