@@ -27,13 +27,12 @@ export interface NewTween {
   deletesOwner?: boolean;
 }
 
-export type Setter<Target> = (target: Target, first: number, second: number, tween: Tween) => void;
+/** Applies the tween's current value, or its two values. */
+export type Setter<Target> = (target: Target, tween: Tween) => void;
 
 /** How tweens act on what has them: a scene, or an object. */
 export interface TweenHost<Target> {
   readonly setters: Readonly<Record<string, Setter<Target>>>;
-  /** How long this frame lasts for the tween, in seconds. */
-  getSeconds(target: Target, tween: Tween): number;
   onFinished?(target: Target, tween: Tween): void;
 }
 
@@ -41,8 +40,9 @@ export interface TweenHost<Target> {
 export class Tween {
   state: 'playing' | 'paused' | 'finished' = 'playing';
   elapsed = 0;
-  /** The last value of a tween that has only one. */
-  value: number;
+  // Numbers from the start: V8 would otherwise allocate a new one for each change.
+  value = 0;
+  secondValue = 0;
   readonly duration: number;
   readonly from: number;
   readonly to: number;
@@ -64,7 +64,8 @@ export class Tween {
     [this.from = 0, this.secondFrom = 0] = tween.from;
     [this.to = 0, this.secondTo = 0] = tween.to;
     this.isPair = tween.from.length > 1;
-    this.value = this.isPair ? 0 : this.from;
+    this.value = this.from;
+    this.secondValue = this.secondFrom;
     this.duration = tween.duration;
     this.interpolation = tween.interpolation ?? 'linear';
     this.kind = tween.kind;
@@ -109,11 +110,12 @@ export class TweenManager<Target extends { getGame(): RuntimeGame }> {
     this.inOrder = null;
   }
 
-  step(): void {
+  /** `getLayerSeconds` returns how long this frame lasts for tweens that follow the time of a layer. */
+  step(seconds: number, getLayerSeconds?: (layer: string) => number): void {
     this.inOrder ??= [...this.tweens.values()];
     for (const tween of this.inOrder) {
       if (tween.state !== 'playing') continue;
-      tween.elapsed += this.host.getSeconds(this.target, tween);
+      tween.elapsed += tween.layer === undefined ? seconds : (getLayerSeconds?.(tween.layer) ?? seconds);
       tween.ease ??= this.target.getGame().getEasing(tween.easing);
       // The sum of many frames falls short by a rounding error.
       if (tween.elapsed < tween.duration - 1e-9) this.show(tween, tween.ease(tween.getProgress()));
@@ -121,11 +123,10 @@ export class TweenManager<Target extends { getGame(): RuntimeGame }> {
     }
   }
   private show(tween: Tween, part: number): void {
-    const first = tween.interpolate(tween.from, tween.to, part);
-    const second = tween.isPair ? tween.interpolate(tween.secondFrom, tween.secondTo, part) : 0;
-    if (!tween.isPair) tween.value = first;
+    tween.value = tween.interpolate(tween.from, tween.to, part);
+    if (tween.isPair) tween.secondValue = tween.interpolate(tween.secondFrom, tween.secondTo, part);
     tween.set ??= this.host.setters[tween.kind];
-    tween.set?.(this.target as never, first, second, tween);
+    tween.set?.(this.target as never, tween);
   }
   private finish(tween: Tween): void {
     tween.elapsed = tween.duration;
@@ -161,7 +162,8 @@ export class TweenManager<Target extends { getGame(): RuntimeGame }> {
     return this.tweens.get(identifier)?.getProgress() ?? 0;
   }
   getValue(identifier: string): number {
-    return this.tweens.get(identifier)?.value ?? 0;
+    const tween = this.tweens.get(identifier);
+    return tween && !tween.isPair ? tween.value : 0;
   }
 }
 

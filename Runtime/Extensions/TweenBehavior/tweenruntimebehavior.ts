@@ -23,40 +23,39 @@ type NumberProperty =
 
 /** Written out: calls by a computed name are several times slower. */
 const numberSetters = {
-  X: (object, value) => object.setX(value),
-  Y: (object, value) => object.setY(value),
-  Angle: (object, value) => object.setAngle(value),
-  Width: (object, value) => object.setWidth(value),
-  Height: (object, value) => object.setHeight(value),
-  Opacity: (object, value) => object.setOpacity(value),
-  Scale: (object, value) => object.setScale?.(value),
-  ScaleX: (object, value) => object.setScaleX?.(value),
-  ScaleY: (object, value) => object.setScaleY?.(value),
-  Z: (object, value) => object.setZ?.(value),
-  Depth: (object, value) => object.setDepth?.(value),
-  RotationX: (object, value) => object.setRotationX?.(value),
-  RotationY: (object, value) => object.setRotationY?.(value),
-  CharacterSize: (object, value) => object.setCharacterSize?.(value),
-} satisfies Record<NumberProperty, (object: Tweenable, value: number) => void>;
+  X: (object, { value }) => object.setX(value),
+  Y: (object, { value }) => object.setY(value),
+  Angle: (object, { value }) => object.setAngle(value),
+  Width: (object, { value }) => object.setWidth(value),
+  Height: (object, { value }) => object.setHeight(value),
+  Opacity: (object, { value }) => object.setOpacity(value),
+  Scale: (object, { value }) => object.setScale?.(value),
+  ScaleX: (object, { value }) => object.setScaleX?.(value),
+  ScaleY: (object, { value }) => object.setScaleY?.(value),
+  Z: (object, { value }) => object.setZ?.(value),
+  Depth: (object, { value }) => object.setDepth?.(value),
+  RotationX: (object, { value }) => object.setRotationX?.(value),
+  RotationY: (object, { value }) => object.setRotationY?.(value),
+  CharacterSize: (object, { value }) => object.setCharacterSize?.(value),
+} satisfies Record<NumberProperty, Setter<Tweenable>>;
 
 const setters: Record<string, Setter<Tweenable>> = {
   ...numberSetters,
-  aroundCenter(object, value, _, { names }) {
+  aroundCenter(object, tween) {
     const [x, y] = [object.getCenterXInScene(), object.getCenterYInScene()];
-    numberSetters[names[0] as NumberProperty](object, value);
+    numberSetters[tween.names[0] as NumberProperty](object, tween);
     object.setCenterPositionInScene(x, y);
   },
-  position: (object, x, y) => object.setPosition(x, y),
-  color: (object, color) => object.setColor?.(writeColor(color)),
-  variable: (_object, value, _, { variable }) => variable?.setNumber(value),
-  effectNumber: (object, value, _, { names }) => object.setEffectDoubleParameter(names[0]!, names[1]!, value),
-  effectColor: (object, color, _, { names }) =>
-    object.setEffectStringParameter(names[0]!, names[1]!, writeColor(color)),
+  position: (object, { value, secondValue }) => object.setPosition(value, secondValue),
+  color: (object, { value }) => object.setColor?.(writeColor(value)),
+  variable: (_object, { variable, value }) => variable?.setNumber(value),
+  effectNumber: (object, { names, value }) => object.setEffectDoubleParameter(names[0]!, names[1]!, value),
+  effectColor: (object, { names, value }) =>
+    object.setEffectStringParameter(names[0]!, names[1]!, writeColor(value)),
 };
 
 const host: TweenHost<Tweenable> = {
   setters,
-  getSeconds: (object) => object.getElapsedTime() / 1000,
   onFinished: (object, { deletesOwner }) => deletesOwner && object.deleteFromScene(),
 };
 
@@ -68,7 +67,7 @@ class TweenBehavior extends RuntimeBehavior<Tweenable> {
   readonly manager = new TweenManager(this.owner, host);
 
   override doStepPreEvents(): void {
-    this.manager.step();
+    this.manager.step(this.owner.getElapsedTime() / 1000);
   }
 
   private add(

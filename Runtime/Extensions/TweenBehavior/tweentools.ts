@@ -7,34 +7,33 @@ import {
   type Variable,
   writeColor,
 } from '@runtime/engine';
-import { type NewTween, type Setter, type Tween, type TweenHost, TweenManager } from './TweenManager';
+import { type NewTween, type Setter, type Tween, TweenManager } from './TweenManager';
 
 const layerOf = (scene: RuntimeScene, { layer = '' }: Tween) => scene.getLayer(layer);
 
 const setters: Record<string, Setter<RuntimeScene>> = {
-  variable: (_scene, value, _, { variable }) => variable?.setNumber(value),
-  cameraPosition(scene, x, y, tween) {
-    layerOf(scene, tween).setCameraX(x);
-    layerOf(scene, tween).setCameraY(y);
+  variable: (_scene, { variable, value }) => variable?.setNumber(value),
+  cameraPosition(scene, tween) {
+    layerOf(scene, tween).setCameraX(tween.value);
+    layerOf(scene, tween).setCameraY(tween.secondValue);
   },
-  cameraZ: (scene, z, _, tween) => layerOf(scene, tween).setCameraZ(z),
-  cameraZoom: (scene, zoom, _, tween) => layerOf(scene, tween).setCameraZoom(zoom),
-  cameraRotation: (scene, angle, _, tween) => layerOf(scene, tween).setCameraRotation(angle),
-  effectNumber: (scene, value, _, tween) =>
-    layerOf(scene, tween).effects.setNumber(tween.names[0]!, tween.names[1]!, value),
-  effectColor: (scene, color, _, tween) =>
-    layerOf(scene, tween).effects.setText(tween.names[0]!, tween.names[1]!, writeColor(color)),
+  cameraZ: (scene, tween) => layerOf(scene, tween).setCameraZ(tween.value),
+  cameraZoom: (scene, tween) => layerOf(scene, tween).setCameraZoom(tween.value),
+  cameraRotation: (scene, tween) => layerOf(scene, tween).setCameraRotation(tween.value),
+  effectNumber: (scene, tween) =>
+    layerOf(scene, tween).effects.setNumber(tween.names[0]!, tween.names[1]!, tween.value),
+  effectColor: (scene, tween) =>
+    layerOf(scene, tween).effects.setText(tween.names[0]!, tween.names[1]!, writeColor(tween.value)),
 };
 
-const host: TweenHost<RuntimeScene> = {
-  setters,
-  getSeconds: (scene, { layer }) =>
-    (layer === undefined ? scene : scene.getLayer(layer)).getElapsedTime() / 1000,
-};
+export const getSceneTweens = perScene((scene) => new TweenManager(scene, { setters }), 'Tween');
 
-export const getSceneTweens = perScene((scene) => new TweenManager(scene, host), 'Tween');
-
-registerExtensionCallbacks('Tween', { onScenePreEvents: (scene) => getSceneTweens(scene).step() });
+registerExtensionCallbacks('Tween', {
+  onScenePreEvents(scene) {
+    const getLayerSeconds = (layer: string) => scene.getLayer(layer).getElapsedTime() / 1000;
+    getSceneTweens(scene).step(scene.getElapsedTime() / 1000, getLayerSeconds);
+  },
+});
 
 const add = (scene: RuntimeScene, id: string, tween: NewTween) => getSceneTweens(scene).add(id, tween);
 
