@@ -75,6 +75,33 @@ playCases(
       colors: [[700, 500, [125, 129, 140]]],
     },
     {
+      title: 'what sways in the wind stands where it was',
+      scene: {
+        objects: [
+          { ...sprite('Box', 'white'), effects: [effect('Weather2D::WindSway', { waveLength: 0 })] },
+          {
+            name: 'Panel',
+            type: 'PanelSpriteObject::PanelSprite',
+            content: { texture: 'white', width: 200, height: 40 },
+            effects: [effect('Weather2D::WindSway', { waveLength: 0 })],
+          },
+        ],
+        instances: [
+          { name: 'Box', x: 100, y: 100 },
+          { name: 'Panel', x: 300, y: 100 },
+        ],
+      },
+      actions: { 1: [weather('SetWind', '1', '0')], 9: [action('SetZOrder', 'Panel', '=', '3')] },
+      frames: 10,
+      colors: [
+        [102, 138, [255, 255, 255]],
+        [102, 102, [0, 0, 0]],
+        [304, 138, [255, 255, 255]],
+        [304, 102, [0, 0, 0]],
+        [503, 102, [255, 255, 255]],
+      ],
+    },
+    {
       title: 'the first day/night effect starts the clock',
       scene: withEffects(effect('Weather2D::DayNight', { startHour: 23, dayLength: 6 })),
       frames: 30,

@@ -86,11 +86,14 @@ registerFilter('Weather2D::WindSway', (_renderer, { owner, view }) => {
     });
     mesh.geometry.getBuffer('aPosition').update();
   }
-  /** What is no single image leans as a whole. */
+  let [pivotX, leaningPivotX] = [0, Number.NaN];
+  /** What is no single image leans as a whole, on its foot. */
   function lean(shift: number): void {
-    const height = view.getLocalBounds().height || 1;
-    view.skew.x = -Math.atan(shift / height);
-    view.pivot.x = -shift / 2;
+    // The renderer of the object sets the pivot again whenever the object changes.
+    if (view.pivot.x !== leaningPivotX) pivotX = view.pivot.x;
+    leaningPivotX = pivotX - shift / 2 / (view.scale.x || 1);
+    view.pivot.x = leaningPivotX;
+    view.skew.x = -Math.atan(shift / (view.height || 1));
   }
 
   return {
