@@ -185,6 +185,8 @@ test('the player types into a text input, which follows the camera, the window a
     { Result: 'Annet' },
     true,
   ]);
+  await evaluate(`gamePage.canvas.dispatchEvent(new TouchEvent('touchstart', { cancelable: true }))`);
+  expect(await evaluate('it.isFocused()')).toBe(false);
 
   await evaluate(
     `scene.getLayer('').setCameraX(450); it.setInputType('Password'); it.setDisabled(true); it.setText('x')`,

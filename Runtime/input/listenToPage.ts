@@ -79,6 +79,8 @@ export function listenToPage(game: RuntimeGame, canvas: HTMLElement): () => void
     'touchstart',
     (event) => {
       game.sounds.unlock();
+      // As a click does, of which `onTouches` keeps the browser.
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
       onTouches(event, (id, x, y) => input.onTouchStart(id, x, y));
     },
     canvas,
