@@ -24,10 +24,15 @@ const stringProperties = painting([
   [-1, 0x80000000],
 ]);
 
+const damaged = [
+  file('tilemap', 'damaged', '{"layers": 3'),
+  file('spine', 'empty', { bones: [] }, '{"embeddedResourcesMapping": {"skeleton.atlas": "atlas"}}'),
+];
+
 async function open(shown: object[], instances: object[], { width = cellSize, height = cellSize } = {}) {
   const data = JSON.stringify({
     properties: { windowWidth: width, windowHeight: height },
-    resources: { resources: [...resources, file('tilemap', 'damaged', '{"layers": 3')] },
+    resources: { resources: [...resources, ...damaged] },
     layouts: [{ name: 'Scene', r: 128, v: 128, b: 128, layers: [{ name: '' }], objects: shown, instances }],
   });
   await editor.page.evaluate((json) => drawingPage.open(JSON.parse(json)), data);
@@ -97,6 +102,11 @@ it.each([
   [
     'a missing skeleton',
     { ...objects.Skeleton, content: { spineResourceName: 'gone', scale: 2 } },
+    [128, 128, 256, 256, 0],
+  ],
+  [
+    'a skeleton without bones',
+    { ...objects.Skeleton, content: { spineResourceName: 'empty' } },
     [128, 128, 256, 256, 0],
   ],
 ])('shows the placeholder for %s', async (_name, object, box) => {

@@ -68,9 +68,11 @@ export const makeSpineReader = (
     const bytes = new Uint8Array(await fetchResourceFile(url));
     const text = new TextDecoder().decode(bytes);
     try {
-      return /^\s*\{\s*"/.test(text)
+      const skeleton = /^\s*\{\s*"/.test(text)
         ? new SkeletonJson(attachments).readSkeletonData(text)
         : new SkeletonBinary(attachments).readSkeletonData(bytes);
+      if (skeleton.bones.length === 0) throw new Error('The skeleton has no bones.');
+      return skeleton;
     } catch (error) {
       const message = t("it doesn't match its atlas, or wasn't exported from Spine 4.2");
       throw new SpineError('spine-resource-loading-error', message, error);
