@@ -14,8 +14,8 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
-/** Polls until there is a result. */
-async function waitFor<Answer>(
+/** Polls until there is a result. Unlike `expect.poll`, it also works in benchmarks. */
+export async function waitFor<Answer>(
   find: () => Promise<Answer | undefined> | Answer | undefined,
 ): Promise<Answer> {
   const end = Date.now() + 60_000;

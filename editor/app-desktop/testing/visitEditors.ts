@@ -1,6 +1,6 @@
 /** The ways to every editor and main dialog, in the project of `openRichProject`. */
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { waitFor } from './openDesktopEditor';
 
 export interface Visit {
   name: string;
@@ -12,16 +12,11 @@ export interface Visit {
 export const runPaletteCommand = (command: string, option?: string) => async (page: Page) => {
   const palette = page.getByRole('dialog');
   // Text fields keep their keys, and an editor that has just opened may still move the focus into one.
-  await expect
-    .poll(
-      async () => {
-        await page.evaluate(() => document.querySelector<HTMLElement>('.main-frame :focus')?.blur());
-        await page.keyboard.press('Control+P');
-        return palette.count();
-      },
-      { message: `The palette, for ${command}` },
-    )
-    .toBe(1);
+  await waitFor(async () => {
+    await page.evaluate(() => document.querySelector<HTMLElement>('.main-frame :focus')?.blur());
+    await page.keyboard.press('Control+P');
+    return (await palette.count()) === 1 || undefined;
+  });
   for (const text of option ? [command, option] : [command]) {
     await palette.locator('input').fill(text);
     await page.getByRole('listbox').getByRole('option', { name: text }).first().click();

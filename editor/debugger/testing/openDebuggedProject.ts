@@ -2,6 +2,7 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 
 interface Additions {
   /** Sources by name. */
@@ -41,15 +42,7 @@ export async function openDebuggedProject(template: string, { tests = {}, ...ofS
   return {
     ...editor,
     /** Runs a command of the palette, and chooses its option. */
-    async runCommand(...choices: string[]): Promise<void> {
-      // Text fields keep their keys to themselves.
-      await page.evaluate('document.activeElement?.blur()');
-      await page.keyboard.press('Control+k');
-      for (const choice of choices) {
-        await page.getByRole('dialog').getByRole('combobox').fill(choice);
-        await page.getByRole('option', { name: choice }).first().click();
-      }
-    },
+    runCommand: (command: string, option?: string) => runPaletteCommand(command, option)(page),
     async close(): Promise<void> {
       await editor.close();
       rmSync(home, { recursive: true, force: true, maxRetries: 10 });

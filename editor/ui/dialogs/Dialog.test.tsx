@@ -6,6 +6,7 @@ import { FlatButton } from '../buttons/FlatButton';
 import { SemiControlledTextField } from '../fields/SemiControlledTextField';
 import { renderWidget } from '../testing/renderWidget';
 import { Dialog, type DialogProps } from './Dialog';
+import { LoaderModal } from './LoaderModal';
 import { subscribeToOpenedDialogsCount } from './openedDialogsCount';
 
 /** Records what the dialog calls, and which keys leave it. */
@@ -76,6 +77,29 @@ test.each([
   const { calls, user } = renderDialog(props, { backdropClickBehavior: behavior });
   await user.click(document.querySelector('.MuiDialog-container')!);
   expect(calls.filter((call) => !call.startsWith('name'))).toEqual(expected);
+});
+
+test('a loader returns the focus, unless a dialog that opened over it has it', () => {
+  const showPage = (isLoading: boolean, isAsking = false) => [
+    <input key="editor" aria-label="Editor" />,
+    <LoaderModal key="loader" showImmediately={isLoading} />,
+    isAsking && (
+      <Dialog key="question" open>
+        <input autoFocus aria-label="Answer" />
+      </Dialog>
+    ),
+  ];
+  const { rerender } = renderWidget(showPage(false));
+  const getFocus = () => document.activeElement?.getAttribute('aria-label');
+  screen.getByLabelText('Editor').focus();
+  rerender(showPage(true));
+  expect(getFocus()).toBe('Loading');
+  rerender(showPage(false));
+  expect(getFocus()).toBe('Editor');
+  rerender(showPage(true));
+  rerender(showPage(true, true));
+  rerender(showPage(false, true));
+  expect(getFocus()).toBe('Answer');
 });
 
 test('a dialog without buttons has no bar for them', () => {

@@ -1,6 +1,6 @@
 import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
 import MuiDialog from '@mui/material/Dialog';
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Spacer } from '../layout/Spacer';
 import { CircularProgress } from '../status/CircularProgress';
 import { Text } from '../text/Text';
@@ -27,10 +27,28 @@ export function LoaderModal({ progress, message, showImmediately, showAfterDelay
     };
   }, [showAfterDelay]);
 
+  const isShown = Boolean(showImmediately || (showAfterDelay && isDelayOver));
+  const root = useRef<HTMLDivElement>(null);
+  // The dialog's own way to restore the focus would also take it from a dialog that was opened over this one.
+  const focusBefore = useRef<Element>(null);
+  useLayoutEffect(() => {
+    if (isShown) focusBefore.current = document.activeElement;
+  }, [isShown]);
+  useEffect(() => {
+    if (!isShown) return;
+    return () => {
+      const { activeElement, body } = document;
+      if (activeElement === body || root.current?.contains(activeElement))
+        (focusBefore.current as HTMLElement | null)?.focus();
+    };
+  }, [isShown]);
+
   const isSpinning = progress === null || progress === undefined;
   return (
     <MuiDialog
-      open={Boolean(showImmediately || (showAfterDelay && isDelayOver))}
+      ref={root}
+      open={isShown}
+      disableRestoreFocus
       transitionDuration={{ enter: 0, exit: 150 }}
       slotProps={{ paper: { 'aria-label': message ? i18n._(message) : t('Loading') } }}
     >
