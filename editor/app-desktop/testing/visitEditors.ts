@@ -28,6 +28,22 @@ const click = (selector: string) => (page: Page) =>
 const visit = (name: string, open: Visit['open'], shows: string): Visit => ({ name, open, shows });
 const command = (shows: string, name: string, option?: string) =>
   visit(name, runPaletteCommand(name, option), shows);
+/** Chooses an entry of the main menu, which the project manager shows. */
+const menuEntry = (shows: string, menu: string, name: string) =>
+  visit(
+    name,
+    async (page) => {
+      await page.click('#main-toolbar-project-manager-button');
+      await page.getByRole('navigation', { name: 'Main menu' }).getByText(menu, { exact: true }).click();
+      await page.getByRole('menuitem', { name }).click();
+    },
+    shows,
+  );
+const openCustomObject = async (page: Page) => {
+  const row = page.locator('#events-function-list').getByRole('treeitem', { name: 'Boat', exact: true });
+  await row.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Open visual editor' }).click();
+};
 const canvas = '#instances-editor-canvas canvas';
 
 export const sceneVisit = command(canvas, 'Open scene...', 'Shore');
@@ -43,9 +59,11 @@ export const editorVisits: Visit[] = [
   command(canvas, 'Open external layout...', 'Storm'),
   command('.event-row', 'Open external events...', 'Weather'),
   command('#events-function-list', 'Open extension...', 'Harbor'),
+  visit('Custom object', openCustomObject, canvas),
   command('#gameplay-test-properties', 'Open gameplay test...', 'The light goes on'),
   command('[role="tree"]', 'Open project resources'),
   command('input', 'Global search (search in project)'),
+  menuEntry('#debugger-selector', 'View', 'Open Debugger'),
 ];
 
 const dialog = '[role="dialog"][aria-labelledby]';
@@ -64,6 +82,7 @@ export const dialogVisits: Visit[] = [
     'Open scene variables',
     'Setup grid',
     'Create a new project',
+    'Connect an AI agent',
   ].map((name) => command(dialog, name)),
   command(dialog, 'Edit object...', 'Crab'),
   command(dialog, 'Edit object behaviors...', 'Crab'),
@@ -71,6 +90,8 @@ export const dialogVisits: Visit[] = [
   command(dialog, 'Edit object variables...', 'Crab'),
   command(dialog, 'Edit object group...', 'Animals'),
   command(dialog, 'Edit layer...', 'Sky'),
+  command(dialog, 'Edit layer effects...', 'Sky'),
+  menuEntry(dialog, 'Help', 'About Kelvaro'),
   visit('New object', click('#add-new-object-button'), dialog),
 ];
 

@@ -43,7 +43,7 @@ export async function ensureTypeIsAvailable(
   try {
     await context.ensureExtensionInstalled({ extensionName });
   } catch (error) {
-    console.error(`Could not get extension "${extensionName}" installed:`, error);
+    console.warn(`Could not get extension "${extensionName}" installed:`, error);
     refuse(
       `Could not install extension "${extensionName}": ${getErrorMessage(error)}${suggestType(type, getKnownTypes())}`,
     );
