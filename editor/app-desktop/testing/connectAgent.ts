@@ -7,8 +7,9 @@ import { StdioClientTransport } from '@modelcontextprotocol/sdk/client/stdio.js'
 import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import type { Transport } from '@modelcontextprotocol/sdk/shared/transport.js';
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { getTestEnvironment } from './openDesktopEditor';
+import { runPaletteCommand } from './visitEditors';
 
 export type Agent = Awaited<ReturnType<typeof connectAgent>>;
 
@@ -54,14 +55,7 @@ export function writeProjectFile(folder: string, project: Project): string {
 
 /** Lets an agent into the window as the user does, and connects one over HTTP. */
 export async function connectToWindow(page: Page): Promise<Agent> {
-  await expect
-    .poll(async () => {
-      await page.keyboard.press('Control+P');
-      return page.getByRole('dialog').count();
-    })
-    .toBe(1);
-  await page.getByRole('dialog').locator('input').fill('Connect an AI agent');
-  await page.keyboard.press('Enter');
+  await runPaletteCommand('Connect an AI agent')(page);
   await page.getByText('Let AI agents connect').click();
   const [, url, authorization] = /(http:\S+) --header "Authorization: (.*)"/.exec(
     await page.locator('pre').innerText(),

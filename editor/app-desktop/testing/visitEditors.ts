@@ -10,7 +10,7 @@ export interface Visit {
 }
 
 export const runPaletteCommand = (command: string, option?: string) => async (page: Page) => {
-  const palette = page.getByRole('dialog');
+  const palette = page.getByRole('dialog', { name: 'command-palette' });
   // Text fields keep their keys, and an editor that has just opened may still move the focus into one.
   await waitFor(async () => {
     await page.evaluate(() => document.querySelector<HTMLElement>('.main-frame :focus')?.blur());

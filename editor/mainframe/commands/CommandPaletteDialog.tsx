@@ -29,9 +29,8 @@ export function CommandPaletteDialog({ command, onChoose, onClose }: CommandPale
       transitionDuration={0}
       fullWidth
       maxWidth="sm"
-      aria-label="command-palette"
       sx={{ '& .MuiDialog-container': { alignItems: 'flex-start' } }}
-      slotProps={{ paper: { style: { borderRadius: 4 } } }}
+      slotProps={{ paper: { 'aria-label': 'command-palette', style: { borderRadius: 4 } } }}
     >
       {command ? (
         <CommandPalettePicker
