@@ -1,5 +1,7 @@
 /** Builds everything into `dist/`: each part only when its own sources changed. */
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { isUpToDate, whenChanged } from './upToDate.mjs';
 
@@ -75,7 +77,35 @@ async function buildPart(part) {
     console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
 }
 
+const lock = 'dist/.building';
+
+/** @param {number} pid */
+function isRunning(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return /** @type {NodeJS.ErrnoException} */ (error).code === 'EPERM';
+  }
+}
+
+/** An MCP client that gave up on a start tries again while the first build still runs, and both write the same files. */
+async function waitForOtherBuild() {
+  mkdirSync('dist', { recursive: true });
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' });
+      break;
+    } catch (error) {
+      if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EEXIST') throw error;
+    }
+    if (isRunning(Number(readFileSync(lock, 'utf8')))) await delay(200);
+    else rmSync(lock, { force: true });
+  }
+  process.once('exit', () => rmSync(lock, { force: true }));
+}
+
 if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) {
+  await waitForOtherBuild();
   await Promise.all(parts.map(buildPart));
   await Promise.all([starterGames, webVariant].map(buildPart));
 }
