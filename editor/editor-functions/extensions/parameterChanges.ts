@@ -14,6 +14,7 @@ import {
 import type { ProjectScopedContainersAccessor as Accessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import * as z from 'zod';
 import { refuse } from '../model/results';
+import { valueText } from '../model/valueText';
 import {
   asTool,
   checkBehaviorTypeExists,
@@ -55,7 +56,7 @@ const fields = {
   label: optionalText,
   long_description: optionalText,
   optional: optionalFlag,
-  default_value: optionalText,
+  default_value: valueText.optional(),
 };
 
 const newParameter = z.strictObject({

@@ -15,6 +15,7 @@ import {
 import { mapFor } from '@editor/project/mapFor';
 import * as z from 'zod';
 import { quoteNames, refuse } from '../model/results';
+import { valueText } from '../model/valueText';
 import {
   asTool,
   checkBehaviorTypeExists,
@@ -50,7 +51,7 @@ const propertyEntry = (types: string[]) =>
     delete_this_property: z.boolean().optional(),
     new_name: nameArgument.trim().min(1).optional(),
     type: z.enum(types).optional().describe('"Number" for a new one by default.'),
-    default_value: optionalText.describe('As a string: "100", "true", "255;0;0".'),
+    default_value: valueText.optional().describe('As a string: "100", "true", "255;0;0".'),
     label: optionalText,
     description: optionalText,
     group: optionalText,

@@ -5,15 +5,14 @@ import { valueTypeOfProperty } from '@core/tables/propertyValues';
 import { findClosestName } from '@foundation/text/findClosestName';
 import * as z from 'zod';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { valueText } from '../model/valueText';
 import { howToAddResource } from '../resources/resourceAdditions';
 
 export const changedPropertiesArgument = z
   .array(
     z.strictObject({
       property_name: z.string(),
-      new_value: z
-        .string()
-        .describe('Always a string: "12", "true", a color "255;0;0", the name of a resource.'),
+      new_value: valueText.describe('A string: "12", "true", a color "255;0;0", the name of a resource.'),
     }),
   )
   .max(200)

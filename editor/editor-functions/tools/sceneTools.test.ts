@@ -257,14 +257,18 @@ describe('Variables', () => {
     const variables = [
       { variable_name_or_path: 'Bag', value: '[1, {"a": true}]' },
       { variable_name_or_path: 'Bag[0]', delete_this_variable: true },
+      { variable_name_or_path: 'Lives', value: 3 },
     ];
     await callTool(project, 'add_or_edit_variable', { variable_scope: 'global', variables });
-    const variable_names_or_paths = ['Bag[0].a', 'a[x]'];
+    const variable_names_or_paths = ['Bag[0].a', 'Lives', 'a[x]'];
     expect(
       await callTool(project, 'inspect_variables', { variable_scope: 'global', variable_names_or_paths }),
     ).toMatchObject({
       message: 'Variables of global. Not found: a[x].',
-      variables: [{ type: 'Boolean', value: 'True' }],
+      variables: [
+        { type: 'Boolean', value: 'True' },
+        { type: 'Number', value: '3' },
+      ],
     });
   });
 
@@ -298,7 +302,7 @@ describe('Variables', () => {
   it.each<[object, string]>([
     [{ variable_name_or_path: 'a[999999999]' }, 'out of range'],
     [{ value: 'many', variable_type: 'number' }, 'not a valid number'],
-    [{ value: 3 }, 'Always a string'],
+    [{ value: ['a'] }, 'pass a value of type string'],
     [
       { variables: Array(25).fill({ variable_name_or_path: 'A', delete_this_variable: true }) },
       'and 5 more warnings',

@@ -2,6 +2,7 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { defineTool } from '../model/defineTool';
 import { refuse } from '../model/results';
+import { valueText } from '../model/valueText';
 import { getSimplifiedVariable, getSimplifiedVariables } from '../projectSummary/simplifiedForms';
 import { resolveScope, resolveWritableScope } from '../scopes/resolveScope';
 import { getSceneNameFromArgs, getScopeLabel } from '../scopes/scopeArguments';
@@ -27,7 +28,7 @@ const changeArguments = z.object({
     .string()
     .optional()
     .describe('With `value`, a short form of `variables` for one variable.'),
-  value: z.string().optional().describe('Always a string.'),
+  value: valueText.optional(),
   variable_type: z.string().optional(),
 });
 

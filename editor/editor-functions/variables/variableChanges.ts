@@ -5,6 +5,7 @@ import * as z from 'zod';
 import { checkIsNotInDialog, warnIfRefused } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { valueText } from '../model/valueText';
 import type { ChangeLines } from '../objects/properties';
 import { getVariableTypeName } from '../projectSummary/simplifiedForms';
 import type { ResolvedScope } from '../scopes/resolveScope';
@@ -19,10 +20,9 @@ import {
 
 export const variableChange = z.strictObject({
   variable_name_or_path: z.string().describe('Such as "Score", "Player.Stats.Life" or "Inventory[2].Name".'),
-  value: z
-    .string()
+  value: valueText
     .optional()
-    .describe('Always a string: "5", "true", "Hello", or JSON for an array or a structure: "[1, 2]".'),
+    .describe('A string: "5", "true", "Hello", or JSON for an array or a structure: "[1, 2]".'),
   variable_type: z
     .string()
     .optional()
