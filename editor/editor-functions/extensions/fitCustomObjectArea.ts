@@ -3,15 +3,15 @@ import type { EventsBasedObjectVariant, InitialInstance } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
 import { roundToDecimals } from '@foundation/numbers';
 import { add, type Box, formatBox, round, type Vector } from '../instances/boxes';
-import { getObjectSizeInfo, type ObjectSizeInfo } from '../instances/objectSizes';
+import { getObjectSizeInfo, isObjectSizeMeasurable, type ObjectSizeInfo } from '../instances/objectSizes';
 import { editAsTool } from '../model/editorChanges';
 import { quoteNames } from '../model/results';
 
 export const fittingModes = ['min_at_origin', 'centered_on_origin'] as const;
 type FittingMode = (typeof fittingModes)[number];
 
-/** By the name of the child. */
-type Sizes = ReadonlyMap<string, ObjectSizeInfo | null>;
+/** By the name of the child: "unknown" for a 3D model that can't be read. */
+type Sizes = ReadonlyMap<string, ObjectSizeInfo | null | 'unknown'>;
 
 const axes = ['X', 'Y', 'Z'] as const;
 const maxListedChildren = 10;
@@ -23,9 +23,13 @@ export async function fitCustomObjectArea(scope: ExtensionScope, mode: FittingMo
   for (const variant of [customObject.defaultVariant, ...customObject.variants.variants]) {
     if (!variant.isAlive) continue;
     const sizes = await Promise.all(
-      variant.objects.objects.map(
-        async (child) => [child.name, await getObjectSizeInfo(child, scope.project)] as const,
-      ),
+      variant.objects.objects.map(async (child) => {
+        const isMeasurable = await isObjectSizeMeasurable(child, scope.project);
+        return [
+          child.name,
+          isMeasurable ? await getObjectSizeInfo(child, scope.project) : 'unknown',
+        ] as const;
+      }),
     );
     if (variant.isAlive) sentences.push(...fitVariant(scope, variant, new Map(sizes), mode));
   }
@@ -92,7 +96,8 @@ function fitVariant(
   const unmeasurable = new Set<string>();
   for (const instance of instances.filter(({ objectName }) => sizes.has(objectName))) {
     const { objectName: name } = instance;
-    const corners = getCorners(instance, sizes.get(name) ?? null);
+    const size = sizes.get(name) ?? null;
+    const corners = size === 'unknown' ? null : getCorners(instance, size);
     if (!corners) unmeasurable.add(name);
     else if (cornersByChild.has(name)) cornersByChild.get(name)?.push(...corners);
     else cornersByChild.set(name, corners);

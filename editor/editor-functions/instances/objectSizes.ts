@@ -71,6 +71,11 @@ function getCustomObjectSize(object: vnObject, project: Project): ObjectSizeInfo
   );
 }
 
+/** False for a 3D model that has no file or can't be read: its size is then only a guess. */
+export const isObjectSizeMeasurable = async (object: vnObject, project: Project): Promise<boolean> =>
+  object.getType() !== model3DType ||
+  (!isModelWithoutResource(object) && (await measureModel3DObject(object, project)).isExact);
+
 /**
  * Loads the image or the model that the size depends on. Null when nothing is known; the width and the height are null
  * for objects that have no size of their own.

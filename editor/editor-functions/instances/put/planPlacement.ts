@@ -3,8 +3,7 @@ import type { InitialInstance } from '@core/library';
 import { mapFor } from '@editor/project/mapFor';
 import { refuse } from '../../model/results';
 import { add, asVector, getOriginOffsetFromBoxPoint, type Vector } from '../boxes';
-import { measureModel3DObject } from '../measureModel3DObject';
-import { isModelWithoutResource, model3DType } from '../objectSizes';
+import { isModelWithoutResource, isObjectSizeMeasurable } from '../objectSizes';
 import { layOut, type Stroke } from './brushes';
 import {
   type Anchor,
@@ -53,11 +52,9 @@ function getInstanceSize(request: PutRequest, instance: InitialInstance | null):
 }
 
 async function findModelProblem({ object, scope }: PutRequest): Promise<string> {
-  if (object?.getType() !== model3DType) return '';
-  if (isModelWithoutResource(object))
-    return ' (it has no 3D model: set its `modelResourceName` property first)';
-  return (await measureModel3DObject(object, scope.project)).isExact
-    ? ''
+  if (!object || (await isObjectSizeMeasurable(object, scope.project))) return '';
+  return isModelWithoutResource(object)
+    ? ' (it has no 3D model: set its `modelResourceName` property first)'
     : ' (its 3D model could not be read)';
 }
 

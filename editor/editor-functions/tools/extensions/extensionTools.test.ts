@@ -288,6 +288,29 @@ it.each([
   expect(variant).toMatchObject({ childObjects: [{ objectName: 'Fill' }], instances: [] });
 });
 
+it('fits no area to a 3D model that it cannot measure', async () => {
+  const project = await makeGame();
+  const scope = { type: 'custom_object_variant', ...bar, variant_name: '' };
+  await run(project, 'create_or_replace_object', {
+    scope,
+    object_name: 'Model',
+    object_type: 'Scene3D::Model3DObject',
+  });
+  await run(project, 'put_3d_instances', {
+    scope,
+    object_name: 'Model',
+    layer_name: '',
+    brush_kind: 'point',
+    brush_position: '5,5,5',
+    instances_size: '64,64,64',
+  });
+  const { message } = await run(project, 'change_custom_object', {
+    ...bar,
+    fit_area_to_children: 'min_at_origin',
+  });
+  expect(message).toContain('was NOT fitted: the size of "Model" is unknown');
+});
+
 it('changes dependencies and shared properties, forwards functions and deletes a variant in use', async () => {
   const project = await makeGame();
   const changed_dependencies = [
