@@ -65,8 +65,10 @@ export class GameplayTestHarness {
   }
   /** 0 is the left button, 1 the middle one, 2 the right one. */
   pressMouse(button = 0): void {
-    this.run.note(`The mouse button ${button} goes down`);
-    this.run.game.input.onMouseButtonPressed(button);
+    const { input } = this.run.game;
+    const position = `${Math.round(input.getCursorX())}, ${Math.round(input.getCursorY())}`;
+    this.run.note(`The mouse button ${button} goes down at ${position}`);
+    input.onMouseButtonPressed(button);
   }
   releaseMouse(button = 0): void {
     this.run.note(`The mouse button ${button} goes up`);

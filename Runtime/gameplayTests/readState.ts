@@ -47,15 +47,22 @@ export function readObjectState(object: RuntimeObject, { objects, behaviors }: S
 }
 
 /** Enough to understand what went wrong; a scene can hold thousands. */
-const mostObjects = 100;
+const mostObjects = 50;
+const mostInstancesOfObject = 5;
 
 export function readSceneState(scene: RuntimeScene, inspectors: StateInspectors): State {
-  const objects = scene.getAllInstances();
+  const instances = scene.getAllInstances();
+  const counts = new Map<string, number>();
+  const shown = instances.filter(({ name }) => {
+    const count = (counts.get(name) ?? 0) + 1;
+    counts.set(name, count);
+    return count <= mostInstancesOfObject;
+  });
   return {
     sceneName: scene.getName(),
     variables: readVariables(scene.getVariables()),
     globalVariables: readVariables(scene.getGame().getVariables()),
-    objectsCount: objects.length,
-    objects: objects.slice(0, mostObjects).map((object) => readObjectState(object, inspectors)),
+    objectCounts: Object.fromEntries(counts),
+    objects: shown.slice(0, mostObjects).map((object) => readObjectState(object, inspectors)),
   };
 }

@@ -1,8 +1,15 @@
 import type { EditorFunctionResult } from '../model/EditorFunction';
+import { toResultJson } from '../model/toResultJson';
 import type { ScriptFunctionCallRecord, ScriptRun } from './runEditorScript';
 
 /** In characters. */
-const limits = { allArguments: 30_000, arguments: 2000, console: 8000, returnValue: 50_000 };
+const limits = {
+  allArguments: 30_000,
+  arguments: 2000,
+  allOutputs: 30_000,
+  console: 8000,
+  returnValue: 50_000,
+};
 
 /** An AI reads the result, so its size is bounded whatever the script did. */
 export function budgetRunScriptResult(run: ScriptRun): EditorFunctionResult {
@@ -33,11 +40,17 @@ function budgetRecords(records: readonly ScriptFunctionCallRecord[]): ScriptFunc
     total += Math.min(json.length, limits.arguments);
     return cutValue(args, json, limits.arguments);
   };
-  return records.map(({ output, ...record }) => ({
+  let outputsLength = 0;
+  // The script has had the whole outputs.
+  const budgetOutput = ({ functionName, success, output }: ScriptFunctionCallRecord) => {
+    const kept = /^(inspect|describe|read)_/.test(functionName) ? { message: output.message } : output;
+    outputsLength += toResultJson(kept).length;
+    return success && outputsLength > limits.allOutputs ? {} : kept;
+  };
+  return records.map((record) => ({
     ...record,
     args: budgetArguments(record.args),
-    // The script has had the whole output.
-    output: /^(inspect|describe|read)_/.test(record.functionName) ? { message: output.message } : output,
+    output: budgetOutput(record),
   }));
 }
 

@@ -10,7 +10,7 @@ const functions: ExposedScriptFunction[] = [
   {
     name: 'add',
     modifiesProject: true,
-    launch: async () => ({ success: true, meta: { newSceneNames: ['New'] } }),
+    launch: async (args) => ({ success: true, ...(args as object), meta: { newSceneNames: ['New'] } }),
   },
   { name: 'broken', modifiesProject: true, launch: () => Promise.reject(new Error('No way.')) },
 ];
@@ -79,7 +79,7 @@ it('bounds the size of its result', async () => {
     '99',
     '…[console output truncated, 50 more line(s) dropped]',
   ]);
-  expect(JSON.stringify(result).length).toBeLessThan(90_000);
+  expect(JSON.stringify(result).length).toBeLessThan(120_000);
 });
 
 it('offers a read-only script nothing that changes the project', async () => {
