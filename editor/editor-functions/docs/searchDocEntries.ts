@@ -24,6 +24,11 @@ const synonyms: Record<string, string> = {
   click: 'cursor',
   hover: 'cursor',
   string: 'text',
+  value: 'number',
+  length: 'count',
+  items: 'child',
+  elements: 'child',
+  children: 'child',
   var: 'variable',
 };
 

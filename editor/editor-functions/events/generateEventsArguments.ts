@@ -22,7 +22,7 @@ const eventBatch = z.strictObject({
     .max(200)
     .optional()
     .describe(
-      "In place of `event_script`: exact replacements in the target's source, or in the code of a `js` event. They need one of the two `replace_…_sub_events` relations.",
+      "In place of `event_script`: exact replacements in the target's source, whose first line isn't indented, or in the code of a `js` event. They need one of the two `replace_…_sub_events` relations.",
     ),
   placement_relation: z
     .enum(placementRelations)

@@ -10,6 +10,9 @@ it.each([
   ['destroy an object', 'action `Delete({object})`'],
   ['at the beginning of the scene', 'condition `DepartScene()`'],
   ['click on an object', 'condition `IsCursorOnObject('],
+  ['save a value in storage', 'action `EcrireFichierExp('],
+  ['length of an array', 'expression `VariableChildCount('],
+  ['number of items in an array', 'expression `VariableChildCount('],
   ['jump speed', 'expression `{object}.PlatformerObject::JumpSpeed()` (number)'],
   ['SetX', 'action `SetX({object}, {Sign: one of = + - * /}, {Value: number})`'],
 ])('finds "%s"', async (query, expected) => {
