@@ -373,13 +373,19 @@ async function createObjectFromAssetOrScratch(
   return describeNewObject(scope, object, place, `from scratch.${noAssetNote}${notes}`);
 }
 
+function describeNextStep(object: vnObject): string {
+  const configuration = object.getConfiguration();
+  if (object.getType() === 'Sprite' && configuration.getAnimationsCount() === 0)
+    return 'It has no image yet: give it animations with `raw_json` of `change_object_properties_effects`.';
+  const properties = `Properties: ${summarizeProperties(configuration.getProperties())}.`;
+  return object.getType() === 'Scene3D::Cube3DObject'
+    ? `${properties} Its faces show a checkerboard until they get images.`
+    : properties;
+}
+
 async function describeNewObject(scope: ResolvedScope, object: vnObject, place: string, ending: string) {
   const name = object.getName();
-  const nextStep =
-    object.getType() === 'Sprite' && object.getConfiguration().getAnimationsCount() === 0
-      ? 'It has no image yet: give it animations with `raw_json` of `change_object_properties_effects`.'
-      : `Properties: ${summarizeProperties(object.getConfiguration().getProperties())}.`;
-  const message = `Created object "${name}" (type "${object.getType()}", ${place}) ${ending} ${nextStep}`;
+  const message = `Created object "${name}" (type "${object.getType()}", ${place}) ${ending} ${describeNextStep(object)}`;
   const sizes = { [name]: await getObjectSizeInfo(object, scope.project) };
   return addCustomObjectWithoutInstancesHint(addObjectSizeInfo({ success: true, message }, sizes), scope);
 }
