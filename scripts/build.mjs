@@ -1,5 +1,5 @@
 /** Builds everything into `dist/`: each part only when its own sources changed. */
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
@@ -78,13 +78,15 @@ async function buildPart(part) {
 }
 
 const lock = 'dist/.building';
+const longestBuildMs = 10 * 60_000;
 
-/** @param {number} pid */
-function isRunning(pid) {
+/** A killed build leaves its lock behind, and its process id may have been reused since. */
+function isOtherBuildRunning() {
   try {
-    return process.kill(pid, 0);
+    const isRecent = Date.now() - statSync(lock).mtimeMs < longestBuildMs;
+    return process.kill(Number(readFileSync(lock, 'utf8')), 0) && isRecent;
   } catch (error) {
-    return /** @type {NodeJS.ErrnoException} */ (error).code === 'EPERM';
+    return /** @type {NodeJS.ErrnoException} */ (error).code !== 'ESRCH';
   }
 }
 
@@ -98,7 +100,7 @@ async function waitForOtherBuild() {
     } catch (error) {
       if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EEXIST') throw error;
     }
-    if (isRunning(Number(readFileSync(lock, 'utf8')))) await delay(200);
+    if (isOtherBuildRunning()) await delay(200);
     else rmSync(lock, { force: true });
   }
   process.once('exit', () => rmSync(lock, { force: true }));
