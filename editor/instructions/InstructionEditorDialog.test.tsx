@@ -156,3 +156,17 @@ it("offers a function's parameters and its object's children, and nothing of the
   await user.keyboard(`object{Enter}delete{Enter}${submitKeys}`);
   expect(submitted.mock.calls).toEqual([['Delete', 'Object']]);
 });
+
+it("finds the action that changes a behavior's property by the property's name", async () => {
+  const { project } = scope;
+  const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
+  const eventsBasedBehavior = eventsFunctionsExtension.getEventsBasedBehaviors().insertNew('Health', 0);
+  eventsBasedBehavior.getPropertyDescriptors().insertNew('Points', 0).setType('Number');
+  const eventsFunction = eventsBasedBehavior.getEventsFunctions().insertNewEventsFunction('Hit', 0);
+  const functionScope = { project, eventsFunctionsExtension, eventsBasedBehavior, eventsFunction };
+  scope.accessor = new ExtensionScopeContainers().makeAccessor(functionScope);
+
+  const { user, submitted } = openDialog(makeInstruction());
+  await user.keyboard(`points{Enter}poi{Enter}{Tab}{Tab}{Tab}2${submitKeys}`);
+  expect(submitted.mock.calls).toEqual([['SetNumberVariable', 'Points', '=', '2']]);
+});

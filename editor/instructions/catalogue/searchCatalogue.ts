@@ -20,17 +20,26 @@ function getMatchQuality(text: string, wanted: string): number {
  * Returns a function that finds the entries holding any word of a text in their name, description or group, best
  * first: the exact name, then everyday instructions, then the most words found, then the whole text in the name,
  * then by weight. Ties keep their order, which has the common instructions first. It is fast enough to run on
- * every key.
+ * every key. In the events of a behavior or custom object, its properties lead to what compares and changes variables.
  */
 export function makeCatalogueSearch<Entry extends CatalogueEntry>(
   entries: readonly Entry[],
+  propertyNames: readonly string[] = [],
 ): (searchText: string) => Entry[] {
+  const propertyWords =
+    propertyNames.length > 0 ? ['property', ...propertyNames.map(normalizeForSearch)] : [];
+  const getEverydayWords = (type: string) => {
+    const words = Object.hasOwn(everydayInstructions, type) ? everydayInstructions[type]! : '';
+    return type === 'NumberVariable' || type === 'SetNumberVariable'
+      ? [words, ...propertyWords].join(' ')
+      : words;
+  };
   const index = entries.map((entry) => ({
     entry,
     name: normalizeForSearch(entry.displayedName),
     description: normalizeForSearch(entry.description),
     group: normalizeForSearch(entry.fullGroupName),
-    everydayWords: Object.hasOwn(everydayInstructions, entry.type) ? everydayInstructions[entry.type]! : '',
+    everydayWords: getEverydayWords(entry.type),
     isDeprecated: entry.fullGroupName.includes('deprecated'),
   }));
 

@@ -15,6 +15,7 @@ import { buildInstructionsTree } from '../catalogue/instructionsTree';
 import { makeCatalogueSearch } from '../catalogue/searchCatalogue';
 import { ExtensionSearchContext } from '../ExtensionSearchContext';
 import type { InstructionEditorProps } from '../InstructionEditorProps';
+import { getPropertyNames } from '../parameters/variableSources';
 import { getInitiallyOpenedIds, getSearchResultItem, getTreeItems } from './catalogueTreeItems';
 import {
   getAllParentIds,
@@ -82,9 +83,9 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
     return {
       tree,
       items: getTreeItems(tree),
-      search: makeCatalogueSearch(inScope(enumerateAllInstructions)),
+      search: makeCatalogueSearch(inScope(enumerateAllInstructions), getPropertyNames(accessor.get())),
     };
-  }, [isCondition, scope, catalogueToken]);
+  }, [isCondition, accessor, scope, catalogueToken]);
   const objectItems = useMemo(() => {
     const objects = accessor.get().getObjectsContainersList();
     return getObjectTreeItems({ scope, objects, getThumbnail, showGroupMembers: isSearching });

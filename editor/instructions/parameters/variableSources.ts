@@ -23,6 +23,12 @@ export function getVariablesContainersFor(
   );
 }
 
+/** The properties that events of a behavior or custom object use like variables. */
+export const getPropertyNames = (containers: ProjectScopedContainers): string[] =>
+  getVariablesContainersFor('variableOrProperty', containers)
+    .filter((container) => container.getSourceType() === vn.VariablesContainer.Properties)
+    .flatMap((container) => mapFor(0, container.count(), (index) => container.getNameAt(index)));
+
 /** Returns the container that declares the root of a path such as `Score.best`. */
 export const findVariablesContainer = (
   containers: readonly VariablesContainer[],
