@@ -155,7 +155,7 @@ function InstructionHeader({ type, metadata }: { type: string; metadata: Instruc
       <div style={{ display: 'flex', alignItems: 'flex-start', gap: 12, paddingTop: 3 }}>
         {metadata.getIconFilename() && <ListIcon iconSize={24} src={metadata.getIconFilename()} />}
         <Text noMargin style={{ flex: 1, whiteSpace: 'pre-wrap', paddingTop: 2 }}>
-          {metadata.getDescription()}
+          {metadata.getDescription() || metadata.getFullName()}
         </Text>
         {isAbsoluteHttpUrl(metadata.getHelpPath()) && (
           <HelpIconButton size="small" helpPagePath={metadata.getHelpPath()} />
