@@ -43,6 +43,12 @@ test('blank text is cleared on blur', () => {
   expect(onChange.mock.calls).toEqual([['']]);
 });
 
+test('a text that was kept from the last search is replaced by typing', () => {
+  renderWidget(<SearchBar value="box" autoFocus="desktop" onChange={onChange} />);
+  const { selectionStart, selectionEnd } = screen.getByRole<HTMLInputElement>('textbox');
+  expect([selectionStart, selectionEnd]).toEqual([0, 3]);
+});
+
 function Search() {
   const [text, setText] = useState('');
   return <SearchBar value={text} onChange={setText} />;

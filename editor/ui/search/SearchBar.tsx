@@ -132,6 +132,11 @@ export function SearchBar(props: SearchBarProps) {
   const getInput = () => inputContainer.current?.querySelector('input');
   const focus = () => getInput()?.focus();
   useImperativeHandle(props.ref, () => ({ focus, blur: () => getInput()?.blur() }));
+  const selectRemembered = useStableCallback(() => {
+    if (takesFocus) getInput()?.select();
+  });
+  // A text that was kept from the last time is replaced by typing.
+  useEffect(selectRemembered, [selectRemembered]);
 
   const chosenTags = [...(tagsHandler?.chosenTags ?? [])];
   const hadTagsAtFirst = useRef(chosenTags.length > 0);
