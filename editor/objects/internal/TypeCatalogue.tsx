@@ -1,6 +1,7 @@
 import { extensionCategoryLabel } from '@foundation/extensionCategories';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { type Store, useStoreValue } from '@foundation/Store';
+import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -49,7 +50,7 @@ const nothing: ReadonlySet<string> = new Set();
 export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: TypeCatalogueProps) {
   const { searchText, category } = useStoreValue(search, (state) => state);
   const byType = useMemo(() => Object.fromEntries(entries.map((entry) => [entry.type, entry])), [entries]);
-  const results =
+  const found =
     useStoreItemSearch(byType, {
       searchText,
       chosenItemCategory: category,
@@ -58,6 +59,10 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
       excludedTiers: nothing,
       shuffleResults: false,
     }) ?? [];
+  // "Text" means the object of that name before all others that show a text.
+  const isNamed = ({ item }: SearchResult<CatalogueEntry>) =>
+    normalizeForSearch(item.fullName) === normalizeForSearch(searchText.trim());
+  const results = [...found.filter(isNamed), ...found.filter((result) => !isNamed(result))];
   const categories = [...new Set(entries.map((entry) => entry.category))]
     .filter(Boolean)
     .sort((a, b) => a.toLowerCase().localeCompare(b.toLowerCase()));
@@ -99,7 +104,9 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
           buildMenuTemplate={props.buildMenuTemplate}
           onChange={(searchText) => search.update({ searchText })}
           onRequestSearch={() => {
-            if (results.length === 1 && !results[0]!.item.isDisabled) onChoose(results[0]!.item.type);
+            const [first] = results;
+            if (first && (results.length === 1 || isNamed(first)) && !first.item.isDisabled)
+              onChoose(first.item.type);
           }}
         />
       </CatalogueBar>
