@@ -11,7 +11,6 @@ import { CloseIcon } from '../icons/icons';
 import { isSubmitKey } from '../keyboard/keys';
 import { getAvoidSoftKeyboardStyle, useSoftKeyboardOffset } from '../keyboard/softKeyboard';
 import { Column } from '../layout/Column';
-import { RowStack } from '../layout/RowStack';
 import { Text } from '../text/Text';
 import { UiThemeContext } from '../themes/UiThemeContext';
 import { allowRenderingInstancesClassName } from '../window/pageElements';
@@ -238,6 +237,8 @@ interface ActionBarProps extends Pick<DialogProps, 'actions' | 'secondaryActions
 
 function ActionBar({ actions = [], secondaryActions, isStretched }: ActionBarProps) {
   if (![...actions, ...(secondaryActions ?? [])].some(Boolean)) return null;
+  // A gap, unlike spacers, leaves no room for buttons that render nothing.
+  const groupStyle = { display: 'flex', gap: 8, minWidth: 0, flex: isStretched ? 1 : undefined };
   return (
     <div
       style={{
@@ -248,14 +249,8 @@ function ActionBar({ actions = [], secondaryActions, isStretched }: ActionBarPro
         justifyContent: secondaryActions ? 'space-between' : 'flex-end',
       }}
     >
-      {secondaryActions && (
-        <RowStack noMargin expand={isStretched}>
-          {secondaryActions}
-        </RowStack>
-      )}
-      <RowStack noMargin expand={isStretched}>
-        {actions}
-      </RowStack>
+      {secondaryActions && <div style={groupStyle}>{secondaryActions}</div>}
+      <div style={groupStyle}>{actions}</div>
     </div>
   );
 }
