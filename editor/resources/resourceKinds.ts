@@ -100,3 +100,6 @@ export const isImageResourceSmooth = (project: Project, resourceName: string): b
 export function applyResourceDefaults(project: Project, resource: Resource): void {
   if (resource instanceof vn.ImageResource) resource.setSmooth(project.getScaleMode() !== 'nearest');
 }
+
+/** Some objects start with the font that games use where there is none: it is no missing resource. */
+export const isDefaultFont = (kind: string, name: string): boolean => kind === 'font' && name === 'Arial';

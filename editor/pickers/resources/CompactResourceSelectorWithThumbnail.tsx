@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { isDefaultFont } from '@editor/resources/resourceKinds';
 import { i18n, msg } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
@@ -43,7 +44,11 @@ export function CompactResourceSelectorWithThumbnail(props: Props) {
         onChange={report}
         placeholder={props.placeholder}
         disabled={disabled}
-        errored={resourceName !== '' && !project.getResourcesManager().hasResource(resourceName)}
+        errored={
+          resourceName !== '' &&
+          !project.getResourcesManager().hasResource(resourceName) &&
+          !isDefaultFont(resourceKind, resourceName)
+        }
       />
       <ElementWithContextMenu
         buildMenuTemplate={buildMenuTemplate}

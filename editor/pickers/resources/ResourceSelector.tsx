@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { isDefaultFont } from '@editor/resources/resourceKinds';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -92,6 +93,7 @@ export function ResourceSelector(props: ResourceSelectorProps) {
 
   const knownNames = getKnownNames(props);
   const value = unknownName ?? resourceName;
+  const isMissing = value !== '' && !knownNames.has(value) && !isDefaultFont(props.resourceKind, value);
   const enter = (name: string) => {
     if (name === value) return;
     const isAccepted = name === '' || name === resourceName || knownNames.has(name);
@@ -136,7 +138,7 @@ export function ResourceSelector(props: ResourceSelectorProps) {
             setAreSourcesRequested(false);
           }}
           dataSource={getSuggestions()}
-          errorText={value && !knownNames.has(value) ? t('This resource does not exist in the game') : null}
+          errorText={isMissing ? t('This resource does not exist in the game') : null}
           disabled={disabled}
           floatingLabelText={props.floatingLabelText}
           helperMarkdownText={props.helperMarkdownText}
