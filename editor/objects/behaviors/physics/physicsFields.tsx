@@ -17,6 +17,7 @@ import { InfoIcon } from '@ui/icons/icons';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Spacer } from '@ui/layout/Spacer';
 import { DismissableNoticeMessage } from '@ui/status/DismissableNoticeMessage';
+import { Text } from '@ui/text/Text';
 import type { ReactNode } from 'react';
 
 /** The current properties of a behavior, and the way to change them. */
@@ -97,15 +98,19 @@ function PropertyMeasurementUnitAdornment({ property }: { property: PropertyDesc
   const unit = property.getMeasurementUnit();
   const showsHelp = unit.isUndefined() && property.getDescription() !== '';
   const described = showsHelp ? property : unit;
+  const help = property.getDescription();
   return (
     <Tooltip
       describeChild
       title={
-        <MeasurementUnitDescription
-          label={described.getLabel()}
-          description={described.getDescription()}
-          elementsWithWords={showsHelp ? '' : unit.getElementsWithWords()}
-        />
+        <>
+          {!showsHelp && help && <Text color="inherit">{help}</Text>}
+          <MeasurementUnitDescription
+            label={described.getLabel()}
+            description={described.getDescription()}
+            elementsWithWords={showsHelp ? '' : unit.getElementsWithWords()}
+          />
+        </>
       }
     >
       <InputAdornment position="end">
