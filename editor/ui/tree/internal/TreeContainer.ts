@@ -33,7 +33,7 @@ export const TreeContainer = styled('div')({
     borderRadius: 6,
     overflow: 'hidden',
   },
-  '& .rowContainer:hover': { backgroundColor: 'var(--theme-hover-background-color)' },
+  '& .rowContainer:hover:not(.informative)': { backgroundColor: 'var(--theme-hover-background-color)' },
   '& .rowContainer.selected': {
     color: 'var(--theme-selection-color)',
     backgroundColor: 'var(--theme-selection-background-color)',

@@ -146,6 +146,7 @@ function TreeRowWithoutMemo<Item extends TreeViewItem>(props: TreeRowProps<Item>
           <div
             className={joinClasses(
               'rowContainer',
+              node.item.isPlaceholder && 'informative',
               props.isSelected && 'selected',
               props.isCurrent && 'current',
               state.isReadyToDrag && 'readyToDrag',
