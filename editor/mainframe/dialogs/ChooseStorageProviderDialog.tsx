@@ -8,6 +8,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { DesktopIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
+import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext } from 'react';
 
@@ -33,6 +34,8 @@ export const desktopAppPlaceholder: StorageProvider = {
 
 interface ChooseStorageProviderDialogProps {
   title: ReactNode;
+  /** Says where to find projects that aren't opened from here. */
+  hint?: string;
   storageProviders: StorageProvider[];
   onChooseProvider: (storageProvider: StorageProvider) => void;
   onClose: () => void;
@@ -41,6 +44,7 @@ interface ChooseStorageProviderDialogProps {
 /** Asks which storage provider to open from or save to. */
 export function ChooseStorageProviderDialog({
   title,
+  hint,
   storageProviders,
   onChooseProvider,
   onClose,
@@ -55,6 +59,7 @@ export function ChooseStorageProviderDialog({
       actions={[<FlatButton key="cancel" label={t('Cancel')} onClick={onClose} />]}
     >
       <ColumnStack noMargin>
+        {hint && <NoticeMessage kind="info">{hint}</NoticeMessage>}
         {storageProviders.map((storageProvider) => (
           <Row
             key={storageProvider.internalName}

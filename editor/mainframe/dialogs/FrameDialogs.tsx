@@ -37,6 +37,11 @@ export function FrameDialogs() {
       return (
         <ChooseStorageProviderDialog
           title={t('Choose where to load the project from')}
+          hint={
+            isDesktop
+              ? undefined
+              : t('You can find the games saved in this browser in the Create section of the homepage.')
+          }
           storageProviders={[
             ...variant.storageProviders.filter(({ hiddenInOpenDialog }) => !hiddenInOpenDialog),
             ...(isDesktop ? [] : [desktopAppPlaceholder]),
