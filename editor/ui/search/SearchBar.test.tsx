@@ -34,9 +34,11 @@ test('clearing is reported immediately, and cancels the pending change', () => {
   expect(onChange.mock.calls).toEqual([['']]);
 });
 
-test('blank text is cleared on blur', () => {
+test('on blur blank text is cleared, and an empty search stays as it is', () => {
   renderWidget(<SearchBar value="" onChange={onChange} />);
   fireEvent.focus(screen.getByRole('textbox'));
+  fireEvent.blur(screen.getByRole('textbox'));
+  expect(onChange).not.toHaveBeenCalled();
   type('  ');
   fireEvent.blur(screen.getByRole('textbox'));
   wait(1000);

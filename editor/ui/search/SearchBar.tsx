@@ -160,7 +160,8 @@ export function SearchBar(props: SearchBarProps) {
     onFocus: () => setIsFocused(true),
     onBlur: () => {
       setIsFocused(false);
-      if (text.trim() === '') reportAtOnce('');
+      // Not for a search that stays empty: its results may have been scrolled.
+      if (text.trim() === '' && (text || value)) reportAtOnce('');
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       if (isValidateKey(event)) props.onRequestSearch?.(event.currentTarget.value);
