@@ -175,5 +175,6 @@ function LoadedCodeEditor({ monaco, ref, ...props }: CodeEditorProps & { monaco:
     },
   }));
 
-  return <div ref={container} style={{ flex: 1, minWidth: 0 }} />;
+  // The class defines the colors of the theme for the context menu, which opens beside the editor.
+  return <div ref={container} className="monaco-component" style={{ flex: 1, minWidth: 0 }} />;
 }

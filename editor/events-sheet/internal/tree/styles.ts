@@ -23,6 +23,8 @@ const tree: CSSObject = {
   '.events-spacer': { position: 'relative', boxSizing: 'border-box' },
   '.tree-row': { position: 'relative', display: 'flex', paddingRight: 10, contain: 'layout style' },
   '&.small-width .tree-row': { paddingRight: 0 },
+  // The code editor's context menu reaches over the next rows.
+  '.tree-row:has(.shadow-root-host:focus-within)': { zIndex: 1 },
   '.dragged': { opacity: 0.5 },
   '.line-block': { position: 'relative', flex: '0 0 var(--indent-width)' },
   '.line-above::before, .line-right::after': {
