@@ -2,6 +2,7 @@
  * The offline cache of the editor and its assets. Network first: the HTTP cache already avoids fetching unchanged
  * files.
  */
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
 import { serviceDomains } from '@foundation/services/serviceDomains';
 
@@ -50,8 +51,7 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
   const cacheName = editorCachePrefix + versionWithHash;
   const pageUrl = locate(page);
   const startUrls = [pageUrl, ...others.map(locate)];
-  const laterUrls = later.map(locate);
-  const urls = new Set([...startUrls, ...laterUrls]);
+  const urls = new Set([...startUrls, ...later.map(locate)]);
   const toRequest = (url: string) => new Request(url, { cache: 'no-cache' });
 
   return {
@@ -60,12 +60,15 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       await cache.addAll(startUrls.map(toRequest));
     },
 
-    async fetchLaterFiles(): Promise<void> {
+    /** Also those that the editor starts with, if they couldn't be fetched before. */
+    async fetchMissingFiles(): Promise<void> {
       const cache = await caches.open(cacheName);
       const cached = new Set((await cache.keys()).map(({ url }) => url));
-      const missing = laterUrls.filter((url) => !cached.has(url));
+      const missing = [...urls].filter((url) => !cached.has(url));
       // Few at a time, to leave connections to the page.
-      await runInPool(missing, 3, (url) => cache.add(toRequest(url)));
+      await runInPool(missing, 3, (url) =>
+        retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, () => cache.add(toRequest(url))),
+      );
     },
 
     async removeOutdated(): Promise<void> {

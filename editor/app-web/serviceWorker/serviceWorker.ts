@@ -37,7 +37,7 @@ worker.addEventListener('message', (event) => {
       worker.clients.claim(),
       isDevelopment ||
         offlineFiles
-          .fetchLaterFiles()
+          .fetchMissingFiles()
           .catch((error) => console.warn('[ServiceWorker] Some files will need a network:', error)),
     ]),
   );
