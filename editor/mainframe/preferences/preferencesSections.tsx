@@ -226,7 +226,6 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
   const { values } = preferences;
   const { toggle, select } = makeSettingBuilders(preferences);
   const { onlineServicesEnabled: isOnline, productName } = ProductConfig;
-  const forNextPreview = { note: t('Applies to the preview windows that you open from now on.') };
   const closeShortcut = formatAcceleratorForDisplay(
     getNativeMenuAccelerator(values.userShortcutMap.CLOSE_PROJECT || defaultShortcuts.CLOSE_PROJECT!),
   );
@@ -326,14 +325,14 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
             'hide-menu-bar-in-preview',
             t('Hide the menu bar in the preview window'),
             'isMenuBarHiddenInPreview',
-            forNextPreview,
+            { note: t('No effect in this version: preview windows have no menu bar.') },
           ),
         isDesktop &&
           toggle(
             'always-on-top-in-preview',
             t('Always display the preview window on top of the editor'),
             'isAlwaysOnTopInPreview',
-            forNextPreview,
+            { note: t("No effect in this version: it can't keep a window on top.") },
           ),
         isDesktop &&
           toggle(
