@@ -2,8 +2,8 @@ import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { splitFolderNames } from './splitProject';
 
-/** Debounce in milliseconds: programs write a file in several steps. */
-const debounceTime = 200;
+/** In milliseconds. Changes are collected: each report makes the editor load all images on the screen again. */
+const reportInterval = 200;
 
 /** Reports every changed file in the project's folder, except the project's own files. */
 export const setupLocalResourcesWatcher: NonNullable<StorageProvider['setupResourcesWatcher']> = ({
@@ -23,21 +23,24 @@ export const setupLocalResourcesWatcher: NonNullable<StorageProvider['setupResou
       : []),
   ];
 
-  const timers = new Map<string, ReturnType<typeof setTimeout>>();
+  const changedPaths = new Set<string>();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const report = () => {
+    timer = undefined;
+    const paths = [...changedPaths];
+    changedPaths.clear();
+    for (const path of paths) callback({ identifier: relative(folder, path) });
+  };
   const stopListening = channels.on('project-file-changed', (path) => {
-    clearTimeout(timers.get(path));
-    const tell = () => {
-      timers.delete(path);
-      callback({ identifier: relative(folder, path) });
-    };
-    timers.set(path, setTimeout(tell, debounceTime));
+    changedPaths.add(path);
+    timer ??= setTimeout(report, reportInterval);
   });
   const subscription = channels.invoke('local-filesystem-watcher-setup', folder, JSON.stringify({ ignore }));
   subscription.catch((error) => console.error('Unable to watch the folder of the project:', error));
 
   return () => {
     stopListening();
-    for (const timer of timers.values()) clearTimeout(timer);
+    clearTimeout(timer);
     subscription.then(
       (subscriptionId) => channels.invoke('local-filesystem-watcher-disable', subscriptionId),
       () => {},
