@@ -14,10 +14,11 @@ vi.mock('@foundation/optionalRequire', async () => {
 });
 vi.stubGlobal('vn', createCoreLibrary());
 
-it('finds the images that no resource has, and drops resources whose file is gone', async () => {
+it('finds the files that no resource has but not those of the project, and drops resources whose file is gone', async () => {
   const folder = makeFolder();
   mkdirSync(join(folder, 'art'));
-  for (const file of ['art/hero.png', 'art/Coin.PNG', 'music.ogg']) writeFileSync(join(folder, file), '');
+  for (const file of ['art/hero.png', 'art/Coin.PNG', 'music.ogg', 'game.json', 'enemies.json'])
+    writeFileSync(join(folder, file), '');
   const project = vn.ProjectHelper.createNewVNRTProject();
   project.setProjectFile(join(folder, 'game.json'));
   for (const file of ['art/hero.png', 'gone.png', 'https://a.example/sky.png']) {
@@ -35,10 +36,11 @@ it('finds the images that no resource has, and drops resources whose file is gon
   });
   const find = (label: string, items = menu) => items.find((item) => item.label === label)!;
 
-  await find('Image', find('Scan in the project folder for...').submenu).click!();
+  for (const kind of ['Image', 'Json'])
+    await find(kind, find('Scan in the project folder for...').submenu).click!();
   await find('Remove resources with invalid path').click!();
   const names = project.getResourcesManager().resources.map((resource) => resource.getName());
-  expect(names).toEqual(['art/hero.png', 'https://a.example/sky.png', 'art/Coin.PNG']);
+  expect(names).toEqual(['art/hero.png', 'https://a.example/sky.png', 'art/Coin.PNG', 'enemies.json']);
   rmSync(folder, { recursive: true });
 });
 

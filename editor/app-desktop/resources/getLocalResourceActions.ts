@@ -6,6 +6,7 @@ import type { StorageProviderResourceOperations } from '@editor/storage/StorageP
 import { i18n, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { isWindows } from '@foundation/window/platform';
+import { splitFolderNames } from '../projectFiles/splitProject';
 
 /** What a resource's context menu offers for its file on this computer. */
 export const getLocalResourceActions: StorageProviderResourceOperations = ({
@@ -37,7 +38,15 @@ export const getLocalResourceActions: StorageProviderResourceOperations = ({
       label: t('Scan in the project folder for...'),
       submenu: allResourceKinds.map((kind) => ({
         label: i18n._(kind.displayName),
-        click: () => addUnusedFiles(project, kind),
+        click: async () => {
+          const count = await addUnusedFiles(project, kind);
+          informUser({
+            message: t(
+              '{count, plural, =0 {No other files of this kind were found.} one {# file was added.} other {# files were added.}}',
+              { count },
+            ),
+          });
+        },
       })),
     },
     {
@@ -59,7 +68,14 @@ async function isSafeToOpen(path: string): Promise<boolean> {
   );
 }
 
-async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Promise<void> {
+/** As resources, the files in which the project is stored would end up in the game. */
+const isPartOfProject = (project: Project, file: string): boolean =>
+  file === optionalRequire('path')!.basename(project.getProjectFile()) ||
+  (project.isFolderProject() &&
+    splitFolderNames.some((folder) => file.startsWith(`${folder}/`) && file.endsWith('.json')));
+
+/** Returns how many there were. */
+async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Promise<number> {
   const { dirname, relative } = optionalRequire('path')!;
   const folder = dirname(project.getProjectFile());
   const resources = project.getResourcesManager();
@@ -69,7 +85,7 @@ async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Pro
     files = await optionalRequire('fs')!.promises.findFiles(folder, extensions);
   } catch (error) {
     console.error(`Error finding files inside ${folder}:`, error);
-    return;
+    return 0;
   }
 
   const found = new vn.VectorString();
@@ -81,9 +97,11 @@ async function addUnusedFiles(project: Project, kind: ResourceKindMetadata): Pro
     resource.setFile(file);
     return resource;
   };
-  addResourcesToProject(project, unused.toJSArray().map(makeResource));
+  const added = unused.toJSArray().filter((file) => !isPartOfProject(project, file));
+  addResourcesToProject(project, added.map(makeResource));
   found.delete();
   unused.delete();
+  return added.length;
 }
 
 async function removeResourcesWithoutFile(project: Project): Promise<void> {
