@@ -217,6 +217,13 @@ export const CanvasResourcesLoader = {
   reloadResource: (project: Project, resourceName: string): Promise<void> =>
     getFiles(project).reload(resourceName),
 
+  /** Loads a resource, and says what is wrong with it, or returns null. */
+  async findLoadingProblem(project: Project, name: string): Promise<string | null> {
+    if (!project.isAlive) return null;
+    await Promise.all(getFiles(project).caches.map((cache) => cache.get(name)?.settled));
+    return project.isAlive ? CanvasResourcesLoader.getLoadingProblem(project, name) : null;
+  },
+
   /** Says why a placeholder is drawn for a resource, or returns null. It loads nothing. */
   getLoadingProblem(project: Project, name: string): string | null {
     const resource = project.getResourcesManager().findResource(name);

@@ -26,25 +26,15 @@ async function checkModel(url: string): Promise<void> {
   if (start !== 'glTF') throw new Error('Not a binary glTF file');
 }
 
-const checkVideo = (url: string) =>
-  new Promise((resolve, reject) => {
-    Object.assign(document.createElement('video'), {
-      preload: 'metadata',
-      onloadedmetadata: resolve,
-      onerror: reject,
-      src: url,
-    });
-  });
-
 /** By kind: rejects when the content is not of that kind. Images and sounds are tried by their previews. */
 const contentChecks: Record<string, (url: string) => Promise<unknown>> = {
   json: parseJson,
   tilemap: parseJson,
   tileset: parseJson,
   model3D: checkModel,
-  video: checkVideo,
-  font: async (url) => new FontFace('checked', await fetchResourceFile(url)).load(),
 };
+/** These are loaded as canvases do, which gives the reason of a failure. */
+const kindsToLoad = ['bitmapFont', 'font', 'spine', 'video'];
 
 export const getUnreadableMessage = (file: string): string =>
   isURL(file)
@@ -59,10 +49,11 @@ export async function findResourceProblem(
   const fs = optionalRequire('fs')?.promises;
   if (!fs || isURL(resource.getFile())) return null;
   // Read before anything is awaited: the resource may be removed meanwhile.
-  const file = getLocalResourceFullPath(project, resource.getName());
-  const url = ResourcesLoader.getResourceFullUrl(project, resource.getName());
+  const { name, kind } = resource;
+  const file = getLocalResourceFullPath(project, name);
+  const url = ResourcesLoader.getResourceFullUrl(project, name);
   const isOutside = !isPathInProjectFolder(project, file);
-  const checkContent = contentChecks[resource.getKind()];
+  const checkContent = contentChecks[kind];
 
   const stats = await fs.stat(file).catch(() => null);
   if (!stats?.isFile) return { kind: 'error', message: getFileStatusMessage('error') };
@@ -71,6 +62,11 @@ export async function findResourceProblem(
     if (stats.size <= maxCheckedSize) await checkContent?.(url);
   } catch {
     return { kind: 'error', message: getUnreadableMessage(file) };
+  }
+  if (kindsToLoad.includes(kind)) {
+    const { CanvasResourcesLoader } = await import('@editor/rendering/CanvasResourcesLoader');
+    const message = await CanvasResourcesLoader.findLoadingProblem(project, name);
+    if (message) return { kind: 'error', message };
   }
   return isOutside ? { kind: 'warning', message: getFileStatusMessage('warning') } : null;
 }

@@ -8,7 +8,7 @@ import {
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
 import { unloadTiles } from '@runtime/drawing/panel/cutTile';
-import { dirname, resolve } from 'pathe';
+import { basename, dirname, resolve } from 'pathe';
 import { ImageSource, Texture } from 'pixi.js';
 import { ObjectsRenderingService } from '../../ObjectsRenderingService';
 import { bitmapFontReader, fontReader, modelReader, readTexture, videoReader } from './fileReaders';
@@ -113,14 +113,15 @@ export class ProjectFiles {
   private findResourcesOfFile(identifier: string): string[] {
     const folder = dirname(this.project.getProjectFile());
     const changedPath = resolve(folder, identifier);
-    const isChanged = ({ name, file }: Resource) => {
-      const path = resolve(folder, file);
-      const companions = this.models.peek(name)?.value?.companionFiles ?? [];
-      return (
-        path === changedPath ||
-        companions.some((companion) => resolve(dirname(path), companion) === changedPath)
-      );
-    };
+    const fileName = basename(changedPath);
+    // Resolving paths is slow: hundreds of files may change at once, and a project can have thousands.
+    const isChangedFile = (from: string, file: string) =>
+      file.endsWith(fileName) && resolve(from, file) === changedPath;
+    const isChanged = ({ name, file }: Resource) =>
+      isChangedFile(folder, file) ||
+      this.models
+        .peek(name)
+        ?.value?.companionFiles.some((companion) => isChangedFile(dirname(resolve(folder, file)), companion));
     return this.project
       .getResourcesManager()
       .resources.filter(isChanged)

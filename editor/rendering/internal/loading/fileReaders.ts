@@ -5,7 +5,7 @@ import { t } from '@foundation/i18n';
 import { makeImageTexture, readImage } from '@runtime/drawing/imageTextures';
 import { freeModel } from '@runtime/drawing/models/freeModel';
 import { type Model, readModel } from '@runtime/drawing/models/readModel';
-import { Texture, VideoSource } from 'pixi.js';
+import { bitmapFontTextParser, bitmapFontXMLStringParser, Texture, VideoSource } from 'pixi.js';
 import { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
 import type { FileReader } from './ResourceCache';
 
@@ -75,4 +75,12 @@ export const fontReader: FileReader<FontFace> = {
   free: (font) => void document.fonts.delete(font),
 };
 
-export const bitmapFontReader: FileReader<string> = { kind: 'bitmapFont', read: fetchResourceText };
+export const bitmapFontReader: FileReader<string> = {
+  kind: 'bitmapFont',
+  async read(url) {
+    const text = await fetchResourceText(url);
+    if (![bitmapFontTextParser, bitmapFontXMLStringParser].some((parser) => parser.test(text.trim())))
+      throw new Error(t('the file is no bitmap font in the text or XML format of BMFont'));
+    return text;
+  },
+};

@@ -44,7 +44,14 @@ async function readAtlas(project: Project, images: ResourceCache<Texture>, skele
     const atlas = new TextureAtlas(await fetchResourceText(url));
     for (const page of atlas.pages) {
       const image = await images.get(String(imageNames[page.name]))?.settled;
-      if (!image?.value) throw new Error(t('the image "{name}" is missing', { name: page.name }));
+      if (!image) throw new Error(t('the image "{name}" is missing', { name: page.name }));
+      if (!image.value)
+        throw new Error(
+          t('the image "{name}" can\'t be loaded: {reason}', {
+            name: page.name,
+            reason: image.error?.message,
+          }),
+        );
       // Such images are stored with their alpha already multiplied in.
       if (page.pma) image.value.source.alphaMode = 'premultiplied-alpha';
       page.setTexture(SpineTexture.from(image.value.source));
