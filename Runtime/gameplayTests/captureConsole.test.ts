@@ -9,8 +9,9 @@ test('any value can be logged while the console is captured, also non-JSON ones'
   loop.self = loop;
   console.log('Score', 3, undefined, { lives: 2 }, new Error('Oh'));
   console.log(loop, 10n);
+  console.log('Jumping failed: no legs', new Error('no legs'));
   end();
   console.log('unheard');
-  expect(said).toEqual(['Score 3 undefined {"lives":2} Oh', '[object Object] 10']);
-  expect(original).toHaveBeenCalledTimes(3);
+  expect(said).toEqual(['Score 3 undefined {"lives":2} Oh', '[object Object] 10', 'Jumping failed: no legs']);
+  expect(original).toHaveBeenCalledTimes(4);
 });

@@ -5,6 +5,10 @@ const levels = ['log', 'info', 'warn', 'error'] as const;
 
 const toText = (value: unknown) => loggedText(value, ({ message }) => message);
 
+/** Reports of failures end with the message of the error that is logged with them. */
+const isRepeated = (value: unknown, before: unknown) =>
+  value instanceof Error && typeof before === 'string' && before.endsWith(value.message);
+
 /**
  * Captures the game's console. `isFailure` distinguishes thrown errors from logs. Returns a function that stops
  * capturing.
@@ -16,7 +20,11 @@ export function captureConsole(onLog: (log: ConsoleLog, isFailure: boolean) => v
     console[level] = (...values: unknown[]) => {
       write.apply(console, values);
       const isFailure = level === 'error' && values.some((value) => value instanceof Error);
-      onLog({ level, message: values.map(toText).join(' ') }, isFailure);
+      const message = values
+        .filter((value, index) => !isRepeated(value, values[index - 1]))
+        .map(toText)
+        .join(' ');
+      onLog({ level, message }, isFailure);
     };
   }
   return () => {
