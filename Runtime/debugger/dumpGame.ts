@@ -40,7 +40,7 @@ const dumpVariables = ({ _variables }: VariablesContainer): Plain => ({
 const dumpObject = (object: RuntimeObject): Plain => ({
   ...dumpFields(object),
   _variables: dumpVariables(object._variables),
-  _timers: mapItems(object._timers.items, dumpFields),
+  _timers: mapItems(object._timers?.items ?? {}, dumpFields),
   behaviors: object.behaviors.map(dumpFields),
 });
 

@@ -87,8 +87,8 @@ export class ParticleEmitterRuntimeObject extends RuntimeObject {
     this.endColor = readColor(this.settings.particleColor2);
   }
 
-  protected override update(elapsedTime: number): void {
-    this.spray(elapsedTime / 1000);
+  protected override update(): void {
+    this.spray(this.getElapsedTime() / 1000);
     this.markChanged();
     if (this.settings.destroyWhenNoParticles && this.hasNoMoreParticles()) this.deleteFromScene();
   }

@@ -49,6 +49,16 @@ export class RuntimeObject extends PlacedObject {
     '_variables',
   ];
 
+  // First what each frame reads of thousands of objects: neighbours in memory are read at once.
+  /** The position of its latest deletion among all of the game; 0 while it lives. */
+  deletionNumber = 0;
+  private change = Change.None;
+  renderer: ObjectRenderer | null = null;
+  readonly behaviors: RuntimeBehavior[] = [];
+  /** Null until they are used, like the forces: in each frame, most objects have neither to update. */
+  _timers: Timers | null = null;
+  private forces: Forces | null = null;
+
   readonly id: number;
   readonly name: string;
   readonly type: string;
@@ -62,15 +72,7 @@ export class RuntimeObject extends PlacedObject {
   isYFlipped = false;
 
   _variables: VariablesContainer;
-  _timers = new Timers();
   readonly effects: EffectList;
-  readonly forces = new Forces();
-  readonly behaviors: RuntimeBehavior[] = [];
-
-  renderer: ObjectRenderer | null = null;
-  private change = Change.None;
-  /** The position of its latest deletion among all of the game; 0 while it lives. */
-  deletionNumber = 0;
 
   constructor(
     readonly container: InstanceContainer,
@@ -192,6 +194,7 @@ export class RuntimeObject extends PlacedObject {
     return this._variables;
   }
   getTimers(): Timers {
+    this._timers ??= new Timers();
     return this._timers;
   }
   /** The elapsed time of this frame for the object, scaled by its layer. In milliseconds. */
@@ -202,14 +205,13 @@ export class RuntimeObject extends PlacedObject {
   // --- The frame
 
   stepPreEvents(): void {
-    const elapsedTime = this.getElapsedTime();
-    this._timers.update(elapsedTime);
-    if (!this.forces.isEmpty()) {
-      const seconds = elapsedTime / 1000;
+    this._timers?.update(this.getElapsedTime());
+    if (this.forces && !this.forces.isEmpty()) {
+      const seconds = this.getElapsedTime() / 1000;
       this.setPosition(this.x + this.forces.x * seconds, this.y + this.forces.y * seconds);
       this.forces.fade();
     }
-    this.update(elapsedTime);
+    this.update();
     for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPreEvents();
   }
   stepPostEvents(): void {
@@ -217,7 +219,7 @@ export class RuntimeObject extends PlacedObject {
     this.doStepPostEvents();
   }
   /** The per-frame update of the object, such as playing its animation. */
-  protected update(_elapsedTime: number): void {}
+  protected update(): void {}
 
   // --- Life
 
@@ -367,22 +369,22 @@ export class RuntimeObject extends PlacedObject {
   // --- Timers, in seconds
 
   getTimerElapsedTime(name: string): number {
-    return this._timers.getTime(name);
+    return this._timers?.getTime(name) ?? 0;
   }
   isTimerPaused(name: string): boolean {
-    return this._timers.get(name)?.isPaused() ?? false;
+    return this._timers?.get(name)?.isPaused() ?? false;
   }
   resetTimer(name: string): void {
-    this._timers.start(name);
+    this.getTimers().start(name);
   }
   pauseTimer(name: string): void {
-    this._timers.pause(name);
+    this.getTimers().pause(name);
   }
   resumeTimer(name: string): void {
-    this._timers.resume(name);
+    this.getTimers().resume(name);
   }
   removeTimer(name: string): void {
-    this._timers.delete(name);
+    this._timers?.delete(name);
   }
 
   // --- Behaviors
@@ -411,30 +413,31 @@ export class RuntimeObject extends PlacedObject {
   // --- Forces, in pixels per second
 
   addForce(x: number, y: number, multiplier: number): void {
+    this.forces ??= new Forces();
     this.forces.add(x, y, multiplier);
   }
   addPolarForce(angle: number, length: number, multiplier: number): void {
-    this.forces.add(Math.cos(toRadians(angle)) * length, Math.sin(toRadians(angle)) * length, multiplier);
+    this.addForce(Math.cos(toRadians(angle)) * length, Math.sin(toRadians(angle)) * length, multiplier);
   }
   addForceTowardPosition(x: number, y: number, length: number, multiplier: number): void {
     this.addPolarForce(this.getAngleToPosition(x, y), length, multiplier);
   }
   clearForces(): void {
-    this.forces.clear();
+    this.forces?.clear();
   }
   hasNoForces(): boolean {
-    return this.forces.isEmpty();
+    return this.forces?.isEmpty() ?? true;
   }
   getForceX(): number {
-    return this.forces.x;
+    return this.forces?.x ?? 0;
   }
   getForceY(): number {
-    return this.forces.y;
+    return this.forces?.y ?? 0;
   }
   getForceLength(): number {
-    return Math.hypot(this.forces.x, this.forces.y);
+    return Math.hypot(this.getForceX(), this.getForceY());
   }
   getForceAngle(): number {
-    return toDegrees(Math.atan2(this.forces.y, this.forces.x));
+    return toDegrees(Math.atan2(this.getForceY(), this.getForceX()));
   }
 }

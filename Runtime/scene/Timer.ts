@@ -24,15 +24,7 @@ export class Timer {
 
 /** The timers of a scene or an object. A timer exists from its first start. */
 export class Timers extends NamedItems<Timer> {
-  /** Most objects have no timer, and even an empty record is slow to go through. */
-  private isUsed = false;
-
-  override set(name: string, timer: Timer): Timer {
-    this.isUsed = true;
-    return super.set(name, timer);
-  }
   update(elapsedTime: number): void {
-    if (!this.isUsed) return;
     for (const name in this.items) {
       const timer = this.items[name]!;
       if (!timer._paused) timer._time += elapsedTime;

@@ -105,9 +105,9 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
 
   // --- Animations
 
-  protected override update(elapsedTime: number): void {
+  protected override update(): void {
     if (this.isPaused) return;
-    const seconds = (elapsedTime / 1000) * this.animationSpeedScale;
+    const seconds = (this.getElapsedTime() / 1000) * this.animationSpeedScale;
     this.animationTime += seconds;
     this.player?.advance(seconds);
   }

@@ -72,8 +72,8 @@ export class SpineRuntimeObject extends RuntimeObject {
     super.showAgain();
     this.load();
   }
-  protected override update(elapsedTime: number): void {
-    if (!this.isPaused) this.spine?.update((elapsedTime / 1000) * this.speedScale);
+  protected override update(): void {
+    if (!this.isPaused) this.spine?.update((this.getElapsedTime() / 1000) * this.speedScale);
   }
 
   getSaveState(): number {

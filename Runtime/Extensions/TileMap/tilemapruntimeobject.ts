@@ -56,9 +56,9 @@ export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
     super.showAgain();
     this.load();
   }
-  protected override update(elapsedTime: number): void {
+  protected override update(): void {
     this.animationFrame +=
-      (elapsedTime / 1000) * this.settings.animationFps * this.settings.animationSpeedScale;
+      (this.getElapsedTime() / 1000) * this.settings.animationFps * this.settings.animationSpeedScale;
   }
 
   override getSaveState(): string | null {

@@ -98,7 +98,8 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     this.rebuild(VoxelEdits.unpack(packed) ?? new VoxelEdits());
   }
 
-  protected override update(elapsedTime: number): void {
+  protected override update(): void {
+    const elapsedTime = this.getElapsedTime();
     const { dayLength, timeOfDay } = this.content;
     this.age += elapsedTime / 1000;
     if (dayLength > 0) this.setTimeOfDay(timeOfDay + (24 * elapsedTime) / (dayLength * 60_000));

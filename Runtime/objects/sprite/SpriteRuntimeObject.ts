@@ -39,9 +39,9 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     super.updateFrom(data);
   }
 
-  protected override update(elapsedTime: number): void {
+  protected override update(): void {
     if (this.animator.getFramesCount() <= 1 || !(this.updatesUnseen || this.isNearCamera())) return;
-    if (this.animator.update(elapsedTime / 1000)) this.markResized();
+    if (this.animator.update(this.getElapsedTime() / 1000)) this.markResized();
   }
   private isNearCamera(): boolean {
     if (this.hidden) return false;
