@@ -63,6 +63,8 @@ beforeAll(async () => {
               add('Starts'),
               action('PlaySoundOnChannel', 'hum', '3', 'yes', '40', '1'),
               action('ResetTimer', '"Run"'),
+              action('ResetObjectTimer', 'Hero', '"Run"'),
+              action('AddForce', 'Lift', '0', '3', '1'),
               action(
                 'Tween::TweenBehavior::AddObjectPositionXTween',
                 'Lift',
@@ -120,6 +122,8 @@ async function look() {
   const more = await inGame<unknown[]>(`return [
     game.getVariables().get('Starts').getAsNumber(),
     scene.getTimers().getTime('Run'),
+    scene.getObjects('Hero')[0].getTimerElapsedTime('Run'),
+    scene.getObjects('Lift')[0].getY(),
     scene.getLayer('').effects.effects,
     vnrt.evtTools.weather2d.timeOfDay(scene),
     game.sounds.getPlaybacks().map(({ offset, ...playback }) => playback),
