@@ -51,7 +51,7 @@ function isOnlyCallingItself(place: FunctionPlace): boolean {
   walkEvents(eventsFunction.events, new EventsScope(place), {
     event: ({ type, disabled }) => {
       doesMore ||= !disabled && codeEvents.includes(type);
-      return !disabled;
+      return !disabled && !doesMore;
     },
     instruction: ({ type }) => {
       if (type === ownType) callsItself = true;
