@@ -30,12 +30,16 @@ const kindsWithoutProjectButtons: readonly (EditorKind | undefined)[] = [
   'global-search',
 ];
 
+/** Has its own state, so that an editor changing its toolbar renders nothing else. */
+function EditorToolbar({ ref }: { ref: Ref<MainFrameToolbarHandle> }) {
+  const [editorToolbar, setEditorToolbar] = useState<ReactNode>(null);
+  useImperativeHandle(ref, () => ({ setEditorToolbar }), []);
+  return editorToolbar || <ToolbarGroup lastChild />;
+}
+
 /** Saving and playing, then the tools of the editor that is shown. */
 export function MainFrameToolbar({ editorKind, isPoppedOut, ref }: MainFrameToolbarProps) {
   const { frame } = useMainFrame();
-  // Local state, so that an editor changing its toolbar re-renders nothing else.
-  const [editorToolbar, setEditorToolbar] = useState<ReactNode>(null);
-  useImperativeHandle(ref, () => ({ setEditorToolbar }), []);
   const canSave = useMainFrameState(
     ({ currentProject, isSavingProject }) => !!currentProject && !isSavingProject,
   );
@@ -56,7 +60,7 @@ export function MainFrameToolbar({ editorKind, isPoppedOut, ref }: MainFrameTool
         </ToolbarGroup>
       )}
       {hasProjectButtons && editorKind !== 'gameplay-test' && <PreviewButtons />}
-      {editorToolbar || <ToolbarGroup lastChild />}
+      <EditorToolbar ref={ref} />
       <ReleaseUpdateButton />
     </Toolbar>
   );

@@ -2,14 +2,17 @@ import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { tooltipEnterDelay } from '@ui/constants';
 import { MarkdownText } from '@ui/text/MarkdownText';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 
-interface CompactPropertiesEditorRowFieldProps {
+interface LabelProps {
   label: string;
   markdownDescription?: string | null;
-  field: ReactNode;
   labelColor?: 'primary' | 'secondary';
   labelMaxWidth?: number;
+}
+
+interface CompactPropertiesEditorRowFieldProps extends LabelProps {
+  field: ReactNode;
 }
 
 // A label around the control names it for screen readers, and needs no id that is unique in the window.
@@ -33,30 +36,41 @@ const Line = styled('label')({
   '& > .field': { flex: 3, minWidth: 25, display: 'flex' },
 });
 
-/** One line of a side panel: a narrow label and a control. */
-export function CompactPropertiesEditorRowField(props: CompactPropertiesEditorRowFieldProps) {
-  const { label, markdownDescription, field, labelColor = 'secondary', labelMaxWidth = 150 } = props;
-  const title = markdownDescription ? <MarkdownText source={`${label} - ${markdownDescription}`} /> : label;
+/** Memoized: panels render with every key that is typed, and a tooltip costs more than its field. */
+const Label = memo(function Label({
+  label,
+  markdownDescription,
+  labelColor = 'secondary',
+  labelMaxWidth = 150,
+}: LabelProps) {
   return (
-    <Line>
-      <Tooltip
-        title={title}
-        enterDelay={tooltipEnterDelay}
-        placement="bottom"
-        describeChild
-        disableInteractive
+    <Tooltip
+      title={markdownDescription ? <MarkdownText source={`${label} - ${markdownDescription}`} /> : label}
+      enterDelay={tooltipEnterDelay}
+      placement="bottom"
+      describeChild
+      disableInteractive
+    >
+      <span
+        className="label"
+        style={{
+          maxWidth: labelMaxWidth,
+          color: `var(--theme-text-${labelColor === 'primary' ? 'default' : 'secondary'}-color)`,
+        }}
       >
-        <span
-          className="label"
-          style={{
-            maxWidth: labelMaxWidth,
-            color: `var(--theme-text-${labelColor === 'primary' ? 'default' : 'secondary'}-color)`,
-          }}
-        >
-          {label}
-        </span>
-      </Tooltip>
-      <span className="field">{field}</span>
-    </Line>
+        {label}
+      </span>
+    </Tooltip>
   );
-}
+});
+
+/** One line of a side panel: a narrow label and a control. */
+export const CompactPropertiesEditorRowField = ({
+  field,
+  ...label
+}: CompactPropertiesEditorRowFieldProps) => (
+  <Line>
+    <Label {...label} />
+    <span className="field">{field}</span>
+  </Line>
+);

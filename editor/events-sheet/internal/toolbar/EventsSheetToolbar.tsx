@@ -1,5 +1,6 @@
 import { eventTypes } from '@core/tables/eventTypes';
-import { msg } from '@foundation/i18n';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
+import { type MessageDescriptor, msg } from '@foundation/i18n';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
 import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
@@ -20,6 +21,7 @@ import {
   UndoIcon,
 } from '../icons';
 import { listAllEventTypes } from '../model/listAllEventTypes';
+import type { Sheet } from '../model/Sheet';
 import { useSheet } from '../model/useSheet';
 import { addLocalVariable, addNewEvent, addSubEvent, deleteSelection } from '../operations/events';
 import { redo, undo } from '../operations/history';
@@ -32,42 +34,78 @@ const Tool = ({ Icon, children, ...props }: IconButtonProps & { Icon: ComponentT
   </IconButton>
 );
 
+type Operation = (sheet: Sheet) => void;
+
+interface OperationToolProps {
+  id?: string;
+  Icon: ComponentType<IconProps>;
+  tooltip: MessageDescriptor;
+  acceleratorString: string;
+  disabled?: boolean;
+  operation: Operation;
+  run(operation: Operation): void;
+}
+
+/** Memoized: the toolbar renders with every selection and for every function of an extension, mostly unchanged. */
+const OperationTool = memo(function OperationTool({ operation, run, ...props }: OperationToolProps) {
+  return <Tool {...props} onClick={() => run(operation)} />;
+});
+
+const addStandardEvent: Operation = (sheet) => void addNewEvent(sheet, eventTypes.standard);
+const addCommentEvent: Operation = (sheet) => void addNewEvent(sheet, eventTypes.comment);
+
+const tooltips = {
+  addEvent: msg('Add a new empty event'),
+  addSubEvent: msg('Add a sub-event to the selected event'),
+  addLocalVariable: msg('Add a local variable'),
+  addComment: msg('Add a comment'),
+  delete: msg('Delete the selected event(s)'),
+  undo: msg('Undo the last changes'),
+  redo: msg('Redo the last changes'),
+  search: msg('Search in events'),
+};
+
 export const EventsSheetToolbar = memo(function EventsSheetToolbar() {
   const sheet = useSheet();
   const available = useAvailableActions();
   const shortcutMap = useShortcutMap();
   const shortcutOf = (command: CommandName) => getShortcutDisplayName(shortcutMap[command]);
+  const run = useStableCallback((operation: Operation) => operation(sheet));
   return (
     <ToolbarGroup lastChild>
-      <Tool
+      <OperationTool
         id="toolbar-add-event-button"
         Icon={AddEventIcon}
-        tooltip={msg('Add a new empty event')}
+        tooltip={tooltips.addEvent}
         acceleratorString={shortcutOf('ADD_STANDARD_EVENT')}
-        onClick={() => addNewEvent(sheet, eventTypes.standard)}
+        operation={addStandardEvent}
+        run={run}
       />
-      <Tool
+      <OperationTool
         id="toolbar-add-sub-event-button"
         Icon={AddSubEventIcon}
-        tooltip={msg('Add a sub-event to the selected event')}
+        tooltip={tooltips.addSubEvent}
         acceleratorString={shortcutOf('ADD_SUBEVENT')}
         disabled={!available.canAddSubEvent}
-        onClick={() => addSubEvent(sheet)}
+        operation={addSubEvent}
+        run={run}
       />
-      <Tool
+      <OperationTool
         id="toolbar-add-local-variable-button"
         Icon={LocalVariableIcon}
-        tooltip={msg('Add a local variable')}
+        tooltip={tooltips.addLocalVariable}
         acceleratorString={shortcutOf('ADD_LOCAL_VARIABLE')}
         disabled={!available.canAddLocalVariable}
-        onClick={() => addLocalVariable(sheet)}
+        operation={addLocalVariable}
+        run={run}
       />
-      <Tool
+      <OperationTool
         id="toolbar-add-comment-button"
         Icon={AddCommentIcon}
-        tooltip={msg('Add a comment')}
+        tooltip={tooltips.addComment}
         acceleratorString={shortcutOf('ADD_COMMENT_EVENT')}
-        onClick={() => addNewEvent(sheet, eventTypes.comment)}
+        operation={addCommentEvent}
+        run={run}
       />
       <ElementWithContextMenu
         element={
@@ -85,33 +123,37 @@ export const EventsSheetToolbar = memo(function EventsSheetToolbar() {
         }
       />
       <ToolbarSeparator />
-      <Tool
+      <OperationTool
         Icon={DeleteIcon}
-        tooltip={msg('Delete the selected event(s)')}
+        tooltip={tooltips.delete}
         acceleratorString="Delete"
         disabled={!available.hasSelection}
-        onClick={() => deleteSelection(sheet)}
+        operation={deleteSelection}
+        run={run}
       />
-      <Tool
+      <OperationTool
         Icon={UndoIcon}
-        tooltip={msg('Undo the last changes')}
+        tooltip={tooltips.undo}
         acceleratorString="CmdOrCtrl+Z"
         disabled={!available.canUndo}
-        onClick={() => undo(sheet)}
+        operation={undo}
+        run={run}
       />
-      <Tool
+      <OperationTool
         Icon={RedoIcon}
-        tooltip={msg('Redo the last changes')}
+        tooltip={tooltips.redo}
         acceleratorString="CmdOrCtrl+Shift+Z"
         disabled={!available.canRedo}
-        onClick={() => redo(sheet)}
+        operation={redo}
+        run={run}
       />
       <ToolbarSeparator />
-      <Tool
+      <OperationTool
         Icon={SearchIcon}
-        tooltip={msg('Search in events')}
+        tooltip={tooltips.search}
         acceleratorString="CmdOrCtrl+F"
-        onClick={() => toggleSearchPanel(sheet)}
+        operation={toggleSearchPanel}
+        run={run}
       />
       {sheet.props.onOpenSettings && (
         <>

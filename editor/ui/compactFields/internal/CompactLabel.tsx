@@ -1,5 +1,5 @@
 import Tooltip from '@mui/material/Tooltip';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { tooltipEnterDelay } from '../../constants';
 import { MarkdownText } from '../../text/MarkdownText';
 import { Text } from '../../text/Text';
@@ -30,8 +30,9 @@ const CompactText = ({ label, labelColor }: CompactLabelProps) => (
 /** Close to what it explains, without covering it. */
 const tooltipPlace = { popper: { modifiers: [{ name: 'offset', options: { offset: [0, -10] } }] } };
 
-export const CompactLabel = (props: CompactLabelProps & { hideTooltip?: boolean }) =>
-  props.hideTooltip ? (
+/** Memoized: forms render with every key that is typed, and a tooltip costs more than its field. */
+export const CompactLabel = memo(function CompactLabel(props: CompactLabelProps & { hideTooltip?: boolean }) {
+  return props.hideTooltip ? (
     <CompactText {...props} />
   ) : (
     <Tooltip
@@ -54,6 +55,7 @@ export const CompactLabel = (props: CompactLabelProps & { hideTooltip?: boolean 
       </div>
     </Tooltip>
   );
+});
 
 interface LeftIconTooltipProps {
   title: ReactNode;
