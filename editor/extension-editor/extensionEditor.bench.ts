@@ -61,6 +61,9 @@ async function measureEditor(home: string): Promise<void> {
   try {
     const { page } = editor;
     page.setDefaultTimeout(120_000);
+    const waitForExtensions = () =>
+      page.waitForEvent('console', (message) => message.text().startsWith('Finished loading project'));
+    const opened = waitForExtensions();
     await page.setViewportSize({ width: 1600, height: 1000 });
     await page.getByRole('tab', { name: /Events/ }).click();
     await page.waitForSelector('.event-row');
@@ -72,6 +75,8 @@ async function measureEditor(home: string): Promise<void> {
     const row = (index: number) =>
       page.locator('#events-function-list').getByText(`Push${index}`, { exact: true });
     await row(0).click();
+    // Their code is generated in the background, which would add to the first measurements.
+    await opened;
 
     const results: object[] = [];
     const report = (name: string, values: number[]) => {
@@ -94,9 +99,7 @@ async function measureEditor(home: string): Promise<void> {
       await page.getByLabel('Full name').fill(`Shove ${run}`);
       const box = (await page.getByRole('tab', { name: /Events/ }).boundingBox())!;
       const tasks = await traceTasks(page, async () => {
-        const loaded = page.waitForEvent('console', (message) =>
-          message.text().startsWith('Finished loading project'),
-        );
+        const loaded = waitForExtensions();
         // As long as a person's click: without a delay, the press and the release are handled in one task.
         await page.mouse.click(box.x + 30, box.y + 10, { delay: 100 });
         console.log((await loaded).text());
