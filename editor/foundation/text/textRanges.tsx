@@ -84,8 +84,13 @@ export function mergeTextRanges(outerRanges: TextRange[], innerRanges: TextRange
 export const renderTextRanges = (text: string, ranges: TextRange[]): ReactNode =>
   ranges.length === 0
     ? text
-    : ranges.map(({ key, props, children, startIndex, endIndex }) => (
-        <span key={key} {...props}>
-          {children ? renderTextRanges(text, children) : text.slice(startIndex, endIndex)}
-        </span>
-      ));
+    : ranges.map(({ key, props, children, startIndex, endIndex }) => {
+        const content = children ? renderTextRanges(text, children) : text.slice(startIndex, endIndex);
+        // Expressions have many plain pieces, which are much cheaper without an element.
+        if (typeof content === 'string' && !props.className && !props.style) return content;
+        return (
+          <span key={key} {...props}>
+            {content}
+          </span>
+        );
+      });

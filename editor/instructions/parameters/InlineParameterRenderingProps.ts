@@ -1,4 +1,4 @@
-import type { Expression, ParameterMetadata } from '@core/library';
+import type { Expression, ParameterMetadata, ProjectScopedContainers } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { ComponentType, ReactNode } from 'react';
 
@@ -19,4 +19,6 @@ export interface InlineParameterRenderingProps {
   highlightedSearchText?: string | null;
   highlightedSearchMatchCase?: boolean;
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
+  /** From the accessor, once for the whole sentence: in an extension, each `get` fills them again. */
+  projectScopedContainers: ProjectScopedContainers;
 }

@@ -130,6 +130,7 @@ it.each([
       MissingParameterValue: () => '?',
       highlightedSearchText: 'sco',
       projectScopedContainersAccessor: accessor,
+      projectScopedContainers: accessor.get(),
     }),
   );
   expect(container.textContent).toBe(expected);

@@ -1,4 +1,4 @@
-import type { InstructionMetadata, ParameterMetadata } from '@core/library';
+import type { InstructionMetadata, ParameterMetadata, ProjectScopedContainers } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
 import { ParameterTypeRegistry } from '@editor/instructions/parameters/ParameterTypeRegistry';
 import { getParametersForEventsWithoutObjects } from '@editor/instructions/parameters/parameterLookups';
@@ -71,9 +71,10 @@ interface ParameterProps {
   context: InstructionContext;
   metadata: InstructionMetadata;
   parameterIndex: number;
+  projectScopedContainers: ProjectScopedContainers;
 }
 
-function Parameter({ context, metadata, parameterIndex }: ParameterProps) {
+function Parameter({ context, metadata, parameterIndex, projectScopedContainers }: ParameterProps) {
   const { projectScopedContainersAccessor: accessor } = useRowView();
   const view = useTreeView();
   const parameterMetadata = metadata.getParameter(parameterIndex);
@@ -81,7 +82,7 @@ function Parameter({ context, metadata, parameterIndex }: ParameterProps) {
   const value = expression.getPlainString();
   const validation = vn.InstructionValidator.validateParameter(
     vn.JsPlatform.get(),
-    accessor.get(),
+    projectScopedContainers,
     context.instruction,
     metadata,
     parameterIndex,
@@ -104,6 +105,7 @@ function Parameter({ context, metadata, parameterIndex }: ParameterProps) {
         hasDeprecationWarning:
           view.showDeprecatedInstructionWarning !== 'no' && validation.hasDeprecationWarning(),
         projectScopedContainersAccessor: accessor,
+        projectScopedContainers,
         InvalidParameterValue,
         DeprecatedParameterValue,
         MissingParameterValue,
@@ -117,17 +119,24 @@ export const InstructionSentence = memo(function InstructionSentence(
   props: Omit<InstructionContext, 'event'>,
 ) {
   const { instruction, isCondition } = props;
-  const { event } = useRowView();
+  const { event, projectScopedContainersAccessor } = useRowView();
   const { highlightedSearchText, highlightedSearchMatchCase: matchCase } = useTreeView();
   const metadata = getInstructionMetadata(instruction.getType(), isCondition);
   if (vn.MetadataProvider.isBadInstructionMetadata(metadata))
     return <MissingInstructionMessage type={instruction.getType()} isCondition={isCondition} />;
 
+  const projectScopedContainers = projectScopedContainersAccessor.get();
   const pieces = vn.InstructionSentenceFormatter.get().getAsFormattedText(instruction, metadata);
   return mapVector(pieces, (piece, position) => {
     const index = piece.getUserData();
     return index >= 0 && index < metadata.getParametersCount() ? (
-      <Parameter key={position} context={{ ...props, event }} metadata={metadata} parameterIndex={index} />
+      <Parameter
+        key={position}
+        context={{ ...props, event }}
+        metadata={metadata}
+        parameterIndex={index}
+        projectScopedContainers={projectScopedContainers}
+      />
     ) : (
       <Fragment key={position}>
         {highlightSearchMatches(piece.getString(), highlightedSearchText, { matchCase })}

@@ -74,32 +74,28 @@ function AddInstructionButtons({ list, isSubList }: { list: InstructionsListCont
   const id = `add-${isCondition ? 'condition' : 'action'}-button${list.instrsList.size() === 0 ? '-empty' : ''}`;
   const label = isCondition ? t('Add condition') : t('Add action');
   return (
-    <div>
-      <span
+    <div onPointerLeave={() => setCanPaste(false)}>
+      <button
+        type="button"
+        id={isSubList ? 'add-sub-condition-button' : id}
+        className="add-link"
         onPointerEnter={() => setCanPaste(hasInstructionsInClipboard(isCondition))}
-        onPointerLeave={() => setCanPaste(false)}
+        title={screenType === 'touch' ? t('Long press for quick menu') : t('Right-click for quick menu')}
+        onClick={alone(() => open())}
+        onContextMenu={alone(({ currentTarget }) => open(currentTarget))}
+        {...contextMenuProps}
       >
+        {`+ ${isSubList ? t('Add a sub-condition') : label}`}
+      </button>
+      {canPaste && (
         <button
           type="button"
-          id={isSubList ? 'add-sub-condition-button' : id}
           className="add-link"
-          title={screenType === 'touch' ? t('Long press for quick menu') : t('Right-click for quick menu')}
-          onClick={alone(() => open())}
-          onContextMenu={alone(({ currentTarget }) => open(currentTarget))}
-          {...contextMenuProps}
+          onClick={alone(() => pasteInstructionsInInstructionsList(sheet, list))}
         >
-          + {isSubList ? t('Add a sub-condition') : label}
+          {isCondition ? t('(or paste conditions)') : t('(or paste actions)')}
         </button>
-        {canPaste && (
-          <button
-            type="button"
-            className="add-link"
-            onClick={alone(() => pasteInstructionsInInstructionsList(sheet, list))}
-          >
-            {isCondition ? t('(or paste conditions)') : t('(or paste actions)')}
-          </button>
-        )}
-      </span>
+      )}
     </div>
   );
 }

@@ -20,7 +20,7 @@ export function renderColoredValue(props: Props): ReactNode {
     rootNode: props.expression.getRootNode(),
     rootType: props.parameterMetadata.getValueTypeMetadata().getName(),
     platform: vn.JsPlatform.get(),
-    projectScopedContainers: props.projectScopedContainersAccessor.get(),
+    projectScopedContainers: props.projectScopedContainers,
   });
   return renderTextRanges(props.value, mergeTextRanges(getSearchRanges(props), colors));
 }

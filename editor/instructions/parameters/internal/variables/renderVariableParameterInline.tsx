@@ -18,7 +18,7 @@ export function renderVariableParameterInline(props: InlineParameterRenderingPro
   const SourceIcon = getVariablesContainerSourceDrawing(
     type === 'objectvar'
       ? vn.VariablesContainer.Object
-      : getVariableSourceFromIdentifier(props.value, props.projectScopedContainersAccessor.get(), type),
+      : getVariableSourceFromIdentifier(props.value, props.projectScopedContainers, type),
   );
   const className = props.expressionIsValid ? 'icon variable instruction-parameter' : 'icon variable';
   return (
