@@ -45,9 +45,12 @@ export function removeWhere<Item extends BoundObject>(
   items: Item[],
   isUnwanted: (item: Item) => boolean,
 ): void {
-  const unwanted = new Set(items.filter(isUnwanted));
+  const unwanted = items.filter(isUnwanted);
   let length = 0;
-  for (const item of items) if (!unwanted.has(item)) items[length++] = item;
+  let next = 0;
+  for (const item of items)
+    if (item === unwanted[next]) next++;
+    else items[length++] = item;
   items.length = length;
   for (const item of unwanted) item.destroy();
 }

@@ -104,9 +104,9 @@ export class InstanceMeasurer {
   /** Changes when instances were added, removed or reordered. */
   listRevision = 0;
   /** In the order of the container. */
-  #all: MeasuredInstance[] = [];
-  /** The same again, packed for scans: the instances, and the four sides of each. */
-  #instances: InitialInstance[] = [];
+  readonly #all: MeasuredInstance[] = [];
+  /** The same again, packed for scans: the instances, and the four sides of each. There is room for more boxes. */
+  readonly #instances: InitialInstance[] = [];
   #boxes = new Float64Array();
   readonly #byInstance = new Map<InitialInstance, MeasuredInstance>();
   readonly #hidden = new Set<MeasuredInstance>();
@@ -150,29 +150,51 @@ export class InstanceMeasurer {
     this.#followContainer();
   }
 
+  /** In place as far as instances were only removed: new lists of 100,000 take longer than all the rest. */
   #followContainer(): void {
     const { instances } = this.container;
-    const [former, formerInstances, formerBoxes] = [this.#all, this.#instances, this.#boxes];
-    if (areSame(formerInstances, instances)) return;
+    const [all, known] = [this.#all, this.#instances];
+    if (areSame(known, instances)) return;
     this.listRevision++;
-    this.#instances = [...instances];
-    this.#boxes = new Float64Array(4 * instances.length);
 
-    // Most are in the order that they were in: stepping through both lists spares 100,000 lookups.
+    let [next, length] = [0, 0];
+    for (; next < known.length; next++) {
+      const instance = known[next]!;
+      if (instance !== instances[length]) {
+        if (instance.isAlive) break;
+        this.#byInstance.delete(instance);
+        continue;
+      }
+      if (next > length) {
+        all[length] = all[next]!;
+        all[length]!.order = length;
+        known[length] = instance;
+        for (let side = 0; side < 4; side++) this.#boxes[4 * length + side] = this.#boxes[4 * next + side]!;
+      }
+      length++;
+    }
+    const others = all.slice(next);
+    all.length = known.length = length;
+    this.#followInsertions(others);
+  }
+
+  /** The others are those that came next. Most still follow each other, which spares 100,000 lookups. */
+  #followInsertions(others: readonly MeasuredInstance[]): void {
+    const { instances } = this.container;
+    if (this.#boxes.length < 4 * instances.length) {
+      const boxes = new Float64Array(5 * instances.length);
+      boxes.set(this.#boxes);
+      this.#boxes = boxes;
+    }
     let next = 0;
-    const skipRemoved = () => {
-      while (formerInstances[next]?.isAlive === false) this.#byInstance.delete(formerInstances[next++]!);
-    };
-    this.#all = instances.map((instance, order) => {
-      if (formerInstances[next] !== instance) skipRemoved();
-      if (formerInstances[next] !== instance) return this.#place(this.#findOrAdd(instance), order);
-      for (let side = 0; side < 4; side++) this.#boxes[4 * order + side] = formerBoxes[4 * next + side]!;
-      const measured = former[next++]!;
-      measured.order = order;
-      return measured;
-    });
-    for (const instance of formerInstances.slice(next))
-      if (!instance.isAlive) this.#byInstance.delete(instance);
+    for (let order = this.#all.length; order < instances.length; order++) {
+      const instance = instances[order]!;
+      while (others[next]?.instance.isAlive === false) this.#byInstance.delete(others[next++]!.instance);
+      const measured = others[next]?.instance === instance ? others[next++]! : this.#findOrAdd(instance);
+      this.#all.push(this.#place(measured, order));
+      this.#instances.push(instance);
+    }
+    for (const { instance } of others.slice(next)) if (!instance.isAlive) this.#byInstance.delete(instance);
   }
 
   #place(measured: MeasuredInstance, order: number): MeasuredInstance {
@@ -234,7 +256,7 @@ export class InstanceMeasurer {
     const all = this.getAll();
     const boxes = this.#boxes;
     const found: MeasuredInstance[] = [];
-    for (let at = 0; at < boxes.length; at += 4)
+    for (let at = 0; at < 4 * all.length; at += 4)
       if (boxes[at]! <= right && boxes[at + 1]! <= bottom && boxes[at + 2]! >= left && boxes[at + 3]! >= top)
         found.push(all[at / 4]!);
     return found;

@@ -97,6 +97,35 @@ test('the boxes follow edits, removals and their undoing', () => {
   expect(find(0, 700)).toEqual([0, 200, 400, 600]);
 });
 
+test('any sequence of edits leaves every box in its place', () => {
+  const { editor, layout } = makeTestEditor(Array.from({ length: 40 }, (_, index) => ({ x: 10 * index })));
+  const container = layout.getInitialInstances();
+  let seed = 7;
+  const pick = (count: number) => {
+    seed = (seed * 48271) % 2147483647;
+    return seed % count;
+  };
+  const changes = [
+    () => container.removeInstances(() => pick(4) === 0),
+    () => {
+      for (let count = pick(30); count > 0; count--) container.insertNewInitialInstance().setX(pick(400));
+    },
+    () => container.adopt(container.instances.toSorted((one, other) => one.x - other.x)),
+    () => {
+      for (const instance of container.instances) if (pick(3) === 0) instance.setX(pick(400));
+    },
+  ];
+  for (let step = 0; step < 300; step++) {
+    const change = changes[pick(6)];
+    if (change) editor.editInstances(change, {});
+    else editor.undo();
+    const found = editor.measurer.findTouching(new Rectangle(100, 0, 200, 50));
+    const { instances } = container;
+    expect(found.map(({ instance }) => instance)).toEqual(instances.filter(({ x }) => x >= 0 && x <= 200));
+    expect(found.map(({ order }) => instances[order])).toEqual(found.map(({ instance }) => instance));
+  }
+});
+
 describe('transforms', () => {
   function start(...records: Parameters<typeof makeTestEditor>[0] & {}) {
     const { editor, instances, read } = makeTestEditor(records);

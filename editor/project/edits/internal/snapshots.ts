@@ -42,6 +42,8 @@ export function takeSnapshot(
   changed?: ReadonlySet<object>,
 ): Snapshot {
   const access = getItemAccess(container);
+  // In a flat list, only the items that are named can differ: once all were found, the rest isn't searched.
+  const unseen = access.getSubList ? undefined : changed && new Set(changed);
 
   function captureItem(item: Item, known?: Entry): Entry {
     const subList = access.getSubList?.(item);
@@ -55,13 +57,11 @@ export function takeSnapshot(
   }
 
   function captureChunk(chunk: Chunk): Chunk {
-    // In a flat list, only the items that are named can differ.
-    const named = access.getSubList ? undefined : changed;
-    if (named?.size === 0) return chunk;
+    if (unseen?.size === 0) return chunk;
     let copy: Entry[] | undefined;
     for (let index = 0; index < chunk.length; index++) {
       const entry = chunk[index] as Entry;
-      if (named && !named.has(entry.item)) continue;
+      if (unseen && !unseen.delete(entry.item)) continue;
       const captured = captureItem(entry.item, entry);
       if (captured === entry) continue;
       copy ??= [...chunk];
@@ -81,11 +81,9 @@ export function takeSnapshot(
   }
 
   function captureRuns(items: readonly Item[], known: Snapshot): Snapshot {
-    const { runs, looseEntries } = matchChunks(items, known);
+    const { runs, findEntry } = matchChunks(items, known);
     const chunks = runs.map((run) =>
-      'chunk' in run
-        ? captureChunk(run.chunk)
-        : run.items.map((item) => captureItem(item, looseEntries.get(item))),
+      'chunk' in run ? captureChunk(run.chunk) : run.items.map((item) => captureItem(item, findEntry(item))),
     );
     const isSame = chunks.length === known.length && chunks.every((chunk, index) => chunk === known[index]);
     return isSame ? known : chunks;
@@ -105,11 +103,14 @@ function isAt(chunk: Chunk, items: readonly Item[], start: number): boolean {
 
 type Run = { chunk: Chunk } | { items: Item[] };
 
-/** Splits a list into the known chunks that are still in one piece, and runs of the items between them. */
+/**
+ * Splits a list into the known chunks that are still in one piece, and runs of the items between them, whose entries
+ * are to be found in the same order.
+ */
 function matchChunks(
   items: readonly Item[],
   known: Snapshot,
-): { runs: Run[]; looseEntries: Map<Item, Entry> } {
+): { runs: Run[]; findEntry: (item: Item) => Entry | undefined } {
   const unmatched = new Map(known.map((chunk) => [getItem(chunk[0] as Entry), chunk]));
   const runs: Run[] = [];
   for (let position = 0; position < items.length; ) {
@@ -126,7 +127,24 @@ function matchChunks(
     else runs.push({ items: [item] });
     position++;
   }
-  return { runs, looseEntries: indexEntries(unmatched.values()) };
+  return { runs, findEntry: searchInOrder([...unmatched.values()]) };
+}
+
+/** Most items still follow each other: after a deletion, stepping over the dead ones spares indexing thousands. */
+function searchInOrder(chunks: readonly Chunk[]): (item: Item) => Entry | undefined {
+  const entries = chunks.flat();
+  let next = 0;
+  let index: Map<Item, Entry> | undefined;
+  return (item) => {
+    let entry = entries[next];
+    while (entry && !getItem(entry).isAlive) entry = entries[++next];
+    if (entry?.item === item) {
+      next++;
+      return entry;
+    }
+    index ??= indexEntries(chunks);
+    return index.get(item);
+  };
 }
 
 function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
