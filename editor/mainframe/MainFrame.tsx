@@ -44,7 +44,7 @@ export function MainFrame(variant: MainFrameProps) {
 }
 
 /**
- * Memoized: doesn't re-render when only the services around the frame change, as they do with each edit and each save.
+ * Memoized: doesn't re-render when only the services around the frame change, such as the preferences.
  */
 const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
   return (

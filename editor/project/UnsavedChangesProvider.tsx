@@ -1,27 +1,31 @@
-import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { UnsavedChangesContext } from './UnsavedChangesContext';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { Signal } from '@foundation/Signal';
+import type { ReactNode } from 'react';
+import { type UnsavedChanges, UnsavedChangesContext } from './UnsavedChangesContext';
 
-/** Counts changes outside of the state: only the first one after a save renders anything. */
+function makeUnsavedChanges(): UnsavedChanges {
+  const changed = new Signal();
+  let [count, firstTime]: [number, number | null] = [0, null];
+  return {
+    subscribe: changed.subscribe,
+    get hasUnsavedChanges() {
+      return count > 0;
+    },
+    triggerUnsavedChanges() {
+      count++;
+      firstTime ??= Date.now();
+      if (count === 1) changed.emit();
+    },
+    sealUnsavedChanges() {
+      [count, firstTime] = [0, null];
+      changed.emit();
+    },
+    getChangesCount: () => count,
+    getTimeOfFirstChangeSinceLastSave: () => firstTime,
+  };
+}
+
+/** Always provides the same object: the first change after a save would else render the whole frame again. */
 export function UnsavedChangesProvider({ children }: { children: ReactNode }) {
-  const [hasUnsavedChanges, setHasUnsavedChanges] = useState(false);
-  const changes = useRef<{ count: number; firstTime: number | null }>({ count: 0, firstTime: null });
-
-  const operations = useMemo(
-    () => ({
-      triggerUnsavedChanges() {
-        const { count, firstTime } = changes.current;
-        changes.current = { count: count + 1, firstTime: firstTime ?? Date.now() };
-        setHasUnsavedChanges(true);
-      },
-      sealUnsavedChanges() {
-        changes.current = { count: 0, firstTime: null };
-        setHasUnsavedChanges(false);
-      },
-      getChangesCount: () => changes.current.count,
-      getTimeOfFirstChangeSinceLastSave: () => changes.current.firstTime,
-    }),
-    [],
-  );
-  const value = useMemo(() => ({ hasUnsavedChanges, ...operations }), [hasUnsavedChanges, operations]);
-  return <UnsavedChangesContext value={value}>{children}</UnsavedChangesContext>;
+  return <UnsavedChangesContext value={useLazyValue(makeUnsavedChanges)}>{children}</UnsavedChangesContext>;
 }

@@ -1,4 +1,4 @@
-import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { UnsavedChangesContext, useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useInterval } from '@foundation/hooks/useInterval';
 import { msg } from '@foundation/i18n';
@@ -21,6 +21,7 @@ interface SaveButtonProps {
 
 /** Has a dot while there is something to save, which warns after a while. */
 export function SaveButton({ id, onSave, canSave }: SaveButtonProps) {
+  useHasUnsavedChanges();
   const level = getUnsavedChangesLevel(useContext(UnsavedChangesContext));
   // The level grows with time, too.
   useInterval(useForceUpdate(), canSave ? 5000 : null);

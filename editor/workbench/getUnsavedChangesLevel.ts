@@ -8,7 +8,7 @@ const minute = 60_000;
 export function getUnsavedChangesLevel({
   getChangesCount,
   getTimeOfFirstChangeSinceLastSave,
-}: UnsavedChanges): UnsavedChangesLevel {
+}: Pick<UnsavedChanges, 'getChangesCount' | 'getTimeOfFirstChangeSinceLastSave'>): UnsavedChangesLevel {
   const count = getChangesCount();
   const firstChange = getTimeOfFirstChangeSinceLastSave();
   if (count === 0 || firstChange === null) return 'none';

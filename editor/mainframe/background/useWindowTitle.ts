@@ -1,4 +1,4 @@
-import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -11,7 +11,7 @@ import type { Frame } from '../state/Frame';
 /** Names the project in the title of the window, with a mark while it has unsaved changes. */
 export function useWindowTitle({ store, getServices }: Frame): void {
   const storageProvider = getServices().variant.getStorageProvider();
-  const { hasUnsavedChanges } = useContext(UnsavedChangesContext);
+  const hasUnsavedChanges = useHasUnsavedChanges();
   const { backgroundColor } = useContext(UiThemeContext).surface.window;
   const isLocal = storageProvider.internalName === localFileStorageProviderName;
   // The project is mutated in place: the revision signals that its name may have changed.

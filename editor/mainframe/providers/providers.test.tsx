@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { UnsavedChangesContext, useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { act, cleanup, renderHook } from '@testing-library/react';
@@ -16,6 +16,7 @@ it('counts the changes since the last save, and only renders for the first', () 
   const { result } = renderHook(
     () => {
       rendersCount++;
+      useHasUnsavedChanges();
       return useContext(UnsavedChangesContext);
     },
     { wrapper: UnsavedChangesProvider },

@@ -1,4 +1,4 @@
-import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { UnsavedChangesContext, useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import { getUnsavedChangesLevel } from '@editor/workbench/getUnsavedChangesLevel';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useInterval } from '@foundation/hooks/useInterval';
@@ -18,6 +18,7 @@ export function SaveReminder() {
   const { displaySaveReminder } = useContext(PreferencesContext).values;
   const { currentlyRunningInAppTutorial } = useContext(InAppTutorialContext);
   const unsavedChanges = useContext(UnsavedChangesContext);
+  const hasUnsavedChanges = useHasUnsavedChanges();
   const project = useMainFrameState(({ currentProject }) => currentProject);
   // Messages about a save that was begun elsewhere appear at the same place.
   const isOtherMessageShown = useMainFrameState(({ snackMessage }) => snackMessage !== null);
@@ -36,7 +37,7 @@ export function SaveReminder() {
 
   return (
     <MessageSnackbar
-      visible={isVisible && unsavedChanges.hasUnsavedChanges && !isOtherMessageShown}
+      visible={isVisible && hasUnsavedChanges && !isOtherMessageShown}
       message={t('You have unsaved changes in your project.')}
       duration={0}
       closable

@@ -67,6 +67,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
       get hasUnsavedChanges() {
         return changesCount > 0;
       },
+      subscribe: () => () => {},
       triggerUnsavedChanges: () => void changesCount++,
       sealUnsavedChanges: () => {
         changesCount = 0;
