@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { msg } from '@foundation/i18n';
 import { screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
@@ -100,6 +101,12 @@ test('a loader returns the focus, unless a dialog that opened over it has it', (
   rerender(showPage(true, true));
   rerender(showPage(false, true));
   expect(getFocus()).toBe('Answer');
+});
+
+test('a loader keeps its message while it fades out', () => {
+  const { rerender } = renderWidget(<LoaderModal showImmediately message={msg('Saving...')} />);
+  rerender(<LoaderModal />);
+  expect(screen.getByText('Saving...')).toBeTruthy();
 });
 
 test('a dialog without buttons has no bar for them', () => {

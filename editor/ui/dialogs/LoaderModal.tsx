@@ -16,7 +16,7 @@ interface LoaderModalProps {
 
 const delay = 150;
 
-export function LoaderModal({ progress, message, showImmediately, showAfterDelay }: LoaderModalProps) {
+export function LoaderModal({ showImmediately, showAfterDelay, ...content }: LoaderModalProps) {
   const [isDelayOver, setIsDelayOver] = useState(false);
   useEffect(() => {
     if (!showAfterDelay) return;
@@ -28,6 +28,11 @@ export function LoaderModal({ progress, message, showImmediately, showAfterDelay
   }, [showAfterDelay]);
 
   const isShown = Boolean(showImmediately || (showAfterDelay && isDelayOver));
+  // It can still be seen while it fades out.
+  const [lastContent, setLastContent] = useState(content);
+  const { progress, message } = lastContent;
+  if (isShown && (content.progress !== progress || content.message !== message)) setLastContent(content);
+
   const root = useRef<HTMLDivElement>(null);
   // The dialog's own way to restore the focus would also take it from a dialog that was opened over this one.
   const focusBefore = useRef<Element>(null);
