@@ -14,6 +14,7 @@ export class WindowTouchBackend extends TouchBackendImpl {
     this.handleTopMove = (event) => {
       if (this.#manager.getMonitor().isDragging())
         Reflect.set(this, 'dragOverTargetIds', this.#findTargets(event));
+      else if (this.#isPressedSourceGone()) Reflect.set(this, 'moveStartSourceIds', undefined);
       handleMove(event);
     };
   }
@@ -34,6 +35,12 @@ export class WindowTouchBackend extends TouchBackendImpl {
   repeatLastMove(): void {
     const pointer = this.#manager.getMonitor().getClientOffset();
     if (pointer) this.handleTopMove(new MouseEvent('mousemove', { clientX: pointer.x, clientY: pointer.y }));
+  }
+
+  /** A list may have removed the row since the pointer was pressed on it. */
+  #isPressedSourceGone(): boolean {
+    const pressed: string[] | undefined = Reflect.get(this, 'moveStartSourceIds');
+    return !!pressed?.some((sourceId) => !this.sourceNodes.has(sourceId));
   }
 
   #findTargets(event: MouseEvent | TouchEvent): string[] {
