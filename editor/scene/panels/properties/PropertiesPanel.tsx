@@ -59,7 +59,12 @@ function LatestSelectionProperties() {
     [instances, kind, items, layer, group],
   );
   const shown = useDeferredValue(selection);
-  const parts = [...shown.items.map((item) => item.objectFolderOrObject), shown.layer, shown.group];
+  const parts = [
+    ...shown.instances,
+    ...shown.items.map((item) => item.objectFolderOrObject),
+    shown.layer,
+    shown.group,
+  ];
   const isAnyDeleted = parts.some((part) => part?.isAlive === false);
   return <SelectionProperties {...(isAnyDeleted ? selection : shown)} />;
 }

@@ -7,6 +7,8 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   ]);
   onTestFinished(() => editor.close());
   const { page } = editor;
+  const errors: Error[] = [];
+  page.on('pageerror', (error) => errors.push(error));
   const save = async () => {
     await page.keyboard.press('Control+s');
     return editor.readSavedScene().instances;
@@ -44,6 +46,14 @@ test('the fields edit the selected instance, and undo takes back one field; its 
     .or(page.locator('#instance-variables-dialog input[value=Grip]'))
     .first()
     .waitFor();
+
+  // The panel doesn't read an instance that was just deleted.
+  await page.keyboard.press('Escape');
+  await page.waitForSelector('#instance-variables-dialog', { state: 'detached' });
+  await page.mouse.click(...(await editor.locate(520, 310)));
+  await page.keyboard.press('Delete');
+  await page.waitForSelector('#scene-properties-editor');
+  expect(errors).toEqual([]);
 });
 
 test('without a selection the panel edits the scene; for a group, all its members', async () => {
