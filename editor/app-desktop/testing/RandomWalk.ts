@@ -11,13 +11,11 @@ interface Control {
 
 /** What would end the walk, or leave the editor. */
 const avoided =
-  /preview|play|\brun\b|debugg|share|publish|export|import|exit|quit|close project|save as|open\.\.\.|open recent|new window|create a (new )?game|full ?screen|reload|developer|help|documentation|read the doc|tutorial|folder|open file|edit with|create with|3D|home|guide|step|preferences|language|agent|connection|^file$/i;
+  /preview|play|\brun\b|debugg|share|publish|export|import|exit|quit|close project|save as|open\.\.\.|open recent|new window|create a (new )?game|full ?screen|reload|developer|help|documentation|read the doc|tutorial|folder|open file|edit with|create with|3D|home|guide|step|preferences|language|agent|claude|connection|^file$/i;
 
 const texts = ['', 'a', 'Crab', 'Shore', 'New name', '0', '-1', '12.5', '1e999', '"x', 'é ß/..', '__proto__'];
 const keys = [
   'Delete',
-  'Control+z',
-  'Control+z',
   'Control+y',
   'Control+c',
   'Control+v',
@@ -53,11 +51,41 @@ const rows =
   '[role="treeitem"], [role="tab"], .event-row, .instruction-parameter, [role="listitem"], #instances-editor-canvas';
 const buttons = 'button, [role="button"], [role="menuitem"], [role="option"], input[type="checkbox"]';
 
+type MoveWeights = Partial<Record<keyof RandomWalk['moves'], number>>;
+
+/** What to do while something is open over the editors, the uppermost first. */
+const movesOfLayers: [selector: string, MoveWeights][] = [
+  ['[role="menu"]', { press: 5, escape: 1 }],
+  ['.MuiPopover-root', { press: 3, type: 2, escape: 2 }],
+  [
+    '.MuiDialog-root',
+    { press: 8, select: 2, openMenu: 1, type: 5, choose: 2, key: 2, escape: 2, apply: 2, callTool: 1 },
+  ],
+  ['[data-open="true"]', { select: 3, open: 3, openMenu: 3, press: 1, type: 1, drag: 1, key: 1, escape: 1 }],
+  ['#main-toolbar-save-button', { openManager: 1 }],
+];
+
+const movesOfEditors: MoveWeights = {
+  press: 6,
+  select: 6,
+  open: 3,
+  openMenu: 5,
+  type: 2,
+  choose: 1,
+  drag: 3,
+  key: 6,
+  undo: 3,
+  openManager: 1,
+  popOut: 1,
+  callTool: 2,
+};
+
 /** Uses the editor at random, as a restless user and an agent would. */
 export class RandomWalk {
   /** What it has done, to repeat it by hand. */
   readonly log: string[] = [];
   private draws = 0;
+  private vainPresses = 0;
 
   constructor(
     private readonly seed: number,
@@ -88,28 +116,12 @@ export class RandomWalk {
       [this.window, ...this.getWindows()].map((each, index) => ({ each, index })),
       ({ index }) => String(index),
     )!.each;
-    const count = (selector: string) => page.locator(selector).filter({ visible: true }).count();
-    const moves = (await count('[role="menu"]'))
-      ? { press: 5, escape: 1 }
-      : (await count('.MuiDialog-root'))
-        ? { press: 8, select: 2, openMenu: 1, type: 5, choose: 2, key: 2, escape: 2, apply: 2, callTool: 1 }
-        : (await count('[data-open="true"]'))
-          ? { select: 3, open: 3, openMenu: 3, press: 1, drag: 1, key: 1, escape: 1 }
-          : (await count('#main-toolbar-save-button'))
-            ? { openManager: 1 }
-            : {
-                press: 6,
-                select: 6,
-                open: 3,
-                openMenu: 5,
-                type: 2,
-                choose: 1,
-                drag: 3,
-                key: 6,
-                openManager: 1,
-                popOut: 1,
-                callTool: 2,
-              };
+    let moves: MoveWeights = movesOfEditors;
+    for (const [selector, weights] of movesOfLayers)
+      if (await page.locator(selector).filter({ visible: true }).count()) {
+        moves = weights;
+        break;
+      }
     const weighted = Object.entries(moves).flatMap(([name, weight]) =>
       Array.from({ length: weight }, (_, copy) => `${name} ${copy}`),
     );
@@ -123,7 +135,7 @@ export class RandomWalk {
     }
   }
 
-  /** Cancels the dialogs that are still open: a project isn't saved while they hold changes. */
+  /** Closes the project manager, and cancels open dialogs: a project isn't saved while they hold changes. */
   async closeDialogs(): Promise<void> {
     for (const page of [this.window, ...this.getWindows()]) {
       const dialogs = page.locator('.MuiDialog-root');
@@ -136,7 +148,7 @@ export class RandomWalk {
             await cancel
               .last()
               .evaluate((button: HTMLElement) => button.click(), undefined, { timeout: 1000 });
-          return dialogs.count();
+          return page.locator('.MuiDialog-root, [data-open="true"]').count();
         })
         .toBe(0);
     }
@@ -151,8 +163,15 @@ export class RandomWalk {
     return control?.label;
   }
 
-  private readonly moves = {
-    press: (page: Page) => this.onControl(page, buttons, (x, y) => page.mouse.click(x, y)),
+  readonly moves = {
+    press: async (page: Page) => {
+      const button = await this.onControl(page, buttons, (x, y) => page.mouse.click(x, y));
+      this.vainPresses = button === undefined ? this.vainPresses + 1 : 0;
+      // It may be in a menu whose entries are all avoided.
+      if (button === undefined) await page.keyboard.press('Escape');
+      if (this.vainPresses === 10) throw new Error(`Something covers all buttons:\n${this.log.join('\n')}`);
+      return button;
+    },
     select: (page: Page) => this.onControl(page, rows, (x, y) => page.mouse.click(x, y)),
     open: (page: Page) => this.onControl(page, rows, (x, y) => page.mouse.dblclick(x, y)),
     openMenu: (page: Page) =>
@@ -174,6 +193,7 @@ export class RandomWalk {
     },
     escape: (page: Page) => page.keyboard.press('Escape'),
     apply: (page: Page) => page.keyboard.press('Control+Enter'),
+    undo: (page: Page) => page.keyboard.press('Control+z'),
     key: async (page: Page) => {
       const key = this.pick(keys.map((each, index) => `${each} ${index}`))!.split(' ')[0]!;
       await page.keyboard.press(key);
