@@ -30,7 +30,9 @@ export function CommandPaletteDialog({ command, onChoose, onClose }: CommandPale
       fullWidth
       maxWidth="sm"
       sx={{ '& .MuiDialog-container': { alignItems: 'flex-start' } }}
-      slotProps={{ paper: { 'aria-label': 'command-palette', style: { borderRadius: 4 } } }}
+      slotProps={{
+        paper: { 'aria-label': 'command-palette', style: { borderRadius: 4, overflow: 'visible' } },
+      }}
     >
       {command ? (
         <CommandPalettePicker

@@ -59,8 +59,12 @@ export function CommandPalettePicker<Item extends PaletteItem>(props: CommandPal
       onChange={(_event, item) => {
         if (item) onSelect(item);
       }}
+      // Its dialog is modal: only the program moves the focus away, for a loader that appears, and returns it.
+      clearOnBlur={false}
+      // Outside of the dialog, its list would stay hidden from screen readers after that.
+      disablePortal
       onClose={(_event, reason) => {
-        if (reason !== 'selectOption' && reason !== 'toggleInput') onClose();
+        if (reason === 'escape') onClose();
       }}
       slots={{ paper: AutocompletePaper }}
       renderOption={({ key, ...itemProps }, item) => {
