@@ -138,19 +138,25 @@ export class RandomWalk {
   /** Closes the project manager, and cancels open dialogs: a project isn't saved while they hold changes. */
   async closeDialogs(): Promise<void> {
     for (const page of [this.window, ...this.getWindows()]) {
-      const dialogs = page.locator('.MuiDialog-root');
+      const dialogs = page.locator('.MuiDialog-root, [data-open="true"]');
       const cancel = dialogs.last().getByRole('button', { name: /^(Cancel|Close)/ });
+      let attempts = 0;
       await expect
-        .poll(async () => {
-          if ((await page.getByRole('menu').count()) || !(await cancel.count()))
-            await page.keyboard.press('Escape');
-          else
-            await cancel
-              .last()
-              .evaluate((button: HTMLElement) => button.click(), undefined, { timeout: 1000 });
-          return page.locator('.MuiDialog-root, [data-open="true"]').count();
-        })
-        .toBe(0);
+        .poll(
+          async () => {
+            // Now and then Escape instead: what Cancel asks may be answered by going back to the dialog.
+            const shouldEscape =
+              ++attempts % 4 === 0 || (await page.getByRole('menu').count()) || !(await cancel.count());
+            if (shouldEscape) await page.keyboard.press('Escape');
+            else
+              await cancel
+                .last()
+                .evaluate((button: HTMLElement) => button.click(), undefined, { timeout: 1000 });
+            return dialogs.allTextContents();
+          },
+          { message: this.log.slice(-15).join('\n') },
+        )
+        .toEqual([]);
     }
   }
 

@@ -56,7 +56,8 @@ export function writeProjectFile(folder: string, project: Project): string {
 /** Lets an agent into the window as the user does, and connects one over HTTP. */
 export async function connectToWindow(page: Page): Promise<Agent> {
   await runPaletteCommand('Connect an AI agent')(page);
-  await page.getByText('Let AI agents connect').click();
+  // Disabled until the main process has answered.
+  await page.getByLabel('Let AI agents connect').click();
   const [, url, authorization] = /(http:\S+) --header "Authorization: (.*)"/.exec(
     await page.locator('pre').innerText(),
   )!;
