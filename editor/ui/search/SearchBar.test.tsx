@@ -51,6 +51,13 @@ test('a text that was kept from the last search is replaced by typing', () => {
   expect([selectionStart, selectionEnd]).toEqual([0, 3]);
 });
 
+test('the Enter that requests a search does nothing else, such as pressing the button focused next', () => {
+  const search = vi.fn();
+  renderWidget(<SearchBar value="box" onChange={onChange} onRequestSearch={search} />);
+  expect(fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' })).toBe(false);
+  expect(search).toHaveBeenCalledWith('box');
+});
+
 function Search() {
   const [text, setText] = useState('');
   return <SearchBar value={text} onChange={setText} />;

@@ -164,7 +164,10 @@ export function SearchBar(props: SearchBarProps) {
       if (text.trim() === '' && (text || value)) reportAtOnce('');
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
-      if (isValidateKey(event)) props.onRequestSearch?.(event.currentTarget.value);
+      if (!props.onRequestSearch || !isValidateKey(event)) return;
+      // Or the key would press the button that gets the focus back when a dialog closes.
+      event.preventDefault();
+      props.onRequestSearch(event.currentTarget.value);
     },
   };
   const classNames = [text !== '' && 'filled', disabled && 'disabled', props.aspect];
