@@ -39,6 +39,7 @@ function renderField(expressionType: string, initialValue = '') {
 it.each([
   ['number', '1 + He{Tab}', '1 + Hero.|'],
   ['number', 'Hero.Jum{Enter}JumpSp{Enter}', 'Hero.Jumper::JumpSpeed()|'],
+  ['number', 'Hero.P{Enter}', 'Hero.PointX(|)'],
   ['number', 'RandomInRa{Enter}', 'RandomInRange(|)'],
   ['number', 'RandomInRa(1, 2){ArrowLeft>6/}{Enter}', 'RandomInRange|(1, 2)'],
   ['string', '"x" + Hero.Angl{Enter}', '"x" + ToString(Hero.Angle()|)'],

@@ -171,11 +171,22 @@ function getAutocompletions(accessor: Accessor, description: Description): Expre
   }
 }
 
+/** What is called or starts like the typed name leads, whatever its kind. The accepted texts come before all. */
+function rankAutocompletion({ kind, completion }: ExpressionAutocompletion, typed: string): number {
+  const name = completion.toLowerCase();
+  if (kind === 'Text') return 0;
+  if (name === typed) return 1;
+  return name.startsWith(typed) ? 2 : 3;
+}
+
 /** A name that is already typed in full (an exact description) needs no completion. */
-export const getAutocompletionsFromDescriptions = (
+export function getAutocompletionsFromDescriptions(
   accessor: Accessor,
   descriptions: readonly Description[],
-): ExpressionAutocompletion[] =>
-  descriptions.flatMap((description) =>
-    description.isExact() ? [] : getAutocompletions(accessor, description),
-  );
+): ExpressionAutocompletion[] {
+  const prefixes = descriptions.map((description) => description.getPrefix().toLowerCase());
+  const typed = prefixes.find((prefix) => prefix !== '') ?? '';
+  return descriptions
+    .flatMap((description) => (description.isExact() ? [] : getAutocompletions(accessor, description)))
+    .sort((one, other) => rankAutocompletion(one, typed) - rankAutocompletion(other, typed));
+}
