@@ -14,8 +14,10 @@ async function openSheet(events: object[]) {
     await editor.close();
     rmSync(home, { recursive: true, force: true });
   });
+  const session = await editor.page.context().newCDPSession(editor.page);
+  await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
   await editor.page.getByRole('tab', { name: /Events/ }).click();
-  return { file, page: editor.page };
+  return { file, page: editor.page, session };
 }
 
 test('events are written with the keyboard alone, and those of a missing extension are saved unchanged', async () => {
@@ -60,12 +62,12 @@ test('events are written with the keyboard alone, and those of a missing extensi
     ]);
 });
 
-test('the wheel scrolls past a code event, and an event can be dragged from one end of a long sheet to the other', async () => {
+test('a wheel or finger scrolls past a code event, and an event can be dragged from one end of a long sheet to the other', async () => {
   const standard = (name: string) => ({
     type: eventTypes.standard,
     actions: [{ type: { value: `Gone::${name}` } }, { type: { value: 'Gone::More' } }],
   });
-  const { page } = await openSheet([
+  const { page, session } = await openSheet([
     standard('First'),
     { type: eventTypes.jsCode, inlineCode: '// A line\n'.repeat(50) },
     ...Array.from({ length: 60 }, () => standard('Other')),
@@ -79,6 +81,20 @@ test('the wheel scrolls past a code event, and an event can be dragged from one 
   await page.mouse.wheel(0, 50);
   await expect.poll(getHiddenHeight).toBeLessThan(before);
   await page.mouse.wheel(0, -50);
+  await expect.poll(getHiddenHeight).toBe(before);
+
+  const code = (await page.locator('.code-area').boundingBox())!;
+  for (const [type, distance] of [
+    ['touchStart', 0],
+    ['touchMove', 30],
+    ['touchMove', 80],
+  ] as const)
+    await session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: [{ x: code.x + 200, y: code.y + 100 - distance }],
+    });
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await expect.poll(getHiddenHeight).toBeLessThan(before);
 
   await page.locator('[data-row-index="0"] .move-handle').hover();
   await page.mouse.down();

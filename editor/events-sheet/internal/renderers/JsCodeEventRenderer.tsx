@@ -4,7 +4,7 @@ import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isCancelKey } from '@ui/keyboard/keys';
 import clsx from 'clsx';
-import { type KeyboardEvent, useRef, type WheelEvent } from 'react';
+import { type KeyboardEvent, type SyntheticEvent, useRef } from 'react';
 import { DownIcon, UpIcon } from '../icons';
 import { useSheet } from '../model/useSheet';
 import { editEvent } from '../operations/history';
@@ -18,8 +18,8 @@ function leaveOnEscape(press: KeyboardEvent<HTMLElement>): void {
 }
 
 /** Scrolling the sheet would end wherever a code event gets under the pointer. */
-function scrollOnlyWithFocus(wheel: WheelEvent<HTMLElement>): void {
-  if (!wheel.currentTarget.matches(':focus-within')) wheel.stopPropagation();
+function leaveToSheetWithoutFocus(event: SyntheticEvent<HTMLElement>): void {
+  if (!event.currentTarget.matches(':focus-within')) event.stopPropagation();
 }
 
 /** The code, between two lines that spell out the function that it becomes. */
@@ -56,7 +56,14 @@ export function JsCodeEventRenderer({ event, idPrefix, disabled }: EventRenderer
         {disabled && '/*'}(function{parameters} {'{'}
       </div>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it takes a key that the editor inside has no use for */}
-      <div className="code-area" onKeyDown={leaveOnEscape} onWheelCapture={scrollOnlyWithFocus}>
+      <div
+        className="code-area"
+        onKeyDown={leaveOnEscape}
+        onWheelCapture={leaveToSheetWithoutFocus}
+        onTouchStartCapture={leaveToSheetWithoutFocus}
+        onTouchMoveCapture={leaveToSheetWithoutFocus}
+        onTouchEndCapture={leaveToSheetWithoutFocus}
+      >
         <CodeEditor
           value={code.getInlineCode()}
           onChange={(text) => {
