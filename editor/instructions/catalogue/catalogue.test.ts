@@ -6,6 +6,7 @@ import {
   enumerateAllInstructions,
   enumerateFreeInstructions,
   enumerateObjectInstructions,
+  makeUsableCheck,
 } from './enumerateInstructions';
 import { everydayInstructions } from './everydayInstructions';
 import { isInstructionVisibleFromScope } from './filterInstructionsForScope';
@@ -129,4 +130,17 @@ it('finds the everyday instructions first, also by words that are not in their n
     'PlaySound',
     'SetNumberVariable',
   ]);
+});
+
+it('prefers what the objects of the scene can do', () => {
+  const { project: game, layout, accessor: containers } = makeTestScope();
+  const hero = layout.getObjects().getObject('Hero');
+  const findJump = () =>
+    makeCatalogueSearch(enumerateAllInstructions(false, game), {
+      isUsable: makeUsableCheck(containers.get().getObjectsContainersList()),
+    })('jump')[0]?.type;
+  expect(findJump()).toBe('PlatformBehavior::SimulateJumpKey');
+  hero.removeBehavior('Jumper');
+  hero.addNewBehavior(game, 'Physics3D::PhysicsCharacter3D', 'Walker');
+  expect(findJump()).toBe('Physics3D::PhysicsCharacter3D::SimulateJumpKey');
 });

@@ -1,4 +1,5 @@
 import type { InstructionMetadata, ObjectsContainersList, PlatformExtension, Project } from '@core/library';
+import { mapFor } from '@editor/project/mapFor';
 import { getParameters } from '../parameters/parameterLookups';
 import {
   type EntryScope,
@@ -164,6 +165,23 @@ export function enumerateObjectInstructions(
   return entries
     .filter(({ type }) => !seen.has(type) && seen.add(type))
     .sort((a, b) => Number(a.fullGroupName !== '') - Number(b.fullGroupName !== ''));
+}
+
+/** Returns a function that tells whether any object in scope can do what an instruction does. */
+export function makeUsableCheck(objects: ObjectsContainersList): (entry: EnumeratedInstruction) => boolean {
+  const all = mapFor(0, objects.getObjectsContainersCount(), (index) =>
+    objects.getObjectsContainer(index),
+  ).flatMap((container) => container.objects);
+  const objectTypes = new Set(all.map((object) => object.getType()));
+  const behaviorTypes = new Set(
+    all.flatMap(({ behaviors }) => behaviors.map((behavior) => behavior.getTypeName())),
+  );
+  return ({ metadata }) => {
+    const { objectType = '', behaviorTypes: needed = [] } = getSubject(metadata) ?? {};
+    return (
+      (!objectType || objectTypes.has(objectType)) && needed.every((type) => !type || behaviorTypes.has(type))
+    );
+  };
 }
 
 /** Returns the index of the object that an instruction acts on, or -1. */

@@ -28,4 +28,5 @@ export const everydayInstructions: Readonly<Record<string, string>> = {
   Wait: 'wait delay',
   'TextContainerCapability::TextContainerBehavior::SetValue': 'change set text',
   'PlatformBehavior::SimulateJumpKey': 'jump',
+  'Physics3D::PhysicsCharacter3D::SimulateJumpKey': 'jump',
 };

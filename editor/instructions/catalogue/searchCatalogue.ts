@@ -16,15 +16,22 @@ function getMatchQuality(text: string, wanted: string): number {
   return wanted.length > 1 ? 1 : 0;
 }
 
+interface CatalogueSearchOptions<Entry> {
+  /** Called once for each entry. */
+  isUsable?: (entry: Entry) => boolean;
+  /** Of the behavior or custom object whose events are edited. They lead to what compares and changes variables. */
+  propertyNames?: readonly string[];
+}
+
 /**
  * Returns a function that finds the entries holding any word of a text in their name, description or group, best
  * first: the exact name, then everyday instructions, then the most words found, then the whole text in the name,
- * then by weight. Ties keep their order, which has the common instructions first. It is fast enough to run on
- * every key. In the events of a behavior or custom object, its properties lead to what compares and changes variables.
+ * then by weight, then what is usable. Ties keep their order, which has the common instructions first. It is fast
+ * enough to run on every key.
  */
 export function makeCatalogueSearch<Entry extends CatalogueEntry>(
   entries: readonly Entry[],
-  propertyNames: readonly string[] = [],
+  { isUsable = () => true, propertyNames = [] }: CatalogueSearchOptions<Entry> = {},
 ): (searchText: string) => Entry[] {
   const propertyWords =
     propertyNames.length > 0 ? ['property', ...propertyNames.map(normalizeForSearch)] : [];
@@ -41,13 +48,14 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
     group: normalizeForSearch(entry.fullGroupName),
     everydayWords: getEverydayWords(entry.type),
     isDeprecated: entry.fullGroupName.includes('deprecated'),
+    isUsable: isUsable(entry),
   }));
 
   return (searchText) => {
     const words = getSearchWords(searchText);
     const phrase = words.join(' ');
     const results: { entry: Entry; rank: number[] }[] = [];
-    for (const { entry, name, description, group, everydayWords, isDeprecated } of index) {
+    for (const { entry, name, description, group, everydayWords, isDeprecated, isUsable } of index) {
       const scores = words.map(
         (word) =>
           getMatchQuality(name, word) * weights.name ||
@@ -63,11 +71,12 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
       const rank = [
         Number(isDeprecated),
         -Number(name === phrase),
-        -Number(isEveryday),
+        -Number(isEveryday && isUsable),
         -foundCount,
         -getMatchQuality(name, phrase),
         -scores.reduce((sum, score) => sum + score),
         -Number(name.startsWith(phrase)),
+        -Number(isUsable),
       ];
       results.push({ entry, rank });
     }

@@ -9,7 +9,11 @@ import type { SelectorTreeItem } from '@ui/tree/SelectorTreeItem';
 import { SelectorTreeView, type SelectorTreeViewHandle } from '@ui/tree/SelectorTreeView';
 import { useContext, useMemo, useRef, useState } from 'react';
 import { type EnumeratedInstruction, getSwitchableTypeIdentifier } from '../catalogue/CatalogueEntry';
-import { enumerateAllInstructions, enumerateFreeInstructions } from '../catalogue/enumerateInstructions';
+import {
+  enumerateAllInstructions,
+  enumerateFreeInstructions,
+  makeUsableCheck,
+} from '../catalogue/enumerateInstructions';
 import { filterInstructionsForScope } from '../catalogue/filterInstructionsForScope';
 import { buildInstructionsTree } from '../catalogue/instructionsTree';
 import { makeCatalogueSearch } from '../catalogue/searchCatalogue';
@@ -83,7 +87,10 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
     return {
       tree,
       items: getTreeItems(tree),
-      search: makeCatalogueSearch(inScope(enumerateAllInstructions), getPropertyNames(accessor.get())),
+      search: makeCatalogueSearch(inScope(enumerateAllInstructions), {
+        isUsable: makeUsableCheck(accessor.get().getObjectsContainersList()),
+        propertyNames: getPropertyNames(accessor.get()),
+      }),
     };
   }, [isCondition, accessor, scope, catalogueToken]);
   const objectItems = useMemo(() => {
