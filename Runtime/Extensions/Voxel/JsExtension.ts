@@ -1,7 +1,7 @@
 import { makeExtension } from '@core/tables/extensionTable';
 import { declareInstructions } from '@core/tables/instructionTable';
 import { makeObjectImplementation, toStrictRows } from '@core/tables/objectTable';
-import { registerDefaultEditor } from '../editor/declareObject';
+import { orderPropertyGroups, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { icon, mouseInstructions, worldInstructions } from './editor/instructions';
 import { properties } from './editor/properties';
@@ -47,7 +47,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       }),
     )
     .setCategory('General');
-  for (const group of new Set(properties.map((row) => row.group))) object.addPropertyGroup(translate(group));
+  orderPropertyGroups(object, translate, properties);
   object.addDefaultBehavior('Scene3D::Base3DBehavior').markAsRenderedIn3D();
   for (const file of includeFile) object.addIncludeFile(file);
 

@@ -2,7 +2,7 @@ import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
 import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
-import { addCapabilities, addScripts } from '../../editor/declareObject';
+import { addCapabilities, addScripts, orderPropertyGroups } from '../../editor/declareObject';
 import type { Translate } from '../../JsExtension';
 import type { TileMapContent } from '../internal/TileMapDrawing';
 import { classFilterRow, icon, mapFile, olderSizeRows, tilesetFileTexts, tilesetRow } from './sharedRows';
@@ -213,6 +213,7 @@ export function declareExternalTileMap(
     )
     .setCategory('Advanced')
     .addDefaultBehavior('TileMap::TileMapBehavior');
+  orderPropertyGroups(object, translate, properties);
   addCapabilities(object, 'Resizable', 'Scalable', 'Opacity');
   addScripts(
     object,
