@@ -1,5 +1,5 @@
 import { t } from '@foundation/i18n';
-import { styled } from '@mui/material/styles';
+import { keyframes, styled } from '@mui/material/styles';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import type { GuideStep } from './GuideStep';
@@ -34,13 +34,23 @@ const Pill = styled(GuideButton)({
   '&:hover': { backgroundColor: line.background },
 });
 
+const shrink = keyframes({ to: { maxWidth: 0, marginLeft: -line.gap } });
+
+/** Whatever the pill covers must stay usable: it soon leaves only its dot, until it is pointed at. */
+const PillLabel = styled('span')({
+  maxWidth: 200,
+  overflow: 'hidden',
+  animation: `${shrink} 300ms 5s forwards`,
+  'button:is(:hover, :focus-visible) > &': { animation: 'none' },
+});
+
 /** In small windows, the buttons of the panels are at the bottom. */
 const useBottom = () => ({ marginBottom: useWindowSize().isMobile ? 44 : 0 });
 
 export const GuidePill = ({ onClick }: { onClick(): void }) => (
   <Pill style={useBottom()} id="kelvaro-guide-toggle" onClick={onClick}>
     <Glow />
-    {t('Guide highlights')}
+    <PillLabel>{t('Guide highlights')}</PillLabel>
   </Pill>
 );
 

@@ -6,7 +6,7 @@ import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import { renameExternalLayoutInProject, renameScene } from '@editor/project/sceneEdits';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { t } from '@foundation/i18n';
+import { msg, t } from '@foundation/i18n';
 import { type PreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
@@ -108,6 +108,13 @@ export async function renameEventsFunctionsExtension(
   if (!project?.hasEventsFunctionsExtensionNamed(oldName) || [wantedName, safeName].includes(oldName)) return;
   const { extensions } = frame.getServices();
   const newName = generateUniqueName(safeName, (name) => isExtensionNameTaken(name, project));
+  if (safeName !== wantedName) {
+    const message = msg(
+      'The extension is called "{newName}": names can only contain letters, digits and underscores.',
+      { newName },
+    );
+    frame.store.update({ snackMessage: { message } });
+  }
   const extension = project.getEventsFunctionsExtension(oldName);
   vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
   extension.setName(newName);

@@ -80,6 +80,14 @@ export const TreeContainer = styled('div')({
   // As wide as the images of other rows.
   '& .folderIcon': { opacity: 0.8, flexShrink: 0, marginInline: 1 },
   '& .itemName': { overflow: 'hidden', whiteSpace: 'nowrap', textOverflow: 'ellipsis', minWidth: 0 },
+  // They guide newcomers, who have narrow panels: a second line is better than a cut.
+  '& .rootFolder, & .placeholder': {
+    display: '-webkit-box',
+    WebkitBoxOrient: 'vertical',
+    WebkitLineClamp: 2,
+    whiteSpace: 'normal',
+    lineHeight: '15px',
+  },
   '& .itemTexts': { display: 'flex', flexDirection: 'column', minWidth: 0 },
   '& .itemDescription': { fontSize: 12, lineHeight: '16px', opacity: 0.75 },
   '& .rootFolder': {
