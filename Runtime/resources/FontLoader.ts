@@ -1,3 +1,4 @@
+import { defaultFontFamily } from '@core/tables/defaultFont';
 import type { ResourceData } from '../data';
 import { loadFile } from './loadFile';
 import type { ResourceLoader } from './ResourceManager';
@@ -16,9 +17,9 @@ export class FontLoader implements ResourceLoader {
     if (font) document.fonts.delete(font);
     this.fonts.delete(resource.name);
   }
-  /** The CSS family of the font; `Arial` if it isn't loaded. */
+  /** The CSS family of the font; the default one if it isn't loaded. */
   getFontFamily(name: string): string {
-    return this.fonts.has(name) ? getFamily(name) : 'Arial';
+    return this.fonts.has(name) ? getFamily(name) : defaultFontFamily;
   }
 }
 

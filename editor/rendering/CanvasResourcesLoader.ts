@@ -5,7 +5,9 @@
  * each `update`, and owners update their renderers when `subscribeToLoads` fires: so no renderer waits for anything, and
  * all follow a file that is replaced.
  */
+
 import type { Project } from '@core/library';
+import { defaultFontFamily } from '@core/tables/defaultFont';
 import { fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type { SkeletonData, Spine } from '@esotericsoftware/spine-pixi-v8';
@@ -38,7 +40,6 @@ export interface SpineDataResult {
   loadingErrorReason: SpineErrorReason | null;
 }
 
-const defaultFontFamily = 'Arial';
 const missingModel = makeMissingModel();
 const icons = new Map<string, Pick<Entry<Texture>, 'value' | 'error'>>();
 

@@ -1,4 +1,5 @@
 import type { Project, Resource } from '@core/library';
+import { defaultFontFamily } from '@core/tables/defaultFont';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 
 export interface ResourceKindMetadata {
@@ -102,4 +103,5 @@ export function applyResourceDefaults(project: Project, resource: Resource): voi
 }
 
 /** Some objects start with the font that games use where there is none: it is no missing resource. */
-export const isDefaultFont = (kind: string, name: string): boolean => kind === 'font' && name === 'Arial';
+export const isDefaultFont = (kind: string, name: string): boolean =>
+  kind === 'font' && name === defaultFontFamily;

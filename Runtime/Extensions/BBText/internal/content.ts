@@ -1,3 +1,5 @@
+import { defaultFontFamily } from '@core/tables/defaultFont';
+
 export const initialContent = {
   text: [
     '[b]bold[/b] [i]italic[/i] [size=15]smaller[/size] [font=times]times[/font] font',
@@ -9,7 +11,7 @@ export const initialContent = {
   visible: true,
   color: '0;0;0',
   /** The name of a font resource. */
-  fontFamily: 'Arial',
+  fontFamily: defaultFontFamily,
   align: 'left',
   verticalTextAlignment: 'top',
 };
