@@ -5,8 +5,12 @@ import {
   getSeparation,
   isPointInPolygon,
   type Polygon,
+  type Separation,
 } from '../collisions/polygons';
 import type { Bounded } from '../collisions/SpatialGrid';
+
+/** In pixels: more than the rounding errors of positions, and too little to see. */
+const roundingMargin = 1e-6;
 
 /** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
@@ -304,13 +308,21 @@ export abstract class PlacedObject implements Bounded {
     let hasMoved = false;
     for (const other of others) {
       if (!this.collidesWith(other)) continue;
+      let last: Separation | null = null;
       for (const otherBox of other.getHitBoxesNear(this))
         for (let i = 0; i < this.getHitBoxes().length; i++) {
           const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
           if (!separation) continue;
           this.setPosition(this.x + separation.x, this.y + separation.y);
-          hasMoved = true;
+          last = separation;
         }
+      if (!last) continue;
+      hasMoved = true;
+      // Rounding can leave an overlap that is too small for another separation to end it.
+      if (this.collidesWith(other)) {
+        const step = roundingMargin / Math.hypot(last.x, last.y);
+        this.setPosition(this.x + last.x * step, this.y + last.y * step);
+      }
     }
     return hasMoved;
   }

@@ -50,6 +50,20 @@ describe('a platformer character', () => {
     expect(platformer.isMovingEvenALittle()).toBe(false);
   });
 
+  test('runs out of the ground it starts in, although rounding leaves an overlap', async () => {
+    const { scene, run } = await playScene(objects, [
+      { name: 'Ground', x: 0, y: 328.40350369382816 },
+      { name: 'Hero', x: 100, y: 295.61843026737614 },
+    ]);
+    const character = scene.getObjects('Hero')[0] as RuntimeObject;
+    const platformer = character.getBehavior('Platformer') as PlatformerObjectBehavior;
+    for (let frame = 0; frame < 30; frame++) {
+      platformer.simulateRightKey();
+      run(1);
+    }
+    expect([platformer.isOnFloor(), character.getX() > 150]).toEqual([true, true]);
+  });
+
   test('runs until a wall stops it', async () => {
     const { character, platformer, run, hold } = await play({ name: 'Wall', x: 300, y: 200 });
     run(60);
