@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import { eventTypes } from '@core/tables/eventTypes';
-import { openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
+import { openHistory, subscribeToEdits } from '@editor/project/edits/edit';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
-import { act, fireEvent, screen, within } from '@testing-library/react';
+import { fireEvent, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { type ReactNode, Suspense, use } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -108,7 +108,8 @@ test("an instance overrides its object's variable, as a step of the scene's hist
   await type('$!Life', 'value', '5');
   await press('Reset');
   expect(own.count()).toBe(0);
-  act(() => void undoEdit(editTarget));
+  // The pressed button is gone, and the focus still in the list.
+  fireEvent.keyDown(document.activeElement!, { keyCode: 90, ctrlKey: true });
   expect(within(getRow('Life')).getByDisplayValue('5')).toBeTruthy();
 });
 

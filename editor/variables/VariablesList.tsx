@@ -40,13 +40,13 @@ export function VariablesList(props: VariablesListProps) {
 }
 
 function LiveVariablesList(props: VariablesListProps) {
-  const editing = useVariablesEditing(props);
+  const area = useRef<HTMLDivElement>(null);
+  const editing = useVariablesEditing(props, area);
   const { actions, selection } = editing;
   const { container, inheritedContainer, isListLocked } = editing.variables;
   const [searchText, setSearchText] = useState('');
   const [enlargedId, setEnlargedId] = useState<VariableNodeId | null>(null);
   const [measure, size] = useElementSize();
-  const area = useRef<HTMLDivElement>(null);
   const loopCounterMenu = useRef<ContextMenuHandle<VariableNodeId>>(null);
   const draggedId = useRef<VariableNodeId | null>(null);
   useImperativeHandle(props.ref, () => ({ addVariable: actions.addVariable }), [actions]);
@@ -61,8 +61,8 @@ function LiveVariablesList(props: VariablesListProps) {
       shortcutCallbacks: {
         onUndo: keepingFocus(actions.undo),
         onRedo: keepingFocus(actions.redo),
-        onDelete: keepingFocus(actions.deleteSelection),
-        onCut: keepingFocus(actions.cut),
+        onDelete: actions.deleteSelection,
+        onCut: actions.cut,
         onCopy: actions.copy,
         onPaste: actions.paste,
       },

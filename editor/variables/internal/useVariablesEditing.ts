@@ -6,7 +6,7 @@ import type { VariableTypeName } from '@editor/project/variables';
 import { Clipboard } from '@foundation/Clipboard';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
-import { useMemo, useState } from 'react';
+import { type RefObject, useMemo, useState } from 'react';
 import { type DropPosition, planMove } from '../tree/moveVariable';
 import {
   getChildNodeId,
@@ -37,7 +37,7 @@ function findInitialNodeId({ initiallySelectedVariableName: name, variablesConta
 }
 
 /** The selection of a variables list, and what its controls do. The actions keep their identity. */
-export function useVariablesEditing(props: VariablesListProps) {
+export function useVariablesEditing(props: VariablesListProps, area: RefObject<HTMLElement | null>) {
   const { variablesContainer: container, editTarget, projectScopedContainersAccessor: accessor } = props;
   const variables: operations.EditedVariables = {
     container,
@@ -114,8 +114,12 @@ export function useVariablesEditing(props: VariablesListProps) {
     setHasClipboardContent(true);
   }
 
+  /** The pressed button goes away or is disabled, and would take the list's shortcuts with it. */
+  const keepFocus = () => area.current?.focus({ preventScroll: true });
+
   function deleteSelection() {
     if (!operations.canDelete(variables, selection)) return;
+    keepFocus();
     change(() => operations.removeVariables(variables, selection));
     select([]);
   }
@@ -160,6 +164,7 @@ export function useVariablesEditing(props: VariablesListProps) {
       reveal(getChildNodeId(nodeId, name), typeof name === 'string' ? 'name' : 'value');
     },
     remove(nodeId: VariableNodeId) {
+      keepFocus();
       change(() => operations.removeVariables(variables, [nodeId]));
       select(selection.filter((id) => id !== nodeId));
     },
