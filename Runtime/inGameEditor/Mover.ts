@@ -1,4 +1,4 @@
-import { Euler, Group, Matrix4, Quaternion, Vector3 } from 'three';
+import { Euler, Group, Matrix4, type PerspectiveCamera, Quaternion, Vector3 } from 'three';
 import type { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
 import type { InstanceData } from '../data';
 import { moveChangedInstance } from '../debugger';
@@ -15,13 +15,24 @@ interface Moved {
   size: Vector3;
 }
 
+/** Where the pointer was and is, from the middle of the controls. Their typings lack these. */
+interface DragPoints {
+  pointStart: Vector3;
+  pointEnd: Vector3;
+}
+
 const toGrid = (value: number, size = 0, offset = 0): number =>
   size > 0 ? Math.round((value - offset) / size) * size + offset : Math.round(value);
 
 const resize = (length: number, scale: number): number =>
   scale === 1 ? length : Math.max(1, Math.round(Math.abs(length * scale)));
 
-const toRoundDegrees = (radians: number): number => Math.round(toDegrees(radians) * 100) / 100 || 0;
+/** Matrices and quaternions leave noise such as 449.9999999999. */
+const toHundredths = (value: number): number => Math.round(value * 100) / 100 || 0;
+const toRoundDegrees = (radians: number): number => toHundredths(toDegrees(radians));
+
+/** How much of the screen's height the pointer crosses to double all sides. */
+const doublingDistance = 0.125;
 
 /** Moves, rotates and resizes the selected objects with the gizmo, which works in Y-up coordinates. */
 export class Mover {
@@ -102,6 +113,7 @@ export class Mover {
 
   private move(): void {
     const { pivot, handles } = this;
+    if (handles.mode === 'scale' && handles.axis === 'XYZ') pivot.scale.setScalar(this.getUniformScale());
     pivot.updateMatrix();
     const change = pivot.matrix.clone().multiply(this.start.clone().invert());
     const turn = new Quaternion().setFromRotationMatrix(new Matrix4().extractRotation(change));
@@ -115,10 +127,28 @@ export class Mover {
       const { x, y, z } = center.clone().applyMatrix4(change);
       object.setCenterPositionInScene(x, -y);
       object.setCenterZInScene(z);
-      if (handles.mode === 'translate') this.snap(object);
-      if (handles.mode === 'translate') this.keepUntouchedAxes(object, before);
+      if (handles.mode === 'translate') {
+        this.snap(object);
+        this.keepUntouchedAxes(object, before);
+      } else {
+        object.setPosition(toHundredths(object.getX()), toHundredths(object.getY()));
+        object.setZ(toHundredths(object.getZ()));
+      }
     }
     this.onMoving();
+  }
+  /**
+   * Grows when the pointer goes up or to the right. The controls would divide by the distance between the press and
+   * their middle, which is next to nothing: that is where the handle is.
+   */
+  private getUniformScale(): number {
+    const { camera, pointStart, pointEnd } = this.handles as TransformControls & DragPoints;
+    const lens = camera as PerspectiveCamera;
+    const toUpperRight = new Vector3(1, 1, 0).applyQuaternion(lens.quaternion);
+    const distance = lens.position.distanceTo(this.pivot.position);
+    const seenHeight = 2 * distance * Math.tan(toRadians(lens.fov / 2));
+    const moved = pointEnd.clone().sub(pointStart).dot(toUpperRight) / seenHeight;
+    return 2 ** (moved / doublingDistance);
   }
   /** A drag along X must not snap or round Y and Z. */
   private keepUntouchedAxes(object: RuntimeObject3D, before: InstanceData): void {
@@ -141,7 +171,7 @@ export class Mover {
     object.setCenterPositionInScene(x, y);
     this.snap(object, isFree);
     // It stands on the surface, whatever the grid says.
-    if (isIn3D(object)) object.setZ(Math.round((z + object.getOriginZ()) * 100) / 100);
+    if (isIn3D(object)) object.setZ(toHundredths(z + object.getOriginZ()));
   }
 }
 

@@ -207,6 +207,25 @@ test("the size of an instance can become its object's", async () => {
   ]);
 });
 
+test('the handle in the middle resizes all sides, even when it is grabbed at its very center', async () => {
+  await send({ command: 'updateInstances', payload: { instances: [cube('b', 350, { rotationX: 20 })] } });
+  await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['b'] } });
+  const { mouse } = game.page;
+  await mouse.move(400, 300);
+  await drawFrames();
+  await mouse.down();
+  await mouse.move(400 + 600 / 8, 300, { steps: 4 });
+  await mouse.up();
+  const resized = await next<InstanceChanges>(
+    'updateInstances',
+    ({ payload }) => (payload as InstanceChanges).updatedInstances.length > 0,
+  );
+  expect(resized.updatedInstances).toMatchObject([
+    { x: 300, y: 200, z: -50, width: 200, height: 200, depth: 200 },
+  ]);
+  await send({ command: 'updateInstances', payload: { instances: [cube('b', 500)] } });
+});
+
 test('sealed instances and empty places select nothing', async () => {
   await click(400, 100);
   expect((await next<InstanceChanges>('updateInstances')).selectedInstances).toEqual([]);
