@@ -8,8 +8,9 @@ export interface PointerActions {
   turnCamera(x: number, y: number): void;
   panCamera(x: number, y: number): void;
   zoomBy(factor: number): void;
-  /** Whether the gizmo captures the pointer. */
+  /** Whether a press would take hold of the gizmo. */
   isHandleHeld(): boolean;
+  isHandleDragged(): boolean;
 }
 
 interface Press {
@@ -89,10 +90,17 @@ export class EditorPointer {
     if (this.presses.size > 1) for (const press of this.presses.values()) press.isDragging = true;
   }
 
-  private onMove({ offsetX: x, offsetY: y, pointerId }: PointerEvent): void {
+  private onMove(event: PointerEvent): void {
     const { actions, element } = this;
+    const { offsetX: x, offsetY: y, pointerId } = event;
     this.position = [x, y];
     const press = this.presses.get(pointerId);
+    if (event.buttons === 0 && (press || actions.isHandleDragged())) {
+      // Released over a dialog or another window, which got the event.
+      const { clientX, clientY } = event;
+      element.dispatchEvent(new PointerEvent('pointerup', { pointerId, clientX, clientY }));
+      return;
+    }
     if (!press) return;
     press.isDragging ||= Math.hypot(x - press.startX, y - press.startY) > clickDistance;
     if (!press.isDragging) return;

@@ -427,6 +427,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   isHandleHeld(): boolean {
     return this.overlay.handles.axis !== null;
   }
+  isHandleDragged(): boolean {
+    return this.overlay.handles.dragging;
+  }
   leaveGrid(isFree: boolean): void {
     this.mover.isFree = isFree;
   }

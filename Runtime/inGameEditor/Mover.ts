@@ -95,6 +95,7 @@ export class Mover {
     if (!handles.dragging) return false;
     handles.reset();
     for (const { object, before } of this.moved) moveChangedInstance(object, readInstance(object), before);
+    this.placePivot();
     handles.dragging = false;
     this.onMoving();
     return true;

@@ -187,6 +187,14 @@ test('a box selects what is in it, Escape nothing, and a double click asks to ed
   ]);
   await keyboard.press('Escape');
   expect((await nextChanges()).selectedInstances).toEqual([]);
+  // The button is released outside of the frame.
+  await mouse.move(20, 20);
+  await mouse.down();
+  await mouse.move(450, 590);
+  await mouse.move(450, 650);
+  await mouse.up();
+  await mouse.move(700, 590);
+  expect((await nextChanges()).selectedInstances).toMatchObject([{ persistentUuid: 'a' }]);
   await mouse.dblclick(590, 340);
   await next('updateInstances', ({ payload }) => (payload as InstanceChanges).objectNameToEdit === 'Cube');
 });
