@@ -14,7 +14,7 @@ export class EditorCamera {
   private rotationAngle = 0;
   /** 90 looks straight down, like a 2D scene. */
   private elevationAngle = 45;
-  private distance = 1000;
+  distance = 1000;
   /** The same for what is drawn over the scene. */
   readonly lens = new PerspectiveCamera(fieldOfView);
   onMoved: () => void = () => {};

@@ -9,6 +9,7 @@ import { EditorCamera } from './EditorCamera';
 import { EditorKeyboard, type KeyboardActions } from './EditorKeyboard';
 import { EditorPointer, type PointerActions } from './EditorPointer';
 import { lightVariantLayers, makeEditedLayers, makeEditedScene } from './editedScene';
+import { Ground } from './grids';
 import { describeStartValues, describeUpdate, getDefaultSize, isIn3D, readInstance } from './instanceData';
 import { getCenter, Mover } from './Mover';
 import type {
@@ -62,6 +63,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   private location: EditedLocation | null = null;
   private readonly camera = new EditorCamera();
   private readonly overlay: Overlay;
+  private readonly ground = new Ground();
   private readonly mover: Mover;
   private readonly keyboard: EditorKeyboard;
   private readonly pointer: EditorPointer;
@@ -178,7 +180,12 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   /** The scene stands still, so it is only drawn after something happened. */
   redraw(): void {
     const scene = this.page.game.getSceneStack().getCurrentScene();
-    if (scene) this.camera.applyTo(scene);
+    if (scene) {
+      this.camera.applyTo(scene);
+      const isSparse = scene.getAllInstances().filter(isIn3D).length <= fewObjects;
+      const { target, distance } = this.camera;
+      this.ground.show(scene, isSparse && !this.mover.settings.grid, target, distance);
+    }
     if (this.page.isCovered) this.lastFrame = performance.now();
     this.framesToDraw = framesAfterChange;
     this.page.isCovered = !this.isVisible;

@@ -1,9 +1,7 @@
 import {
   type Box3,
   BoxGeometry,
-  BufferGeometry,
   EdgesGeometry,
-  Float32BufferAttribute,
   Group,
   LineBasicMaterial,
   LineSegments,
@@ -14,25 +12,20 @@ import {
 import { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
 import { type RuntimeObject, toRadians } from '../engine';
 import type { ThreeGameRenderer } from '../three';
+import { makeGrid } from './grids';
 import { isIn3D } from './instanceData';
 import type { InstancesEditorSettings } from './messages';
 import { getBox } from './surfaces';
 
-/** How many lines the grid has to each side of what the camera looks at. */
-const gridLines = 60;
-const gridPiece = 10;
 const boxEdges = new EdgesGeometry(new BoxGeometry());
 const selectionMaterial = new LineBasicMaterial({ color: 0x3d9bff, depthTest: false });
-
-const makeLines = (color: number): LineSegments<BufferGeometry, LineBasicMaterial> =>
-  new LineSegments(new BufferGeometry(), new LineBasicMaterial({ color, transparent: true }));
 
 /** What the editor draws over the scene: the grid, the borders of what is selected, and the handles that move it. */
 export class Overlay {
   private readonly world = new Scene();
   /** In the coordinates of the scene. */
   private readonly scenery = new Group();
-  private readonly grid = makeLines(0xffffff);
+  private readonly grid = makeGrid();
   private readonly area = new LineSegments(boxEdges, new LineBasicMaterial({ color: 0xffd900 }));
   private readonly selection = new Group();
   readonly handles: TransformControls;
@@ -86,16 +79,7 @@ export class Overlay {
     const { gridWidth = 32, gridHeight = 32, gridOffsetX = 0, gridOffsetY = 0, gridOffsetZ = 0 } = settings;
     this.grid.visible = (settings.grid ?? false) && gridWidth > 0 && gridHeight > 0;
     if (!this.grid.visible) return;
-    const points: number[] = [];
-    for (let line = -gridLines; line <= gridLines; line++)
-      // Not all drivers clip lines behind the camera correctly, so these are split into segments.
-      for (let from = -gridLines; from < gridLines; from += gridPiece) {
-        const to = from + gridPiece;
-        points.push(line * gridWidth, from * gridHeight, 0, line * gridWidth, to * gridHeight, 0);
-        points.push(from * gridWidth, line * gridHeight, 0, to * gridWidth, line * gridHeight, 0);
-      }
-    this.grid.geometry.dispose();
-    this.grid.geometry = new BufferGeometry().setAttribute('position', new Float32BufferAttribute(points, 3));
+    this.grid.scale.set(gridWidth, gridHeight, 1);
     this.grid.material.color.setHex(settings.gridColor ?? 0x9eb4ff);
     this.grid.material.opacity = settings.gridAlpha ?? 0.8;
     const snap = (at: number, size: number, offset: number) =>

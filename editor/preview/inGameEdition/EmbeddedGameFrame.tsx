@@ -6,6 +6,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { BlockingOverlay } from '@ui/dialogs/BlockingOverlay';
 import { subscribeToOpenedDialogsCount } from '@ui/dialogs/openedDialogsCount';
 import { ColumnStack } from '@ui/layout/ColumnStack';
+import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { gameFrames } from '../gameFrames';
@@ -26,7 +27,7 @@ const top = 78;
 export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { children: ReactNode }) {
   const { server } = host;
   const edition = useLazyValue(() => new InGameEdition(host));
-  const { url, didNotStart } = useStoreValue(edition.store, (state) => state);
+  const { url, status } = useStoreValue(edition.store, (state) => state);
   const hole = useStoreValue(holeStore, ({ rect }) => rect);
   const inGameEditorSettings = useInGameEditorSettings();
   const [hasDialogs, setHasDialogs] = useState(false);
@@ -82,7 +83,18 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
       {hole && (
         <>
           <ObjectsDropLayer edition={edition} />
-          {didNotStart && (
+          {status === 'loading' && (
+            <LoadingPlaceholder
+              style={{
+                position: 'absolute',
+                inset: 0,
+                left: hole.left,
+                width: hole.width,
+                pointerEvents: 'none',
+              }}
+            />
+          )}
+          {status === 'failed' && (
             <BlockingOverlay>
               <ColumnStack alignItems="center">
                 <Text>{t('The game preview did not start.')}</Text>

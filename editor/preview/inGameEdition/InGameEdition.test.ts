@@ -72,14 +72,14 @@ test('a game that did not start can be reloaded, also after a launch that failed
   const { edition, launch, reportStatus } = setUp();
   edition.switchTo(scene('Menu'));
   await vi.advanceTimersByTimeAsync(15_000);
-  expect(edition.store.getState().didNotStart).toBe(true);
+  expect(edition.store.getState().status).toBe('failed');
 
   launch.mockResolvedValueOnce();
   edition.reload();
   await vi.advanceTimersByTimeAsync(0);
-  expect(edition.store.getState().didNotStart).toBe(true);
+  expect(edition.store.getState().status).toBe('failed');
 
   edition.reload();
   await reportStatus('2');
-  expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', didNotStart: false });
+  expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
 });

@@ -48,13 +48,15 @@ function describeTarget(target: InGameEditionTarget): string {
 
 /** The game in which scenes are edited: what it shows, and what it has to reload first. One launch runs at a time. */
 export class InGameEdition {
-  readonly store = new Store({ url: '', didNotStart: false });
+  readonly store = new Store<{ url: string; status: 'loading' | 'running' | 'failed' }>({
+    url: '',
+    status: 'loading',
+  });
   /** The iframe, while it is mounted. */
   element: HTMLIFrameElement | null = null;
 
   #location = '';
   #loadNumber = 0;
-  #isStarted = false;
   #isLaunching = false;
   #watchdog: ReturnType<typeof setTimeout> | null = null;
   #pending = noHotReloadRequest;
@@ -62,6 +64,10 @@ export class InGameEdition {
   readonly #cameras = new Map<string, EditorCameraState3D>();
 
   constructor(private readonly host: InGameEditionHost) {}
+
+  get #isRunning(): boolean {
+    return this.store.getState().status === 'running';
+  }
 
   /** Follows the game's connection. Returns the function that ends this. */
   connect(): () => void {
@@ -73,7 +79,7 @@ export class InGameEdition {
           this.#onStarted();
       },
       onConnectionClosed: ({ id }) => {
-        if (id !== embeddedGameFrameDebuggerId || !this.#isStarted) return;
+        if (id !== embeddedGameFrameDebuggerId || !this.#isRunning) return;
         this.#waitForStart();
         // Closing all previews drops this connection too, although the game runs on.
         if (!this.#isLaunching) queueMicrotask(() => this.#reconnect());
@@ -91,11 +97,11 @@ export class InGameEdition {
 
   /** Messages to a game that isn't running yet are dropped. */
   send<Message extends PreviewDebuggerMessage>(message: Message): void {
-    if (this.#isStarted) this.host.server.sendMessage(embeddedGameFrameDebuggerId, message);
+    if (this.#isRunning) this.host.server.sendMessage(embeddedGameFrameDebuggerId, message);
   }
 
   setPreviewLocation(location: string): void {
-    if (this.#isStarted && location === this.#location) return;
+    if (this.#isRunning && location === this.#location) return;
     this.#location = location;
     this.#loadNumber++;
     this.#register();
@@ -129,7 +135,7 @@ export class InGameEdition {
     const combined = mergeHotReloadRequests(this.#pending, request);
     const camera = this.#cameras.get(target.editorId) ?? null;
     const details = `${describeTarget(target)}. Reason(s): ${combined.reasons.join(', ')}`;
-    if (this.#isStarted && !needsHotReload(combined)) {
+    if (this.#isRunning && !needsHotReload(combined)) {
       console.info(`Switching in-game edition previews to ${details}`);
       this.send({ command: 'switchForInGameEdition', ...target, editorCamera3D: camera });
       return;
@@ -140,7 +146,7 @@ export class InGameEdition {
     void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).finally(() => {
       // A page that is loading ends the launch when it starts, or fails to.
       if (this.#watchdog !== null) return;
-      if (!this.#isStarted) this.store.update({ didNotStart: true });
+      if (!this.#isRunning) this.store.update({ status: 'failed' });
       this.#endLaunch();
     });
   }
@@ -160,7 +166,7 @@ export class InGameEdition {
 
   async raycast(payload: object): Promise<unknown> {
     const { host } = this;
-    if (!host.isEnabled() || !this.#isStarted) throw new Error('The in-game editor is not used.');
+    if (!host.isEnabled() || !this.#isRunning) throw new Error('The in-game editor is not used.');
     const answer = await host.server.sendMessageWithResponse(
       { command: 'raycast', payload },
       { timeoutMs: raycastTimeoutMs },
@@ -171,7 +177,7 @@ export class InGameEdition {
   /** After the game did not start. */
   reload(): void {
     if (!this.#target) return;
-    this.store.update({ didNotStart: false });
+    this.store.update({ status: 'loading' });
     this.switchTo(this.#target, {
       shouldReloadProjectData: true,
       shouldReloadLibraries: true,
@@ -192,12 +198,11 @@ export class InGameEdition {
   }
 
   #waitForStart(): void {
-    this.#isStarted = false;
     this.#stopWatchdog();
-    this.store.update({ didNotStart: false });
+    this.store.update({ status: 'loading' });
     this.#watchdog = setTimeout(() => {
       this.#watchdog = null;
-      this.store.update({ didNotStart: true });
+      this.store.update({ status: 'failed' });
       this.#endLaunch();
     }, watchdogMs);
   }
@@ -208,10 +213,9 @@ export class InGameEdition {
   }
 
   #onStarted(): void {
-    if (this.#isStarted) return;
-    this.#isStarted = true;
+    if (this.#isRunning) return;
     this.#stopWatchdog();
-    this.store.update({ didNotStart: false });
+    this.store.update({ status: 'running' });
     this.host.server.setEmbeddedGameFrameReady(true);
     this.#endLaunch();
   }

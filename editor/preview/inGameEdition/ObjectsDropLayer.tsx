@@ -60,7 +60,8 @@ export function ObjectsDropLayer({ edition }: { edition: InGameEdition }) {
       }}
     >
       {object?.name && (
-        <Surface background="dark" style={{ padding: '0 12px', marginBottom: 56 }}>
+        // Above the notices.
+        <Surface background="dark" style={{ padding: '0 12px', marginBottom: 100 }}>
           <Text>
             {object.is3D
               ? t('Drag here to add to the scene')
