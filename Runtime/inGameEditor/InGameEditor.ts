@@ -61,6 +61,8 @@ interface Edition {
 export class InGameEditor implements KeyboardActions, PointerActions {
   private editorId = '';
   private location: EditedLocation | null = null;
+  /** What to do when the scene that is loading is shown. */
+  private waiting: (() => void)[] | null = null;
   private readonly camera = new EditorCamera();
   private readonly overlay: Overlay;
   private readonly ground = new Ground();
@@ -139,16 +141,36 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   private getScene(): RuntimeScene {
     return this.page.game.getSceneStack().getCurrentScene()!;
   }
-  async open({ location, editorId, camera }: Edition): Promise<void> {
-    const { game } = this.page;
+  async open(edition: Edition): Promise<void> {
     this.location = null;
-    this.editorId = editorId;
+    this.editorId = edition.editorId;
+    const waiting: (() => void)[] = [];
+    this.waiting = waiting;
+    // Another scene may be asked for meanwhile.
+    const isWanted = () => this.waiting === waiting;
+    try {
+      await this.load(edition, isWanted);
+    } finally {
+      if (isWanted()) {
+        this.waiting = null;
+        for (const run of waiting) run();
+      }
+    }
+  }
+  /** What the editor sends while a scene is loading is about that scene. */
+  whenOpen(run: () => void): void {
+    if (this.waiting) this.waiting.push(run);
+    else run();
+  }
+  private async load({ location, camera }: Edition, isWanted: () => boolean): Promise<void> {
+    const { game } = this.page;
     const edited = makeEditedScene(game, location);
     if (!edited) {
       reportError('What should be edited no longer exists.');
       return;
     }
     await game.resources.loadScene(game.data, edited.scene);
+    if (!isWanted()) return;
     this.dragged = null;
     game.getSceneStack().show(edited.scene);
     this.remember(edited.scene.instances ?? []);

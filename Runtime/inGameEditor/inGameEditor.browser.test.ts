@@ -318,6 +318,21 @@ test('a hot reload shows the changed project, where the camera was', async () =>
   expect(selectedInstances.map(({ persistentUuid }) => persistentUuid)).toEqual(['new']);
 });
 
+test('what is selected while a scene is loading is selected in it', async () => {
+  const target = {
+    externalLayoutName: null,
+    eventsBasedObjectType: null,
+    eventsBasedObjectVariantName: null,
+  };
+  await send({ command: 'switchForInGameEdition', editorId: 'scene 2', sceneName: 'Empty', ...target });
+  await send({ command: 'switchForInGameEdition', editorId: 'scene 1', sceneName: 'Yard', ...target });
+  await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['new'] } });
+  await next<InstanceChanges>(
+    'updateInstances',
+    ({ payload }) => (payload as InstanceChanges).selectedInstances[0]?.persistentUuid === 'new',
+  );
+});
+
 test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {
   const target = {
     externalLayoutName: null,

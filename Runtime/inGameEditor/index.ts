@@ -125,9 +125,13 @@ registerDebuggerCommands(
     Object.entries(commands).map(([name, run]) => [
       name,
       (_, message) => {
-        if (!editor) return;
-        run(editor, (message.payload ?? {}) as Payload, message);
-        editor.redraw();
+        const runNow = () => {
+          if (!editor) return;
+          run(editor, (message.payload ?? {}) as Payload, message);
+          editor.redraw();
+        };
+        if (name === 'switchForInGameEdition') runNow();
+        else editor?.whenOpen(runNow);
       },
     ]),
   ),
