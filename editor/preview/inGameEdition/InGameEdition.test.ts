@@ -83,3 +83,22 @@ test('a game that did not start can be reloaded, also after a launch that failed
   await reportStatus('2');
   expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
 });
+
+test('a game that hangs is unloaded, and can be reloaded', async () => {
+  const { edition, sendMessage, reportStatus } = setUp();
+  edition.switchTo(scene('Menu'));
+  await reportStatus('1');
+  edition.send({ command: 'addInstances' });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(sendMessage.mock.lastCall?.[1]).toEqual({ command: 'getStatus' });
+  await reportStatus('1');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(edition.store.getState().status).toBe('running');
+
+  edition.send({ command: 'addInstances' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(edition.store.getState()).toEqual({ url: 'about:blank', status: 'failed' });
+  edition.reload();
+  await reportStatus('2');
+  expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
+});

@@ -37,6 +37,8 @@ export interface InGameEditionHost {
 export type InGameEditorUpdateStatus = 'disabled' | 'updating' | 'up-to-date';
 
 const watchdogMs = 15_000;
+/** How long after a message the game is asked whether it still answers. */
+const checkDelayMs = 1000;
 const raycastTimeoutMs = 10_000;
 
 function describeTarget(target: InGameEditionTarget): string {
@@ -58,7 +60,9 @@ export class InGameEdition {
   #location = '';
   #loadNumber = 0;
   #isLaunching = false;
+  /** Runs while the game is loading, or has yet to answer. */
   #watchdog: ReturnType<typeof setTimeout> | null = null;
+  #check: ReturnType<typeof setTimeout> | null = null;
   #pending = noHotReloadRequest;
   #target: InGameEditionTarget | null = null;
   readonly #cameras = new Map<string, EditorCameraState3D>();
@@ -76,7 +80,7 @@ export class InGameEdition {
       onHandleParsedMessage: ({ id, parsedMessage: { command, payload } }) => {
         if (id !== embeddedGameFrameDebuggerId || command !== 'status') return;
         if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') === String(this.#loadNumber))
-          this.#onStarted();
+          this.#onAnswer();
       },
       onConnectionClosed: ({ id }) => {
         if (id !== embeddedGameFrameDebuggerId || !this.#isRunning) return;
@@ -87,7 +91,7 @@ export class InGameEdition {
     });
     return () => {
       unregister();
-      this.#stopWatchdog();
+      this.#stopTimers();
       this.#target = null;
       if (this.#location && this.element?.contentWindow)
         server.unregisterEmbeddedGameFrame(this.element.contentWindow);
@@ -97,7 +101,23 @@ export class InGameEdition {
 
   /** Messages to a game that isn't running yet are dropped. */
   send<Message extends PreviewDebuggerMessage>(message: Message): void {
-    if (this.#isRunning) this.host.server.sendMessage(embeddedGameFrameDebuggerId, message);
+    if (!this.#isRunning) return;
+    this.host.server.sendMessage(embeddedGameFrameDebuggerId, message);
+    this.#checkLater();
+  }
+
+  /** Code of the project can loop forever when an instance is created. */
+  #checkLater(): void {
+    if (this.#check !== null || this.#watchdog !== null) return;
+    this.#check = setTimeout(() => {
+      this.#check = null;
+      this.host.server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
+      this.#watchdog = setTimeout(() => {
+        // The page's process only ends without it.
+        this.store.update({ url: 'about:blank' });
+        this.#onFailed();
+      }, watchdogMs);
+    }, checkDelayMs);
   }
 
   setPreviewLocation(location: string): void {
@@ -143,10 +163,13 @@ export class InGameEdition {
     console.info(`Launching in-game edition preview for ${details}`);
     this.#pending = noHotReloadRequest;
     this.#isLaunching = true;
+    // A page that did not start may be stuck. Its process ends during the export.
+    if (!this.#isRunning) this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
     void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).finally(() => {
+      if (this.#isRunning) this.#checkLater();
       // A page that is loading ends the launch when it starts, or fails to.
-      if (this.#watchdog !== null) return;
-      if (!this.#isRunning) this.store.update({ status: 'failed' });
+      else if (this.#watchdog !== null) return;
+      else this.store.update({ status: 'failed' });
       this.#endLaunch();
     });
   }
@@ -177,7 +200,6 @@ export class InGameEdition {
   /** After the game did not start. */
   reload(): void {
     if (!this.#target) return;
-    this.store.update({ status: 'loading' });
     this.switchTo(this.#target, {
       shouldReloadProjectData: true,
       shouldReloadLibraries: true,
@@ -198,23 +220,27 @@ export class InGameEdition {
   }
 
   #waitForStart(): void {
-    this.#stopWatchdog();
+    this.#stopTimers();
     this.store.update({ status: 'loading' });
-    this.#watchdog = setTimeout(() => {
-      this.#watchdog = null;
-      this.store.update({ status: 'failed' });
-      this.#endLaunch();
-    }, watchdogMs);
+    this.#watchdog = setTimeout(() => this.#onFailed(), watchdogMs);
   }
 
-  #stopWatchdog(): void {
-    if (this.#watchdog !== null) clearTimeout(this.#watchdog);
+  #stopTimers(): void {
+    for (const timer of [this.#watchdog, this.#check]) if (timer !== null) clearTimeout(timer);
     this.#watchdog = null;
+    this.#check = null;
   }
 
-  #onStarted(): void {
+  #onFailed(): void {
+    this.#watchdog = null;
+    this.store.update({ status: 'failed' });
+    this.host.server.setEmbeddedGameFrameReady(false);
+    this.#endLaunch();
+  }
+
+  #onAnswer(): void {
+    this.#stopTimers();
     if (this.#isRunning) return;
-    this.#stopWatchdog();
     this.store.update({ status: 'running' });
     this.host.server.setEmbeddedGameFrameReady(true);
     this.#endLaunch();
