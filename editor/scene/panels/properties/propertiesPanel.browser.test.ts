@@ -21,7 +21,7 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   }
   await expect.poll(save).toMatchObject([{ x: 500, width: 50, height: 25 }]);
 
-  await page.mouse.click(...(await editor.locate(700, 100)));
+  // Not the text in the field, which still has the focus.
   await page.keyboard.press('Control+z');
   await expect.poll(save).toMatchObject([{ x: 500, width: 100, height: 50 }]);
 

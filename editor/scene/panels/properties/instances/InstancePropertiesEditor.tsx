@@ -5,9 +5,11 @@ import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPrope
 import { CompactPropertiesSeparator } from '@editor/properties/compact/CompactPropertiesSeparator';
 import { findUsedObjectVariables } from '@editor/variables/dialogs/variablesTabs';
 import { VariablesList } from '@editor/variables/VariablesList';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { t } from '@foundation/i18n';
+import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import { Text } from '@ui/text/Text';
-import { useCallback, useEffect } from 'react';
+import { type KeyboardEvent, useCallback, useEffect } from 'react';
 import { findObject, getObjectMetadata } from '../../../model/SceneTarget';
 import { useSceneEditor, useSceneEditorState, useThrottledMeasures } from '../../../model/useSceneEditor';
 import { FoldableSection } from '../sections/FoldableSection';
@@ -15,6 +17,26 @@ import { PanelScrollView } from '../sections/PanelParts';
 import { usePanelState } from '../sections/usePanelState';
 import { InstanceBehaviorsSection } from './InstanceBehaviorsSection';
 import { buildInstanceSchema } from './instanceSchema';
+
+/** Undo in a number field would bring back some of its digits, and the instance would jump there. */
+function useUndoKeys() {
+  const editor = useSceneEditor();
+  const keyboard = useLazyValue(
+    () => new EditorKeyboardHandler({ shortcutCallbacks: { onUndo: editor.undo, onRedo: editor.redo } }),
+  );
+  return (event: KeyboardEvent<HTMLElement>) => {
+    const target = event.target as HTMLInputElement;
+    const isTypingText =
+      target.matches('input, textarea') && !Number.isFinite(Number.parseFloat(target.value));
+    if (isTypingText || !event.currentTarget.contains(target)) return;
+    const { ctrlKey, metaKey, altKey, shiftKey, keyCode } = event;
+    keyboard.onKeyDown({
+      ...{ ctrlKey, metaKey, altKey, shiftKey, keyCode, target: null },
+      preventDefault: () => event.preventDefault(),
+      stopPropagation: () => event.stopPropagation(),
+    });
+  };
+}
 
 /** Every field writes to all the instances. */
 export function InstancePropertiesEditor({ instances: selected }: { instances: readonly InitialInstance[] }) {
@@ -39,12 +61,13 @@ export function InstancePropertiesEditor({ instances: selected }: { instances: r
     () => findUsedObjectVariables(accessor.getScope(), objectName),
     [accessor, objectName],
   );
+  const onKeyDown = useUndoKeys();
   if (!object || !first) return null;
 
   const onModified = (fieldName: string) =>
     editor.editInstances(undefined, { changed: instances, mergeKey: `${fieldName} of ${first.ptr}` });
   return (
-    <PanelScrollView id="instance-properties-editor" state={state}>
+    <PanelScrollView id="instance-properties-editor" state={state} onKeyDown={onKeyDown}>
       <CompactPropertiesEditor
         project={target.project}
         schema={buildInstanceSchema(editor, first, getObjectMetadata(target, object))}

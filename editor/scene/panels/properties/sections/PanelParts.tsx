@@ -13,7 +13,13 @@ import { ScrollView, type ScrollViewHandle } from '@ui/layout/ScrollView';
 import { ListIcon } from '@ui/lists/ListIcon';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
-import { type ComponentType, type ReactNode, useLayoutEffect, useRef } from 'react';
+import {
+  type ComponentType,
+  type KeyboardEventHandler,
+  type ReactNode,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { lineStyle, stackStyle, TitleBarButton, titleStyle } from './FoldableSection';
 import type { PanelState } from './usePanelState';
 
@@ -23,10 +29,12 @@ const scrollSaveDelayMs = 300;
 export function PanelScrollView({
   id,
   state,
+  onKeyDown,
   children,
 }: {
   id: string;
   state?: PanelState;
+  onKeyDown?: KeyboardEventHandler;
   children: ReactNode;
 }) {
   const view = useRef<ScrollViewHandle>(null);
@@ -42,7 +50,7 @@ export function PanelScrollView({
   );
   return (
     <ScrollView ref={view} autoHideScrollbar onScroll={save} style={{ overflowX: 'hidden' }}>
-      <div id={id} style={{ padding: 8 }}>
+      <div id={id} role="none" onKeyDown={onKeyDown} style={{ padding: 8 }}>
         {children}
       </div>
     </ScrollView>
