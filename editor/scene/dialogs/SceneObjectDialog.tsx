@@ -1,10 +1,12 @@
 import { ObjectEditorDialog } from '@editor/objects/dialog/ObjectEditorDialog';
 import { areListsLocked } from '../model/SceneTarget';
 import { useSceneEditor } from '../model/useSceneEditor';
+import { discardNewObject } from '../operations/objects';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
-export function SceneObjectDialog({ object, initialTab, onClose }: SceneDialogProps<'objectEditor'>) {
-  const { target, projectScopedContainersAccessor, workbench } = useSceneEditor();
+export function SceneObjectDialog({ object, initialTab, isNew, onClose }: SceneDialogProps<'objectEditor'>) {
+  const editor = useSceneEditor();
+  const { target, projectScopedContainersAccessor, workbench } = editor;
   const isLocked = areListsLocked(target);
   return (
     <ObjectEditorDialog
@@ -16,6 +18,7 @@ export function SceneObjectDialog({ object, initialTab, onClose }: SceneDialogPr
       isBehaviorListLocked={isLocked}
       isVariableListLocked={isLocked}
       isNameLocked={isLocked}
+      onCancel={() => isNew && discardNewObject(editor, object)}
       onClose={() => {
         onClose();
         // The in-game editor doesn't reload while the object is a draft.

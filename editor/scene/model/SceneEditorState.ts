@@ -18,7 +18,8 @@ type NoOptions = object;
 export interface SceneEditorDialogs {
   /** The object goes into or after `origin`, and gets a first instance at `instancePosition`. */
   newObject: { origin?: ObjectFolderOrObject; instancePosition?: ScenePoint };
-  objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab };
+  /** Cancel removes a new object. */
+  objectEditor: ObjectWithContext & { initialTab: ObjectEditorTab; isNew?: boolean };
   /** Without a group, it creates one. */
   groupEditor: { group: ObjectGroup | null; initialTab?: 'objects' | 'variables' };
   layerRemove: { layer: Layer };

@@ -11,6 +11,7 @@ import {
   copyNodes,
   createObject,
   deleteNodes,
+  discardNewObject,
   duplicateNodes,
   getSelectedNodes,
   pasteAt,
@@ -50,6 +51,10 @@ test('a new object avoids the names of groups and variables, and is never global
   expect(read('name', 'x').at(-1)).toEqual(['NewSprite3', 5]);
   expect(editor.state.dialogs.objectEditor?.object.getName()).toBe('NewText');
   expect(newTypes).toEqual([false, true]);
+
+  discardNewObject(editor, find('NewSprite3').getObject());
+  expect(outline(root)).toBe('Tree Crate Enemies(Enemy7 Deep(Boss)) NewText');
+  expect(read('name')).not.toContainEqual(['NewSprite3']);
 });
 
 test('pasted and duplicated objects get free names and identifiers of their own', () => {

@@ -68,11 +68,13 @@ export const editObject = (
   editor: SceneEditor,
   object: vnObject,
   initialTab: ObjectEditorTab = 'properties',
+  isNew = false,
 ) =>
   editor.openDialog('objectEditor', {
     object,
     global: isGlobalObject(editor.target.project, object),
     initialTab,
+    isNew,
   });
 
 // Adding
@@ -109,7 +111,7 @@ export function createObject(
   if (!node) return;
   const object = node.getObject();
   if (instancePosition) onInstancesAdded(editor, insertInstances(editor, instancePosition, [object.name]));
-  editObject(editor, object);
+  editObject(editor, object, 'properties', true);
 }
 
 const insertCopies = (editor: SceneEditor, copies: CopiedNode<CopiedObject>[], destination: Place): Node[] =>
@@ -189,9 +191,13 @@ export async function deleteNodes(
   if (remaining.length === 0) return;
   if (cut) copyNodes(remaining);
 
+  removeNodes(editor, remaining);
+}
+
+function removeNodes(editor: SceneEditor, nodes: readonly Node[]): void {
   const { target } = editor;
-  const objects = getItemsInside(remaining);
-  const folders = remaining.filter((node) => node.isFolder());
+  const objects = getItemsInside(nodes);
+  const folders = nodes.filter((node) => node.isFolder());
   const remove = () => {
     removeObjects(target, objects);
     for (const folder of folders) deleteFolderWithSubfolders(folder);
@@ -200,6 +206,15 @@ export async function deleteNodes(
   selectNodes(editor, []);
   if (objects.length > 0) edit({ kind: 'objects', place: target }, remove, { refactors: true });
   else editFolders(editor, remove);
+}
+
+/** With the instance that was placed of it. */
+export function discardNewObject(editor: SceneEditor, object: vnObject): void {
+  const nodes = [...editor.target.objectsContainer.rootFolder.descendants()];
+  removeNodes(
+    editor,
+    nodes.filter(({ item }) => item === object),
+  );
 }
 
 // Arranging

@@ -20,6 +20,8 @@ export interface ObjectDraftOptions {
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   /** Called after the changes were applied or taken back. */
   onClose(): void;
+  /** Called after `onClose` when the changes were taken back. */
+  onCancel?(): void;
 }
 
 export type ObjectDraft = ReturnType<typeof useObjectDraft>;
@@ -32,7 +34,10 @@ export function useObjectDraft(options: ObjectDraftOptions) {
     serializableObject: object,
     useProjectToUnserialize: place.project,
     ensurePersistentUuids: true,
-    onCancel: onClose,
+    onCancel() {
+      onClose();
+      options.onCancel?.();
+    },
   });
   const [name, setName] = useState(object.getName());
   const pending = useLazyValue(() => ({
