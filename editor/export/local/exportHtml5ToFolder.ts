@@ -1,14 +1,11 @@
 import type { Project } from '@core/library';
-import { edit } from '@editor/project/edits/edit';
 import { getProjectFolder } from '@editor/resources/localResourceFiles';
 import { type ExportPipelineContext, runExportSteps } from '../ExportPipeline';
 import { makeFolderExportSteps } from './localExportSteps';
 
-/** The next export offers this folder. */
-export function rememberExportFolder(project: Project, folder: string): void {
-  if (folder !== project.getLastCompilationDirectory())
-    edit({ kind: 'editorSettings', place: { project } }, () => project.setLastCompilationDirectory(folder));
-}
+/** The next export offers this folder. It is no edit: nobody should be asked to save because of an export. */
+export const rememberExportFolder = (project: Project, folder: string): void =>
+  project.setLastCompilationDirectory(folder);
 
 function getDefaultFolder(project: Project): string {
   if (project.getLastCompilationDirectory()) return project.getLastCompilationDirectory();
