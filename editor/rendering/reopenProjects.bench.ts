@@ -1,5 +1,5 @@
 /** Opening and closing a project 20 times leaves the graphics card and the page's memory where they were. */
-import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
@@ -72,7 +72,10 @@ const failures: unknown[] = [];
 async function reopen(slug: string): Promise<void> {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-reopen-'));
   cpSync(join('app/www/templates', slug), join(home, 'game'), { recursive: true });
-  const editor = await openDesktopEditor(home, join(home, 'game', `${slug}.json`));
+  const file = join(home, 'game', `${slug}.json`);
+  // The 3D editor draws in a page of its own.
+  writeFileSync(file, readFileSync(file, 'utf8').replace('embedded-game', 'instances-editor'));
+  const editor = await openDesktopEditor(home, file);
   const { page } = editor;
   const record = async (name: string, session: CDPSession) => {
     figures[`${slug}, ${name}`] = {

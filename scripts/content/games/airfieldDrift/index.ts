@@ -44,6 +44,7 @@ export const airfieldDrift: Game = {
     layouts: [
       {
         name: 'Airfield',
+        editorSettings: { gameEditorMode: 'embedded-game' },
         ...{ r: 240, v: 150, b: 120 },
         variables: variables({
           Look: 0,

@@ -93,6 +93,7 @@ export const rooftopRobots: Game = {
     layouts: [
       {
         name: 'Rooftop',
+        editorSettings: { gameEditorMode: 'embedded-game' },
         ...{ r: 24, v: 16, b: 60 },
         variables: variables({
           Part: 'Title',
