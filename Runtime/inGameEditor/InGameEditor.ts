@@ -204,13 +204,20 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     const scene = this.page.game.getSceneStack().getCurrentScene();
     if (scene) {
       this.camera.applyTo(scene);
-      const isSparse = scene.getAllInstances().filter(isIn3D).length <= fewObjects;
       const { target, distance } = this.camera;
-      this.ground.show(scene, isSparse && !this.mover.settings.grid, target, distance);
+      this.ground.show(scene, !this.mover.settings.grid && !this.hasFloor(scene), target, distance);
     }
     if (this.page.isCovered) this.lastFrame = performance.now();
     this.framesToDraw = framesAfterChange;
     this.page.isCovered = !this.isVisible;
+  }
+  /** Or a landscape: something larger than the screen. */
+  private hasFloor(scene: RuntimeScene): boolean {
+    const { game } = this.page;
+    const [width, height] = [game.getOriginalWidth(), game.getOriginalHeight()];
+    return scene
+      .getAllInstances()
+      .some((object) => isIn3D(object) && object.getWidth() >= width && object.getHeight() >= height);
   }
   private draw(): void {
     const now = performance.now();

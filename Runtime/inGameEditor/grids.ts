@@ -32,7 +32,7 @@ export function makeGrid(): LineSegments<BufferGeometry, LineBasicMaterial> {
 const getBrightness = (color: number): number =>
   ((color >> 16) & 255) * 0.3 + ((color >> 8) & 255) * 0.6 + (color & 255) * 0.1;
 
-/** Where there is little to see yet, it tells up from down and near from far. Objects cover it. */
+/** Until a scene has a floor, it tells up from down and near from far. Objects cover it. */
 export class Ground {
   private readonly grid = makeGrid();
 
