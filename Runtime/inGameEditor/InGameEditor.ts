@@ -298,8 +298,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       objects.map(read).sort((a, b) => a - b)[Math.round((objects.length - 1) * part)] ?? 0;
     if (objects.length === 0) this.zoomToInitialPosition();
     else {
-      // A few objects are all shown.
-      const margin = objects.length > fewObjects ? 0.2 : 0;
+      // A few objects are all shown, except for a backdrop.
+      const areMany = objects.length > fewObjects;
+      const margin = areMany ? 0.2 : 0.1;
       const min = [
         getSide((each) => each.getLeft(), margin),
         getSide((each) => each.getTop(), margin),
@@ -313,7 +314,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       this.camera.setState({ ...this.camera.getState(), rotationAngle: 30, elevationAngle: 40 });
       const box = new Box3(new Vector3(...min), new Vector3(...max));
       this.frame(box.union(new Box3().setFromCenterAndSize(box.getCenter(new Vector3()), smallestFirstView)));
-      this.camera.zoomBy(margin > 0 ? 2 : 1);
+      this.camera.zoomBy(areMany ? 2 : 1);
     }
     this.isViewChosen = false;
   }
