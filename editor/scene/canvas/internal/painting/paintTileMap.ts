@@ -5,6 +5,7 @@ import { Rectangle } from '@editor/geometry/Rectangle';
 import type { TileMapTilePatch } from '@editor/project/tileMap/getTileMapTilePatches';
 import type { Cell, PaintingTileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
 import { getTileIdFromCoordinates } from '@editor/project/tileMap/tileSet';
+import { roundToDecimals } from '@foundation/numbers';
 import type { ScenePoint } from '../../../geometry/ViewPosition';
 
 /** What painting needs of the `EditableTileMap` that the renderer of the tile map extension owns. */
@@ -65,8 +66,8 @@ export class TileMapPlacement {
     const center = this.#getCenter(map);
     // A turned map also moves because its middle has moved.
     const { x, y } = subtractPoints(this.toScene(newOrigin), rotatePoint({ x: 0, y: 0 }, center, this.angle));
-    instance.setX(x);
-    instance.setY(y);
+    instance.setX(roundToDecimals(x, 2));
+    instance.setY(roundToDecimals(y, 2));
     if (!instance.customSize) return;
     instance.setCustomWidth(2 * center.x);
     instance.setCustomHeight(2 * center.y);
