@@ -1,5 +1,5 @@
 import { toDegrees, toRadians, turnToward } from '../angles';
-import type { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
+import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
 import type { BehaviorData, InstanceData, ObjectData } from '../data';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
@@ -45,6 +45,8 @@ export class RuntimeObject extends PlacedObject {
     'change',
     'isDeleted',
     'behaviors',
+    'stepsBeforeEvents',
+    'stepsAfterEvents',
     'hitBoxes',
     '_variables',
   ];
@@ -54,7 +56,10 @@ export class RuntimeObject extends PlacedObject {
   deletionNumber = 0;
   private change = Change.None;
   renderer: ObjectRenderer | null = null;
-  readonly behaviors: RuntimeBehavior[] = [];
+  behaviors: RuntimeBehavior[] = [];
+  /** Whether any behavior does something before the events, and after them. */
+  private stepsBeforeEvents = false;
+  private stepsAfterEvents = false;
   /** Null until they are used, like the forces: in each frame, most objects have neither to update. */
   _timers: Timers | null = null;
   private forces: Forces | null = null;
@@ -94,6 +99,7 @@ export class RuntimeObject extends PlacedObject {
       const own = instance?.behaviorOverridings?.find(({ name }) => name === behavior.name);
       this.addBehavior(own ? { ...behavior, content: { ...behavior.content, ...own.content } } : behavior);
     }
+    this.noteSteps();
   }
   private addBehavior(behavior: BehaviorData): RuntimeBehavior | null {
     if (capabilities.has(behavior.type)) return null;
@@ -103,8 +109,14 @@ export class RuntimeObject extends PlacedObject {
       return null;
     }
     const made = new behaviorClass(this as never, behavior);
-    this.behaviors.push(made);
+    // A push would reserve room for many more, in each of thousands of objects.
+    this.behaviors = this.behaviors.concat(made);
     return made;
+  }
+  private noteSteps(): void {
+    const { doStepPreEvents, doStepPostEvents } = RuntimeBehavior.prototype;
+    this.stepsBeforeEvents = this.behaviors.some((own) => own.doStepPreEvents !== doStepPreEvents);
+    this.stepsAfterEvents = this.behaviors.some((own) => own.doStepPostEvents !== doStepPostEvents);
   }
 
   /** Applies the position and other settings of an initial instance. */
@@ -153,6 +165,7 @@ export class RuntimeObject extends PlacedObject {
         running.onHotReloading(getChangedValues(old?.content, behavior.content));
       } else this.addBehavior(behavior)?.onCreated();
     }
+    this.noteSteps();
   }
   /** Switches to the reloaded classes. All state is in fields, and is kept. */
   followReload(): void {
@@ -162,6 +175,7 @@ export class RuntimeObject extends PlacedObject {
     };
     updateClass(this, objectClasses.get(this.type));
     for (const behavior of this.behaviors) updateClass(behavior, behaviorClasses.get(behavior.type));
+    this.noteSteps();
     this.onHotReloading();
   }
 
@@ -212,10 +226,12 @@ export class RuntimeObject extends PlacedObject {
       this.forces.fade();
     }
     this.update();
-    for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPreEvents();
+    if (this.stepsBeforeEvents)
+      for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPreEvents();
   }
   stepPostEvents(): void {
-    for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPostEvents();
+    if (this.stepsAfterEvents)
+      for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPostEvents();
     this.doStepPostEvents();
   }
   /** The per-frame update of the object, such as playing its animation. */

@@ -91,7 +91,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     if (this.animator.hasDirections() && this.animator.turn(this.angle)) this.markResized();
   }
   override getPictureAngle(): number {
-    return this.animator.hasDirections() ? 0 : this.angle;
+    return this.angle !== 0 && this.animator.hasDirections() ? 0 : this.angle;
   }
 
   // --- Size
