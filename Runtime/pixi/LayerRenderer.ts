@@ -15,7 +15,7 @@ export class LayerRenderer {
   /** What the scene shows. */
   readonly view = new Container();
   /** Holds the objects, in the coordinates of the layer. */
-  readonly container = new Container({ sortableChildren: true });
+  readonly container: Container;
   private readonly screen = new Rectangle();
   private readonly filters: FilterList;
   /** Of a lighting layer: the ambient darkness that its objects light up. */
@@ -25,6 +25,8 @@ export class LayerRenderer {
     protected readonly gameRenderer: PixiGameRenderer,
     protected readonly layer: Layer,
   ) {
+    // A render group moves with the camera as a whole, without an update of each object.
+    this.container = new Container({ sortableChildren: true, isRenderGroup: layer.hasCamera() });
     let effectsView = this.view;
     if (layer.isLightingLayer()) {
       this.dark = new Sprite(Texture.WHITE);
