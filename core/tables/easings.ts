@@ -1,10 +1,17 @@
 /** Easing curves: from 0 at time 0 to 1 at time 1. */
 export type Easing = (time: number) => number;
 
-/** Derives the ease-out and ease-in-out curves from an ease-in one. */
-const family = (name: string, easeIn: Easing): [string, Easing][] => [
+/**
+ * Derives the ease-out and ease-in-out curves from an ease-in one. The most common ones are written out: games call them
+ * thousands of times in each frame.
+ */
+const family = (
+  name: string,
+  easeIn: Easing,
+  easeOut: Easing = (time) => 1 - easeIn(1 - time),
+): [string, Easing][] => [
   [`easeIn${name}`, easeIn],
-  [`easeOut${name}`, (time) => 1 - easeIn(1 - time)],
+  [`easeOut${name}`, easeOut],
   [`easeInOut${name}`, (time) => (time < 0.5 ? easeIn(2 * time) / 2 : 1 - easeIn(2 - 2 * time) / 2)],
 ];
 
@@ -19,11 +26,23 @@ const bounceOut: Easing = (time) => {
 
 const builtInEasings = new Map<string, Easing>([
   ['linear', (time) => time],
-  ...family('Quad', (time) => time ** 2),
-  ...family('Cubic', (time) => time ** 3),
+  ...family(
+    'Quad',
+    (time) => time ** 2,
+    (time) => 1 - (1 - time) ** 2,
+  ),
+  ...family(
+    'Cubic',
+    (time) => time ** 3,
+    (time) => 1 - (1 - time) ** 3,
+  ),
   ...family('Quart', (time) => time ** 4),
   ...family('Quint', (time) => time ** 5),
-  ...family('Sine', (time) => 1 - Math.cos((time * Math.PI) / 2)),
+  ...family(
+    'Sine',
+    (time) => 1 - Math.cos((time * Math.PI) / 2),
+    (time) => Math.sin((time * Math.PI) / 2),
+  ),
   ...family('Expo', (time) => (time === 0 ? 0 : 2 ** (10 * time - 10))),
   ...family('Circ', (time) => 1 - Math.sqrt(1 - Math.min(1, time) ** 2)),
   ...family('Back', (time) => time ** 2 * ((overshoot + 1) * time - overshoot)),

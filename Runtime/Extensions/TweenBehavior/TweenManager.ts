@@ -35,10 +35,13 @@ export interface TweenHost<Target> {
   readonly setters: Readonly<Record<string, Setter<Target>>>;
   onFinished?(target: Target, tween: Tween): void;
 }
+interface HasGame {
+  getGame(): RuntimeGame;
+}
 
 /** One flat record, because thousands are read in each frame. */
 export class Tween {
-  state: 'playing' | 'paused' | 'finished' = 'playing';
+  private state: 'playing' | 'paused' | 'finished' = 'playing';
   elapsed = 0;
   // Numbers from the start: V8 would otherwise allocate a new one for each change.
   value = 0;
@@ -51,8 +54,8 @@ export class Tween {
   readonly secondTo: number;
   readonly interpolation: NewTween['interpolation'];
   /** Looked up at the first step, also after a load: saves hold no functions. */
-  ease: Easing | undefined;
-  set: Setter<never> | undefined;
+  private ease: Easing | undefined;
+  private set: Setter<never> | undefined;
   readonly kind: string;
   readonly easing: string;
   readonly names: readonly string[];
@@ -60,7 +63,10 @@ export class Tween {
   readonly layer: string | undefined;
   readonly deletesOwner: boolean;
 
-  constructor(tween: NewTween) {
+  constructor(
+    readonly identifier: string,
+    tween: NewTween,
+  ) {
     [this.from = 0, this.secondFrom = 0] = tween.from;
     [this.to = 0, this.secondTo = 0] = tween.to;
     this.isPair = tween.from.length > 1;
@@ -76,10 +82,20 @@ export class Tween {
     this.deletesOwner = tween.deletesOwner ?? false;
   }
 
-  getProgress(): number {
-    return this.duration > 0 ? Math.min(1, this.elapsed / this.duration) : 1;
+  step<Target extends HasGame>(seconds: number, target: Target, host: TweenHost<Target>): void {
+    this.elapsed += seconds;
+    this.ease ??= target.getGame().getEasing(this.easing);
+    // The sum of many frames falls short by a rounding error.
+    if (this.elapsed < this.duration - 1e-9) this.show(this.ease(this.getProgress()), target, host);
+    else this.finish(target, host);
   }
-  interpolate(start: number, end: number, part: number): number {
+  private show<Target>(part: number, target: Target, host: TweenHost<Target>): void {
+    this.value = this.interpolate(this.from, this.to, part);
+    if (this.isPair) this.secondValue = this.interpolate(this.secondFrom, this.secondTo, part);
+    this.set ??= host.setters[this.kind];
+    this.set?.(target as never, this);
+  }
+  private interpolate(start: number, end: number, part: number): number {
     if (part === 1) return end;
     if (this.interpolation === 'color') return mixColors(start, end, part);
     // Exponential steps can't start at 0, reach it or cross it.
@@ -87,87 +103,48 @@ export class Tween {
       ? start * (end / start) ** part
       : start + (end - start) * part;
   }
-}
-
-export class TweenManager<Target extends { getGame(): RuntimeGame }> {
-  static readonly notSaved = ['target', 'host', 'inOrder'];
-
-  private readonly tweens = new Map<string, Tween>();
-  /** The same, quicker to go through. Null after a change. */
-  private inOrder: Tween[] | null = null;
-
-  constructor(
-    private readonly target: Target,
-    private readonly host: TweenHost<Target>,
-  ) {}
-
-  /** Replaces the tween with the same identifier. */
-  add(identifier: string, tween: NewTween): void {
-    this.tweens.set(identifier, new Tween(tween));
-    this.inOrder = null;
-  }
-  onRestored(): void {
-    this.inOrder = null;
+  private finish<Target>(target: Target, host: TweenHost<Target>): void {
+    this.elapsed = this.duration;
+    this.state = 'finished';
+    this.show(1, target, host);
+    host.onFinished?.(target, this);
   }
 
-  /** `getLayerSeconds` returns how long this frame lasts for tweens that follow the time of a layer. */
-  step(seconds: number, getLayerSeconds?: (layer: string) => number): void {
-    this.inOrder ??= [...this.tweens.values()];
-    for (const tween of this.inOrder) {
-      if (tween.state !== 'playing') continue;
-      tween.elapsed += tween.layer === undefined ? seconds : (getLayerSeconds?.(tween.layer) ?? seconds);
-      tween.ease ??= this.target.getGame().getEasing(tween.easing);
-      // The sum of many frames falls short by a rounding error.
-      if (tween.elapsed < tween.duration - 1e-9) this.show(tween, tween.ease(tween.getProgress()));
-      else this.finish(tween);
-    }
+  isPlaying(): boolean {
+    return this.state === 'playing';
   }
-  private show(tween: Tween, part: number): void {
-    tween.value = tween.interpolate(tween.from, tween.to, part);
-    if (tween.isPair) tween.secondValue = tween.interpolate(tween.secondFrom, tween.secondTo, part);
-    tween.set ??= this.host.setters[tween.kind];
-    tween.set?.(this.target as never, tween);
+  hasFinished(): boolean {
+    return this.state === 'finished';
   }
-  private finish(tween: Tween): void {
-    tween.elapsed = tween.duration;
-    tween.state = 'finished';
-    this.show(tween, 1);
-    this.host.onFinished?.(this.target, tween);
+  getProgress(): number {
+    return this.duration > 0 ? Math.min(1, this.elapsed / this.duration) : 1;
   }
-
-  exists(identifier: string): boolean {
-    return this.tweens.has(identifier);
+  /** 0 when there are two. */
+  getValue(): number {
+    return this.isPair ? 0 : this.value;
   }
-  isPlaying(identifier: string): boolean {
-    return this.tweens.get(identifier)?.state === 'playing';
+  setPaused(isPaused: boolean): void {
+    if (this.state !== 'finished') this.state = isPaused ? 'paused' : 'playing';
   }
-  hasFinished(identifier: string): boolean {
-    return this.tweens.get(identifier)?.state === 'finished';
-  }
-  setPaused(identifier: string, isPaused: boolean): void {
-    const tween = this.tweens.get(identifier);
-    if (tween && tween.state !== 'finished') tween.state = isPaused ? 'paused' : 'playing';
-  }
-  stop(identifier: string, jumpsToEnd: boolean): void {
-    const tween = this.tweens.get(identifier);
-    if (!tween || tween.state === 'finished') return;
-    if (jumpsToEnd) this.finish(tween);
-    else tween.state = 'finished';
-  }
-  remove(identifier: string): void {
-    this.tweens.delete(identifier);
-    this.inOrder = null;
-  }
-  getProgress(identifier: string): number {
-    return this.tweens.get(identifier)?.getProgress() ?? 0;
-  }
-  getValue(identifier: string): number {
-    const tween = this.tweens.get(identifier);
-    return tween && !tween.isPair ? tween.value : 0;
+  stop<Target>(jumpsToEnd: boolean, target: Target, host: TweenHost<Target>): void {
+    if (this.state === 'finished') return;
+    if (jumpsToEnd) this.finish(target, host);
+    else this.state = 'finished';
   }
 }
 
-registerSavedClasses({ Tween, TweenManager });
+/** The list with a tween added, or put in the place of the one with its identifier. */
+export function addTween(tweens: Tween[], identifier: string, tween: NewTween): Tween[] {
+  const made = new Tween(identifier, tween);
+  if (!findTween(tweens, identifier)) return tweens.concat(made);
+  return tweens.map((other) => (other.identifier === identifier ? made : other));
+}
+export const removeTween = (tweens: Tween[], identifier: string): Tween[] =>
+  tweens.filter((tween) => tween.identifier !== identifier);
+export const findTween = (tweens: Tween[], identifier: string): Tween | undefined =>
+  tweens.find((tween) => tween.identifier === identifier);
+
+registerSavedClasses({ Tween });
 
 /** The expression has no scene from which to reach the project's named easings. */
 let game: RuntimeGame | undefined;

@@ -6,7 +6,15 @@ import {
   type Variable,
   writeColor,
 } from '@runtime/engine';
-import { type NewTween, type Setter, type TweenHost, TweenManager } from './TweenManager';
+import {
+  addTween,
+  findTween,
+  type NewTween,
+  removeTween,
+  type Setter,
+  type Tween,
+  type TweenHost,
+} from './TweenManager';
 
 /** Properties that only some types of objects have. Their tweens leave other objects as they are. */
 type Tweenable = RuntimeObject &
@@ -64,10 +72,11 @@ type Timing = [easing: string, seconds: number, deletesOwner: boolean];
 type NumberArguments = [id: string, to: number, ...timing: Timing, isAroundCenter?: boolean];
 
 class TweenBehavior extends RuntimeBehavior<Tweenable> {
-  readonly manager = new TweenManager(this.owner, host);
+  private tweens: Tween[] = [];
 
   override doStepPreEvents(): void {
-    this.manager.step(this.owner.getElapsedTime() / 1000);
+    for (const tween of this.tweens)
+      if (tween.isPlaying()) tween.step(this.owner.getElapsedTime() / 1000, this.owner, host);
   }
 
   private add(
@@ -75,7 +84,7 @@ class TweenBehavior extends RuntimeBehavior<Tweenable> {
     tween: Omit<NewTween, 'easing' | 'duration'>,
     [easing, duration, deletesOwner]: Timing,
   ): void {
-    this.manager.add(id, { ...tween, easing, duration, deletesOwner });
+    this.tweens = addTween(this.tweens, id, { ...tween, easing, duration, deletesOwner });
   }
   private addNumber(
     property: NumberProperty,
@@ -209,32 +218,35 @@ class TweenBehavior extends RuntimeBehavior<Tweenable> {
     this.addNumber('CharacterSize', args);
   }
 
+  private find(id: string): Tween | undefined {
+    return findTween(this.tweens, id);
+  }
   exists(id: string): boolean {
-    return this.manager.exists(id);
+    return this.find(id) !== undefined;
   }
   isPlaying(id: string): boolean {
-    return this.manager.isPlaying(id);
+    return this.find(id)?.isPlaying() ?? false;
   }
   hasFinished(id: string): boolean {
-    return this.manager.hasFinished(id);
+    return this.find(id)?.hasFinished() ?? false;
   }
   pauseTween(id: string): void {
-    this.manager.setPaused(id, true);
+    this.find(id)?.setPaused(true);
   }
   resumeTween(id: string): void {
-    this.manager.setPaused(id, false);
+    this.find(id)?.setPaused(false);
   }
   stopTween(id: string, jumpsToEnd: boolean): void {
-    this.manager.stop(id, jumpsToEnd);
+    this.find(id)?.stop(jumpsToEnd, this.owner, host);
   }
   removeTween(id: string): void {
-    this.manager.remove(id);
+    this.tweens = removeTween(this.tweens, id);
   }
   getProgress(id: string): number {
-    return this.manager.getProgress(id);
+    return this.find(id)?.getProgress() ?? 0;
   }
   getValue(id: string): number {
-    return this.manager.getValue(id);
+    return this.find(id)?.getValue() ?? 0;
   }
 }
 

@@ -7,7 +7,7 @@ import {
   type Variable,
   writeColor,
 } from '@runtime/engine';
-import { type NewTween, type Setter, type Tween, TweenManager } from './TweenManager';
+import { addTween, findTween, type NewTween, removeTween, type Setter, type Tween } from './TweenManager';
 
 const layerOf = (scene: RuntimeScene, { layer = '' }: Tween) => scene.getLayer(layer);
 
@@ -26,16 +26,23 @@ const setters: Record<string, Setter<RuntimeScene>> = {
     layerOf(scene, tween).effects.setText(tween.names[0]!, tween.names[1]!, writeColor(tween.value)),
 };
 
-export const getSceneTweens = perScene((scene) => new TweenManager(scene, { setters }), 'Tween');
+const host = { setters };
+const getState = perScene(() => ({ list: [] as Tween[] }), 'Tween');
+const find = (scene: RuntimeScene, id: string) => findTween(getState(scene).list, id);
 
 registerExtensionCallbacks('Tween', {
   onScenePreEvents(scene) {
-    const getLayerSeconds = (layer: string) => scene.getLayer(layer).getElapsedTime() / 1000;
-    getSceneTweens(scene).step(scene.getElapsedTime() / 1000, getLayerSeconds);
+    for (const tween of getState(scene).list) {
+      const timed = tween.layer === undefined ? scene : scene.getLayer(tween.layer);
+      if (tween.isPlaying()) tween.step(timed.getElapsedTime() / 1000, scene, host);
+    }
   },
 });
 
-const add = (scene: RuntimeScene, id: string, tween: NewTween) => getSceneTweens(scene).add(id, tween);
+function add(scene: RuntimeScene, id: string, tween: NewTween): void {
+  const state = getState(scene);
+  state.list = addTween(state.list, id, tween);
+}
 
 function tweenVariable(
   scene: RuntimeScene,
@@ -161,14 +168,17 @@ Object.assign(evtTools['tween']!, {
     const [names, to] = [[effect, property], [readColor(color)]];
     add(scene, id, { kind: 'effectColor', interpolation: 'color', layer, names, from, to, easing, duration });
   },
-  sceneTweenExists: (scene: RuntimeScene, id: string) => getSceneTweens(scene).exists(id),
-  sceneTweenIsPlaying: (scene: RuntimeScene, id: string) => getSceneTweens(scene).isPlaying(id),
-  sceneTweenHasFinished: (scene: RuntimeScene, id: string) => getSceneTweens(scene).hasFinished(id),
-  pauseSceneTween: (scene: RuntimeScene, id: string) => getSceneTweens(scene).setPaused(id, true),
-  resumeSceneTween: (scene: RuntimeScene, id: string) => getSceneTweens(scene).setPaused(id, false),
+  sceneTweenExists: (scene: RuntimeScene, id: string) => find(scene, id) !== undefined,
+  sceneTweenIsPlaying: (scene: RuntimeScene, id: string) => find(scene, id)?.isPlaying() ?? false,
+  sceneTweenHasFinished: (scene: RuntimeScene, id: string) => find(scene, id)?.hasFinished() ?? false,
+  pauseSceneTween: (scene: RuntimeScene, id: string) => find(scene, id)?.setPaused(true),
+  resumeSceneTween: (scene: RuntimeScene, id: string) => find(scene, id)?.setPaused(false),
   stopSceneTween: (scene: RuntimeScene, id: string, jumpsToEnd: boolean) =>
-    getSceneTweens(scene).stop(id, jumpsToEnd),
-  removeSceneTween: (scene: RuntimeScene, id: string) => getSceneTweens(scene).remove(id),
-  getProgress: (scene: RuntimeScene, id: string) => getSceneTweens(scene).getProgress(id),
-  getValue: (scene: RuntimeScene, id: string) => getSceneTweens(scene).getValue(id),
+    find(scene, id)?.stop(jumpsToEnd, scene, host),
+  removeSceneTween(scene: RuntimeScene, id: string): void {
+    const state = getState(scene);
+    state.list = removeTween(state.list, id);
+  },
+  getProgress: (scene: RuntimeScene, id: string) => find(scene, id)?.getProgress() ?? 0,
+  getValue: (scene: RuntimeScene, id: string) => find(scene, id)?.getValue() ?? 0,
 });
