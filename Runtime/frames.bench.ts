@@ -50,6 +50,9 @@ const startByHand = ({ width, height }: Canvas) => `
   const renderer = new WebGLRenderer();
   await renderer.init({ canvas, width: ${width}, height: ${height} });
   window.gl = canvas.getContext('webgl2');
+  // On the page, like that of the game: calls to a canvas that nobody sees are cheaper.
+  canvas.style.cssText = 'position: absolute; top: 0; left: 0; width: 50%';
+  document.body.append(canvas);
   const texture = gamePage.game.renderer.images.get('ball');
   const stage = new Container();
   const make = (count, shift) => Array.from({ length: count }, (_, i) => {
@@ -58,6 +61,19 @@ const startByHand = ({ width, height }: Canvas) => `
     return stage.addChild(sprite);
   });
 `;
+
+/** By then, the browser has compiled what they run, and the game has built all of its map. */
+const warmUp = `{
+  const { drawElements } = WebGL2RenderingContext.prototype;
+  // Rendering hundreds of frames would take minutes.
+  WebGL2RenderingContext.prototype.drawElements = () => {};
+  const start = performance.now();
+  while (performance.now() < start + 2000) {
+    gamePage.runFrame(16);
+    runByHand();
+  }
+  WebGL2RenderingContext.prototype.drawElements = drawElements;
+}`;
 
 /** Milliseconds of the two frames, and of their scripts alone. Reading a pixel waits until they are rendered. */
 const runInTurns = `(() => {
@@ -119,6 +135,7 @@ async function compare(
   // Only what is measured runs.
   await game.page.evaluate('gamePage.requestFrame = () => {}');
   await game.page.evaluate(`(async () => { ${startByHand(canvas)} ${byHand} })()`);
+  await game.page.evaluate(warmUp);
   const ours: Times[] = [];
   const others: Times[] = [];
   bench(
