@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import { registerBehavior } from '../registry';
 import { box, playScene } from '../testing/playScene';
 import type { DraggableBehavior } from './DraggableBehavior';
+import { RuntimeBehavior } from './RuntimeBehavior';
 import type { TopDownMovementBehavior } from './TopDownMovementBehavior';
 
 describe('top-down movement', () => {
@@ -96,4 +98,26 @@ test('what has flown far away from the camera is deleted', async () => {
   scene.getLayer('').setCameraX(2000);
   run(2);
   expect(scene.getInstancesCount()).toBe(0);
+});
+
+test('a behavior that has its first steps after a hot reload takes them', async () => {
+  registerBehavior('Test::Walk', class extends RuntimeBehavior {});
+  const walk = { name: 'Walk', type: 'Test::Walk' };
+  const { scene, run } = await playScene([box('Hero', 10, 10, walk)], [{ name: 'Hero' }]);
+  run(1);
+  registerBehavior(
+    'Test::Walk',
+    class extends RuntimeBehavior {
+      override doStepPreEvents(): void {
+        this.owner.setX(this.owner.getX() + 1);
+      }
+      override doStepPostEvents(): void {
+        this.owner.setY(this.owner.getY() + 1);
+      }
+    },
+  );
+  scene.followReload();
+  run(2);
+  const hero = scene.getObjects('Hero')[0]!;
+  expect([hero.getX(), hero.getY()]).toEqual([2, 2]);
 });
