@@ -64,6 +64,8 @@ export class InitialInstance extends SerializableObject {
   stringProperties?: Map<string, string>;
   private ownVariables?: VariablesContainer;
   private behaviorOverridings?: Behavior[];
+  /** Kept by the container, which alone can tell whether it is still right. */
+  position = -1;
 
   constructor(public persistentUuid = newUuid()) {
     super();

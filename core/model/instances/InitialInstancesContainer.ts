@@ -14,6 +14,10 @@ export class InitialInstancesContainer extends SerializableList {
   /** A cache of the instances from bottom to top, for each layer requested since the last change. */
   private readonly byLayer = new Map<string, readonly InitialInstance[]>();
   private stackingChangesSeen = 0;
+  private static listChanges = 0;
+  /** Changes with each insertion, removal and move: comparing 100,000 instances takes too long. Never the same twice. */
+  listRevision = ++InitialInstancesContainer.listChanges;
+  private numberedRevision = 0;
 
   getInstancesCount(): number {
     return this.instances.length;
@@ -37,21 +41,37 @@ export class InitialInstancesContainer extends SerializableList {
   }
   removeInstance(instance: InitialInstance): void {
     removeAt(this.instances, this.instances.indexOf(instance));
-    this.byLayer.clear();
+    this.onListChanged();
   }
   removeInstances(isUnwanted: (instance: InitialInstance) => boolean): void {
     removeWhere(this.instances, isUnwanted);
-    this.byLayer.clear();
+    this.onListChanged();
   }
   /** Holds exactly these from now on, without copying or destroying any. For undo. */
   adopt(instances: readonly InitialInstance[]): void {
     adoptAll(this.instances, instances);
-    this.byLayer.clear();
+    this.onListChanged();
   }
   private append(instance: InitialInstance): InitialInstance {
     this.instances.push(instance);
-    this.byLayer.clear();
+    this.onListChanged();
     return instance;
+  }
+  private onListChanged(): void {
+    this.byLayer.clear();
+    this.listRevision = ++InitialInstancesContainer.listChanges;
+  }
+
+  /** The position of an instance, or -1 if it isn't here. The list is only walked when it has changed. */
+  getPosition(instance: InitialInstance): number {
+    const isInPlace = () => this.instances[instance.position] === instance;
+    if (!isInPlace() && this.numberedRevision !== this.listRevision) this.number();
+    return isInPlace() ? instance.position : -1;
+  }
+  private number(): void {
+    let position = 0;
+    for (const instance of this.instances) instance.position = position++;
+    this.numberedRevision = this.listRevision;
   }
 
   iterateOverInstances(visitor: InstanceVisitor): void {
@@ -80,11 +100,12 @@ export class InitialInstancesContainer extends SerializableList {
   load(data: Json, project?: Project): void {
     const instances = readItems(data, (item) => loaded(new InitialInstance(''), item, project));
     replaceAll(this.instances, instances);
-    this.byLayer.clear();
+    this.onListChanged();
+    this.number();
   }
 
   protected override destroyChildren(): void {
     replaceAll(this.instances, []);
-    this.byLayer.clear();
+    this.onListChanged();
   }
 }

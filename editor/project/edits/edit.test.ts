@@ -1,8 +1,9 @@
 import { createCoreLibrary } from '@core/initialize';
-import type { BaseEvent, EventsList } from '@core/library';
+import type { BaseEvent, EventsList, InitialInstance } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { placeInstances } from '@core/testing/bigProject';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { getUndoableContainer, type UndoableTarget } from './EditTarget';
 import {
   canRedoEdit,
   canUndoEdit,
@@ -100,24 +101,65 @@ test('a failing listener keeps no other from being called', () => {
   logError.mockRestore();
 });
 
-test('any sequence of edits to an event tree is undone and redone exactly', () => {
-  const { project, events } = setUp(1000);
+/** Edits, undoes and redoes at random. `change` adds the items whose content it changes to the list. */
+function checkRandomEdits<Item extends object>(
+  target: UndoableTarget,
+  rounds: number,
+  change: (random: (count: number) => number, changed: Item[]) => void,
+) {
   let seed = 1;
   const random = (count: number) => {
     seed = (seed * 48271) % 2147483647;
     return seed % count;
   };
+  const save = () => JSON.stringify(getUndoableContainer(target).save());
+  const states = [save()];
+  let position = 0;
+  for (let round = 0; round < rounds; round++) {
+    const choice = random(10);
+    if (choice < 3) position -= undoEdit(target) ? 1 : 0;
+    else if (choice < 5) position += redoEdit(target) ? 1 : 0;
+    else {
+      const changed: Item[] = [];
+      edit(target, () => change(random, changed), { changed: random(2) ? changed : undefined });
+      if (save() !== states[position]) states.splice(++position, Infinity, save());
+    }
+    expect(save() === states[position], `round ${round}`).toBe(true);
+  }
+}
+
+test('any sequence of edits to instances is undone and redone exactly', () => {
+  const { instances } = setUp(1000);
+  const container = instances.instances;
+  checkRandomEdits<InitialInstance>(instances, 300, (random, changed) => {
+    expect(container.instances.every(({ isAlive }) => isAlive)).toBe(true);
+    const start = random(container.instances.length);
+    const some = new Set(container.instances.slice(start, start + 1 + random(40)));
+    const operation = random(8);
+    if (operation === 0) container.removeInstances((instance) => some.has(instance));
+    else if (operation === 1) container.adopt([...new Set([...some, ...container.instances])]);
+    else if (operation === 2) for (const instance of some) container.insertInitialInstance(instance);
+    const moved = container.instances.filter((instance) => some.has(instance) || random(300) === 0);
+    for (const instance of moved) instance.setX(instance.x + 1);
+    changed.push(...moved.reverse());
+    container.insertNewInitialInstance();
+    if (operation > 3) container.removeInstance(container.instances.at(-1)!);
+  });
+});
+
+test('any sequence of edits to an event tree is undone and redone exactly', () => {
+  const { project, events } = setUp(1000);
   const listAll = (list: EventsList): { event: BaseEvent; list: EventsList }[] =>
     list.events.flatMap((event) => [{ event, list }, ...listAll(event.subEvents)]);
 
-  function changeSomething(changed: BaseEvent[]) {
+  function changeSomething(random: (count: number) => number, changed: BaseEvent[]) {
     const all = listAll(events.events);
     const picked = all[random(all.length + 1)];
     const other = all[random(all.length * 2 + 1)]?.event.subEvents ?? events.events;
     const position = random(other.events.length + 1);
     const operation = random(8);
     if (!picked || operation < 4)
-      other.insertNewEvent(project, eventTypes.standard, position).setAiGeneratedEventId(`${seed}`);
+      other.insertNewEvent(project, eventTypes.standard, position).setAiGeneratedEventId(`${random(1e9)}`);
     else if (operation < 6) picked.list.moveEventToAnotherEventsList(picked.event, other, position);
     else if (operation < 7) picked.list.removeEventAt(picked.list.events.indexOf(picked.event));
     else {
@@ -126,24 +168,9 @@ test('any sequence of edits to an event tree is undone and redone exactly', () =
     }
   }
 
-  const states = [events.events.save()];
-  let position = 0;
-  for (let round = 0; round < 1500; round++) {
-    const choice = random(10);
-    if (choice < 3) position -= undoEdit(events) ? 1 : 0;
-    else if (choice < 5) position += redoEdit(events) ? 1 : 0;
-    else {
-      const changed: BaseEvent[] = [];
-      const change = () => {
-        events.events.insertNewEvent(project, eventTypes.group, 0).setAiGeneratedEventId(`Round ${round}`);
-        for (let count = random(4); count >= 0; count--) changeSomething(changed);
-      };
-      edit(events, change, { changed: random(2) ? changed : undefined });
-      const state = events.events.save();
-      if (JSON.stringify(state) !== JSON.stringify(states[position]))
-        states.splice(++position, Infinity, state);
-    }
-    expect(JSON.stringify(events.events.save())).toBe(JSON.stringify(states[position]));
+  checkRandomEdits<BaseEvent>(events, 1500, (random, changed) => {
     expect(listAll(events.events).every(({ event }) => event.isAlive)).toBe(true);
-  }
+    events.events.insertNewEvent(project, eventTypes.group, 0).setAiGeneratedEventId(`${random(1e9)}`);
+    for (let count = random(4); count >= 0; count--) changeSomething(random, changed);
+  });
 });

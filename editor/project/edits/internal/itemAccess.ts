@@ -18,6 +18,9 @@ export interface ItemAccess<List = UndoableContainer, ListItem = Item> {
   /** Destroys nothing: an item that is left out may have moved to another list. */
   setItems(list: List, items: ListItem[]): void;
   getSubList?(item: ListItem): List;
+  /** Long lists know when items were added, removed or moved, and where each is: -1 for those of other lists. */
+  getRevision?(list: List): number;
+  getPosition?(list: List, item: ListItem): number;
   save(item: ListItem): JsonRecord;
   load(item: ListItem, record: JsonRecord, project?: Project): void;
   create(record: JsonRecord, project?: Project): ListItem;
@@ -26,6 +29,8 @@ export interface ItemAccess<List = UndoableContainer, ListItem = Item> {
 const instancesAccess: ItemAccess<InitialInstancesContainer, InitialInstance> = {
   getItems: (list) => list.instances,
   setItems: (list, instances) => list.adopt(instances),
+  getRevision: (list) => list.listRevision,
+  getPosition: (list, instance) => list.getPosition(instance),
   save: (instance) => instance.save(),
   load: (instance, record, project) => instance.load(record, project),
   create(record, project) {

@@ -23,6 +23,9 @@ const emptySnapshot: Snapshot = [];
 /** Undoing a deletion creates a new item. Other snapshots still name the dead one, and find its successor here. */
 const successors = new WeakMap<Item, Item>();
 
+/** The revisions of the lists for which snapshots were taken or restored: as long as one stays, so does the order. */
+const revisions = new WeakMap<Snapshot, number>();
+
 function getItem(entry: Entry): Item {
   while (!entry.item.isAlive) {
     const successor = successors.get(entry.item);
@@ -42,8 +45,10 @@ export function takeSnapshot(
   changed?: ReadonlySet<object>,
 ): Snapshot {
   const access = getItemAccess(container);
-  // In a flat list, only the items that are named can differ: once all were found, the rest isn't searched.
-  const unseen = access.getSubList ? undefined : changed && new Set(changed);
+  const revision = access.getRevision?.(container);
+  /** Where the named items are, if the list can tell: then the others aren't looked at. */
+  const positions =
+    changed && access.getPosition && getPositions(container, changed as ReadonlySet<Item>, access);
 
   function captureItem(item: Item, known?: Entry): Entry {
     const subList = access.getSubList?.(item);
@@ -57,17 +62,31 @@ export function takeSnapshot(
   }
 
   function captureChunk(chunk: Chunk): Chunk {
-    if (unseen?.size === 0) return chunk;
+    if (positions) return chunk;
     let copy: Entry[] | undefined;
     for (let index = 0; index < chunk.length; index++) {
       const entry = chunk[index] as Entry;
-      if (unseen && !unseen.delete(entry.item)) continue;
       const captured = captureItem(entry.item, entry);
       if (captured === entry) continue;
       copy ??= [...chunk];
       copy[index] = captured;
     }
     return copy ?? chunk;
+  }
+
+  /** `positions` are in order. */
+  function captureAt(positions: readonly number[], known: Snapshot): Snapshot {
+    const chunks = [...known];
+    let [index, start] = [0, 0];
+    for (const position of positions) {
+      for (; position >= start + chunks[index]!.length; index++) start += chunks[index]!.length;
+      const entry = chunks[index]![position - start] as Entry;
+      const captured = captureItem(entry.item, entry);
+      if (captured === entry) continue;
+      if (chunks[index] === known[index]) chunks[index] = [...known[index]!];
+      (chunks[index] as Entry[])[position - start] = captured;
+    }
+    return chunks.some((chunk, at) => chunk !== known[at]) ? chunks : known;
   }
 
   function captureList(items: readonly Item[], known = emptySnapshot): Snapshot {
@@ -89,8 +108,18 @@ export function takeSnapshot(
     return isSame ? known : chunks;
   }
 
-  return captureList(access.getItems(container), previous);
+  let snapshot = previous;
+  if (!positions || revisions.get(previous) !== revision)
+    snapshot = captureList(access.getItems(container), previous);
+  if (positions) snapshot = captureAt(positions, snapshot);
+  if (revision !== undefined) revisions.set(snapshot, revision);
+  return snapshot;
 }
+
+const getPositions = (list: UndoableContainer, items: ReadonlySet<Item>, access: ItemAccess): number[] =>
+  Array.from(items, (item) => access.getPosition?.(list, item) ?? -1)
+    .filter((position) => position >= 0)
+    .sort((a, b) => a - b);
 
 function isAt(chunk: Chunk, items: readonly Item[], start: number): boolean {
   for (let index = 0; index < chunk.length; index++) {
@@ -147,6 +176,24 @@ function searchInOrder(chunks: readonly Chunk[]): (item: Item) => Entry | undefi
   };
 }
 
+/** The entries that differ, each with what it was; undefined if the lists don't hold the same items in the same order. */
+function compareContents(from: Snapshot, to: Snapshot): [known: Entry, entry: Entry][] | undefined {
+  if (from.length !== to.length) return undefined;
+  const differences: [Entry, Entry][] = [];
+  for (const [index, chunk] of from.entries()) {
+    const other = to[index] as Chunk;
+    if (chunk === other) continue;
+    if (chunk.length !== other.length) return undefined;
+    for (let at = 0; at < chunk.length; at++) {
+      const [known, entry] = [chunk[at] as Entry, other[at] as Entry];
+      if (known === entry) continue;
+      if (getItem(known) !== getItem(entry)) return undefined;
+      differences.push([known, entry]);
+    }
+  }
+  return differences;
+}
+
 function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
   const entries = new Map<Item, Entry>();
   for (const chunk of chunks) for (const entry of chunk) entries.set(getItem(entry), entry);
@@ -187,6 +234,11 @@ export function restoreSnapshot(
 
   function restoreList(list: UndoableContainer, from: Snapshot, to: Snapshot): void {
     if (from === to) return;
+    const differences = compareContents(from, to);
+    if (differences) {
+      for (const [known, entry] of differences) restoreItem(entry, known);
+      return;
+    }
     const [fromChunks, toChunks] = [new Set(from), new Set(to)];
     const known = indexEntries(from.filter((chunk) => !toChunks.has(chunk)));
     for (const item of known.keys()) displaced.push(item);
@@ -213,6 +265,8 @@ export function restoreSnapshot(
   // Items may have been added or removed without an edit, and a dead one must never end up in the list.
   restoreList(container, takeSnapshot(container, current, new Set()), wanted);
   for (const item of displaced) if (!placed.has(item)) discard(item, placed, access);
+  const revision = access.getRevision?.(container);
+  if (revision !== undefined) revisions.set(wanted, revision);
 }
 
 /** Destroys an item, but not the sub-events that have moved out of it. */
