@@ -88,20 +88,14 @@ function measure(measured: MeasuredInstance): void {
   measured.revision++;
 }
 
-function areSame(a: readonly unknown[], b: readonly unknown[]): boolean {
-  if (a.length !== b.length) return false;
-  for (let index = 0; index < a.length; index++) if (a[index] !== b[index]) return false;
-  return true;
-}
-
 /**
  * The boxes of all instances of a container, cached until it is told of a change. There is no spatial index:
  * scanning 100,000 boxes takes less than a millisecond, and keeping an index up to date would cost more.
  */
 export class InstanceMeasurer {
-  /** Instances were added, removed or changed; during a drag, at each step. */
-  readonly changed = new Signal();
-  /** Changes when instances were added, removed or reordered. */
+  /** Instances were added, removed or changed; during a drag, at each step. Tells which changed, unless any may have. */
+  readonly changed = new Signal<Iterable<InitialInstance> | undefined>();
+  /** The container's, at the last update: instances were added, removed or reordered since if that has another one. */
   listRevision = 0;
   /** In the order of the container. */
   readonly #all: MeasuredInstance[] = [];
@@ -124,7 +118,7 @@ export class InstanceMeasurer {
     this.#isListStale = true;
     if (!instances) this.#stale = 'all';
     else if (this.#stale !== 'all') for (const instance of instances) this.#stale.add(instance);
-    this.changed.emit();
+    this.changed.emit(instances);
   }
 
   /** The renderer of an instance knows better than the shape that similar instances share: a text wraps, for example. */
@@ -154,8 +148,8 @@ export class InstanceMeasurer {
   #followContainer(): void {
     const { instances } = this.container;
     const [all, known] = [this.#all, this.#instances];
-    if (areSame(known, instances)) return;
-    this.listRevision++;
+    if (this.listRevision === this.container.listRevision) return;
+    this.listRevision = this.container.listRevision;
 
     let [next, length] = [0, 0];
     for (; next < known.length; next++) {

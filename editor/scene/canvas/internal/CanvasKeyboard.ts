@@ -65,6 +65,7 @@ export class CanvasKeyboard {
   listen(signal: AbortSignal, onChanged: () => void): void {
     const { handler, pointer } = this;
     const onKey = (event: KeyboardEvent) => {
+      const didMoveView = handler.shouldMoveView();
       if (event.type === 'keyup') handler.onKeyUp(event);
       else handler.onKeyDown(event);
       // Space must not press the button that has the focus, nor Alt take it to the window's menu.
@@ -73,7 +74,8 @@ export class CanvasKeyboard {
       // A panel that has the focus must not act on the same key: Delete would also delete the object.
       if (event.defaultPrevented) event.stopPropagation();
       pointer.repeatDrag(event);
-      onChanged();
+      // Most keys are typed elsewhere, or change what the canvas follows anyway.
+      if (pointer.gesture || handler.shouldMoveView() !== didMoveView) onChanged();
     };
     const view = this.element.ownerDocument.defaultView;
     view?.addEventListener('keydown', onKey, { signal, capture: true });

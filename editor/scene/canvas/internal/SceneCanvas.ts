@@ -119,8 +119,8 @@ export class SceneCanvas implements SceneCanvasHandle {
         this.#viewChangeTime = performance.now();
         this.#drawSceneSoon();
       }),
-      editor.measurer.changed.subscribe(() => {
-        this.#renderer.onInstancesChanged();
+      editor.measurer.changed.subscribe((instances) => {
+        this.#renderer.onInstancesChanged(instances);
         this.#drawSceneSoon();
       }),
       CanvasResourcesLoader.subscribeToLoads(() => {

@@ -47,7 +47,8 @@ export class InstancesRenderer {
   /** Waiting to be destroyed. */
   readonly #discarded: InstanceRenderer[] = [];
   #destroyTimer: ReturnType<typeof setTimeout> | undefined;
-  #haveInstancesChanged = false;
+  /** Whose renderers may be out of date. */
+  #stale: Set<InitialInstance> | 'all' = new Set();
   #listRevision = 0;
   #postponedFrames = 0;
 
@@ -64,14 +65,16 @@ export class InstancesRenderer {
     return drawn.renderer;
   }
 
-  onInstancesChanged(): void {
-    this.#haveInstancesChanged = true;
+  /** Without a list, any may have changed. */
+  onInstancesChanged(instances?: Iterable<InitialInstance>): void {
+    if (!instances) this.#stale = 'all';
+    else if (this.#stale !== 'all') for (const instance of instances) this.#stale.add(instance);
   }
 
   /** A file has arrived, which any renderer may have waited for. */
   updateAll(): void {
     for (const drawn of this.#drawn.values()) drawn.revision = -1;
-    this.#haveInstancesChanged = true;
+    this.#stale = 'all';
   }
 
   /** Without a name, for all objects. */
@@ -83,7 +86,7 @@ export class InstancesRenderer {
   /** Returns whether everything in view is drawn; otherwise it needs more frames. */
   render(isViewMoving: boolean, pixelRatio: number): boolean {
     this.counters = new BasicProfilingCounters();
-    if (this.#haveInstancesChanged) this.#followInstances();
+    this.#followInstances();
     this.#postponedFrames++;
     const isPostponed = isViewMoving && this.#postponedFrames * batchedPerFrame < this.#drawn.size;
     const isComplete = !isPostponed && this.#followView(frameBudget[isViewMoving ? 'moving' : 'still']);
@@ -94,12 +97,20 @@ export class InstancesRenderer {
   }
 
   #followInstances(): void {
-    this.#haveInstancesChanged = false;
+    const stale = this.#stale;
+    this.#stale = new Set();
     const { measurer } = this.editor;
     measurer.getAll();
     const isReordered = this.#listRevision !== measurer.listRevision;
     this.#listRevision = measurer.listRevision;
-    for (const drawn of this.#drawn.values()) {
+    const suspects =
+      isReordered || stale === 'all'
+        ? this.#drawn.values()
+        : [...stale]
+            .filter((instance) => instance.isAlive)
+            .map((instance) => this.#drawn.get(measurer.getInstanceAABB(instance)));
+    for (const drawn of suspects) {
+      if (!drawn) continue;
       const { measured } = drawn;
       if (!isReordered && drawn.revision === measured.revision) continue;
       const { instance } = measured;
@@ -150,7 +161,7 @@ export class InstancesRenderer {
     };
     renderer.onChanged = () => {
       drawn.revision = -1;
-      this.#haveInstancesChanged = true;
+      this.onInstancesChanged([instance]);
       this.options.requestFrame();
     };
     this.#drawn.set(measured, drawn);
