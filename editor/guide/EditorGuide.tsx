@@ -102,10 +102,11 @@ function ExpandedGuide({ onHide, ...props }: EditorGuideProps & { onHide(): void
   });
   const queries = JSON.stringify(step.targetQueries);
   useEffect(() => {
-    let frame = 0;
+    let soon: ReturnType<typeof setTimeout> | undefined;
+    // Not before the frame that shows what the user did: reading positions then would hold it up.
     const trackSoon = () => {
-      cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(trackGuideTarget);
+      clearTimeout(soon);
+      soon = setTimeout(trackGuideTarget, 50);
     };
     trackGuideTarget();
     const timer = setInterval(trackGuideTarget, refreshMs);
@@ -114,7 +115,7 @@ function ExpandedGuide({ onHide, ...props }: EditorGuideProps & { onHide(): void
       window.addEventListener(type, trackSoon, { signal: listening.signal });
     return () => {
       clearInterval(timer);
-      cancelAnimationFrame(frame);
+      clearTimeout(soon);
       listening.abort();
     };
   }, [queries]);

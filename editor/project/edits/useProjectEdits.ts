@@ -1,3 +1,4 @@
+import { afterFrame } from '@foundation/afterFrame';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { startTransition, useLayoutEffect, useState } from 'react';
 import type { EditKind } from './EditTarget';
@@ -12,7 +13,7 @@ export function useProjectEdits(listener: (edit: ProjectEdit) => void): void {
 /**
  * Renders the component again after the edits that concern it: those of some kinds (and refactorings, which can change
  * anything), or those that a predicate accepts. Returns a number that changes with them, as a dependency for memos.
- * With `canWait`, more urgent renders go first.
+ * With `canWait`, the frame that shows the edit goes first, and so do more urgent renders.
  */
 export function useEditRevision(
   concerns: readonly EditKind[] | ((edit: ProjectEdit) => boolean),
@@ -23,7 +24,7 @@ export function useEditRevision(
     const isConcerned =
       typeof concerns === 'function' ? concerns(edit) : edit.refactors || concerns.includes(edit.target.kind);
     const update = () => setRevision((count) => count + 1);
-    if (isConcerned && canWait) startTransition(update);
+    if (isConcerned && canWait) afterFrame(() => startTransition(update));
     else if (isConcerned) update();
   });
   return revision;

@@ -1,9 +1,10 @@
 import type { InitialInstance, Layer, ObjectGroup } from '@core/library';
+import { afterFrame } from '@foundation/afterFrame';
 import { t } from '@foundation/i18n';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Surface } from '@ui/layout/Surface';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
+import { memo, type ReactNode, startTransition, useEffect, useMemo, useState } from 'react';
 import type { SceneEditorState } from '../../model/SceneEditorState';
 import { useSceneEditor, useSceneEditorState, useSelectedInstances } from '../../model/useSceneEditor';
 import { getObjectsAmong, getSelectedObjects } from '../../operations/selection';
@@ -48,6 +49,12 @@ const guard = (key: string | number, scope: string, title: string, panel: ReactN
 );
 
 /** The canvas shows a new selection first: the panel is rendered after that frame, and skips what changed again. */
+function useValueAfterFrame<Value>(value: Value): Value {
+  const [shown, setShown] = useState(value);
+  useEffect(() => afterFrame(() => startTransition(() => setShown(value))), [value]);
+  return shown;
+}
+
 function LatestSelectionProperties() {
   const instances = useSelectedInstances();
   const kind = useSceneEditorState((state) => state.lastSelectionType);
@@ -58,7 +65,7 @@ function LatestSelectionProperties() {
     () => ({ instances, kind, items, layer, group }),
     [instances, kind, items, layer, group],
   );
-  const shown = useDeferredValue(selection);
+  const shown = useValueAfterFrame(selection);
   const parts = [
     ...shown.instances,
     ...shown.items.map((item) => item.objectFolderOrObject),
