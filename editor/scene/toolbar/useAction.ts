@@ -1,5 +1,6 @@
 import { subscribeToEdits } from '@editor/project/edits/edit';
-import { useSyncExternalStore } from 'react';
+import { afterFrame } from '@foundation/afterFrame';
+import { useCallback, useSyncExternalStore } from 'react';
 import type { SceneEditor } from '../model/SceneEditor';
 import { useSceneEditor } from '../model/useSceneEditor';
 import { deleteSelection } from '../operations/editSelection';
@@ -17,8 +18,12 @@ const getActions = (editor: SceneEditor) => ({
 
 export type ActionName = keyof ReturnType<typeof getActions>;
 
-/** Renders only when the action is enabled or disabled, not at each step of a drag. */
+/** Renders only when the action is enabled or disabled, not at each step of a drag, and after the canvas. */
 export function useAction(name: ActionName): { isEnabled: boolean; handler(): void } {
   const { subscribe, isEnabled, handler } = getActions(useSceneEditor())[name];
-  return { isEnabled: useSyncExternalStore(subscribe, isEnabled), handler };
+  const subscribeLater = useCallback(
+    (notify: () => void) => subscribe(() => void afterFrame(notify)),
+    [subscribe],
+  );
+  return { isEnabled: useSyncExternalStore(subscribeLater, isEnabled), handler };
 }
