@@ -227,10 +227,12 @@ function sendFile(
   options: send.SendOptions,
 ): void {
   response.setHeader('X-Content-Type-Options', 'nosniff');
-  send(request, path.replace(/[?#].*$/s, ''), { dotfiles: 'allow', ...options })
-    .on('error', (error: { status?: number }) => {
-      response.statusCode = error.status ?? 500;
-      response.end();
-    })
-    .pipe(response);
+  const file = send(request, path.replace(/[?#].*$/s, ''), { dotfiles: 'allow', ...options });
+  file.on('error', (error: { status?: number }) => {
+    response.statusCode = error.status ?? 500;
+    response.end();
+  });
+  // Otherwise it redirects to the folder, but without the secret in the URL.
+  if (!options.root) file.on('directory', () => response.writeHead(404).end());
+  file.pipe(response);
 }

@@ -258,6 +258,7 @@ test('an editor page shows local files, but a file opened as a page runs no scri
     image.src = ${getUrl('ü #1.svg')};
   })`;
   expect(await run(window, load)).toBe(7);
+  expect(await run(window, `fetch(${getUrl('')}).then(({ status }) => status)`)).toBe(404);
 
   const file = shell.windows.create();
   await file.webContents.loadURL(String(await run(window, getUrl('evil.html'))));
