@@ -6,6 +6,8 @@ import { expect, test, vi } from 'vitest';
 import { FlatButton } from '../buttons/FlatButton';
 import { SemiControlledTextField } from '../fields/SemiControlledTextField';
 import { renderWidget } from '../testing/renderWidget';
+import { UiThemeProvider } from '../themes/UiThemeProvider';
+import { PortalContainerContext } from '../window/PortalContainerContext';
 import { Dialog, type DialogProps } from './Dialog';
 import { LoaderModal } from './LoaderModal';
 import { subscribeToOpenedDialogsCount } from './openedDialogsCount';
@@ -50,6 +52,26 @@ test.each<[string, Partial<DialogProps>, string, string[]]>([
   const { calls, user } = renderDialog(props);
   await user.keyboard(keys);
   expect(calls).toEqual(expected);
+});
+
+test('Escape closes the dialog of its window, although another window has opened one since', () => {
+  const otherWindow = document.implementation.createHTMLDocument();
+  Object.defineProperty(otherWindow, 'defaultView', { value: window });
+  const close = vi.fn();
+  renderWidget(
+    <>
+      <PortalContainerContext value={otherWindow.body}>
+        <UiThemeProvider>
+          <Dialog open title="Popped out" onRequestClose={close} />
+        </UiThemeProvider>
+      </PortalContainerContext>
+      <Dialog open title="Main" />
+    </>,
+  );
+  otherWindow
+    .querySelector('[role="dialog"]')!
+    .dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  expect(close).toHaveBeenCalledOnce();
 });
 
 function RenameDialog({ rename }: { rename: (name: string) => void }) {

@@ -1,3 +1,4 @@
+import { ModalManager } from '@mui/material/Modal';
 import type { Theme } from '@mui/material/styles';
 
 /** Makes dialogs, menus and tooltips portal into the given element; without one, into the main page. */
@@ -20,3 +21,14 @@ export function openInContainer(theme: Theme, container: HTMLElement | null): Th
     },
   };
 }
+
+/**
+ * Only the top modal closes on Escape and keeps the focus. Material UI has one stack for all windows: a menu would
+ * ignore Escape once another window has opened a dialog.
+ */
+ModalManager.prototype.isTopModal = function (modal) {
+  const modals: (typeof modal)[] = this['modals'];
+  const isElsewhere = ({ mount }: typeof modal) =>
+    mount && modal.mount && mount.ownerDocument !== modal.mount.ownerDocument;
+  return modals.findLast((other) => !isElsewhere(other)) === modal;
+};
