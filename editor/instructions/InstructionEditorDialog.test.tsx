@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import './testing/loadCore';
 import type { Instruction } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
-import { screen, within } from '@testing-library/react';
+import { act, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { InstructionEditorDialog } from './InstructionEditorDialog';
@@ -63,6 +64,16 @@ it('keeps the action for another object that can do it, and drops it otherwise',
   await user.keyboard('delete{Enter}');
   await user.click(screen.getByRole('treeitem', { name: 'Things' }));
   expect([instruction.getType(), ...instruction.parameters]).toEqual(['Delete', 'Things']);
+});
+
+it('follows objects that an agent or another window deletes', async () => {
+  openDialog(makeInstruction());
+  expect(screen.getByRole('treeitem', { name: 'Coin' })).toBeTruthy();
+  const { project, layout } = scope;
+  act(() =>
+    edit({ kind: 'objects', place: { project, layout } }, () => layout.getObjects().removeObject('Coin')),
+  );
+  expect(screen.queryByRole('treeitem', { name: 'Coin' })).toBeNull();
 });
 
 it('switches a variable action to the type of its variable', async () => {

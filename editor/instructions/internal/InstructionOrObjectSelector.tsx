@@ -1,4 +1,5 @@
 import { useObjectThumbnails } from '@editor/pickers/useObjectThumbnails';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { msg, t } from '@foundation/i18n';
@@ -93,10 +94,12 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
       }),
     };
   }, [isCondition, accessor, scope, catalogueToken]);
+  // Agents and other windows edit objects while this dialog is open.
+  const objectsRevision = useEditRevision(['objects', 'objectGroups', 'extensions']);
   const objectItems = useMemo(() => {
     const objects = accessor.get().getObjectsContainersList();
     return getObjectTreeItems({ scope, objects, getThumbnail, showGroupMembers: isSearching });
-  }, [accessor, scope, getThumbnail, isSearching]);
+  }, [accessor, scope, getThumbnail, isSearching, objectsRevision]);
   const chosenType = chosenObjectName ? '' : getSwitchableTypeIdentifier(instruction.getType());
   const initiallyOpenedIds = useLazyValue(() => [
     ...getAllParentIds(objectItems),
