@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
 import { ProjectPropertiesDialog } from '@editor/project-settings/ProjectPropertiesDialog';
 import { ScenePropertiesDialog } from '@editor/project-settings/ScenePropertiesDialog';
 import { GlobalVariablesDialog } from '@editor/variables/dialogs/GlobalVariablesDialog';
@@ -11,8 +12,12 @@ import type { OpenedProjectDialog } from '../state/MainFrameState';
 export function ProjectDialogs({ project, dialog }: { project: Project; dialog: OpenedProjectDialog }) {
   const { frame } = useMainFrame();
   const onClose = () => frame.store.update({ openedDialog: null });
-  // A tool may have deleted it.
-  if ('scene' in dialog && !dialog.scene.isAlive) return null;
+  // An agent or another window may delete it.
+  const isSceneGone = () => 'scene' in dialog && !dialog.scene.isAlive;
+  useProjectEdits(() => {
+    if (isSceneGone()) onClose();
+  });
+  if (isSceneGone()) return null;
 
   switch (dialog.name) {
     case 'project properties':
