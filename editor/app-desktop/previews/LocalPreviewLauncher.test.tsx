@@ -10,6 +10,8 @@ import { LocalPreviewLauncher } from './LocalPreviewLauncher';
 const main = vi.hoisted(() => ({
   listeners: new Map<string, (...args: unknown[]) => void>(),
   runningGames: [] as string[],
+  /** What else happens during an export. */
+  whileExporting: () => {},
   invoke: vi.fn(async () => {}),
   sendMessage: vi.fn(),
 }));
@@ -34,10 +36,13 @@ vi.mock('./LocalPreviewDebuggerServer', () => ({
   },
 }));
 vi.mock('./exportPreview', () => ({
-  exportPreview: async (_options: object, _services: object, isHotReload: boolean) => ({
-    folder: '/tmp/my games/preview',
-    reloadMessage: isHotReload ? { command: 'hotReload' } : null,
-  }),
+  exportPreview: async (_options: object, _services: object, isHotReload: boolean) => {
+    main.whileExporting();
+    return {
+      folder: '/tmp/my games/preview',
+      reloadMessage: isHotReload ? { command: 'hotReload' } : null,
+    };
+  },
 }));
 
 const onExport = vi.fn();
@@ -45,6 +50,7 @@ let launch: (options: Partial<PreviewLaunchOptions>) => Promise<void>;
 
 beforeEach(() => {
   main.runningGames = [];
+  main.whileExporting = () => {};
   for (const mock of [main.invoke, main.sendMessage]) mock.mockClear();
   vi.spyOn(console, 'info').mockImplementation(() => {});
   const launcher = createRef<PreviewLauncher>();
@@ -85,7 +91,8 @@ it('opens windows, unless a running game hot-reloads the changes', async () => {
       hideMenuBar: false,
     }),
   );
-  main.runningGames = ['one', 'two'];
+  main.runningGames = ['one', 'closed meanwhile', 'two'];
+  main.whileExporting = () => (main.runningGames = ['one', 'two']);
   await launch({ hotReload: true });
   expect(main.sendMessage.mock.calls).toEqual([
     ['one', { command: 'hotReload' }],

@@ -103,16 +103,18 @@ export function LocalPreviewLauncher({
       .startServer()
       .catch((error) => console.error('Unable to start the Debugger Server for the preview:', error));
 
-    const runningGames = options.isForInGameEdition
-      ? localPreviewDebuggerServer.getExistingEmbeddedGameFrameDebuggerIds()
-      : localPreviewDebuggerServer.getExistingPreviewDebuggerIds();
-    const isHotReload = options.hotReload && !options.isForGameplayTest && runningGames.length > 0;
+    const getRunningGames = () =>
+      options.isForInGameEdition
+        ? localPreviewDebuggerServer.getExistingEmbeddedGameFrameDebuggerIds()
+        : localPreviewDebuggerServer.getExistingPreviewDebuggerIds();
+    const isHotReload = options.hotReload && !options.isForGameplayTest && getRunningGames().length > 0;
     const { folder, reloadMessage } = await exportPreview(options, services, isHotReload);
 
     if (reloadMessage) {
       const kind = options.shouldHardReload ? 'hard' : 'hot';
       console.info(`${logPrefix} Triggering ${kind} reload for preview #${number}...`);
-      for (const id of runningGames) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
+      // Some may have closed during the export.
+      for (const id of getRunningGames()) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
     } else await showGame(options, folder, number);
     console.info(`${logPrefix} Preview #${number} took ${Math.round(performance.now() - startTime)}ms`);
   });

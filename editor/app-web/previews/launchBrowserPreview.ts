@@ -94,8 +94,7 @@ export async function launchBrowserPreview(
     findBrowserVNRT('preview'),
     waitForServiceWorker(),
   ]);
-  const runningGames = getRunningGames(options);
-  const isHotReload = options.hotReload && !isForGameplayTest && runningGames.length > 0;
+  const isHotReload = options.hotReload && !isForGameplayTest && getRunningGames(options).length > 0;
 
   const files = new BrowserFileSystem({ textFiles: filesContent, keepsUrls: true });
   const folder = getBrowserSWPreviewInstancePath(getPreviewFolderName(options));
@@ -117,7 +116,8 @@ export async function launchBrowserPreview(
 
   const previewIndexHtmlLocation = `${getBrowserSWPreviewRootUrl()}${folder}/index.html`;
   if (reloadMessage) {
-    for (const id of runningGames) {
+    // Some may have closed during the export.
+    for (const id of getRunningGames(options)) {
       server.sendMessage(id, reloadMessage);
       server.focusPreviewWindow(id);
     }
