@@ -1,4 +1,5 @@
 import { bench } from 'vitest';
+import { measureHeap } from './testing/measureHeap';
 import { openRichProject } from './testing/openRichProject';
 import { editorVisits, makeVisit } from './testing/visitEditors';
 
@@ -37,13 +38,15 @@ bench(
         await page.getByRole('menuitem', { name: 'Close all' }).click();
         await page.locator('#start-blank-2d').waitFor();
         if (round < warmUp || (round - warmUp) % Math.ceil(rounds / 5) !== 0) continue;
-        for (const _ of [1, 2]) await session.send('HeapProfiler.collectGarbage');
-        const { usedSize } = await session.send('Runtime.getHeapUsage');
+        // First, because it collects the garbage.
+        const heap = await measureHeap(session);
         const { nodes, jsEventListeners } = await session.send('Memory.getDOMCounters');
-        const contexts = await page.evaluate('countContexts()');
-        console.log(
-          `After ${round - warmUp} rounds: ${(usedSize / 1e6).toFixed(1)} MB, ${nodes} nodes, ${jsEventListeners} listeners, ${contexts} new WebGL contexts`,
-        );
+        console.log(`After ${round - warmUp} rounds:`, {
+          ...heap,
+          nodes,
+          jsEventListeners,
+          newWebGLContexts: await page.evaluate('countContexts()'),
+        });
       }
       if (problems.length > 0) console.log(problems);
     } catch (error) {
