@@ -1,8 +1,9 @@
 import { vn } from '@runtime/testing/loadExtensions';
 import { expect, onTestFinished, test } from 'vitest';
 import { connectToWindow } from './testing/connectAgent';
-import { openRichProject } from './testing/openRichProject';
+import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
 import { RandomWalk } from './testing/RandomWalk';
+import { openPalette, runPaletteCommand } from './testing/visitEditors';
 
 /** To search for new faults: `KELVARO_WALKS=100-199 npm test -- randomWalk`. */
 const [first = 1, last = first] = (process.env['KELVARO_WALKS'] ?? '1-3').split('-').map(Number);
@@ -16,15 +17,33 @@ test.each(seeds)(
     onTestFinished(close);
     const agent = await connectToWindow(page);
     const getPopOuts = () => getPages().filter((each) => each !== page && each.url().includes('about:blank'));
-    const walk = new RandomWalk(seed, page, agent, getPopOuts);
-    for (let step = 0; step < 150 && problems.length === 0; step++) await walk.step();
-    expect(problems, walk.log.slice(-15).join('\n')).toEqual([]);
+    const walk = new RandomWalk(seed, page, agent, getPopOuts, readSaved);
+    const closeDialogs = () => walk.closeDialogs();
+    const expectNoProblems = () => expect(problems, walk.log.join('\n')).toEqual([]);
 
-    await walk.closeDialogs();
-    await agent.call('save_project');
-    const saved = readSaved();
-    const reopened = vn.ProjectHelper.createNewVNRTProject();
-    reopened.load(saved);
-    expect(JSON.parse(JSON.stringify(reopened.save()))).toEqual(saved);
+    for (const _round of [1, 2]) {
+      for (let step = 0; step < 100 && problems.length === 0; step++) await walk.step();
+      expectNoProblems();
+      await openPalette(page, closeDialogs);
+      await agent.call('save_project');
+      const saved = readSaved();
+      const reopened = vn.ProjectHelper.createNewVNRTProject();
+      reopened.load(saved);
+      expect(JSON.parse(JSON.stringify(reopened.save())), walk.log.join('\n')).toEqual(saved);
+
+      const unsavedScene = 'Lost by reloading';
+      await agent.call('create_scene', { scene_name: unsavedScene });
+      await openPalette(page, closeDialogs);
+      await runPaletteCommand('Reload project')(page);
+      await expect
+        .poll(async () => {
+          const { result } = await agent.tryCall('read_game_project_json', { path: 'scenes[*].sceneName' });
+          return result;
+        })
+        .not.toContain(unsavedScene);
+      await agent.call('save_project');
+      expect(withoutEditorSettings(readSaved()), walk.log.join('\n')).toEqual(withoutEditorSettings(saved));
+      expectNoProblems();
+    }
   },
 );

@@ -4,7 +4,7 @@ import {
   accessibilityRules as rules,
 } from '@foundation/testing/findAccessibilityProblems';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { openRichProject } from './testing/openRichProject';
+import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
 import {
   dialogVisits,
   editorVisits,
@@ -15,9 +15,6 @@ import {
 } from './testing/visitEditors';
 
 vi.setConfig({ testTimeout: 600_000 });
-
-const withoutEditorSettings = (project: unknown) =>
-  JSON.parse(JSON.stringify(project, (key, value) => (key === 'editorSettings' ? undefined : value)));
 
 test('every editor and main dialog is accessible, and looking at them changes nothing', async () => {
   const { page, file, problems, readSaved, close } = await openRichProject();

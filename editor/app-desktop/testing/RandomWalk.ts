@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Agent } from './connectAgent';
 
 interface Control {
+  kind: 'button' | 'row' | 'field' | 'list';
   label: string;
   x: number;
   y: number;
@@ -11,7 +13,7 @@ interface Control {
 
 /** What would end the walk, or leave the editor. */
 const avoided =
-  /preview|play|\brun\b|debugg|share|publish|export|import|exit|quit|close project|save as|open\.\.\.|open recent|new window|create a (new )?game|full ?screen|reload|developer|help|documentation|read the doc|tutorial|folder|open file|edit with|create with|3D|home|guide|step|preferences|language|agent|claude|connection|^file$/i;
+  /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connection|\bCLI\b|^file$/i;
 
 const texts = ['', 'a', 'Crab', 'Shore', 'New name', '0', '-1', '12.5', '1e999', '"x', 'é ß/..', '__proto__'];
 const keys = [
@@ -30,52 +32,103 @@ const keys = [
 ];
 
 /** Runs in the page: the controls that a pointer can reach now. */
-function findControls(selector: string): Control[] {
-  return [...document.querySelectorAll<HTMLElement>(selector)].flatMap((element) => {
+function findControls(layers: string[]): { controls: Control[]; layer: number } {
+  const kinds: [Control['kind'], string][] = [
+    [
+      'button',
+      'button, [role="button"], [role="menuitem"], [role="option"], [type="checkbox"], [type="radio"], [type="color"]',
+    ],
+    ['list', 'select'],
+    ['field', 'input, textarea'],
+    [
+      'row',
+      '[role="treeitem"], [role="tab"], [role="row"], [role="listitem"], .event-row, .instruction, .instruction-parameter, canvas',
+    ],
+  ];
+  const controls = [
+    ...document.querySelectorAll<HTMLElement>(kinds.map(([, selector]) => selector).join()),
+  ].flatMap((element) => {
+    const kind = kinds.find(([, selector]) => element.matches(selector))![0];
     const box = element.getBoundingClientRect();
-    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-    const under = box.width > 0 && document.elementFromPoint(x, y);
-    if (!under || !(element.contains(under) || under.contains(element)) || element.matches(':disabled'))
-      return [];
-    if (!element.contains(under) && under.childElementCount > 3) return [];
+    if (!box.width || element.matches(':disabled')) return [];
+    // A canvas is large, and has things all over it.
+    const places = element.matches('canvas') ? [0.1, 0.3, 0.5, 0.7, 0.9] : [0.5];
     const name =
       element.ariaLabel ||
       element.title ||
       element.textContent.slice(0, 50) ||
-      element.getAttribute('placeholder');
-    return [{ label: name || element.id.replace(/\d+/g, '') || element.tagName, x, y }];
+      element.getAttribute('placeholder') ||
+      element.id.replace(/\d+/g, '') ||
+      element.tagName;
+    return places.flatMap((down) =>
+      places.flatMap((across) => {
+        const [x, y] = [box.x + box.width * across, box.y + box.height * down];
+        const under = document.elementFromPoint(x, y);
+        const isReachable =
+          under && (element.contains(under) || (under.contains(element) && under.childElementCount <= 3));
+        return isReachable
+          ? [{ kind, label: places.length > 1 ? `${name} at ${across}, ${down}` : name, x, y }]
+          : [];
+      }),
+    );
   });
+  const layer = layers.findIndex((selector) =>
+    [...document.querySelectorAll(selector)].some((element) => element.checkVisibility()),
+  );
+  return { controls, layer };
 }
 
-const rows =
-  '[role="treeitem"], [role="tab"], .event-row, .instruction-parameter, [role="listitem"], #instances-editor-canvas';
-const buttons = 'button, [role="button"], [role="menuitem"], [role="option"], input[type="checkbox"]';
+type Move = keyof RandomWalk['moves'];
+type MoveWeights = Partial<Record<Move, number>>;
 
-type MoveWeights = Partial<Record<keyof RandomWalk['moves'], number>>;
+/** What a move is made on. Without such a control, the walk makes another. */
+const kindsOfMoves: Partial<Record<Move, Control['kind']>> = {
+  press: 'button',
+  select: 'row',
+  open: 'row',
+  openMenu: 'row',
+  drag: 'row',
+  type: 'field',
+  choose: 'list',
+};
 
 /** What to do while something is open over the editors, the uppermost first. */
 const movesOfLayers: [selector: string, MoveWeights][] = [
-  ['[role="menu"]', { press: 5, escape: 1 }],
-  ['.MuiPopover-root', { press: 3, type: 2, escape: 2 }],
+  ['[role="menu"]', { press: 9, escape: 1 }],
+  ['.MuiPopover-root', { press: 4, select: 2, type: 3, choose: 1, escape: 2 }],
   [
     '.MuiDialog-root',
-    { press: 8, select: 2, openMenu: 1, type: 5, choose: 2, key: 2, escape: 2, apply: 2, callTool: 1 },
+    {
+      press: 12,
+      select: 4,
+      openMenu: 2,
+      type: 6,
+      choose: 3,
+      drag: 2,
+      key: 2,
+      escape: 1,
+      apply: 2,
+      callTool: 1,
+    },
   ],
-  ['[data-open="true"]', { select: 3, open: 3, openMenu: 3, press: 1, type: 1, drag: 1, key: 1, escape: 1 }],
-  ['#main-toolbar-save-button', { openManager: 1 }],
+  ['[data-open="true"]', { select: 3, open: 3, openMenu: 3, press: 1, type: 1, drag: 1, key: 1, escape: 2 }],
+  // On the home page.
+  ['#main-toolbar-save-button', { openManager: 1, runCommand: 2 }],
 ];
 
 const movesOfEditors: MoveWeights = {
-  press: 6,
-  select: 6,
-  open: 3,
+  press: 8,
+  select: 8,
+  open: 6,
   openMenu: 5,
-  type: 2,
+  type: 3,
   choose: 1,
-  drag: 3,
+  drag: 4,
   key: 6,
   undo: 3,
+  undoAndRedo: 1,
   openManager: 1,
+  runCommand: 5,
   popOut: 1,
   callTool: 2,
 };
@@ -85,13 +138,15 @@ export class RandomWalk {
   /** What it has done, to repeat it by hand. */
   readonly log: string[] = [];
   private draws = 0;
-  private vainPresses = 0;
+  private controls: Control[] = [];
+  private readonly uses = new Map<string, number>();
 
   constructor(
     private readonly seed: number,
     private readonly window: Page,
     private readonly agent: Agent,
     private readonly getWindows: () => Page[],
+    private readonly readSaved: () => unknown,
   ) {}
 
   /**
@@ -116,29 +171,42 @@ export class RandomWalk {
       [this.window, ...this.getWindows()].map((each, index) => ({ each, index })),
       ({ index }) => String(index),
     )!.each;
-    let moves: MoveWeights = movesOfEditors;
-    for (const [selector, weights] of movesOfLayers)
-      if (await page.locator(selector).filter({ visible: true }).count()) {
-        moves = weights;
-        break;
-      }
-    const weighted = Object.entries(moves).flatMap(([name, weight]) =>
-      Array.from({ length: weight }, (_, copy) => `${name} ${copy}`),
-    );
-    const name = this.pick(weighted)!.split(' ')[0] as keyof RandomWalk['moves'];
     try {
-      this.log.push(`${name} ${(await this.moves[name](page)) ?? ''}`);
-      await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done, 60))));
+      const layer = await this.lookAround(page);
+      const kinds = new Set(this.controls.map(({ kind }) => kind));
+      const weights = movesOfLayers[layer]?.[1] ?? movesOfEditors;
+      const moves = (Object.keys(weights) as Move[]).filter((move) => {
+        const kind = kindsOfMoves[move];
+        return !kind || kinds.has(kind);
+      });
+      const copies = moves.flatMap((move) =>
+        Array.from({ length: weights[move]! }, (_, copy) => ({ move, copy })),
+      );
+      const { move } = this.pick(copies, ({ move, copy }) => `${move} ${copy}`)!;
+      this.log.push(`${move} ${(await this.moves[move](page)) ?? ''}`);
+      await this.settle(page);
     } catch (error) {
       // The move has closed a window of its own.
       if (page === this.window || !page.isClosed()) throw error;
     }
   }
 
-  /** Closes the project manager, and cancels open dialogs: a project isn't saved while they hold changes. */
+  /** Lets the page render, and do what it has postponed. */
+  private async settle(page: Page): Promise<void> {
+    await page.evaluate(
+      () =>
+        new Promise<unknown>((done) =>
+          requestAnimationFrame(() => requestIdleCallback(done, { timeout: 500 })),
+        ),
+    );
+  }
+
+  /** Closes the project manager and menus, and cancels open dialogs: a project isn't saved while they hold changes. */
   async closeDialogs(): Promise<void> {
     for (const page of [this.window, ...this.getWindows()]) {
-      const dialogs = page.locator('.MuiDialog-root, [data-open="true"]');
+      const dialogs = page
+        .locator('.MuiDialog-root, .MuiPopover-root, [role="menu"], [data-open="true"]')
+        .filter({ visible: true });
       const cancel = dialogs.last().getByRole('button', { name: /^(Cancel|Close)/ });
       let attempts = 0;
       await expect
@@ -160,46 +228,104 @@ export class RandomWalk {
     }
   }
 
-  private async onControl(page: Page, selector: string, use: (x: number, y: number) => Promise<unknown>) {
-    const controls = (await page.evaluate(findControls, selector)).filter(
-      ({ label }) => !avoided.test(label),
+  /** Finds the controls, and returns the number of the layer they are in. */
+  private async lookAround(page: Page): Promise<number> {
+    const selectors = movesOfLayers.map(([selector]) => selector);
+    let layer = -1;
+    await expect
+      .poll(
+        async () => {
+          const found = await page.evaluate(findControls, selectors);
+          layer = found.layer;
+          this.controls = found.controls.filter(({ label }) => !avoided.test(label));
+          // It may be in a menu whose entries are all avoided.
+          if (this.controls.length === 0) await page.keyboard.press('Escape');
+          return this.controls.length;
+        },
+        { message: `Something covers all controls:\n${this.log.join('\n')}` },
+      )
+      .toBeGreaterThan(0);
+    return layer;
+  }
+
+  /** Prefers what it has used least: new parts of the program to those that are always there, like "Cancel". */
+  private async onControl(kind: Control['kind'], use: (x: number, y: number) => Promise<unknown>) {
+    const ofKind = this.controls.filter((control) => control.kind === kind);
+    const getUses = ({ label }: Control) => this.uses.get(label) ?? 0;
+    const least = Math.min(...ofKind.map(getUses));
+    const control = this.pick(
+      this.pick([0, 1, 2]) ? ofKind.filter((each) => getUses(each) === least) : ofKind,
+      ({ label }) => label,
     );
-    const control = this.pick(controls, ({ label }) => label);
-    if (control) await use(control.x, control.y);
-    return control?.label;
+    if (!control) return undefined;
+    this.uses.set(control.label, getUses(control) + 1);
+    await use(control.x, control.y);
+    return control.label;
+  }
+
+  /** Returns what undoing and redoing must restore: not what is folded, since both unfold what they change. */
+  private async save(): Promise<unknown> {
+    const { isError } = await this.agent.tryCall('save_project');
+    return isError
+      ? undefined
+      : JSON.parse(
+          JSON.stringify(this.readSaved(), (key, value) =>
+            key === 'folded' || key === 'editorSettings' ? undefined : value,
+          ),
+        );
   }
 
   readonly moves = {
-    press: async (page: Page) => {
-      const button = await this.onControl(page, buttons, (x, y) => page.mouse.click(x, y));
-      this.vainPresses = button === undefined ? this.vainPresses + 1 : 0;
-      // It may be in a menu whose entries are all avoided.
-      if (button === undefined) await page.keyboard.press('Escape');
-      if (this.vainPresses === 10) throw new Error(`Something covers all buttons:\n${this.log.join('\n')}`);
-      return button;
+    press: (page: Page) => this.onControl('button', (x, y) => page.mouse.click(x, y)),
+    select: (page: Page) => this.onControl('row', (x, y) => page.mouse.click(x, y)),
+    open: (page: Page) => this.onControl('row', (x, y) => page.mouse.dblclick(x, y)),
+    openMenu: (page: Page) => this.onControl('row', (x, y) => page.mouse.click(x, y, { button: 'right' })),
+    openManager: () => this.window.locator('#main-toolbar-project-manager-button').dispatchEvent('click'),
+    /** Chooses a command in the palette, and one of its options. */
+    runCommand: async () => {
+      const chosen: string[] = [];
+      const options = this.window.getByRole('dialog', { name: 'command-palette' }).getByRole('option');
+      await this.window.keyboard.press('Control+P');
+      // A text field may have kept the keys, and most commands have no options.
+      for (const _level of ['command', 'option']) {
+        await this.settle(this.window);
+        const text = this.pick((await options.allTextContents()).filter((each) => !avoided.test(each)));
+        if (text === undefined) break;
+        chosen.push(text);
+        await options.evaluateAll(
+          (elements, text) =>
+            (elements.find(({ textContent }) => textContent === text) as HTMLElement | undefined)?.click(),
+          text,
+        );
+      }
+      return chosen.join(', ');
     },
-    select: (page: Page) => this.onControl(page, rows, (x, y) => page.mouse.click(x, y)),
-    open: (page: Page) => this.onControl(page, rows, (x, y) => page.mouse.dblclick(x, y)),
-    openMenu: (page: Page) =>
-      this.onControl(page, rows, (x, y) => page.mouse.click(x, y, { button: 'right' })),
-    openManager: () =>
-      this.onControl(this.window, '#main-toolbar-project-manager-button', (x, y) =>
-        this.window.mouse.click(x, y),
-      ),
     /** Pops the current tab out, or closes the window of one that is. */
     popOut: async (page: Page) => {
       if (page !== this.window) return page.evaluate(() => window.close());
-      const tab = await this.onControl(page, '[role="tab"][data-active]', (x, y) =>
-        page.mouse.click(x, y, { button: 'right' }),
-      );
-      const entry = page.getByRole('menuitem', { name: 'Pop out', disabled: false });
-      if (tab) await page.getByRole('menu').waitFor();
-      if (await entry.count()) await entry.click();
-      return tab;
+      const tab = page.locator('[role="tab"][data-active]').first();
+      const box = await tab.boundingBox();
+      if (!box) return undefined;
+      await page.mouse.click(box.x + 20, box.y + 10, { button: 'right' });
+      await this.settle(page);
+      await page
+        .getByRole('menuitem', { name: 'Pop out', disabled: false })
+        .evaluateAll((entries) => (entries[0] as HTMLElement | undefined)?.click());
+      return tab.allTextContents();
     },
     escape: (page: Page) => page.keyboard.press('Escape'),
     apply: (page: Page) => page.keyboard.press('Control+Enter'),
     undo: (page: Page) => page.keyboard.press('Control+z'),
+    undoAndRedo: async (page: Page) => {
+      const before = await this.save();
+      await page.keyboard.press('Control+z');
+      const undone = await this.save();
+      await page.keyboard.press('Control+y');
+      const redone = await this.save();
+      if (!before || !undone || !redone || isDeepStrictEqual(before, undone)) return '';
+      expect(redone, this.log.join('\n')).toEqual(before);
+      return 'a change';
+    },
     key: async (page: Page) => {
       const key = this.pick(keys.map((each, index) => `${each} ${index}`))!.split(' ')[0]!;
       await page.keyboard.press(key);
@@ -208,19 +334,15 @@ export class RandomWalk {
     },
     type: async (page: Page) => {
       let text = '';
-      const field = await this.onControl(
-        page,
-        'input:is(:not([type]), [type="text"], [type="number"]), textarea',
-        async (x, y) => {
-          await page.mouse.click(x, y);
-          await page.keyboard.press('Control+a');
-          text = await this.enterText(page);
-        },
-      );
+      const field = await this.onControl('field', async (x, y) => {
+        await page.mouse.click(x, y);
+        await page.keyboard.press('Control+a');
+        text = await this.enterText(page);
+      });
       return `${field} ${text}`;
     },
     choose: (page: Page) =>
-      this.onControl(page, 'select', (x, y) =>
+      this.onControl('list', (x, y) =>
         page.evaluate(
           ([x, y, draw]) => {
             const select = document.elementFromPoint(x, y)?.closest('select');
@@ -233,8 +355,11 @@ export class RandomWalk {
         ),
       ),
     drag: async (page: Page) => {
-      const target = this.pick(await page.evaluate(findControls, rows), ({ label }) => label);
-      const dragged = await this.onControl(page, rows, async (x, y) => {
+      const target = this.pick(
+        this.controls.filter(({ kind }) => kind === 'row'),
+        ({ label }) => label,
+      );
+      const dragged = await this.onControl('row', async (x, y) => {
         await page.mouse.move(x, y);
         await page.mouse.down();
         await page.mouse.move(x - 14, y + 14, { steps: 2 });

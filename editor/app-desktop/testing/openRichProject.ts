@@ -4,8 +4,13 @@ import { join } from 'node:path';
 import { buildRichProject } from '@core/testing/richProject';
 import { openDesktopEditor } from './openDesktopEditor';
 
-/** Missing files, and settings that the user is told to correct. */
-const expectedError = /^Failed to load resource|the file is missing|^project-invalid-settings-error/;
+/** Missing files and scripts, and settings that the user is told to correct. */
+const expectedError =
+  /^Failed to load resource|the file is missing|There is no file|the server answered 404|assets\/javascript.file|there is no script|has no script|^project-invalid-settings-error/;
+
+/** What must not change by only looking at a project. */
+export const withoutEditorSettings = (project: unknown) =>
+  JSON.parse(JSON.stringify(project, (key, value) => (key === 'editorSettings' ? undefined : value)));
 
 /**
  * Opens the project that has something of everything in the built program. Its image is a real one; its other files,

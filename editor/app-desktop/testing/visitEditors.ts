@@ -1,5 +1,5 @@
 /** The ways to every editor and main dialog, in the project of `openRichProject`. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { waitFor } from './openDesktopEditor';
 
 export interface Visit {
@@ -9,14 +9,22 @@ export interface Visit {
   shows: string;
 }
 
-export const runPaletteCommand = (command: string, option?: string) => async (page: Page) => {
+/** `clearWay` closes what would keep it from opening: a dialog may still be loading. */
+export async function openPalette(page: Page, clearWay?: () => Promise<void>): Promise<Locator> {
   const palette = page.getByRole('dialog', { name: 'command-palette' });
   // Text fields keep their keys, and an editor that has just opened may still move the focus into one.
   await waitFor(async () => {
+    await clearWay?.();
+    if (await palette.count()) return true;
     await page.evaluate(() => document.querySelector<HTMLElement>('.main-frame :focus')?.blur());
     await page.keyboard.press('Control+P');
     return (await palette.count()) === 1 || undefined;
   });
+  return palette;
+}
+
+export const runPaletteCommand = (command: string, option?: string) => async (page: Page) => {
+  const palette = await openPalette(page);
   for (const text of option ? [command, option] : [command]) {
     await palette.locator('input').fill(text);
     await page.getByRole('listbox').getByRole('option', { name: text }).first().click();
