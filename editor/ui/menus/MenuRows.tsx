@@ -1,4 +1,5 @@
 import { desktopModules } from '@foundation/desktopBridge';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import Divider from '@mui/material/Divider';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
@@ -118,6 +119,19 @@ function SubmenuRow({ item, actions }: RowProps) {
     event.stopPropagation();
     if (event.key === 'ArrowLeft') close();
   };
+
+  const closeAll = useStableCallback((event: globalThis.KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.stopPropagation();
+    actions.onClose();
+  });
+  // The focus stays in the parent menu, which ignores Escape while another menu is above it.
+  useEffect(() => {
+    if (!isOpen || !isMouse || !row) return;
+    const { ownerDocument } = row;
+    ownerDocument.addEventListener('keydown', closeAll, true);
+    return () => ownerDocument.removeEventListener('keydown', closeAll, true);
+  }, [isOpen, isMouse, row, closeAll]);
 
   return (
     <>

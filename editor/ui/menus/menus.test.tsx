@@ -49,6 +49,14 @@ test('a checkbox item keeps the menu open and shows its new state', async () => 
   await screen.findByRole('menuitemcheckbox', { name: 'Grid', checked: true });
 });
 
+test('Escape closes the menu while the mouse holds a submenu open', async () => {
+  const user = await openMenu(() => [{ label: 'Move', submenu: [{ label: 'To Enemies' }] }]);
+  await user.hover(screen.getByText('Move'));
+  await screen.findByText('To Enemies');
+  await user.keyboard('{Escape}');
+  await waitFor(() => expect(isOpen()).toBe(false));
+});
+
 test('submenus open and close by keyboard', async () => {
   const click = vi.fn();
   const user = await openMenu(() => [{ label: 'Move', submenu: [{ label: 'To Enemies', click }] }]);
