@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import './testing/loadCore';
 import type { Instruction } from '@core/library';
+import { ObjectSelector } from '@editor/pickers/ObjectSelector';
 import { edit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { act, screen, within } from '@testing-library/react';
@@ -66,14 +67,20 @@ it('keeps the action for another object that can do it, and drops it otherwise',
   expect([instruction.getType(), ...instruction.parameters]).toEqual(['Delete', 'Things']);
 });
 
-it('follows objects that an agent or another window deletes', async () => {
-  openDialog(makeInstruction());
-  expect(screen.getByRole('treeitem', { name: 'Coin' })).toBeTruthy();
-  const { project, layout } = scope;
+it.each(['treeitem', 'option'])('follows objects that are deleted elsewhere: %s', async (role) => {
+  const { project, layout, accessor } = scope;
+  if (role === 'treeitem') openDialog(makeInstruction());
+  else {
+    const { user } = renderWidget(
+      <ObjectSelector value="" onChange={() => {}} projectScopedContainersAccessor={accessor} />,
+    );
+    await user.click(screen.getByRole('combobox'));
+  }
+  expect(screen.getByRole(role, { name: 'Coin' })).toBeTruthy();
   act(() =>
     edit({ kind: 'objects', place: { project, layout } }, () => layout.getObjects().removeObject('Coin')),
   );
-  expect(screen.queryByRole('treeitem', { name: 'Coin' })).toBeNull();
+  expect(screen.queryByRole(role, { name: 'Coin' })).toBeNull();
 });
 
 it('switches a variable action to the type of its variable', async () => {

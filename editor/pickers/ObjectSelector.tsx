@@ -1,4 +1,5 @@
 import type { ObjectConfiguration, ObjectsContainersList, Project } from '@core/library';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { enumerateObjectsAndGroups } from '@editor/project/objects/enumerateObjects';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
@@ -91,6 +92,8 @@ export function ObjectSelector(props: ObjectSelectorProps) {
   const { value, onChange, onChoose, onApply, hintText = msg('Choose an object') } = props;
   const { project } = props.projectScopedContainersAccessor.getScope();
   const getThumbnail = useObjectThumbnails(project);
+  // The suggestions read their object when they are shown.
+  useEditRevision(['objects', 'objectGroups', 'extensions']);
   const isTouchScreen = !useAutofocusAllowed();
   const field = useRef<ObjectSelectorHandle | null>(null);
   const setField = (handle: ObjectSelectorHandle | null) => {
