@@ -303,15 +303,19 @@ export class RandomWalk {
     /** Pops the current tab out, or closes the window of one that is. */
     popOut: async (page: Page) => {
       if (page !== this.window) return page.evaluate(() => window.close());
-      const tab = page.locator('[role="tab"][data-active]').first();
-      const box = await tab.boundingBox();
-      if (!box) return undefined;
-      await page.mouse.click(box.x + 20, box.y + 10, { button: 'right' });
+      const [tab] = await page.locator('[role="tab"][data-active]').evaluateAll((tabs) =>
+        tabs.map((tab) => {
+          const { x, y } = tab.getBoundingClientRect();
+          return { x, y, name: tab.textContent };
+        }),
+      );
+      if (!tab) return undefined;
+      await page.mouse.click(tab.x + 20, tab.y + 10, { button: 'right' });
       await this.settle(page);
       await page
         .getByRole('menuitem', { name: 'Pop out', disabled: false })
         .evaluateAll((entries) => (entries[0] as HTMLElement | undefined)?.click());
-      return tab.allTextContents();
+      return tab.name;
     },
     escape: (page: Page) => page.keyboard.press('Escape'),
     apply: (page: Page) => page.keyboard.press('Control+Enter'),
