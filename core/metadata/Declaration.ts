@@ -60,7 +60,10 @@ export abstract class Declaration extends BoundObject {
     return this;
   }
   addIncludeFile(path: string): this {
-    if (!this.includeFiles.includes(path)) this.includeFiles.push(path);
+    return this.addIncludeFiles([path]);
+  }
+  addIncludeFiles(paths: readonly string[]): this {
+    this.includeFiles = [...new Set([...this.includeFiles, ...paths])];
     return this;
   }
 

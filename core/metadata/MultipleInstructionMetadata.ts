@@ -55,7 +55,10 @@ export class MultipleInstructionMetadata extends BoundObject {
     return this.all((metadata) => metadata.setIncludeFile(path));
   }
   addIncludeFile(path: string): this {
-    return this.all((metadata) => metadata.addIncludeFile(path));
+    return this.addIncludeFiles([path]);
+  }
+  addIncludeFiles(paths: readonly string[]): this {
+    return this.all((metadata) => metadata.addIncludeFiles(paths));
   }
   getCodeExtraInformation(): this {
     return this;

@@ -32,7 +32,7 @@ interface Declaration {
 
 /** A function, behavior or object that is declared in the platform. */
 interface DeclaredItem {
-  metadata: { addIncludeFile(path: string): unknown };
+  metadata: { addIncludeFiles(paths: readonly string[]): unknown };
   /** Also adds the files that the code needs. */
   generateCode(includeFiles: SetString): string;
   writeCode(code: string): Promise<void>;
@@ -157,7 +157,7 @@ async function loadExtension(
 function generateCode({ own }: Declaration, { metadata, generateCode }: DeclaredItem): string {
   const includeFiles = own(new vn.SetString());
   const code = generateCode(includeFiles);
-  for (const file of own(includeFiles.toNewVectorString()).toJSArray()) metadata.addIncludeFile(file);
+  metadata.addIncludeFiles(own(includeFiles.toNewVectorString()).toJSArray());
   return code;
 }
 
@@ -192,8 +192,7 @@ function addIncludeFiles(
   metadata: DeclaredItem['metadata'],
   codeName: string,
 ): void {
-  metadata.addIncludeFile(codeWriter.getIncludeFileFor(codeName));
-  for (const file of extensionIncludeFiles) metadata.addIncludeFile(file);
+  metadata.addIncludeFiles([codeWriter.getIncludeFileFor(codeName), ...extensionIncludeFiles]);
 }
 
 function declareBehavior(declaration: Declaration, behavior: EventsBasedBehavior): DeclaredItem {
