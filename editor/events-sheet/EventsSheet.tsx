@@ -24,6 +24,7 @@ import { selectAllEvents } from './internal/operations/select';
 import { RecursionWarning } from './internal/RecursionWarning';
 import { SheetMenus } from './internal/SheetMenus';
 import { EventsSearchPanel } from './internal/search/EventsSearchPanel';
+import { takeFocus } from './internal/takeFocus';
 import { EventsSheetCommands } from './internal/toolbar/EventsSheetCommands';
 import { EventsSheetToolbar } from './internal/toolbar/EventsSheetToolbar';
 import { EventsTree } from './internal/tree/EventsTree';
@@ -69,7 +70,10 @@ function SheetView(props: EventsSheetProps) {
     updateToolbar();
     return removeToolbar;
   }, []);
-  useLayoutEffect(() => sheet.setActive(isActive), [sheet, isActive]);
+  useLayoutEffect(() => {
+    sheet.setActive(isActive);
+    return isActive ? takeFocus(sheet) : undefined;
+  }, [sheet, isActive]);
 
   useImperativeHandle(props.ref, () => ({
     updateToolbar,

@@ -4,7 +4,6 @@ import type { EventsScope } from '@editor/project/scope/EventsScope';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { Signal } from '@foundation/Signal';
 import { Store } from '@foundation/Store';
-import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { createRef } from 'react';
 import type { EventsSheetProps } from '../../EventsSheetProps';
 import { type EventContext, locateEvent } from './eventContexts';
@@ -84,11 +83,6 @@ export class Sheet {
     if (isActive) {
       // A hidden sheet doesn't follow the rest of the project.
       if (this.#wasHidden) this.refresh();
-      // The palette or a dialog may have been opened while the sheet was loading, and the list of functions beside
-      // it keeps the focus when it changes sheets.
-      const tab = this.area.current?.closest('[role="tabpanel"]') ?? this.area.current;
-      const page = tab?.ownerDocument;
-      if (!tab?.contains(page?.activeElement ?? null) && !isFocusOutsideEditorFrame(page)) this.focus();
     } else {
       this.shouldRestartAiHighlight = true;
     }
