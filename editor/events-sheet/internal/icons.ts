@@ -1,11 +1,9 @@
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import {
-  Ban,
   CaseSensitive,
   ChevronDown,
   ChevronUp,
   CirclePlus,
-  Hourglass,
   ListPlus,
   ListTree,
   MessageSquarePlus,
@@ -26,5 +24,3 @@ export const SettingsIcon = outlineIcon(Settings);
 export const MatchCaseIcon = outlineIcon(CaseSensitive);
 export const UpIcon = outlineIcon(ChevronUp);
 export const DownIcon = outlineIcon(ChevronDown);
-export const AsyncIcon = outlineIcon(Hourglass);
-export const NegatedIcon = outlineIcon(Ban);

@@ -1,4 +1,4 @@
-import { type TouchEvent, useEffect, useMemo, useRef } from 'react';
+import { type TouchEvent, useEffect, useMemo } from 'react';
 import { vibrate, vibrationPatterns } from '../browser/vibrate';
 import { useLatestRef } from './useLatestRef';
 
@@ -26,10 +26,10 @@ export function useLongTouch(
   { context, delay = 600, doNotCancelOnScroll = false }: LongTouchOptions = {},
 ) {
   const latestCallback = useLatestRef(callback);
-  const start = useRef<LongTouch>({ clientX: 0, clientY: 0, currentTarget: null });
-  const hasFired = useRef(false);
 
   const { cancel, contextMenuProps } = useMemo(() => {
+    let start: LongTouch = { clientX: 0, clientY: 0, currentTarget: null };
+    let hasFired = false;
     let timer: ReturnType<typeof setTimeout> | undefined;
     /** The element whose scrolling cancels the long touch. */
     let scrolledDocument: Document | null = null;
@@ -45,11 +45,11 @@ export function useLongTouch(
 
     const onTouchStart = (event: TouchEvent) => {
       cancel();
-      hasFired.current = false;
+      hasFired = false;
       if (context && pendingContexts.has(context)) return;
       if (context) pendingContexts.add(context);
       const touch = event.touches[0];
-      start.current = {
+      start = {
         clientX: touch?.clientX ?? 0,
         clientY: touch?.clientY ?? 0,
         currentTarget: event.currentTarget,
@@ -60,9 +60,9 @@ export function useLongTouch(
       }
       timer = setTimeout(() => {
         cancel();
-        hasFired.current = true;
+        hasFired = true;
         vibrate?.({ pattern: vibrationPatterns.longPress });
-        latestCallback.current(start.current);
+        latestCallback.current(start);
       }, delay);
     };
 
@@ -71,15 +71,15 @@ export function useLongTouch(
       const hasMoved =
         event.touches.length !== 1 ||
         !touch ||
-        Math.abs(touch.clientX - start.current.clientX) > tolerance ||
-        Math.abs(touch.clientY - start.current.clientY) > tolerance;
+        Math.abs(touch.clientX - start.clientX) > tolerance ||
+        Math.abs(touch.clientY - start.clientY) > tolerance;
       if (hasMoved) cancel();
     };
 
     const onTouchEnd = (event: TouchEvent) => {
       // The browser would send a click now.
-      if (hasFired.current && event.cancelable) event.preventDefault();
-      hasFired.current = false;
+      if (hasFired && event.cancelable) event.preventDefault();
+      hasFired = false;
       cancel();
     };
 

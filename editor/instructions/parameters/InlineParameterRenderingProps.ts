@@ -19,6 +19,6 @@ export interface InlineParameterRenderingProps {
   highlightedSearchText?: string | null;
   highlightedSearchMatchCase?: boolean;
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
-  /** From the accessor, once for the whole sentence: in an extension, each `get` fills them again. */
+  /** From the accessor, once for the whole event: in an extension, each `get` fills them again. */
   projectScopedContainers: ProjectScopedContainers;
 }

@@ -27,7 +27,7 @@ export class ProjectScopedContainersAccessor {
     private readonly _eventPath: readonly BaseEvent[] = [],
   ) {
     // Fails early when a container is missing, and fills the containers for callers who read them directly.
-    this.get();
+    if (_eventPath.length === 0) this.get();
   }
 
   /** Never cached, so it always reflects the project as it is now. The result needs no deleting. */

@@ -121,7 +121,7 @@ export function ForEachEventRenderer(props: EventRendererProps) {
   const loop = vn.asForEachEvent(props.event);
   const sheet = useSheet();
   const { renderObjectThumbnail } = useTreeView();
-  const objects = useRowView().projectScopedContainersAccessor.get().getObjectsContainersList();
+  const objects = useRowView().projectScopedContainers.getObjectsContainersList();
   const name = loop.getObjectToPick();
 
   const chooseOrdering = (choice: string) => {

@@ -1,4 +1,4 @@
-import type { InstructionMetadata, ParameterMetadata, ProjectScopedContainers } from '@core/library';
+import type { InstructionMetadata, ParameterMetadata } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
 import { ParameterTypeRegistry } from '@editor/instructions/parameters/ParameterTypeRegistry';
 import { getParametersForEventsWithoutObjects } from '@editor/instructions/parameters/parameterLookups';
@@ -7,9 +7,9 @@ import { mapVector } from '@editor/project/mapFor';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { msg, Trans } from '@foundation/i18n';
 import { highlightSearchMatches } from '@foundation/text/textRanges';
-import { Fragment, memo } from 'react';
+import { Fragment, memo, type ReactNode } from 'react';
 import type { InstructionContext } from '../model/eventContexts';
-import { useRowView, useTreeView } from '../tree/viewContexts';
+import { type RowScope, type TreeView, useRowView, useTreeView } from '../tree/viewContexts';
 import {
   DeprecatedParameterValue,
   InvalidParameterValue,
@@ -67,16 +67,14 @@ function getColorClass(parameter: ParameterMetadata): string {
   return valueType.isResource() ? 'resource' : type;
 }
 
-interface ParameterProps {
-  context: InstructionContext;
-  metadata: InstructionMetadata;
-  parameterIndex: number;
-  projectScopedContainers: ProjectScopedContainers;
-}
-
-function Parameter({ context, metadata, parameterIndex, projectScopedContainers }: ParameterProps) {
-  const { projectScopedContainersAccessor: accessor } = useRowView();
-  const view = useTreeView();
+/** No component, because a sheet shows hundreds of them. */
+function renderParameter(
+  context: InstructionContext,
+  metadata: InstructionMetadata,
+  parameterIndex: number,
+  { projectScopedContainers, projectScopedContainersAccessor: accessor }: RowScope,
+  view: TreeView,
+): ReactNode {
   const parameterMetadata = metadata.getParameter(parameterIndex);
   const expression = context.instruction.getParameter(parameterIndex);
   const value = expression.getPlainString();
@@ -91,27 +89,20 @@ function Parameter({ context, metadata, parameterIndex, projectScopedContainers 
     validation.isValid() &&
     (parameterMetadata.getType() !== 'functionParameterName' ||
       namesFunctionParameter(accessor.getScope(), parameterMetadata, value));
-  return (
-    <SentencePart
-      target={{ kind: 'parameter', ...context, parameterIndex }}
-      className={getColorClass(parameterMetadata)}
-    >
-      {ParameterTypeRegistry.renderInlineParameter({
-        ...view,
-        value,
-        expression,
-        parameterMetadata,
-        expressionIsValid,
-        hasDeprecationWarning:
-          view.showDeprecatedInstructionWarning !== 'no' && validation.hasDeprecationWarning(),
-        projectScopedContainersAccessor: accessor,
-        projectScopedContainers,
-        InvalidParameterValue,
-        DeprecatedParameterValue,
-        MissingParameterValue,
-      })}
-    </SentencePart>
-  );
+  return ParameterTypeRegistry.renderInlineParameter({
+    ...view,
+    value,
+    expression,
+    parameterMetadata,
+    expressionIsValid,
+    hasDeprecationWarning:
+      view.showDeprecatedInstructionWarning !== 'no' && validation.hasDeprecationWarning(),
+    projectScopedContainersAccessor: accessor,
+    projectScopedContainers,
+    InvalidParameterValue,
+    DeprecatedParameterValue,
+    MissingParameterValue,
+  });
 }
 
 /** Memoized, because it validates every parameter: a row that only moves or is selected doesn't do that again. */
@@ -119,24 +110,25 @@ export const InstructionSentence = memo(function InstructionSentence(
   props: Omit<InstructionContext, 'event'>,
 ) {
   const { instruction, isCondition } = props;
-  const { event, projectScopedContainersAccessor } = useRowView();
-  const { highlightedSearchText, highlightedSearchMatchCase: matchCase } = useTreeView();
+  const row = useRowView();
+  const view = useTreeView();
+  const { highlightedSearchText, highlightedSearchMatchCase: matchCase } = view;
   const metadata = getInstructionMetadata(instruction.getType(), isCondition);
   if (vn.MetadataProvider.isBadInstructionMetadata(metadata))
     return <MissingInstructionMessage type={instruction.getType()} isCondition={isCondition} />;
 
-  const projectScopedContainers = projectScopedContainersAccessor.get();
+  const context = { ...props, event: row.event };
   const pieces = vn.InstructionSentenceFormatter.get().getAsFormattedText(instruction, metadata);
   return mapVector(pieces, (piece, position) => {
     const index = piece.getUserData();
     return index >= 0 && index < metadata.getParametersCount() ? (
-      <Parameter
+      <SentencePart
         key={position}
-        context={{ ...props, event }}
-        metadata={metadata}
-        parameterIndex={index}
-        projectScopedContainers={projectScopedContainers}
-      />
+        target={{ kind: 'parameter', ...context, parameterIndex: index }}
+        className={getColorClass(metadata.getParameter(index))}
+      >
+        {renderParameter(context, metadata, index, row, view)}
+      </SentencePart>
     ) : (
       <Fragment key={position}>
         {highlightSearchMatches(piece.getString(), highlightedSearchText, { matchCase })}

@@ -3,14 +3,12 @@ import { getInstructionMetadata } from '@editor/project/events/getInstructionMet
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { useLongTouch } from '@foundation/hooks/useLongTouch';
 import { t } from '@foundation/i18n';
-import Tooltip from '@mui/material/Tooltip';
 import { longTouchMenuDelay, touchDragStartAttribute } from '@ui/dragAndDrop/touchDrag';
-import { WarningIcon } from '@ui/icons/icons';
 import { isActivateKey, isValidateKey } from '@ui/keyboard/keys';
 import { HoldForMenuProgress } from '@ui/menus/HoldForMenuProgress';
 import clsx from 'clsx';
-import { type ReactNode, type SyntheticEvent, useContext, useState } from 'react';
-import { AsyncIcon, NegatedIcon } from '../icons';
+import { Ban, Hourglass, type LucideIcon, type LucideProps, TriangleAlert } from 'lucide-react';
+import { type SyntheticEvent, useContext, useState } from 'react';
 import type { InstructionContext, InstructionsListContext } from '../model/eventContexts';
 import { isInstructionInSelection, selectInstruction } from '../model/selection';
 import { useSheet, useSheetState } from '../model/useSheet';
@@ -18,6 +16,7 @@ import { hasInstructionsInClipboard, pasteInstructionsInInstructionsList } from 
 import { closeInlineEditor } from '../operations/inlineEditing';
 import { listsByElement, PressItemContext } from '../tree/dragSources';
 import { longTouchContext, useRowView, useTreeView } from '../tree/viewContexts';
+import { ImageIcon } from './ImageIcon';
 import { InstructionSentence } from './InstructionSentence';
 
 interface InstructionsListViewProps {
@@ -106,12 +105,11 @@ const isInstructionRelevantForScope = (scope: EventsScope, metadata: Instruction
   (metadata.isRelevantForAsynchronousFunctionEvents() && !!scope.eventsFunction?.isAsync()) ||
   (metadata.isRelevantForCustomObjectEvents() && !!scope.eventsBasedObject);
 
-const IconWithTooltip = ({ title, children }: { title: string; children: ReactNode }) => (
-  <Tooltip title={title} placement="top">
-    <span role="img" className="icon-with-tooltip">
-      {children}
-    </span>
-  </Tooltip>
+/** Of plain elements: the kit's icons and tooltips are too costly while the sheet scrolls. */
+const Mark = ({ title, Icon, ...iconProps }: LucideProps & { title: string; Icon: LucideIcon }) => (
+  <span role="img" title={title} className="instruction-mark">
+    <Icon className="icon" strokeWidth={1.75} {...iconProps} />
+  </span>
 );
 
 interface InstructionIconsProps {
@@ -134,29 +132,27 @@ function InstructionIcons({
   return (
     <>
       {isDeprecated && (
-        <IconWithTooltip title={describeDeprecation()}>
-          <WarningIcon
-            className="icon"
-            style={{ color: 'var(--event-sheet-instruction-parameter-warning-color)' }}
-          />
-        </IconWithTooltip>
+        <Mark
+          title={describeDeprecation()}
+          Icon={TriangleAlert}
+          color="var(--event-sheet-instruction-parameter-warning-color)"
+        />
       )}
       {instruction.isInverted() && (
-        <IconWithTooltip title={t('Condition is negated')}>
-          <NegatedIcon
-            className="icon"
-            style={{ color: 'var(--event-sheet-instruction-parameter-error-color)', strokeWidth: 2.5 }}
-          />
-        </IconWithTooltip>
+        <Mark
+          title={t('Condition is negated')}
+          Icon={Ban}
+          color="var(--event-sheet-instruction-parameter-error-color)"
+          strokeWidth={2.5}
+        />
       )}
       {metadata.isAsync() && (!metadata.isOptionallyAsync() || instruction.isAwaited()) && (
-        <IconWithTooltip
+        <Mark
           title={t('Next actions (and sub-events) will wait for this action to be finished before running.')}
-        >
-          <AsyncIcon className="icon" />
-        </IconWithTooltip>
+          Icon={Hourglass}
+        />
       )}
-      {src && <img className={clsx('icon', isMonochrome && 'monochrome')} src={src} alt="" />}
+      {src && <ImageIcon src={src} className={isMonochrome && 'monochrome'} />}
     </>
   );
 }
@@ -174,8 +170,11 @@ function InstructionRow({
   const sheet = useSheet();
   const pressItem = useContext(PressItemContext);
   const { screenType, showDeprecatedInstructionWarning: warning } = useTreeView();
-  const isSelected = useSheetState(({ selection }) => isInstructionInSelection(selection, instruction));
-  const isHeld = useSheetState((state) => state.heldInstruction === instruction);
+  const isSelected = () => isInstructionInSelection(sheet.selection, instruction);
+  const highlight = useSheetState(({ heldInstruction }) => {
+    if (heldInstruction === instruction) return 'ready-to-drag';
+    return isSelected() && 'selected';
+  });
   const metadata = getInstructionMetadata(instruction.getType(), isCondition);
   const isDeprecated = warning !== 'no' && metadata.isHidden();
 
@@ -196,6 +195,7 @@ function InstructionRow({
   });
 
   return (
+    // Holds the drag preview too, which must not count as an instruction of the list.
     <div>
       <div
         id={id}
@@ -203,16 +203,14 @@ function InstructionRow({
         // biome-ignore lint/a11y/noNoninteractiveTabindex: keys select it and open its editor
         tabIndex={0}
         data-ptr={instruction.ptr}
-        className={clsx('instruction instruction-box selectable', {
-          selected: isSelected,
-          'ready-to-drag': isHeld,
+        className={clsx('instruction instruction-box selectable', highlight, {
           'warning-instruction':
             isDeprecated || (warning !== 'no' && !isInstructionRelevantForScope(sheet.scope, metadata)),
         })}
         {...{ [touchDragStartAttribute]: 'afterHold' }}
         onPointerDown={({ currentTarget }) => pressItem({ ...context, preview: currentTarget })}
         onClick={alone(({ shiftKey }) =>
-          screenType === 'touch' && isSelected ? openEditor() : select(shiftKey),
+          screenType === 'touch' && isSelected() ? openEditor() : select(shiftKey),
         )}
         onDoubleClick={alone(openEditor)}
         onContextMenu={alone((click) => openMenu(click))}
@@ -222,7 +220,7 @@ function InstructionRow({
         }}
         {...contextMenuProps}
       >
-        {isHeld && <HoldForMenuProgress />}
+        {highlight === 'ready-to-drag' && <HoldForMenuProgress />}
         <InstructionIcons context={context} metadata={metadata} isDeprecated={isDeprecated} />
         <span
           className={clsx(disabled && 'disabled-text')}

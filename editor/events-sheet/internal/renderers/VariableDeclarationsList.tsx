@@ -1,5 +1,5 @@
 import type { BaseEvent, Variable } from '@core/library';
-import { getVariablesContainerSourceIcon, getVariableTypeIcon } from '@editor/instructions/variableIcons';
+import { getVariablesContainerSourceDrawing, getVariableTypeIcon } from '@editor/instructions/variableIcons';
 import { mapFor } from '@editor/project/mapFor';
 import { isCollectionVariable } from '@editor/project/variables';
 import { variableTypes } from '@editor/variables/variableTypes';
@@ -30,11 +30,11 @@ function Declaration({
   variable: Variable;
   isLoopCounter: boolean;
 }) {
-  const LocalIcon = getVariablesContainerSourceIcon(vn.VariablesContainer.Local);
+  const LocalIcon = getVariablesContainerSourceDrawing(vn.VariablesContainer.Local);
   const TypeIcon = getVariableTypeIcon(variable.getType());
   const components = {
     0: <span className="instruction-parameter variable" />,
-    1: <LocalIcon className="icon" />,
+    1: <LocalIcon className="icon" strokeWidth={1.75} />,
     2: <span className="instruction-parameter operator" />,
     3: <TypeIcon className="icon" />,
     4: (

@@ -1,5 +1,5 @@
 import type { Expression } from '@core/library';
-import { getVariablesContainerSourceIcon } from '@editor/instructions/variableIcons';
+import { getVariablesContainerSourceDrawing } from '@editor/instructions/variableIcons';
 import { Trans, t } from '@foundation/i18n';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
@@ -17,7 +17,7 @@ export const EventLabel = ({ disabled, children }: { disabled: boolean; children
 );
 
 export function NumberExpression({ expression }: { expression: Expression }) {
-  const containers = useRowView().projectScopedContainersAccessor.get();
+  const containers = useRowView().projectScopedContainers;
   const text = expression.getPlainString();
   if (!text) return <MissingParameterValue />;
   const validator = new vn.ExpressionValidator(vn.JsPlatform.get(), containers, 'number', '', '');
@@ -66,11 +66,11 @@ function VariablePart({
   isCollection,
   ...access
 }: Pick<EventField, 'get' | 'set'> & { isCollection?: boolean }) {
-  const variables = useRowView().projectScopedContainersAccessor.get().getVariablesContainersList();
+  const variables = useRowView().projectScopedContainers.getVariablesContainersList();
   const name = access.get();
   const source = variables.getVariablesContainerFromVariableNameOnly(name).getSourceType();
   const { Unknown, Scene } = vn.VariablesContainer;
-  const SourceIcon = getVariablesContainerSourceIcon(source === Unknown ? Scene : source);
+  const SourceIcon = getVariablesContainerSourceDrawing(source === Unknown ? Scene : source);
   const placeholder = isCollection ? (
     <MissingParameterValue>{t('<Select a variable>')}</MissingParameterValue>
   ) : (
@@ -85,7 +85,7 @@ function VariablePart({
       }}
       className="name-and-icon-container scenevar"
     >
-      <SourceIcon className="icon" />
+      <SourceIcon className="icon" strokeWidth={1.75} />
       {name || placeholder}
     </EventFieldPart>
   );

@@ -1,5 +1,4 @@
 import { t } from '@foundation/i18n';
-import Tooltip from '@mui/material/Tooltip';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import type { EventRendererProps } from './EventRenderersRegistry';
@@ -47,11 +46,9 @@ export function ElseEventRenderer(props: EventRendererProps) {
   return (
     <>
       <div className={clsx('else-text-container', !isValidElseEvent && 'invalid-else')}>
-        <Tooltip describeChild title={explanation}>
-          <span className={clsx(disabled && 'disabled-text')}>
-            {vn.asElseEvent(event).getConditions().size() > 0 ? t('Else if') : t('Else')}
-          </span>
-        </Tooltip>
+        <span title={explanation} className={clsx(disabled && 'disabled-text')}>
+          {vn.asElseEvent(event).getConditions().size() > 0 ? t('Else if') : t('Else')}
+        </span>
       </div>
       <StandardEventRenderer {...props} />
     </>

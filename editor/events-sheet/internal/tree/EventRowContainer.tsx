@@ -87,7 +87,12 @@ export const EventRowContainer = memo(function EventRowContainer(props: EventRow
   const dragDropManager = useDragDropManager();
   const isSelected = useSheetState(({ selection }) => isEventInSelection(selection, event));
   const rowView = useMemo(
-    () => ({ event, revision, projectScopedContainersAccessor }),
+    () => ({
+      event,
+      revision,
+      projectScopedContainersAccessor,
+      projectScopedContainers: projectScopedContainersAccessor.get(),
+    }),
     [event, revision, projectScopedContainersAccessor],
   );
 

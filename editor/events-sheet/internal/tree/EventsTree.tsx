@@ -15,6 +15,7 @@ import { enterEvent } from '../model/Sheet';
 import { useSheet, useSheetState } from '../model/useSheet';
 import { type Direction, moveCursor, nudgeSelection } from '../operations/arrowKeys';
 import { closeInlineEditor } from '../operations/inlineEditing';
+import { ImageIcon } from '../renderers/ImageIcon';
 import { PressItemContext } from './dragSources';
 import { EventRowContainer } from './EventRowContainer';
 import { EventsTreeBottomButtons } from './EventsTreeBottomButtons';
@@ -49,7 +50,7 @@ function useNewTreeView(accessor: ProjectScopedContainersAccessor): TreeView {
         const object = getObjectByName(globalObjects, (layout ?? eventsBasedObject)?.getObjects(), name);
         if (!object) return null;
         const src = ObjectsRenderingService.getThumbnail(project, object.getConfiguration());
-        return <img className="icon" alt="" src={src} />;
+        return <ImageIcon src={src} />;
       },
     }),
     [

@@ -218,7 +218,7 @@ const instructions: CSSObject = {
   // Wrapped lines start under the sentence and not under its icon.
   '.instruction-box': {
     display: 'flex',
-    '> .icon, > .icon-with-tooltip': { flex: 'none', marginTop: 'calc((1.5em - var(--icon-size)) / 2)' },
+    '> .icon, > .instruction-mark': { flex: 'none', marginTop: 'calc((1.5em - var(--icon-size)) / 2)' },
   },
   '.selectable': { borderRadius: 3, cursor: 'pointer', '&:hover': { backgroundColor: tint(accent, 10) } },
   '.selectable:focus-visible, .add-link:focus-visible': { outline: `2px solid ${accent}`, outlineOffset: -1 },
@@ -232,11 +232,11 @@ const instructions: CSSObject = {
     width: 'var(--icon-size)',
     height: 'var(--icon-size)',
     marginRight: 3,
-    objectFit: 'contain',
     verticalAlign: 'text-bottom',
   },
+  '.image-icon': { display: 'inline-block', background: 'center / contain no-repeat' },
   '.instruction-box > .icon': { marginRight: 5 },
-  '.icon-with-tooltip': { display: 'flex' },
+  '.instruction-mark': { display: 'flex' },
   '&.dark-theme .monochrome': { filter: 'grayscale(1) invert(1)' },
   '.global-search-text-match': {
     borderRadius: 2,

@@ -101,8 +101,9 @@ export function useVirtualRows(rows: readonly EventsTreeNode[], revealRequest: R
       start,
       getRowElements().map((row) => row.getBoundingClientRect().height),
     );
-    spacer.current.style.paddingTop = `${layout.getOffset(start)}px`;
-    spacer.current.style.height = `${layout.getOffset(rows.length)}px`;
+    // Unset for rows that aren't left out, which saves a second layout of most sheets.
+    spacer.current.style.paddingTop = start > 0 ? `${layout.getOffset(start)}px` : '';
+    spacer.current.style.height = end < rows.length ? `${layout.getOffset(rows.length)}px` : '';
     if (Math.abs(element.scrollTop - layout.top) >= 0.5) element.scrollTop = layout.top;
     readScrollPosition(element);
     if (revealRequest && revealRequest !== lastRevealed.current) reveal(element, revealRequest);

@@ -1,5 +1,5 @@
 /** What renderers need besides their event, without passing it through every level. */
-import type { BaseEvent } from '@core/library';
+import type { BaseEvent, ProjectScopedContainers } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { useRequiredContext } from '@foundation/hooks/useRequiredContext';
 import type { DeprecatedInstructionWarning } from '@foundation/preferences/PreferencesValues';
@@ -24,11 +24,16 @@ export interface RowView {
   revision: number;
 }
 
+export interface RowScope extends RowView {
+  /** From the accessor, once for the whole row: in an extension, each `get` fills them again. */
+  projectScopedContainers: ProjectScopedContainers;
+}
+
 export const TreeViewContext = createContext<TreeView | null>(null);
-export const RowViewContext = createContext<RowView | null>(null);
+export const RowViewContext = createContext<RowScope | null>(null);
 
 export const useTreeView = (): TreeView => useRequiredContext(TreeViewContext);
-export const useRowView = (): RowView => useRequiredContext(RowViewContext);
+export const useRowView = (): RowScope => useRequiredContext(RowViewContext);
 
 /** Shared by events and instructions, so that one long touch opens one menu. */
 export const longTouchContext = 'events-tree-event-component';
