@@ -93,8 +93,12 @@ test('a wheel or finger scrolls past a code event, and an event can be dragged f
       type,
       touchPoints: [{ x: code.x + 200, y: code.y + 100 - distance }],
     });
+  // A finger that rests before it is lifted doesn't leave the sheet scrolling.
+  await page.waitForTimeout(200);
   await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await expect.poll(getHiddenHeight).toBeLessThan(before);
+  await page.mouse.wheel(0, -500);
+  await expect.poll(getHiddenHeight).toBe(before);
 
   await page.locator('[data-row-index="0"] .move-handle').hover();
   await page.mouse.down();
