@@ -10,6 +10,9 @@ const leftOut = new Set([
   'index',
   'byLayer',
   'stackingChangesSeen',
+  'placeInList',
+  'listRevision',
+  'numberedRevision',
   'defaultBehaviors',
 ]);
 

@@ -65,7 +65,7 @@ export class InitialInstance extends SerializableObject {
   private ownVariables?: VariablesContainer;
   private behaviorOverridings?: Behavior[];
   /** Kept by the container, which alone can tell whether it is still right. */
-  position = -1;
+  placeInList = -1;
 
   constructor(public persistentUuid = newUuid()) {
     super();

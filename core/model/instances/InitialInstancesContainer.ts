@@ -64,13 +64,13 @@ export class InitialInstancesContainer extends SerializableList {
 
   /** The position of an instance, or -1 if it isn't here. The list is only walked when it has changed. */
   getPosition(instance: InitialInstance): number {
-    const isInPlace = () => this.instances[instance.position] === instance;
+    const isInPlace = () => this.instances[instance.placeInList] === instance;
     if (!isInPlace() && this.numberedRevision !== this.listRevision) this.number();
-    return isInPlace() ? instance.position : -1;
+    return isInPlace() ? instance.placeInList : -1;
   }
   private number(): void {
     let position = 0;
-    for (const instance of this.instances) instance.position = position++;
+    for (const instance of this.instances) instance.placeInList = position++;
     this.numberedRevision = this.listRevision;
   }
 
