@@ -262,9 +262,14 @@ test('a video is sought, plays to its end, and starts again', async () => {
     1,
     true,
   ]);
-  await expect.poll(() => getColors([110, 110])).toEqual([expect.stringMatching(/^#f.0.0.$/)]);
-  await evaluate('it.setCurrentTime(0.8)');
-  await expect.poll(() => getColors([110, 110])).toEqual([expect.stringMatching(/^#0.0.f.$/)]);
+  const [redFrame, blueFrame] = [/^#f.0.0.$/, /^#0.0.f.$/];
+  await expect.poll(() => getColors([110, 110])).toEqual([expect.stringMatching(redFrame)]);
+  // Several times: the new frame may be there before or after the end of the seek.
+  for (const time of [0.8, 0.1, 0.9, 0.2, 0.8]) {
+    await evaluate(`it.setCurrentTime(${time})`);
+    const frame = time > 0.5 ? blueFrame : redFrame;
+    await expect.poll(() => getColors([110, 110])).toEqual([expect.stringMatching(frame)]);
+  }
 
   await evaluate(
     'it.mute(true); it.setPlaybackSpeed(1000); it.setVolume(50); gamePage.game.sounds.setGlobalVolume(50); it.play()',

@@ -7,10 +7,19 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
   private frames: Texture | null = null;
   private video = this.object.video;
   private shownTime = -1;
+  private frameCallback = 0;
 
   constructor(object: VideoRuntimeObject, surroundings: Surroundings) {
     super(object, surroundings, new Sprite({ anchor: 0.5 }));
     this.view.onRender = () => this.showCurrentFrame();
+    this.followFrames();
+  }
+  /** A frame can arrive after the element has reported its time, or the end of a seek. */
+  private followFrames(): void {
+    this.frameCallback = this.object.element.requestVideoFrameCallback(() => {
+      this.shownTime = -1;
+      this.followFrames();
+    });
   }
 
   protected updateView(): void {
@@ -38,6 +47,7 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
 
   override destroy(): void {
     super.destroy();
+    this.object.element.cancelVideoFrameCallback(this.frameCallback);
     this.frames?.destroy(true);
   }
 }
