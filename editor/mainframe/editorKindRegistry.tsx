@@ -18,10 +18,9 @@ import {
   ListPlus,
   ListTree,
   Search,
-  Sparkles,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-import { EditorNotBuilt } from './EditorNotBuilt';
+import { AskAiIcon, AskAiPlaceholder } from './AskAiPlaceholder';
 import type { EditorTab } from './EditorTabsState';
 
 /** All that the main frame knows of a kind of tab. */
@@ -56,11 +55,6 @@ const ProductLogo = ({ style }: IconProps) => (
     style={style}
   />
 );
-
-const notBuilt = (Icon: ComponentType<IconProps>, message: MessageDescriptor) => ({
-  Icon,
-  component: () => <EditorNotBuilt Icon={Icon} message={message} />,
-});
 
 const loadEventsSheet = () => import('@editor/events-sheet/editorContainers');
 const loadSceneEditor = () => import('@editor/scene/tabs/editorContainers');
@@ -156,7 +150,8 @@ export const editorKindRegistry: Record<EditorKind, EditorKindDefinition> = {
     kindLabel: msg('Debugger'),
   },
   'ask-ai': {
-    ...notBuilt(outlineIcon(Sparkles), msg("The assistant isn't there yet.")),
+    component: AskAiPlaceholder,
+    Icon: AskAiIcon,
     getLabel: () => t('Ask AI'),
     kindLabel: msg('Ask AI'),
     staysWithoutProject: true,

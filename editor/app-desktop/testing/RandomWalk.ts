@@ -13,7 +13,7 @@ interface Control {
 
 /** What would end the walk, or leave the editor. */
 const avoided =
-  /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connection|\bCLI\b|^file$/i;
+  /preview|\bplay\b|\brun\b|debugg|share|publish|export|exit|quit|close (project|kelvaro)|save (project )?as|open(\.\.\.| project($|ctrl)| my profile| recent| file)|(open|show)\b.*folder|new window|create (a )?(new )?(game|project)|full ?screen|reload|developer|\bhelp\b|documentation|read the doc|tutorial|edit with|create with|\bhome\b|guide|preferences|language|agent|claude|connect|\bCLI\b|^file$/i;
 
 const texts = ['', 'a', 'Crab', 'Shore', 'New name', '0', '-1', '12.5', '1e999', '"x', 'é ß/..', '__proto__'];
 const keys = [

@@ -1,3 +1,4 @@
+import { CommandManagerContext } from '@editor/commands/CommandManager';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import {
   bundledTemplates,
@@ -52,12 +53,19 @@ export function CreateGameSection({
   const [requestedDimension] = useState(getRequestedDimension);
   const [dimension, setDimension] = useState<Dimension>(requestedDimension ?? '2D');
   const newGame = useRef<HTMLDivElement>(null);
+  const commandManager = useContext(CommandManagerContext);
 
   useEffect(() => {
     if (!requestedDimension) return;
     EditorWindow.removeArguments(['start']);
     newGame.current?.scrollIntoView();
   }, [requestedDimension]);
+
+  /** Without the panel of the AI creator, the user's own agent can still connect to the editor. */
+  const connectAi = async () => {
+    const hasPanel = await optionalRequire('channels')!.invoke('ai-create-game');
+    if (!hasPanel) commandManager.getNamedCommand('CONNECT_AI_AGENT')?.handler?.();
+  };
 
   const renderDimensionButton = (value: Dimension) => {
     const Button = value === dimension ? RaisedButton : FlatButton;
@@ -111,7 +119,7 @@ export function CreateGameSection({
               <TextButton
                 id="create-game-with-ai"
                 label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
-                onClick={() => void optionalRequire('channels')!.invoke('ai-create-game')}
+                onClick={() => void connectAi()}
               />
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />
             </>
