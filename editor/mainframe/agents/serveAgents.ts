@@ -13,6 +13,7 @@ import type { DesktopModules } from '@foundation/desktopBridge';
 import { whenStartedUp } from '../project/useStartUp';
 import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
 import type { Frame } from '../state/Frame';
+import { normalizeProjectFilePath, requestAppExit } from './commandLineServices';
 import { makeEditorHost } from './makeEditorHost';
 
 /** What only hooks can provide. */
@@ -61,7 +62,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
 
       const timer = setTimeout(() => {
         console.error('[CLI] Project failed to load within timeout. Exiting.');
-        channels.send('app-exit', 1);
+        requestAppExit(1);
       }, projectLoadTimeout);
       await whenStartedUp(frame);
       clearTimeout(timer);
@@ -72,7 +73,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
         isRunInOpenedEditor: false,
         onMcpProjectReady,
       });
-      if (!flags['keep-open']) channels.send('app-exit', status);
+      if (!flags['keep-open']) requestAppExit(status);
     },
 
     /** Runs a command that another instance has passed on, because this window has its project open. */
@@ -83,11 +84,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
       commandOptions,
     }: CliCommand): Promise<void> {
       const current = host.getOpenedProject()?.location ?? '';
-      const normalize = (file: string) =>
-        desktop.info.platform === 'win32'
-          ? desktop.path.resolve(file).toLowerCase()
-          : desktop.path.resolve(file);
-      if (!current || normalize(current) !== normalize(fileIdentifier))
+      if (!current || normalizeProjectFilePath(current) !== normalizeProjectFilePath(fileIdentifier))
         return console.error(
           `[CLI] Command "${commandName}" was routed to this window for "${fileIdentifier}", but it now has "${current}" open. Ignoring.`,
         );

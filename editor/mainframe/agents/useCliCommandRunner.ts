@@ -9,6 +9,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import type { CommandPaletteHandle } from '../commands/CommandPalette';
 import { whenStartedUp } from '../project/useStartUp';
 import type { Frame } from '../state/Frame';
+import { requestAppExit } from './commandLineServices';
 import type { serveAgents } from './serveAgents';
 
 type Agents = ReturnType<typeof serveAgents>;
@@ -29,7 +30,7 @@ export function useCliCommandRunner(frame: Frame, palette: RefObject<CommandPale
       );
       loading.then(use).catch((error) => {
         console.error('[CLI] Unexpected error:', error);
-        if (EditorWindow.isRunningCommandFromCli()) desktopModules?.channels.send('app-exit', 1);
+        if (EditorWindow.isRunningCommandFromCli()) requestAppExit(1);
       });
     };
   });

@@ -1,4 +1,3 @@
-/** The services that command-line commands need. */
 import { optionalRequire } from '@foundation/optionalRequire';
 import { isWindows } from '@foundation/window/platform';
 
