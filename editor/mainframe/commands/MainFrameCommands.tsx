@@ -60,6 +60,7 @@ export function MainFrameCommands() {
   const { onWillInstallExtension, onExtensionInstalled } = workbench.extensions;
   const project = useMainFrameState(({ currentProject }) => currentProject);
   useMainFrameState(({ projectRevision }) => projectRevision);
+  const isStored = useMainFrameState(({ currentFileMetadata }) => currentFileMetadata !== null);
   const previewLauncher = useMainFrameState((state) => state.previewLauncher);
   const hasPreviewsRunning = useMainFrameState(
     ({ previewReports }) => getNonEditionPreviewsCount(previewReports) > 0,
@@ -79,7 +80,7 @@ export function MainFrameCommands() {
     ['SAVE_PROJECT', hasProject, callbacks.onSaveProject],
     ['SAVE_PROJECT_AS', hasProject, callbacks.onSaveProjectAs],
     ['CLOSE_PROJECT', hasProject, callbacks.onCloseProject],
-    ['RELOAD_PROJECT', hasProject, () => void reloadProject(frame)],
+    ['RELOAD_PROJECT', hasProject && isStored, () => void reloadProject(frame)],
     ['OPEN_GLOBAL_SEARCH', hasProject, callbacks.onOpenGlobalSearch],
     [
       'IMPORT_EXTENSION',
@@ -106,7 +107,11 @@ export function MainFrameCommands() {
     ['LAUNCH_DEBUG_PREVIEW', canPreviewInNetwork, () => launchDebuggerAndPreview(frame)],
     ['LAUNCH_NETWORK_PREVIEW', canPreviewInNetwork, launch({ networkPreview: true })],
     ['RUN_ALL_GAMEPLAY_TESTS', hasProject, () => void runAllGameplayTests(project!)],
-    ['RESTART_IN_GAME_EDITOR', true, () => workbench.previews.onRestartInGameEditor('relaunched-manually')],
+    [
+      'RESTART_IN_GAME_EDITOR',
+      hasProject,
+      () => workbench.previews.onRestartInGameEditor('relaunched-manually'),
+    ],
     ['EXPORT_GAME', hasProject, callbacks.onExportProject],
     ['EXPORT_HTML5_EXTERNAL', hasProject && !!onExportHtml5External, () => void exportHtml5External(frame)],
     [
@@ -116,8 +121,8 @@ export function MainFrameCommands() {
     ],
     ['CONNECT_AI_AGENT', liveMcpServer.isSupported, liveMcpServer.openSetupDialog],
     ['INSTALL_CLI_IN_PATH', isDesktop, () => void installCliInPath(frame)],
-    // Not the first one, which the palette runs when somebody only presses Enter.
-    ['QUIT_APP', true, callbacks.onCloseApp],
+    // Not the first one, which the palette runs when somebody only presses Enter. A page can't close its own tab.
+    ['QUIT_APP', isDesktop, callbacks.onCloseApp],
   ];
   const { onOpenGameplayTest, onRunGameplayTest } = workbench.projectItems.gameplayTestsCallbacks;
   const itemCommands: [CommandName, (project: Project) => string[], (name: string) => void][] = [
