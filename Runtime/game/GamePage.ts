@@ -80,7 +80,9 @@ export class GamePage {
         // Players don't look at the console.
         this.showMessage(message, 'top-left');
       }
-    await this.showLoading(this.open);
+    // The scene editor shows that its game is loading.
+    if (game.options.isInGameEdition) await this.open();
+    else await this.showLoading(this.open);
     game.onLoading = (progress) => this.showSceneLoading(progress);
     if (!game.options.isPreview) showWatermark(this.element, game.data.properties?.watermark);
     const { tutorialMessage } = game.options;

@@ -209,7 +209,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     }
     if (this.page.isCovered) this.lastFrame = performance.now();
     this.framesToDraw = framesAfterChange;
-    this.page.isCovered = !this.isVisible;
+    // The first view depends on the visible area, which the editor sends once the game has started.
+    this.page.isCovered = !this.isVisible || !(this.isViewChosen || this.visibleArea);
   }
   /** Or a landscape: something larger than the screen. */
   private hasFloor(scene: RuntimeScene): boolean {

@@ -318,14 +318,19 @@ test('a hot reload shows the changed project, where the camera was', async () =>
   expect(selectedInstances.map(({ persistentUuid }) => persistentUuid)).toEqual(['new']);
 });
 
-test('what is selected while a scene is loading is selected in it', async () => {
-  const target = {
+const switchTo = (editorId: string, sceneName: string) =>
+  send({
+    command: 'switchForInGameEdition',
+    editorId,
+    sceneName,
     externalLayoutName: null,
     eventsBasedObjectType: null,
     eventsBasedObjectVariantName: null,
-  };
-  await send({ command: 'switchForInGameEdition', editorId: 'scene 2', sceneName: 'Empty', ...target });
-  await send({ command: 'switchForInGameEdition', editorId: 'scene 1', sceneName: 'Yard', ...target });
+  });
+
+test('what is selected while a scene is loading is selected in it', async () => {
+  await switchTo('scene 2', 'Empty');
+  await switchTo('scene 1', 'Yard');
   await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['new'] } });
   await next<InstanceChanges>(
     'updateInstances',
@@ -334,12 +339,7 @@ test('what is selected while a scene is loading is selected in it', async () => 
 });
 
 test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {
-  const target = {
-    externalLayoutName: null,
-    eventsBasedObjectType: null,
-    eventsBasedObjectVariantName: null,
-  };
-  await send({ command: 'switchForInGameEdition', editorId: 'scene 2', sceneName: 'Empty', ...target });
+  await switchTo('scene 2', 'Empty');
   await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Empty');
   await click(400, 300);
   await game.page.keyboard.press('Digit3');
@@ -351,6 +351,20 @@ test('keys without a use here go to the editor, with the ids of the scene that w
     ({ payload }) => (payload as { keyCode: number }).keyCode === 83,
   );
   expect(shortcut).toMatchObject({ ctrlKey: true, altKey: false });
+});
+
+test('a first view is drawn when the visible area is known, so that it never jumps', async () => {
+  const frame = game.page.frames()[1]!;
+  await frame.waitForFunction('gamePage.isCovered');
+  await frame.evaluate('drawnFrames = 0; gamePage.draw = () => drawnFrames++; 0');
+  await switchTo('scene 1', 'Yard');
+  await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Yard');
+  await drawFrames();
+  expect(await frame.evaluate('drawnFrames')).toBe(0);
+  const visibleScreenArea = { minX: 0.2, minY: 0, maxX: 0.8, maxY: 1 };
+  await send({ command: 'setVisibleScreenArea', payload: { visibleScreenArea } });
+  await frame.waitForFunction('drawnFrames > 0');
+  await frame.evaluate('delete gamePage.draw');
 });
 
 test('an error in every frame is reported once', async () => {

@@ -83,35 +83,37 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
       {hole && (
         <>
           <ObjectsDropLayer edition={edition} />
-          {status === 'loading' && (
-            <LoadingPlaceholder
-              style={{
-                position: 'absolute',
-                inset: 0,
-                left: hole.left,
-                width: hole.width,
-                pointerEvents: 'none',
-              }}
-            />
-          )}
-          {status === 'failed' && (
-            <BlockingOverlay>
-              <ColumnStack alignItems="center">
-                <Text>{t('The game preview did not start.')}</Text>
-                <RaisedButton primary label={t('Reload')} onClick={() => edition.reload()} />
-              </ColumnStack>
-            </BlockingOverlay>
-          )}
           <div
             style={{
               position: 'absolute',
-              // Above the editor's guide.
-              bottom: 60,
-              left: hole.left + hole.width / 2,
-              transform: 'translateX(-50%)',
+              top: hole.top - top,
+              left: hole.left,
+              width: hole.width,
+              height: hole.height,
+              pointerEvents: 'none',
             }}
           >
-            {children}
+            {status === 'loading' && <LoadingPlaceholder style={{ position: 'absolute', inset: 0 }} />}
+            {status === 'failed' && (
+              <BlockingOverlay>
+                <ColumnStack alignItems="center">
+                  <Text>{t('The game preview did not start.')}</Text>
+                  <RaisedButton primary label={t('Reload')} onClick={() => edition.reload()} />
+                </ColumnStack>
+              </BlockingOverlay>
+            )}
+            <div
+              style={{
+                position: 'absolute',
+                // Above the editor's guide.
+                bottom: 60,
+                left: '50%',
+                transform: 'translateX(-50%)',
+                pointerEvents: 'auto',
+              }}
+            >
+              {children}
+            </div>
           </div>
         </>
       )}
