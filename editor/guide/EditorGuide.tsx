@@ -2,6 +2,7 @@ import type { Project } from '@core/library';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useEffect, useMemo, useState } from 'react';
+import { createPortal } from 'react-dom';
 import {
   fillInput,
   findSearchInput,
@@ -22,6 +23,8 @@ export interface EditorGuideProps {
   project: Project;
   projectManagerOpen: boolean;
   isEventsTabActive: boolean;
+  /** Where the button is that brings back the hidden guide. */
+  pillPlace: HTMLElement | null;
   onCloseProjectManager(): void;
   onAction(id: GuideActionId): void;
 }
@@ -49,7 +52,7 @@ function setEditorGuideDismissed(isDismissed: boolean): void {
 const hasWalkthrough = (project: Project) => project.getTemplateSlug() === 'blank-2d';
 
 /** Points at one part of the editor at a time. For the blank 2D template, it walks through making a game. */
-export function EditorGuide(props: EditorGuideProps) {
+export function EditorGuide({ pillPlace, ...props }: EditorGuideProps) {
   const [expanded, setExpanded] = useState(() => hasWalkthrough(props.project) || !isEditorGuideDismissed());
   const expand = (isExpanded: boolean) => () => {
     setEditorGuideDismissed(!isExpanded);
@@ -58,7 +61,11 @@ export function EditorGuide(props: EditorGuideProps) {
   return (
     // A click leaves the focus where it is: in the field that a copied value is for, or where shortcuts work.
     <div onMouseDownCapture={(event) => event.preventDefault()}>
-      {expanded ? <ExpandedGuide {...props} onHide={expand(false)} /> : <GuidePill onClick={expand(true)} />}
+      {expanded ? (
+        <ExpandedGuide {...props} onHide={expand(false)} />
+      ) : (
+        pillPlace && createPortal(<GuidePill onClick={expand(true)} />, pillPlace)
+      )}
     </div>
   );
 }
@@ -69,7 +76,7 @@ const ifChanged =
   (old: Value) =>
     JSON.stringify(old) === JSON.stringify(value) ? old : value;
 
-function ExpandedGuide({ onHide, ...props }: EditorGuideProps & { onHide(): void }) {
+function ExpandedGuide({ onHide, ...props }: Omit<EditorGuideProps, 'pillPlace'> & { onHide(): void }) {
   const { project, projectManagerOpen } = props;
   const isWalkthrough = hasWalkthrough(project);
   const revision = useEditRevision(({ isDraft }) => isWalkthrough && !isDraft);

@@ -16,6 +16,7 @@ export function EditorGuideHost() {
   const project = useMainFrameState(({ currentProject }) => currentProject);
   const tab = useMainFrameState(({ editorTabs }) => getCurrentTab(editorTabs, 'center'));
   const projectManagerOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
+  const titleBarEnd = useMainFrameState((state) => state.titleBarEnd);
   if (ProductConfig.onlineServicesEnabled || !project || !tab || tab.kind === 'start page') return null;
 
   const actions = {
@@ -35,6 +36,7 @@ export function EditorGuideHost() {
         project={project}
         projectManagerOpen={projectManagerOpen}
         isEventsTabActive={tab.kind === 'layout events' || tab.kind === 'external events'}
+        pillPlace={titleBarEnd}
         onCloseProjectManager={() => frame.store.update({ isProjectManagerOpen: false })}
         onAction={(id) => actions[id]()}
       />

@@ -1,18 +1,9 @@
 import { t } from '@foundation/i18n';
-import { keyframes, styled } from '@mui/material/styles';
+import { styled } from '@mui/material/styles';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import type { GuideStep } from './GuideStep';
 import { accent, GuideButton, guideSurface } from './guideStyles';
-
-const line = {
-  ...guideSurface,
-  display: 'flex',
-  alignItems: 'center',
-  gap: 8,
-  borderRadius: 999,
-  whiteSpace: 'nowrap',
-} as const;
 
 const Glow = styled('span')({
   flex: 'none',
@@ -24,38 +15,43 @@ const Glow = styled('span')({
 });
 
 const Pill = styled(GuideButton)({
-  ...line,
-  // Not in a corner, where panels have their buttons.
-  left: '50%',
-  bottom: 4,
-  transform: 'translateX(-50%)',
-  zIndex: 1290,
-  padding: '1px 10px',
-  '&:hover': { backgroundColor: line.background },
+  display: 'flex',
+  alignItems: 'center',
+  gap: 8,
+  flexShrink: 0,
+  minWidth: 24,
+  height: 24,
+  justifyContent: 'center',
+  padding: '0 8px',
+  fontSize: 13,
+  whiteSpace: 'nowrap',
 });
 
-const shrink = keyframes({ to: { maxWidth: 0, marginLeft: -line.gap } });
-
-/** Whatever the pill covers must stay usable: it soon leaves only its dot, until it is pointed at. */
-const PillLabel = styled('span')({
-  maxWidth: 200,
-  overflow: 'hidden',
-  animation: `${shrink} 300ms 5s forwards`,
-  'button:is(:hover, :focus-visible) > &': { animation: 'none' },
-});
-
-/** In small windows, the buttons of the panels are at the bottom. */
-const useBottom = () => ({ marginBottom: useWindowSize().isMobile ? 44 : 0 });
-
-export const GuidePill = ({ onClick }: { onClick(): void }) => (
-  <Pill style={useBottom()} id="kelvaro-guide-toggle" onClick={onClick}>
-    <Glow />
-    <PillLabel>{t('Guide highlights')}</PillLabel>
-  </Pill>
-);
+/** Brings the guide back. */
+export function GuidePill({ onClick }: { onClick(): void }) {
+  const label = t('Guide highlights');
+  const { isMobile } = useWindowSize();
+  return (
+    <Pill
+      id="kelvaro-guide-toggle"
+      className="title-bar-non-draggable-part"
+      aria-label={label}
+      title={isMobile ? label : undefined}
+      onClick={onClick}
+    >
+      <Glow />
+      {!isMobile && label}
+    </Pill>
+  );
+}
 
 const Capsule = styled('section')({
-  ...line,
+  ...guideSurface,
+  display: 'flex',
+  alignItems: 'center',
+  gap: 8,
+  borderRadius: 999,
+  whiteSpace: 'nowrap',
   left: '50%',
   bottom: 14,
   zIndex: 1405,
@@ -82,10 +78,16 @@ interface GuideCapsuleProps {
 
 export function GuideCapsule({ steps, index, onGoTo, onHide }: GuideCapsuleProps) {
   const title = steps[index]?.title;
+  const { isMobile } = useWindowSize();
   // The buttons stay where they are from step to step: a second click on "next" must not hide the guide.
   const titleWidth = `${Math.max(...steps.map((step) => step.title.length))}ch`;
   return (
-    <Capsule style={useBottom()} id="kelvaro-editor-guide" aria-label={t('Button guide companion')}>
+    <Capsule
+      // In small windows, the buttons of the panels are at the bottom.
+      style={{ marginBottom: isMobile ? 44 : 0 }}
+      id="kelvaro-editor-guide"
+      aria-label={t('Button guide companion')}
+    >
       <Glow />
       <span style={{ color: 'var(--theme-text-secondary-color)' }}>{`${index + 1}/${steps.length}`}</span>
       <strong title={title} style={{ ...textEllipsisStyle, width: titleWidth, maxWidth: 220 }}>

@@ -3,7 +3,7 @@ import { styled } from '@mui/material/styles';
 import { DrawerTopBar } from '@ui/layout/DrawerTopBar';
 import { BaseThemeProvider } from '@ui/themes/BaseThemeProvider';
 import { FixedWindowSizeContext } from '@ui/window/useWindowSize';
-import { useRef } from 'react';
+import { useCallback, useRef } from 'react';
 import { type EditorTab, isClosable } from '../EditorTabsState';
 import { popOutTab } from '../popOut/popOuts';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
@@ -34,6 +34,10 @@ export function EditorTabsPane(place: PanePlace) {
   const toolbar = useRef<MainFrameToolbarHandle>(null);
   const { paneRef, sizeInfo } = usePaneSize();
   const selectedTab = pane.editors[pane.currentTab];
+  const setTitleBarEnd = useCallback(
+    (titleBarEnd: HTMLElement | null) => frame.store.update({ titleBarEnd }),
+    [frame],
+  );
 
   const closeTabs = (tabs: EditorTab[]) => {
     const isLastOfSidePane = tabs.length === 1 && pane.editors.length === 1;
@@ -60,6 +64,7 @@ export function EditorTabsPane(place: PanePlace) {
               <TabsTitlebar
                 isLeftMostPane={isLeftMostPane}
                 isRightMostPane={isRightMostPane}
+                endRef={paneIdentifier === 'center' ? setTitleBarEnd : undefined}
                 toggleProjectManager={
                   paneIdentifier === 'center'
                     ? () =>

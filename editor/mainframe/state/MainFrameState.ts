@@ -66,6 +66,8 @@ export interface MainFrameState {
   snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
   openedDialog: OpenedDialog | null;
   isProjectManagerOpen: boolean;
+  /** The room behind the tabs of the centre, for what must not cover the editors. */
+  titleBarEnd: HTMLElement | null;
   /** The latest report of the desktop's updater. */
   updateStatus: UpdateStatus | null;
   previewLauncher: PreviewLauncher | null;
@@ -94,6 +96,7 @@ export const makeInitialState = (): MainFrameState => ({
   snackMessage: null,
   openedDialog: null,
   isProjectManagerOpen: false,
+  titleBarEnd: null,
   updateStatus: null,
   previewLauncher: null,
   previewState: initialPreviewState,

@@ -7,7 +7,7 @@ import { IconButton } from '@ui/buttons/IconButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '@ui/window/TitleBarSafeAreas';
 import { Menu } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 
 export const ProjectManagerIcon = outlineIcon(Menu);
 
@@ -28,6 +28,8 @@ interface TabsTitlebarProps {
   toggleProjectManager?: () => void;
   isLeftMostPane: boolean;
   isRightMostPane: boolean;
+  /** Gets the room behind the tabs. */
+  endRef?: Ref<HTMLDivElement>;
   /** The tabs. */
   children: ReactNode;
 }
@@ -37,6 +39,7 @@ export const TabsTitlebar = ({
   toggleProjectManager,
   isLeftMostPane,
   isRightMostPane,
+  endRef,
   children,
 }: TabsTitlebarProps) => (
   <Bar
@@ -61,6 +64,7 @@ export const TabsTitlebar = ({
       </IconButton>
     )}
     {children}
+    {endRef && <div ref={endRef} style={{ flexShrink: 0 }} />}
     {isRightMostPane && <ConnectedAgentsIndicator />}
     {isRightMostPane && <TitleBarRightSafeArea />}
   </Bar>
