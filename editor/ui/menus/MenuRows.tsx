@@ -22,6 +22,8 @@ import type { MenuItemTemplate } from './MenuItemTemplate';
 const Row = styled(MenuItem)({
   gap: 8,
   fontSize: 14,
+  // The mouse moves the focus, so that only one row is highlighted.
+  '&:hover:not(:focus)': { backgroundColor: 'transparent' },
   '&.MuiMenuItem-dense': { minHeight: 32, padding: '0 16px' },
   '& > .label': { flex: 1 },
   '& > .accelerator': { marginLeft: 16, color: 'var(--theme-text-secondary-color)' },
@@ -53,6 +55,10 @@ interface RowProps {
 /** Fingers need more room than a mouse. */
 const useIsDense = () => useScreenType() !== 'touch' || desktopModules !== null;
 
+function focusUnderMouse({ pointerType, currentTarget }: PointerEvent<HTMLElement>): void {
+  if (pointerType === 'mouse') currentTarget.focus({ preventScroll: true });
+}
+
 function PlainRow({ item, actions }: RowProps) {
   const isDense = useIsDense();
   const isCheckbox = item.type === 'checkbox';
@@ -75,6 +81,7 @@ function PlainRow({ item, actions }: RowProps) {
       dense={isDense}
       disabled={item.enabled === false}
       onClick={choose}
+      onPointerMove={focusUnderMouse}
       {...(isCheckbox && { role: 'menuitemcheckbox', 'aria-checked': Boolean(item.checked) })}
     >
       {isCheckbox && (item.checked ? <CheckedBoxIcon fontSize="small" /> : <EmptyBoxIcon fontSize="small" />)}
@@ -97,9 +104,11 @@ function SubmenuRow({ item, actions }: RowProps) {
   useEffect(() => () => clearTimeout(leaveTimer.current), []);
 
   const close = () => setIsOpen(false);
-  const onPointerMove = ({ pointerType }: PointerEvent) => {
-    setIsMouse(pointerType === 'mouse');
-    if (pointerType === 'mouse') setIsOpen(true);
+  const onPointerMove = (event: PointerEvent<HTMLElement>) => {
+    focusUnderMouse(event);
+    const isMoved = event.pointerType === 'mouse';
+    setIsMouse(isMoved);
+    if (isMoved) setIsOpen(true);
   };
   const onPointerLeave = ({ pointerType }: PointerEvent) => {
     if (pointerType !== 'mouse') return;

@@ -57,6 +57,15 @@ test('Escape closes the menu while the mouse holds a submenu open', async () => 
   await waitFor(() => expect(isOpen()).toBe(false));
 });
 
+test('keys go on from the entry under the mouse', async () => {
+  const user = await openMenu(() => ['Cut', 'Copy', 'Paste'].map((label) => ({ label })));
+  const [, copy, paste] = screen.getAllByRole('menuitem');
+  await user.pointer({ target: copy! });
+  expect(document.activeElement).toBe(copy);
+  await user.keyboard('{ArrowDown}');
+  expect(document.activeElement).toBe(paste);
+});
+
 test('submenus open and close by keyboard', async () => {
   const click = vi.fn();
   const user = await openMenu(() => [{ label: 'Move', submenu: [{ label: 'To Enemies', click }] }]);
