@@ -145,6 +145,7 @@ export function ObjectSelector(props: ObjectSelectorProps) {
     <AutocompleteField
       {...common}
       hintText={hintText}
+      completesTypedText
       dataSource={choices}
       onChange={onChange}
       onChoose={onChoose}

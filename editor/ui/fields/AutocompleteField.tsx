@@ -23,7 +23,7 @@ import { isCancelKey, isSubmitKey, isValidateKey } from '../keyboard/keys';
 import { Surface } from '../layout/Surface';
 import { textEllipsisStyle } from '../text/textEllipsisStyle';
 import { getFieldHelperText } from './getFieldHelperText';
-import { filterSuggestions, isSeparator, type Suggestion } from './suggestions';
+import { filterSuggestions, getOnlyValue, isSeparator, type Suggestion } from './suggestions';
 import { focusField } from './TextField';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
 import { useFocusReturn } from './useFocusReturn';
@@ -63,6 +63,8 @@ interface AutocompleteFieldProps {
   /** Called with the text while it is typed. */
   onInputValueChange?: (text: string) => void;
   commitOnInputChange?: boolean;
+  /** Only suggested values are of use, so Enter takes the last one that the typed text leaves. */
+  completesTypedText?: boolean;
   dataSource: Suggestion[];
   filterOptionById?: (id: string) => boolean;
   hintText?: string | MessageDescriptor;
@@ -112,6 +114,8 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
   const input = useRef<HTMLInputElement>(null);
   const focusReturn = useFocusReturn();
   const shownText = typedText ?? value;
+  const suggestions = filterSuggestions(props.dataSource, shownText, props.filterOptionById);
+  const completion = props.completesTypedText && typedText ? getOnlyValue(suggestions) : undefined;
 
   useImperativeHandle(props.ref, () => ({
     focus: (options) => focusField(input.current, options),
@@ -155,6 +159,9 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       event.defaultMuiPrevented = true;
       const text = event.currentTarget.value;
       apply(() => onChange(text));
+    } else if (isValidateKey(event) && completion && isOpen) {
+      event.defaultMuiPrevented = true;
+      choose(completion);
     } else if (isValidateKey(event)) onChange(event.currentTarget.value);
   };
 
@@ -165,7 +172,8 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
       open={isOpen}
       onOpen={() => setIsOpen(true)}
       onClose={() => setIsOpen(false)}
-      options={filterSuggestions(props.dataSource, shownText, props.filterOptionById)}
+      options={suggestions}
+      autoHighlight={completion !== undefined}
       filterOptions={(suggestions) => suggestions}
       getOptionLabel={(suggestion) =>
         typeof suggestion === 'string' ? suggestion : (suggestion.value ?? shownText)

@@ -204,6 +204,7 @@ function AppliedObjectField() {
       value={value}
       onChange={setValue}
       onApply={() => onChange(value)}
+      completesTypedText
       dataSource={[{ text: 'Player', value: 'Player' }]}
     />
   );
@@ -213,6 +214,7 @@ test.each([
   ['a typed text', 'Play{Control>}{Enter}', 'Play'],
   ['a typed text that is also suggested', 'Player{ArrowDown}{Control>}{Enter}', 'Player'],
   ['a suggestion', 'Play{ArrowDown}{Enter}', 'Player'],
+  ['the only suggestion', 'pla{Enter}', 'Player'],
 ])('%s is applied once, when the caller has it', async (_what, keys, expected) => {
   const { user } = renderWidget(<AppliedObjectField />);
   await user.type(screen.getByRole('combobox'), keys);

@@ -38,3 +38,9 @@ export function filterSuggestions(
   );
   return offersValue ? kept.slice(first, last + 1) : [];
 }
+
+/** The suggestion of a value, if there is only one. */
+export function getOnlyValue(suggestions: Suggestion[]): Suggestion | undefined {
+  const [only, ...others] = suggestions.filter(({ value, onClick }) => value && !onClick);
+  return others.length === 0 && !only?.disabled ? only : undefined;
+}
