@@ -12,7 +12,7 @@ import { useHoldToDrag } from '@ui/dragAndDrop/useHoldToDrag';
 import { type MouseEvent, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useDrag, type XYCoord } from 'react-dnd';
 import type { Sheet } from '../model/Sheet';
-import { selectInstruction } from '../model/selection';
+import { eventsSelectionOf, selectInstruction } from '../model/selection';
 import { useSheet } from '../model/useSheet';
 import { moveEvent } from '../operations/events';
 import { canMoveSelectionTo, moveSelectionToInstructionsList } from '../operations/instructions';
@@ -85,7 +85,11 @@ function findDropOfEvent(
   });
   if (!drop) return null;
   const left = (drop.depth + 1) * indentWidth;
-  const perform = () => moveEvent(sheet, event, drop.point);
+  const perform = () => {
+    moveEvent(sheet, event, drop.point);
+    // The next key is meant for what the hand has just moved.
+    sheet.select(eventsSelectionOf([event]));
+  };
   return { top: layout.getOffset(drop.rowIndex), left, width: content.width - left, canDrop: true, perform };
 }
 
