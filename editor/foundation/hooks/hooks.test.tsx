@@ -127,6 +127,13 @@ it('useOnWindowResize is debounced, and ignores on-screen keyboards', async () =
   fireEvent(window, new Event('resize'));
   await wait(200);
   expect(callback).toHaveBeenCalledTimes(2);
+
+  // The user makes the window wider.
+  vi.stubGlobal('innerWidth', innerWidth + 100);
+  fireEvent(window, new Event('resize'));
+  await wait(200);
+  expect(callback).toHaveBeenCalledTimes(3);
+  vi.unstubAllGlobals();
 });
 
 function Target({ name, onLongTouch }: { name: string; onLongTouch: () => void }) {

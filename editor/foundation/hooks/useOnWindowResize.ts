@@ -8,9 +8,12 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 const inputsWithoutText = ['button', 'checkbox', 'color', 'file', 'radio', 'range', 'reset', 'submit'];
 const textField = `textarea, input:not(${inputsWithoutText.map((type) => `[type="${type}"]`).join(', ')})`;
 
+let { innerWidth: width } = globalThis;
+
 function onResize() {
-  // An on-screen keyboard resizes the window when it opens.
-  if (document.activeElement?.matches(textField)) return;
+  // An on-screen keyboard takes some of the window's height when it opens.
+  if (window.innerWidth === width && document.activeElement?.matches(textField)) return;
+  width = window.innerWidth;
   clearTimeout(timer);
   timer = setTimeout(() => {
     for (const callback of [...callbacks]) callback();
