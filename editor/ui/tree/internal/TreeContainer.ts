@@ -96,7 +96,9 @@ export const TreeContainer = styled('div')({
     letterSpacing: '0.02em',
     color: 'var(--theme-list-item-group-text-color)',
   },
-  '& .placeholder': { fontStyle: 'italic', color: 'var(--theme-text-secondary-color)' },
+  '& .placeholder': { fontSize: 13, fontStyle: 'italic', color: 'var(--theme-text-secondary-color)' },
+  // Below the name of their section.
+  '& .leafSpace:has(+ .placeholder)': { width: 3 },
   '& .animate': { animation: `${wiggle} 200ms 2 ease-in-out` },
   '& .rowEnd': { display: 'flex', alignItems: 'center', flexShrink: 0 },
   // Buttons only appear on hover or focus: hundreds of them would be noise.
