@@ -7,13 +7,13 @@ afterEach(() => editor.close());
 /** Its origin is its top left corner. */
 const block = (x: number, y: number) => ({ name: 'Ground', x, y, customSize: true, width: 100, height: 50 });
 
-async function expectSaved(instances: object[]): Promise<void> {
+async function expectSaved(scene: object): Promise<void> {
   await expect
     .poll(async () => {
       await editor.page.keyboard.press('Control+s');
-      return editor.readSavedScene().instances;
+      return editor.readSavedScene();
     })
-    .toMatchObject(instances);
+    .toMatchObject(scene);
 }
 
 test('the mouse and the keyboard edit instances, and each undo takes back one gesture', async () => {
@@ -32,10 +32,12 @@ test('the mouse and the keyboard edit instances, and each undo takes back one ge
   await drag([420, 420], [700, 200], () => keyboard.press('Escape'));
   // The handle at the bottom right.
   await drag([710, 460], [860, 510]);
-  await expectSaved([
-    { x: 400, y: 400, width: 150, height: 100 },
-    { x: 700, y: 400, width: 150, height: 100 },
-  ]);
+  await expectSaved({
+    instances: [
+      { x: 400, y: 400, width: 150, height: 100 },
+      { x: 700, y: 400, width: 150, height: 100 },
+    ],
+  });
 
   await mouse.click(...(await editor.locate(400, 100)));
   await keyboard.down('Control');
@@ -44,10 +46,10 @@ test('the mouse and the keyboard edit instances, and each undo takes back one ge
   // The handle above it.
   await drag([475, 164], [600, 250]);
   await keyboard.press('Shift+ArrowRight');
-  await expectSaved([{ x: 405, y: 200, angle: 90 }, { x: 700 }, { x: 400, y: 400, angle: 0 }]);
+  await expectSaved({ instances: [{ x: 405, y: 200, angle: 90 }, { x: 700 }, { x: 400, y: 400, angle: 0 }] });
 
   for (let step = 0; step < 4; step++) await keyboard.press('Control+z');
-  await expectSaved([block(400, 400), block(600, 400)]);
+  await expectSaved({ instances: [block(400, 400), block(600, 400)] });
 });
 
 test('fingers edit, pinch and open the menu in a small window at 150%', async () => {
@@ -64,28 +66,37 @@ test('fingers edit, pinch and open the menu in a small window at 150%', async ()
   await expect
     .poll(() => page.locator('#instances-editor-canvas canvas').first().getAttribute('width'))
     .toBe('750');
-  const touch = async (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) => {
-    const located = await Promise.all(points.map((point) => editor.locate(...point)));
-    await session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: located.map(([x, y], id) => ({ x, y, id })),
-    });
+  type Point = [number, number];
+  type Touch = [type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]];
+  /** Sends all before it waits: on a slow machine, a finger would else rest until the menu opens. */
+  const touch = async (...touches: Touch[]) => {
+    const [left, top] = await editor.locate(0, 0);
+    await Promise.all(
+      touches.map(([type, ...points]) =>
+        session.send('Input.dispatchTouchEvent', {
+          type,
+          touchPoints: points.map(([x, y], id) => ({ x: left + x, y: top + y, id })),
+        }),
+      ),
+    );
   };
 
-  await touch('touchStart', [650, 325]);
-  await touch('touchMove', [650, 385]);
-  await touch('touchEnd');
-  await touch('touchStart', [650, 385]);
+  await touch(['touchStart', [650, 325]], ['touchMove', [650, 385]], ['touchEnd']);
+  await touch(['touchStart', [650, 385]]);
   await page.getByRole('menuitem', { name: 'Duplicate' }).waitFor();
-  await touch('touchEnd');
+  await touch(['touchEnd']);
   await page.getByRole('menuitem', { name: 'Duplicate' }).click();
 
   // The second finger takes back what the first one has dragged.
-  await touch('touchStart', [640, 390]);
-  await touch('touchMove', [620, 390]);
-  await touch('touchStart', [620, 390], [720, 390]);
-  await touch('touchMove', [570, 390], [770, 390]);
-  await touch('touchEnd');
-  await expectSaved([block(600, 360), block(610, 370)]);
-  expect(editor.readSavedScene().editorSettings.zoomFactor).toBeCloseTo(2);
+  await touch(
+    ['touchStart', [640, 390]],
+    ['touchMove', [620, 390]],
+    ['touchStart', [620, 390], [720, 390]],
+    ['touchMove', [570, 390], [770, 390]],
+    ['touchEnd'],
+  );
+  await expectSaved({
+    instances: [block(600, 360), block(610, 370)],
+    editorSettings: { zoomFactor: expect.closeTo(2) },
+  });
 });
