@@ -84,8 +84,8 @@ test('a game that did not start can be reloaded, also after a launch that failed
   expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
 });
 
-test('a game that hangs is unloaded, and can be reloaded', async () => {
-  const { edition, sendMessage, reportStatus } = setUp();
+test('a game that hangs may recover, is unloaded after a while, and can be reloaded', async () => {
+  const { edition, launch, sendMessage, reportStatus } = setUp();
   edition.switchTo(scene('Menu'));
   await reportStatus('1');
   edition.send({ command: 'addInstances' });
@@ -97,8 +97,21 @@ test('a game that hangs is unloaded, and can be reloaded', async () => {
 
   edition.send({ command: 'addInstances' });
   await vi.advanceTimersByTimeAsync(20_000);
+  expect(edition.store.getState().status).toBe('failed');
+  await reportStatus('1');
+  expect(edition.store.getState().status).toBe('running');
+
+  edition.send({ command: 'addInstances' });
+  await vi.advanceTimersByTimeAsync(80_000);
   expect(edition.store.getState()).toEqual({ url: 'about:blank', status: 'failed' });
   edition.reload();
   await reportStatus('2');
   expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
+
+  edition.send({ command: 'addInstances' });
+  await vi.advanceTimersByTimeAsync(20_000);
+  launch.mockResolvedValueOnce();
+  edition.reload();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(edition.store.getState().status).toBe('failed');
 });

@@ -37,6 +37,8 @@ export interface InGameEditionHost {
 export type InGameEditorUpdateStatus = 'disabled' | 'updating' | 'up-to-date';
 
 const watchdogMs = 15_000;
+/** How long a game that seems to be stuck may still recover. */
+const unloadMs = 60_000;
 /** How long after a message the game is asked whether it still answers. */
 const checkDelayMs = 1000;
 const raycastTimeoutMs = 10_000;
@@ -113,9 +115,9 @@ export class InGameEdition {
       this.#check = null;
       this.host.server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
       this.#watchdog = setTimeout(() => {
-        // The page's process only ends without it.
-        this.store.update({ url: 'about:blank' });
         this.#onFailed();
+        // It may only be slow. The process of a stuck page ends with its page.
+        this.#watchdog = setTimeout(() => this.store.update({ url: 'about:blank' }), unloadMs);
       }, watchdogMs);
     }, checkDelayMs);
   }
@@ -164,7 +166,10 @@ export class InGameEdition {
     this.#pending = noHotReloadRequest;
     this.#isLaunching = true;
     // A page that did not start may be stuck. Its process ends during the export.
-    if (!this.#isRunning) this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
+    if (!this.#isRunning) {
+      this.#stopTimers();
+      this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
+    }
     void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).finally(() => {
       if (this.#isRunning) this.#checkLater();
       // A page that is loading ends the launch when it starts, or fails to.
