@@ -229,7 +229,7 @@ function ValueEditor(props: VariableRowProps) {
         type={type === vn.Variable.Number ? 'number' : 'text'}
         step="any"
         value={hasMixedValues ? '' : text.replace(/\r\n?|\n/g, '↵')}
-        placeholder={hasMixedValues ? t('Mixed values') : undefined}
+        placeholder={hasMixedValues ? t('Mixed values') : t('Value')}
         disabled={isCollection || isReadOnly || type === vn.Variable.MixedTypes || /[\r\n]/.test(text)}
         commitsEveryKey={settings.commitsEveryKey}
         onCommit={setValue}

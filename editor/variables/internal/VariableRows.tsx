@@ -63,6 +63,7 @@ const Rows = styled('div')({
     color: 'inherit',
     background: 'none',
     '&.overriding': { fontStyle: 'italic' },
+    '&::placeholder': { color: 'inherit', opacity: 0.75 },
     '&:disabled': { opacity: 0.75, pointerEvents: 'none' },
     '&::-webkit-inner-spin-button': { display: 'none' },
     '&:read-write:hover': { borderColor: 'var(--theme-text-field-hover-border-color)' },
