@@ -84,6 +84,7 @@ const Bar = styled('div')({
     font: 'inherit',
     color: 'inherit',
     background: 'none',
+    textOverflow: 'ellipsis',
     caretColor: 'var(--theme-text-field-active-caret-color)',
     '&::placeholder': { color: 'inherit', opacity: 1 },
   },

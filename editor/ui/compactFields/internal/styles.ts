@@ -36,6 +36,7 @@ export const compactInput: CSSObject = {
   lineHeight: '18px',
   color: 'inherit',
   background: 'none',
+  textOverflow: 'ellipsis',
   caretColor: 'var(--theme-text-field-active-caret-color)',
   '&::placeholder': { color: 'var(--theme-text-field-placeholder-color)', opacity: 1 },
 };
