@@ -123,6 +123,8 @@ test('a newcomer who clicks what the guide points at gets a space shooter', {
   await add('action', 'Delete the object', { Object: 'Meteor' });
   await add('action', 'Change variable value', { Variable: 'Score', Sign: '+', Value: '10' });
   await add('action', 'Change the text', { Object: 'ScoreText', Text: '"SCORE: " + ToString(Score)' });
+  await page.click('#kelvaro-guide-close');
+  await page.click('#kelvaro-guide-toggle');
   await locateHalo('Press Preview to play', 'toolbar-preview-button');
 
   const site = join(home, 'site');
