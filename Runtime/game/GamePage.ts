@@ -17,11 +17,14 @@ export function setRendererFactory(factory: RendererFactory): void {
   makeRenderer = factory;
 }
 
-/** Plugins of a running game, such as the connection to the editor, register here before it starts. */
+/** Plugins of a running game, such as the connection to the editor. They join it as it starts, or later. */
 export type GameCompanion = (page: GamePage) => void;
 const companions: GameCompanion[] = [];
+let runningPage: GamePage | null = null;
+/** A hot reload brings the scripts of what is used for the first time into a game that runs. */
 export function addGameCompanion(companion: GameCompanion): void {
   companions.push(companion);
+  if (runningPage) companion(runningPage);
 }
 
 /** A game in its page: the canvas at the right size, the loading screen, and the frames. */
@@ -63,6 +66,7 @@ export class GamePage {
       canvas.style.cursor = isShown ? '' : 'none';
     };
     for (const companion of companions) companion(this);
+    runningPage = this;
 
     const { innerWidth: width, innerHeight: height } = window;
     game.onWindowResized({ width, height }, true);
@@ -205,6 +209,7 @@ export class GamePage {
     window.close();
   }
   dispose(): void {
+    if (runningPage === this) runningPage = null;
     window.removeEventListener('resize', this.onWindowResized);
     document.removeEventListener('visibilitychange', this.onVisibilityChanged);
     this.endListening();

@@ -380,3 +380,17 @@ test('an error in every frame is reported once', async () => {
     })
     .toBe('getSelectionAABB');
 });
+
+test('the first 3D model of a game is loaded by a script that comes with a hot reload', async () => {
+  const projectData = {
+    ...data,
+    resources: { resources: [{ kind: 'model3D', name: 'rock', file: 'rock.glb' }] },
+  };
+  const scriptFiles = [{ path: 'Extensions/3D/Model3DRuntimeObject.js', hash: 1 }];
+  await send({
+    command: 'hotReload',
+    payload: { shouldReloadResources: false, projectData, runtimeGameOptions: { scriptFiles } },
+  });
+  await next('hotReloader.logs');
+  expect(await game.page.frames()[1]!.evaluate('gamePage.game.resources.getLoadedNames()')).toContain('rock');
+});
