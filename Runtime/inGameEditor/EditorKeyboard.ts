@@ -32,6 +32,15 @@ const pageCommands: Record<string, string> = {
   'CmdOrCtrl+Shift+KeyZ': 'redo',
   'CmdOrCtrl+KeyC': 'copy',
   'CmdOrCtrl+KeyX': 'cut',
+  'CmdOrCtrl+KeyD': 'duplicate',
+  'CmdOrCtrl+Equal': 'zoomIn',
+  'CmdOrCtrl+Shift+Equal': 'zoomIn',
+  NumpadAdd: 'zoomIn',
+  'CmdOrCtrl+Minus': 'zoomOut',
+  NumpadSubtract: 'zoomOut',
+  'Shift+Digit1': 'zoomToFitSelection',
+  'Shift+Digit2': 'zoomToInitialPosition',
+  'Shift+Digit3': 'zoomToFitContent',
 };
 
 /** As the editor writes shortcuts. */

@@ -35,8 +35,9 @@ export class Toolbar {
     }
     this.keepSize.textContent = 'Use this size for the object';
     this.keepSize.title = 'All instances without a size of their own get this one';
+    // Below the others, which must not move when it appears.
     this.keepSize.style.cssText =
-      'padding:0 8px;border:0;background:none;color:inherit;font:13px system-ui;white-space:nowrap;cursor:pointer';
+      'position:absolute;top:100%;left:50%;transform:translateX(-50%);margin-top:6px;padding:8px;border:0;border-radius:8px;background:inherit;box-shadow:inherit;color:inherit;font:13px system-ui;white-space:nowrap;cursor:pointer';
     this.keepSize.hidden = true;
     this.keepSize.addEventListener('click', onKeepSize);
     this.element.append(this.keepSize);

@@ -15,8 +15,21 @@ import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { InGameEditorHandle, SceneEditor, ScenePosition3D, ViewCommand } from '../model/SceneEditor';
 import { findObject } from '../model/SceneTarget';
-import { copySelection, cutSelection, getUnlockedSelection, paste } from '../operations/editSelection';
+import {
+  copySelection,
+  cutSelection,
+  duplicateSelection,
+  getUnlockedSelection,
+  paste,
+} from '../operations/editSelection';
 import { axes } from '../operations/variantArea';
+import {
+  zoomIn,
+  zoomOut,
+  zoomToFitContent,
+  zoomToFitSelection,
+  zoomToInitialPosition,
+} from '../operations/view';
 import { onReceiveInstanceChanges, onReceiveObjectPropertiesChanges, readNumber } from './receiveChanges';
 
 function readCursorScenePosition(payload: unknown): ScenePosition3D | null {
@@ -238,6 +251,12 @@ export class InGameEditorLink implements InGameEditorHandle {
       redo: editor.redo,
       copy: () => copySelection(editor),
       cut: () => cutSelection(editor),
+      duplicate: () => duplicateSelection(editor),
+      zoomIn: () => zoomIn(editor),
+      zoomOut: () => zoomOut(editor),
+      zoomToFitSelection: () => zoomToFitSelection(editor),
+      zoomToInitialPosition: () => zoomToInitialPosition(editor),
+      zoomToFitContent: () => zoomToFitContent(editor),
       paste: () => paste(editor, { embeddedGameCursorScenePosition: readCursorScenePosition(payload) }),
       notifyGraphicsContextLost() {
         console.info('Embedded game frame notified the graphics context was lost, restarting the editor...');

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { expect, onTestFinished, test } from 'vitest';
 
-test('an instance is picked, deleted, restored and dropped in the 3D editor', async () => {
+test('an instance is picked, deleted, restored, dropped and duplicated in the 3D editor', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'in-game-editor-'));
   cpSync('app/www/templates/blank-2d', join(folder, 'game'), { recursive: true });
   const file = join(folder, 'game', 'blank-2d.json');
@@ -49,4 +49,5 @@ test('an instance is picked, deleted, restored and dropped in the 3D editor', as
   await page.mouse.move(hole.x + hole.width / 2 + 10, hole.y + hole.height / 2);
   await page.mouse.up();
   await savedAfter('Shift').toBe(2);
+  await savedAfter('Control+d').toBeGreaterThan(2);
 });
