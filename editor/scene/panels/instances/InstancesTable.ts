@@ -13,6 +13,8 @@ export const InstancesTable = styled('div')({
   '& table, & thead, & tbody': { display: 'block', minWidth: 400 },
   '& thead': {
     position: 'sticky',
+    // Chromium leaves a gap in the game of the 3D view, elsewhere on the screen, if the header has square corners.
+    borderRadius: 1,
     top: 0,
     zIndex: 1,
     backgroundColor: 'var(--mosaic-toolbar-background-color)',
