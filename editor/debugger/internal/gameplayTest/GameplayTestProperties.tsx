@@ -221,7 +221,7 @@ function Content(props: GameplayTestPropertiesProps) {
           <Hint>
             {lastResult
               ? t('This run did not check anything.')
-              : t('The checks made by the test (with `harness.assert`) will be listed here.')}
+              : t('The checks made by the test (with harness.assert) will be listed here.')}
           </Hint>
         )}
       </Section>

@@ -41,7 +41,8 @@ function Scaffold({ event, lines, hasSubEvents, isFolded, isValidElseEvent }: Ev
           className={clsx('line-block', {
             'line-above': line === '1' || level === depth,
             'line-below': line === '1',
-            'line-right': level === depth && hasConnector,
+            // The last row ends the line, whatever it is.
+            'line-right': level === depth && (hasConnector || line !== '1'),
           })}
         />
       ))}

@@ -14,8 +14,8 @@ import { useContext } from 'react';
 const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 function DifficultyChip({ level }: { level: string }) {
-  const { color } = useContext(UiThemeContext).example.difficulty;
-  const backgroundColor = color[level as keyof typeof color];
+  const colors = useContext(UiThemeContext).example.difficulty.color;
+  const color = colors[level as keyof typeof colors];
   const labels: Record<string, string> = {
     simple: t('Simple'),
     advanced: t('Advanced'),
@@ -24,8 +24,9 @@ function DifficultyChip({ level }: { level: string }) {
   return (
     <Chip
       size="small"
+      variant="outlined"
       label={labels[level] ?? capitalize(level)}
-      style={{ backgroundColor, color: 'black' }}
+      style={{ color, borderColor: color }}
     />
   );
 }

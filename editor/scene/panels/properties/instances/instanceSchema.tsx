@@ -8,7 +8,7 @@ import type {
 } from '@editor/properties/schema/PropertiesEditorField';
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
 import { t } from '@foundation/i18n';
-import { clamp } from '@foundation/numbers';
+import { clamp, roundToDecimals } from '@foundation/numbers';
 import { VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import type { IconProps } from '@ui/icons/outlineIcon';
 import type { ComponentType } from 'react';
@@ -112,7 +112,8 @@ function makeSizeRow({ measurer }: SceneEditor, is3D: boolean): Entry {
     valueType: 'number',
     getLabel: () => label,
     renderLeftIcon: letter(label.charAt(0)),
-    getValue: (instance) => getInstanceSize(instance, getDefaultSize(instance))[dimension],
+    getValue: (instance) =>
+      roundToDecimals(getInstanceSize(instance, getDefaultSize(instance))[dimension], 2),
     setValue: (instance, value) =>
       setInstanceSizeDimension(instance, getDefaultSize(instance), dimension, value),
     getEndAdornmentIcon: (instance) =>
