@@ -1,4 +1,5 @@
 import '../testing/loadCore';
+import type { InstructionMetadata } from '@core/library';
 import { expect, it } from 'vitest';
 import { makeTestScope } from '../testing/makeTestScope';
 import { type CatalogueEntry, getExtensionPrefix, getFullGroupName } from './CatalogueEntry';
@@ -15,8 +16,10 @@ import { findMatchRanges, makeCatalogueSearch } from './searchCatalogue';
 
 const { project, accessor } = makeTestScope();
 const getTypes = (entries: CatalogueEntry[]) => entries.map(({ type }) => type);
-const makeEntry = (type: string, fullGroupName: string, description = '') =>
-  ({ type, displayedName: type, fullGroupName, description }) as CatalogueEntry;
+const makeEntry = (type: string, fullGroupName: string, description = '', sentence = '') => {
+  const metadata = { getSentence: () => sentence } as InstructionMetadata;
+  return { type, displayedName: type, fullGroupName, description, metadata } as CatalogueEntry;
+};
 
 it('lists what an object, a group or no object can do, each once', () => {
   const objects = accessor.get().getObjectsContainersList();
@@ -99,6 +102,7 @@ it('ranks search results, whatever the case, accents and order of the words', ()
     makeEntry('Position of the caméra', ''),
     makeEntry('X position', ''),
     makeEntry('Exit', ''),
+    makeEntry('Use', 'MyTools', '', 'Use the battery of _PARAM0_'),
   ]);
   expect(getTypes(search('POSITION'))).toEqual([
     'Position of the caméra',
@@ -109,6 +113,7 @@ it('ranks search results, whatever the case, accents and order of the words', ()
   ]);
   expect(search('camera position')[0]?.type).toBe('Position of the caméra');
   expect(getTypes(search('x'))).toEqual(['X position']);
+  expect(getTypes(search('battery'))).toEqual(['Use']);
   expect(findMatchRanges('Position of the caméra', 'camera pos position')).toEqual([
     [0, 7],
     [16, 21],

@@ -16,6 +16,10 @@ function getMatchQuality(text: string, wanted: string): number {
   return wanted.length > 1 ? 1 : 0;
 }
 
+/** Functions that users write for themselves often have nothing but a sentence. */
+const describe = ({ description, metadata }: CatalogueEntry): string =>
+  description || ('getSentence' in metadata ? metadata.getSentence() : '');
+
 interface CatalogueSearchOptions<Entry> {
   /** Called once for each entry. */
   isUsable?: (entry: Entry) => boolean;
@@ -44,7 +48,7 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
   const index = entries.map((entry) => ({
     entry,
     name: normalizeForSearch(entry.displayedName),
-    description: normalizeForSearch(entry.description),
+    description: normalizeForSearch(describe(entry)),
     group: normalizeForSearch(entry.fullGroupName),
     everydayWords: getEverydayWords(entry.type),
     isDeprecated: entry.fullGroupName.includes('deprecated'),
