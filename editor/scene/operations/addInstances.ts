@@ -5,6 +5,7 @@ import { getSnappingGrid, snapOrRoundPosition } from '../geometry/snapping';
 import type { ScenePoint } from '../geometry/ViewPosition';
 import type { SceneEditor } from '../model/SceneEditor';
 import { runInstanceAddedHooks } from './objectTypeHooks';
+import { onInstancesSelected } from './selection';
 import { getFocusPoint } from './view';
 
 /** Of all instances, or of those on one layer; 0 without any. */
@@ -97,9 +98,17 @@ export function onInstancesAdded(editor: SceneEditor, instances: readonly Initia
   editor.editInstances(undefined, { type: 'ADD', changed: instances });
 }
 
+/** What the user does next, such as pressing Delete, is meant for them. */
+export function addAndSelect(editor: SceneEditor, instances: readonly InitialInstance[]): void {
+  if (instances.length === 0) return;
+  onInstancesAdded(editor, instances);
+  editor.instancesSelection.selectInstances({ instances, multiSelect: false });
+  onInstancesSelected(editor);
+}
+
 export function addInstanceOnTheScene(editor: SceneEditor, objectName: string): void {
   const position = editor.view.toSceneCoordinates(getFocusPoint(editor));
-  onInstancesAdded(editor, insertInstances(editor, position, [objectName]));
+  addAndSelect(editor, insertInstances(editor, position, [objectName]));
 }
 
 export function createNewObjectAndInstanceUnderCursor(editor: SceneEditor): void {

@@ -10,8 +10,8 @@ import { snapSelection, takeSnapshot } from '../geometry/transforms';
 import type { ScenePoint } from '../geometry/ViewPosition';
 import type { SceneEditor, ScenePosition3D } from '../model/SceneEditor';
 import { findObject, is3DObject } from '../model/SceneTarget';
-import { addSerializedInstancesToContainer, getZOrderRange, onInstancesAdded } from './addInstances';
-import { deselectAll, onInstancesSelected } from './selection';
+import { addAndSelect, addSerializedInstancesToContainer, getZOrderRange } from './addInstances';
+import { deselectAll } from './selection';
 
 const clipboardKind = 'Instances';
 
@@ -106,13 +106,6 @@ export function duplicateSelection(editor: SceneEditor): void {
     serializedInstances: serializeSelection(editor),
   });
   addAndSelect(editor, copies);
-}
-
-function addAndSelect(editor: SceneEditor, instances: InitialInstance[]): void {
-  if (instances.length === 0) return;
-  onInstancesAdded(editor, instances);
-  editor.instancesSelection.selectInstances({ instances, multiSelect: false });
-  onInstancesSelected(editor);
 }
 
 /** Locked instances only lose their selection. */

@@ -33,7 +33,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { DeleteConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { SceneEditor } from '../model/SceneEditor';
 import type { ObjectEditorTab, SceneEditorDialogs } from '../model/SceneEditorState';
-import { insertInstances, onInstancesAdded } from './addInstances';
+import { addAndSelect, insertInstances } from './addInstances';
 import { runObjectAddedHooks } from './objectTypeHooks';
 import { onObjectFolderOrObjectsWithContextSelected } from './selection';
 
@@ -110,7 +110,7 @@ export function createObject(
   });
   if (!node) return;
   const object = node.getObject();
-  if (instancePosition) onInstancesAdded(editor, insertInstances(editor, instancePosition, [object.name]));
+  if (instancePosition) addAndSelect(editor, insertInstances(editor, instancePosition, [object.name]));
   editObject(editor, object, 'properties', true);
 }
 

@@ -199,6 +199,14 @@ test("nothing is extracted when the game doesn't tell the size of the selection"
   expect([read('name'), project.getEventsFunctionsExtensionsCount()]).toEqual([[['Crate']], 0]);
 });
 
+test('Delete takes away what was just added, not what was selected before', () => {
+  const { editor, instances, read } = makeTestEditor([{}]);
+  setSelectedInstances(editor, instances);
+  addInstanceOnTheScene(editor, 'Tree');
+  deleteSelection(editor);
+  expect(read('name')).toEqual([['Crate']]);
+});
+
 test('adding an instance is undone and redone after the panel has shown its variables', () => {
   const { editor, layout, read } = makeTestEditor();
   addInstanceOnTheScene(editor, 'Tree');

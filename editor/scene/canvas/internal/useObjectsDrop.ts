@@ -5,7 +5,7 @@ import { useDropTarget } from '@ui/dragAndDrop/createDropTarget';
 import { type RefObject, useEffect, useRef } from 'react';
 import type { DropTargetMonitor } from 'react-dnd';
 import { useSceneEditor } from '../../model/useSceneEditor';
-import { insertInstances, onInstancesAdded, placeInstances } from '../../operations/addInstances';
+import { addAndSelect, insertInstances, placeInstances } from '../../operations/addInstances';
 import { getSelectedObjects } from '../../operations/selection';
 
 /** The objects that are dragged from the list show as real instances, which stay when they are dropped. */
@@ -32,7 +32,7 @@ export function useObjectsDrop(area: RefObject<HTMLElement | null>) {
       follow(monitor);
       const dropped = temporary.current;
       temporary.current = [];
-      if (dropped.length > 0) onInstancesAdded(editor, dropped);
+      addAndSelect(editor, dropped);
       // The next Ctrl+Z or Delete is meant for the scene, not for the list.
       area.current?.focus({ preventScroll: true });
     },

@@ -28,6 +28,7 @@ test('an object is created, dropped on the canvas, renamed, put in a folder and 
   await page.mouse.down();
   await page.mouse.move(...(await editor.locate(600, 300)), { steps: 5 });
   await page.mouse.up();
+  await page.locator('#instance-properties-editor').waitFor();
   await list.getByText('NewText').click();
   await page.keyboard.press('F2');
   await rename('Top score');
