@@ -43,10 +43,3 @@ export const PanelsList = (props: PanelsListProps) => (
     </div>
   </div>
 );
-
-/** A ref for the panel that was just added. */
-export const scrollIntoViewThen = (done: () => void) => (element: HTMLElement | null) => {
-  if (!element) return;
-  element.scrollIntoView({ block: 'start' });
-  done();
-};

@@ -10,6 +10,7 @@ import {
 import { useExtensions } from '@editor/workbench/useExtensions';
 import { msg, t } from '@foundation/i18n';
 import { DeleteIcon } from '@ui/icons/icons';
+import { scrollIntoViewThen } from '@ui/layout/scrollIntoViewThen';
 import { areListsLocked } from '../../../model/SceneTarget';
 import { useSceneEditor } from '../../../model/useSceneEditor';
 import { NotSynchronizedIcon, SynchronizedIcon } from '../icons';
@@ -29,6 +30,10 @@ export function BehaviorsSection({ objects, ...section }: BehaviorsSectionProps)
   const manager = useManageObjectBehaviors({ place: target, objects, onCreateNewExtensionWithBehavior });
   const isLocked = areListsLocked(target);
   const names = listBehaviorNamesCommonToObjects(objects);
+  const add = () => {
+    if (section.isFolded) section.toggleFolded();
+    manager.openNewBehaviorDialog();
+  };
   const reportEdits = () => {
     for (const object of objects) edit({ kind: 'objects', place: target, object });
   };
@@ -46,6 +51,11 @@ export function BehaviorsSection({ objects, ...section }: BehaviorsSectionProps)
     return (
       <FoldableItemPanel
         key={first.ptr}
+        ref={
+          manager.justAddedBehaviorName === name
+            ? scrollIntoViewThen(manager.resetJustAddedBehaviorName)
+            : undefined
+        }
         item={first}
         titleIcon={<BehaviorIcon metadata={metadata} />}
         titleBarButtons={
@@ -97,11 +107,7 @@ export function BehaviorsSection({ objects, ...section }: BehaviorsSectionProps)
 
   return (
     <>
-      <FoldableSection
-        title={t('Behaviors')}
-        {...section}
-        onAdd={isLocked ? undefined : manager.openNewBehaviorDialog}
-      >
+      <FoldableSection title={t('Behaviors')} {...section} onAdd={isLocked ? undefined : add}>
         {names.length === 0 && (
           <Hint>
             <TextWithHelpLink id="There are no <0>behaviors</0> on this object." helpPagePath="/behaviors" />

@@ -9,6 +9,7 @@ import { type ManageEffectsOptions, useManageEffects } from '@editor/objects/eff
 import { CompactPropertiesEditorByVisibility } from '@editor/properties/compact/CompactPropertiesEditor';
 import { msg, t } from '@foundation/i18n';
 import { DeleteIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import { scrollIntoViewThen } from '@ui/layout/scrollIntoViewThen';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { FoldableItemPanel, FoldableSection, TitleBarButton } from './FoldableSection';
@@ -54,6 +55,11 @@ export function CompactEffectsSection(props: CompactEffectsSectionProps) {
         {listed.map(({ effect, metadata }) => (
           <FoldableItemPanel
             key={effect.ptr}
+            ref={
+              manager.justAddedEffectName === effect.getName()
+                ? scrollIntoViewThen(manager.resetJustAddedEffectName)
+                : undefined
+            }
             item={effect}
             titleBarButtons={
               <>

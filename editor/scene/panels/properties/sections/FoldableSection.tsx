@@ -7,7 +7,7 @@ import type { IconProps } from '@ui/icons/outlineIcon';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
-import { type ComponentType, type CSSProperties, type ReactNode, useState } from 'react';
+import { type ComponentType, type CSSProperties, type ReactNode, type Ref, useState } from 'react';
 
 export const lineStyle: CSSProperties = { display: 'flex', alignItems: 'center', gap: 4, minWidth: 0 };
 export const stackStyle: CSSProperties = { display: 'flex', flexDirection: 'column', gap: 8, minWidth: 0 };
@@ -82,13 +82,14 @@ export function FoldableSection(props: FoldableSectionProps) {
 }
 
 interface FoldableSubPanelProps extends FoldableProps {
+  ref?: Ref<HTMLDivElement>;
   titleIcon?: ReactNode;
   titleBarButtons?: ReactNode;
 }
 
 /** One behavior, effect or child object inside a section. */
-export const FoldableSubPanel = (props: FoldableSubPanelProps) => (
-  <Surface background="medium">
+export const FoldableSubPanel = ({ ref, ...props }: FoldableSubPanelProps) => (
+  <Surface ref={ref} background="medium">
     <div style={{ ...lineStyle, padding: 2 }}>
       <FoldButton {...props} />
       {props.titleIcon}
