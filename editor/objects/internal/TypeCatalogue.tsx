@@ -104,9 +104,9 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
           buildMenuTemplate={props.buildMenuTemplate}
           onChange={(searchText) => search.update({ searchText })}
           onRequestSearch={() => {
-            const [first] = results;
-            if (first && (results.length === 1 || isNamed(first)) && !first.item.isDisabled)
-              onChoose(first.item.type);
+            const choosable = results.filter(({ item }) => !item.isDisabled);
+            const [first] = choosable;
+            if (first && (choosable.length === 1 || isNamed(first))) onChoose(first.item.type);
           }}
         />
       </CatalogueBar>
