@@ -39,7 +39,11 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   await rename('Grip');
   await page.mouse.click(...(await editor.locate(700, 100)));
   await page.mouse.click(...(await editor.locate(520, 310)));
-  await page.getByRole('button', { name: 'Open the full editor' }).click();
+  // The panel of the scene, which was shown before, has such a button too.
+  await page
+    .locator('#instance-properties-editor')
+    .getByRole('button', { name: 'Open the full editor' })
+    .click();
   await page
     .locator('#instance-variables-dialog')
     .getByText('Grip')
