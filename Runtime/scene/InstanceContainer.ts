@@ -5,6 +5,7 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import { objectClasses } from '../registry';
 import { guard, reportError, reportFailure } from '../reportError';
 import { keepIn } from '../tools/lists';
+import { ChangedObjects } from './ChangedObjects';
 import { Layer } from './Layer';
 import type { RuntimeScene } from './RuntimeScene';
 
@@ -41,9 +42,10 @@ export abstract class InstanceContainer {
   _layers = new NamedItems<Layer>();
   /** The same from the back to the front. */
   protected layersInOrder: Layer[] = [];
+  private latestLayer: Layer | null = null;
   /** In creation order. Includes those deleted in this frame. */
   protected allInstances: RuntimeObject[] = [];
-  private changedObjects: RuntimeObject[] = [];
+  private readonly changedObjects = new ChangedObjects();
   private deletedObjects: RuntimeObject[] = [];
   renderer: ContainerRenderer | null = null;
 
@@ -224,7 +226,7 @@ export abstract class InstanceContainer {
   }
 
   addChangedObject(object: RuntimeObject): void {
-    this.changedObjects.push(object);
+    this.changedObjects.add(object);
   }
   /** Hot reload: applies the new code or data to the living objects. */
   followReload(): void {
@@ -236,9 +238,7 @@ export abstract class InstanceContainer {
   /** Updates the renderers. */
   protected renderObjects(): void {
     this.forgetDeletedObjects();
-    const changed = this.changedObjects;
-    this.changedObjects = [];
-    for (const object of changed) object.render();
+    this.changedObjects.render();
     this.renderer?.updateLayers();
   }
 
@@ -252,6 +252,7 @@ export abstract class InstanceContainer {
     });
     if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(this.makeLayer({ name: '' }));
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
+    this.latestLayer = null;
   }
   /** Hot reload of the layers. Cameras stay where they are. */
   updateLayers(layers: readonly LayerData[]): void {
@@ -267,7 +268,9 @@ export abstract class InstanceContainer {
   }
   /** The layer of that name, or the base layer when there is none. */
   getLayer(name: string): Layer {
-    return this._layers.get(name) ?? this._layers.get('')!;
+    // Fast path: each object asks for its layer several times per frame, and most are on the same one.
+    if (this.latestLayer?.name !== name) this.latestLayer = this._layers.get(name) ?? this._layers.get('')!;
+    return this.latestLayer;
   }
   /** From the back to the front. */
   getLayers(): readonly Layer[] {

@@ -38,6 +38,7 @@ export class RuntimeScene extends InstanceContainer {
     '_layers',
     'deletedSince',
     'layersInOrder',
+    'latestLayer',
     'allInstances',
     'changedObjects',
     'deletedObjects',

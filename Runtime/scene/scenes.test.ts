@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
 import { evtTools } from '../engine';
+import type { RuntimeObject } from '../objects/RuntimeObject';
 import { registerBehavior, registerSceneCode } from '../registry';
 import { forgetReportedErrors } from '../reportError';
 import { box, playScene } from '../testing/playScene';
@@ -123,4 +124,27 @@ test('a behavior that fails leaves the other objects and the events running', as
   run(3);
   expect(scene.getObjects('Good')[0]?.getX()).toBeGreaterThan(1);
   expect(said).toEqual(['"Faulty" failed: I am broken']);
+});
+
+test('an object that fails to be drawn leaves the others drawn, in this frame and the next', async () => {
+  const { scene } = await playScene([box('Ball', 10, 10)], [{ name: 'Ball' }, { name: 'Ball' }]);
+  const [faulty, good] = scene.getObjects('Ball') as [RuntimeObject, RuntimeObject];
+  scene.render();
+  const drawn: number[] = [];
+  const makeRenderer = (place: () => void) => ({ place, update: place, destroy() {} });
+  faulty.renderer = makeRenderer(() => {
+    throw new Error('I am broken');
+  });
+  good.renderer = makeRenderer(() => {
+    drawn.push(good.getX());
+    // As a text does when it is measured: that waits for the next frame.
+    if (good.getX() === 1) good.setX(2);
+  });
+  for (const object of [faulty, good]) object.setX(1);
+  for (let frame = 0; frame < 3; frame++) scene.render();
+  expect(drawn).toEqual([1, 2]);
+  for (const object of [faulty, good]) object.setX(3);
+  scene.render();
+  expect(drawn).toEqual([1, 2, 3]);
+  expect(said).toEqual([`"Ball" can't be drawn: I am broken`]);
 });

@@ -46,8 +46,8 @@ export abstract class PixiObjectRenderer<
   /** The display object's origin is the center of the object. */
   place(): void {
     const { object, view } = this;
-    view.position.set(object.x + this.centerX, object.y + this.centerY);
     view.rotation = toRadians(object.getPictureAngle());
+    view.position.set(object.x + this.centerX, object.y + this.centerY);
   }
 
   destroy(): void {

@@ -1,11 +1,11 @@
-import { Sprite } from 'pixi.js';
 import type { SpriteRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
+import { SpriteView } from './SpriteView';
 
-export class SpriteRenderer extends PixiObjectRenderer<SpriteRuntimeObject, Sprite> {
+export class SpriteRenderer extends PixiObjectRenderer<SpriteRuntimeObject, SpriteView> {
   constructor(object: SpriteRuntimeObject, surroundings: Surroundings) {
-    super(object, surroundings, new Sprite());
+    super(object, surroundings, new SpriteView());
   }
 
   protected updateView(): void {

@@ -1,0 +1,28 @@
+import type { RuntimeObject } from '../objects/RuntimeObject';
+import { reportFailure } from '../reportError';
+
+/** The objects whose renderers have to follow a change. The list keeps its memory: thousands may change in each frame. */
+export class ChangedObjects {
+  private readonly objects: (RuntimeObject | null)[] = [];
+  private count = 0;
+
+  add(object: RuntimeObject): void {
+    this.objects[this.count++] = object;
+  }
+  /** One that throws doesn't stop the others. Those that change meanwhile wait for the next frame. */
+  render(): void {
+    const { objects, count } = this;
+    for (let i = 0; i < count; i++) {
+      const object = objects[i]!;
+      try {
+        object.render();
+      } catch (error) {
+        reportFailure(`"${object.name}" can't be drawn`, error);
+      }
+    }
+    objects.copyWithin(0, count, this.count);
+    // Deleted objects must not stay in memory.
+    objects.fill(null, this.count - count, this.count);
+    this.count -= count;
+  }
+}
