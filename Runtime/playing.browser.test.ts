@@ -170,6 +170,52 @@ test('objects that are deleted by the hundred leave the others where they were',
   await game.close();
 });
 
+test('sprites are drawn where they are, also when some have moved while they were hidden', async () => {
+  const image = (name: string) => ({
+    kind: 'image',
+    name,
+    file: drawing(8, 8, `<rect width="8" height="8" fill="${name}"/>`),
+  });
+  const colors = ['#ff0000', '#00ff00', '#0000ff'];
+  const game = await openGame({
+    data: {
+      resources: { resources: colors.map(image) },
+      layouts: [
+        {
+          name: 'Scene',
+          objects: colors.map((color) => ({
+            name: color,
+            type: 'Sprite',
+            animations: [{ directions: [{ sprites: [{ image: color }] }] }],
+          })),
+          instances: colors.map((name, index) => ({ name, x: index * 100 })),
+        },
+      ],
+    },
+  });
+  await game.page.evaluate('gamePage.requestFrame = () => {}');
+  /** The colours at the left of the three columns, in the row of that height. */
+  const look = async (change: string, y: number) => {
+    await game.page.evaluate(`{
+      const [red, green, blue] = gamePage.game.getSceneStack().getCurrentScene().getAllInstances();
+      ${change}
+      gamePage.draw();
+    }`);
+    const picture = getColors(
+      game,
+      [0, 100, 200].map((x) => [x + 4, y + 4] as [number, number]),
+    );
+    await game.page.evaluate('gamePage.draw()');
+    return picture;
+  };
+  const [red, green, blue, none] = [...colors, '#000000'];
+  expect(await look('red.hide();', 0)).toEqual([none, green, blue]);
+  expect(await look('red.setPosition(200, 100);', 0)).toEqual([none, green, blue]);
+  expect(await look('red.show(); green.setPosition(0, 100);', 100)).toEqual([green, none, red]);
+  expect(await look('blue.setAngle(90); blue.setPosition(100, 100);', 100)).toEqual([green, blue, red]);
+  await game.close();
+});
+
 test('an empty game for two dimensions is small', () => {
   const files = ['index.html', 'vnrt.js', 'vnrt-2d.js'].map((name) => readFileSync(`dist/Runtime/${name}`));
   const size = files.reduce((sum, file) => sum + gzipSync(file).length, 0);

@@ -23,12 +23,17 @@ export class SpriteView extends Sprite {
       super._onUpdate(point);
       return;
     }
+    // For whoever asks for the local transform.
     this._didContainerChangeTick++;
+    // Sprites have an anchor and no pivot, so this is all that a position changes.
     this.groupTransform.tx = point.x;
     this.groupTransform.ty = point.y;
     this.quad._batcher.updateElement(this.quad);
   }
-  /** Nothing else has changed, and the view is directly on a layer: its own transform is all that counts. */
+  /**
+   * Nothing but its position has changed since, and the view is directly on a layer, so that no other transform counts.
+   * Its vertices are still its own: when any view of the layer comes, goes or is hidden, they are dealt out anew.
+   */
   private isDrawnAsLastTime(): boolean {
     const { parentRenderGroup: layer } = this;
     return (
