@@ -11,7 +11,14 @@ if (!tmpdir().includes('kelvaro-tests-')) {
   // Some run a process as another user, who needs access to it.
   chmodSync(folder, 0o711);
   for (const name of ['TMPDIR', 'TEMP', 'TMP']) process.env[name] = folder;
-  process.on('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 3 }));
+  process.on('exit', () => {
+    try {
+      rmSync(folder, { recursive: true, force: true, maxRetries: 3 });
+    } catch (error) {
+      // An exception would count as a failure of the tests.
+      console.warn(`${folder} can't be removed:`, error);
+    }
+  });
 }
 
 // Two kinds of tests. `unit` runs next to the code, in Node.js (a file that needs a page says
@@ -23,9 +30,9 @@ export default defineConfig({
   test: {
     setupFiles: ['scripts/testSetup.mjs'],
     // How long tests wait for what must happen. It is plenty, since other work may keep the machine busy.
-    testTimeout: 60_000,
-    hookTimeout: 120_000,
-    expect: { poll: { timeout: 30_000 } },
+    testTimeout: 120_000,
+    hookTimeout: 600_000,
+    expect: { poll: { timeout: 120_000 } },
     projects: [
       {
         extends: true,
@@ -45,7 +52,7 @@ export default defineConfig({
           maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
           // After the unit tests: projects that run together must have the same number of workers.
           sequence: { groupOrder: 1 },
-          testTimeout: 180_000,
+          testTimeout: 1_200_000,
         },
       },
     ],

@@ -62,7 +62,7 @@ async function run(source: string, request: Partial<TestRequest> = {}, stopAfter
   const received = () => game.page.evaluate('received') as Promise<Received[]>;
   const isResult = (message: Received) =>
     message.command === 'gameplayTest.result' && message.messageId === messageId;
-  await expect.poll(async () => (await received()).some(isResult), { timeout: 40_000 }).toBe(true);
+  await expect.poll(async () => (await received()).some(isResult)).toBe(true);
   return (await received()).find(isResult)!.payload;
 }
 

@@ -1,4 +1,5 @@
 import { drawing } from '@core/testing/drawing';
+import { patience } from '@core/testing/launchBrowser';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { GameData, InstanceData } from '../data';
@@ -77,7 +78,7 @@ const next = <Payload>(command: string, isIt = (_: Message) => true): Promise<Pa
       const position = inbox.findIndex((message) => message.command === command && isIt(message));
       return position >= 0 && (inbox.splice(0, position + 1).at(-1)!.payload as Payload);
     },
-    { timeout: 30_000 },
+    { timeout: patience },
   ) as Promise<Payload>;
 const ask = async <Payload>(command: string, payload: object = {}): Promise<Payload> => {
   const messageId = `${command} ${Math.random()}`;

@@ -1,7 +1,7 @@
 import { cpSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ShellWindow } from '@shell/api';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ExternalEditorInput } from '../channels';
 import { openTestApplication, type TestApplication } from '../testing/openTestApplication';
 
@@ -10,7 +10,8 @@ let editorPage: ShellWindow;
 beforeAll(async () => {
   application = await openTestApplication();
   cpSync('dist/www/external', join(application.folder, 'external'), { recursive: true });
-  editorPage = await vi.waitUntil(() => application.getEditors()[0], 30_000);
+  await expect.poll(() => application.getEditors()).toHaveLength(1);
+  editorPage = application.getEditors()[0]!;
 });
 afterAll(() => application.remove());
 

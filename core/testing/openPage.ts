@@ -1,7 +1,8 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
+import { launchBrowser } from './launchBrowser';
 
 export interface OpenedPage {
   readonly page: Page;
@@ -13,10 +14,7 @@ export interface OpenedPage {
 
 let browser: Promise<Browser> | undefined;
 const getBrowser = (): Promise<Browser> => {
-  browser ??= chromium.launch({
-    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
-    args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
-  });
+  browser ??= launchBrowser();
   return browser;
 };
 export async function closeBrowser(): Promise<void> {

@@ -9,41 +9,37 @@ import { openPalette, runPaletteCommand } from './testing/visitEditors';
 const [first = 1, last = first] = (process.env['KELVARO_WALKS'] ?? '1-3').split('-').map(Number);
 const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
 
-test.each(seeds)(
-  'walk %i breaks nothing, and what is saved reopens the same',
-  { timeout: 600_000 },
-  async (seed) => {
-    const { page, problems, getPages, readSaved, close } = await openRichProject();
-    onTestFinished(close);
-    const agent = await connectToWindow(page);
-    const getPopOuts = () => getPages().filter((each) => each !== page && each.url().includes('about:blank'));
-    const walk = new RandomWalk(seed, page, agent, getPopOuts, readSaved);
-    const closeDialogs = () => walk.closeDialogs();
-    const expectNoProblems = () => expect(problems, walk.log.join('\n')).toEqual([]);
+test.each(seeds)('walk %i breaks nothing, and what is saved reopens the same', async (seed) => {
+  const { page, problems, getPages, readSaved, close } = await openRichProject();
+  onTestFinished(close);
+  const agent = await connectToWindow(page);
+  const getPopOuts = () => getPages().filter((each) => each !== page && each.url().includes('about:blank'));
+  const walk = new RandomWalk(seed, page, agent, getPopOuts, readSaved);
+  const closeDialogs = () => walk.closeDialogs();
+  const expectNoProblems = () => expect(problems, walk.log.join('\n')).toEqual([]);
 
-    for (const _round of [1, 2]) {
-      for (let step = 0; step < 100 && problems.length === 0; step++) await walk.step();
-      expectNoProblems();
-      await openPalette(page, closeDialogs);
-      await agent.call('save_project');
-      const saved = readSaved();
-      const reopened = vn.ProjectHelper.createNewVNRTProject();
-      reopened.load(saved);
-      expect(JSON.parse(JSON.stringify(reopened.save())), walk.log.join('\n')).toEqual(saved);
+  for (const _round of [1, 2]) {
+    for (let step = 0; step < 100 && problems.length === 0; step++) await walk.step();
+    expectNoProblems();
+    await openPalette(page, closeDialogs);
+    await agent.call('save_project');
+    const saved = readSaved();
+    const reopened = vn.ProjectHelper.createNewVNRTProject();
+    reopened.load(saved);
+    expect(JSON.parse(JSON.stringify(reopened.save())), walk.log.join('\n')).toEqual(saved);
 
-      const unsavedScene = 'Lost by reloading';
-      await agent.call('create_scene', { scene_name: unsavedScene });
-      await openPalette(page, closeDialogs);
-      await runPaletteCommand('Reload project')(page);
-      await expect
-        .poll(async () => {
-          const { result } = await agent.tryCall('read_game_project_json', { path: 'scenes[*].sceneName' });
-          return result;
-        })
-        .not.toContain(unsavedScene);
-      await agent.call('save_project');
-      expect(withoutEditorSettings(readSaved()), walk.log.join('\n')).toEqual(withoutEditorSettings(saved));
-      expectNoProblems();
-    }
-  },
-);
+    const unsavedScene = 'Lost by reloading';
+    await agent.call('create_scene', { scene_name: unsavedScene });
+    await openPalette(page, closeDialogs);
+    await runPaletteCommand('Reload project')(page);
+    await expect
+      .poll(async () => {
+        const { result } = await agent.tryCall('read_game_project_json', { path: 'scenes[*].sceneName' });
+        return result;
+      })
+      .not.toContain(unsavedScene);
+    await agent.call('save_project');
+    expect(withoutEditorSettings(readSaved()), walk.log.join('\n')).toEqual(withoutEditorSettings(saved));
+    expectNoProblems();
+  }
+});

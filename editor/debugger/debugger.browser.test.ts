@@ -23,7 +23,6 @@ beforeAll(async () => {
 });
 afterAll(() => editor.close());
 
-const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 60_000 });
 const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).click();
 const choose = (name: string | RegExp) =>
   editor.page.locator('#debugger').getByRole('treeitem', { name }).click();
@@ -63,26 +62,30 @@ test('a variable and an instance of the paused game are changed', async () => {
   await enter('value', 'many');
   await editor.page.getByText('Invalid value').waitFor();
   await enter('value', '9');
-  await poll(() => game!.evaluate("scene.getVariables().get('Player').toObject()")).toEqual({ Lives: 9 });
+  await expect
+    .poll(() => game!.evaluate("scene.getVariables().get('Player').toObject()"))
+    .toEqual({ Lives: 9 });
 
   await choose('Label (1)');
   await choose(/^#/);
   await enter('X position', '250');
-  await poll(() => game!.evaluate("scene.getObjects('Label')[0].getX()")).toBe(250);
+  await expect.poll(() => game!.evaluate("scene.getObjects('Label')[0].getX()")).toBe(250);
 });
 
 test('a second preview has a state of its own, and closing it goes back to the first', async () => {
   const { page } = editor;
   const [first] = getGames();
   await editor.runCommand('Launch new preview');
-  await poll(getListed).toEqual([expect.stringContaining('(Paused)'), expect.stringContaining('(Playing)')]);
+  await expect
+    .poll(getListed)
+    .toEqual([expect.stringContaining('(Paused)'), expect.stringContaining('(Playing)')]);
   await page.getByText('Never run').waitFor();
   await click('Start profiling');
   await getGames()
     .find((game) => game !== first)!
     .close();
-  await poll(getListed).toEqual([expect.stringContaining('(Paused)')]);
-  await poll(() => page.getByRole('textbox', { name: 'X position' }).inputValue()).toBe('250');
+  await expect.poll(getListed).toEqual([expect.stringContaining('(Paused)')]);
+  await expect.poll(() => page.getByRole('textbox', { name: 'X position' }).inputValue()).toBe('250');
   await first!.close();
   await page
     .getByText('Run a preview and you will be able to inspect it with the debugger.', { exact: true })

@@ -57,7 +57,7 @@ test('a test that freezes the game is stopped, and the next run works', async ()
   await waitForStatus('Stopped');
   await editor.runCommand('Run gameplay test...', 'Passes');
   await waitForStatus('Passed');
-}, 120_000);
+});
 
 test('"Run all" reports each test', async () => {
   const { page } = editor;

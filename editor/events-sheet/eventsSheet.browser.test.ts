@@ -104,7 +104,7 @@ test('a wheel or finger scrolls past a code event, and an event can be dragged f
   await page.mouse.down();
   const { x, y, height } = (await scroller.boundingBox())!;
   await page.mouse.move(x + 200, y + height - 5, { steps: 5 });
-  await expect.poll(getHiddenHeight, { timeout: 30_000 }).toBeLessThan(1);
+  await expect.poll(getHiddenHeight).toBeLessThan(1);
   await page.mouse.up();
   const dropped = page.locator('[data-row-index="61"]', { hasText: 'First' });
   await dropped.waitFor();

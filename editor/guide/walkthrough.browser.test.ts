@@ -5,9 +5,7 @@ import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor
 import { playExportedGame } from '@editor/export/testing/playExportedGame';
 import { expect, onTestFinished, test } from 'vitest';
 
-test('a newcomer who clicks what the guide points at gets a space shooter', {
-  timeout: 600_000,
-}, async () => {
+test('a newcomer who clicks what the guide points at gets a space shooter', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-guide-'));
   const editor = await openDesktopEditor(home);
   onTestFinished(async () => {
@@ -144,13 +142,10 @@ test('a newcomer who clicks what the guide points at gets a space shooter', {
       return scene.getObjects('ScoreText')[0].getText();
     })()`;
     await expect
-      .poll(
-        async () => {
-          await game.keyboard.press('Space', { delay: 100 });
-          return game.evaluate(aimAndReadScore);
-        },
-        { timeout: 120_000 },
-      )
+      .poll(async () => {
+        await game.keyboard.press('Space', { delay: 100 });
+        return game.evaluate(aimAndReadScore);
+      })
       .toMatch(/^SCORE: [1-9]\d*0$/);
   });
 });

@@ -30,7 +30,7 @@ const inScene = (code: string) =>
   }`);
 async function settle() {
   await game.run(2, false);
-  await expect.poll(() => inScene('world.getPendingJobCount()'), { timeout: 30_000 }).toBe(0);
+  await expect.poll(() => inScene('world.getPendingJobCount()')).toBe(0);
 }
 async function hold(frames: number, key: string) {
   await game.page.keyboard.down(key);

@@ -1,6 +1,6 @@
-import { chromium } from 'playwright-core';
 import { rolldown } from 'rolldown';
 import { expect, test } from 'vitest';
+import { launchBrowser } from '../../testing/launchBrowser';
 import { buildRichProject } from '../../testing/richProject';
 import type { roundTrips } from '../../testing/roundTrips';
 
@@ -14,10 +14,7 @@ test('a project round-trips through JSON and snapshots, in a page and in a worke
   const bundle = await rolldown({ input: 'core/testing/roundTrips.ts', tsconfig: 'tsconfig.json' });
   const { output } = await bundle.generate({ format: 'esm' });
   await bundle.close();
-  const browser = await chromium.launch({
-    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
-  });
+  const browser = await launchBrowser();
   const page = await browser.newPage();
   await page.route('http://library.test/', (route) =>
     route.fulfill({ contentType: 'text/html', body: '<script type="module" src="library.js"></script>' }),

@@ -1,24 +1,14 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:net';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { patience } from '@core/testing/launchBrowser';
 import { type Browser, chromium, type Page } from 'playwright-core';
-
-async function findFreePort(): Promise<number> {
-  const server = createServer().listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  const { port } = server.address() as { port: number };
-  server.close();
-  await once(server, 'close');
-  return port;
-}
 
 /** Polls until there is a result. Unlike `expect.poll`, it also works in benchmarks. */
 export async function waitFor<Answer>(
   find: () => Promise<Answer | undefined> | Answer | undefined,
 ): Promise<Answer> {
-  const end = Date.now() + 60_000;
+  const end = Date.now() + patience;
   for (;;) {
     const answer = await Promise.resolve(find()).catch(() => undefined);
     if (answer !== undefined) return answer;
@@ -62,17 +52,23 @@ export interface DesktopEditor {
  */
 export async function openDesktopEditor(folder: string, ...args: string[]): Promise<DesktopEditor> {
   mkdirSync(folder, { recursive: true });
-  const port = await findFreePort();
   const browser = join(folder, 'browser.sh');
   const realBrowser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
-  writeFileSync(browser, `#!/bin/sh\nexec "${realBrowser}" --remote-debugging-port=${port} "$@"\n`, {
+  writeFileSync(browser, `#!/bin/sh\nexec "${realBrowser}" --remote-debugging-port=0 "$@"\n`, {
     mode: 0o755,
   });
+  // Written by the browser once it has chosen a port. One that is reserved here could be taken before it starts.
+  const portFile = join(folder, 'data', 'partitions', 'default', 'DevToolsActivePort');
+  rmSync(portFile, { force: true });
   const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
     stdio: 'ignore',
     env: { ...getTestEnvironment(folder), KELVARO_BROWSER: browser },
   });
-  const connection: Browser = await waitFor(() => chromium.connectOverCDP(`http://127.0.0.1:${port}`));
+  const connection: Browser = await waitFor(async () => {
+    const [port] = readFileSync(portFile, 'utf8').split('\n');
+    return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  });
+  for (const context of connection.contexts()) context.setDefaultTimeout(patience);
   const getPages = (): Page[] => connection.contexts().flatMap((context) => context.pages());
   const waitForPage = (isMeant: (page: Page) => boolean | Promise<boolean>): Promise<Page> =>
     waitFor(async () => {

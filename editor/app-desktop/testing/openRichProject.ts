@@ -32,7 +32,7 @@ export async function openRichProject() {
   });
   page.context().on('weberror', (error) => problems.push(error.error().stack ?? error.error().message));
   await page.setViewportSize({ width: 1400, height: 850 });
-  await page.locator('#kelvaro-guide-close').click({ timeout: 120_000 });
+  await page.locator('#kelvaro-guide-close').click();
   const close = async () => {
     await editor.close();
     rmSync(home, { recursive: true, force: true, maxRetries: 10 });

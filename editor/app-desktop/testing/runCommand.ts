@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { text } from 'node:stream/consumers';
+import { patience } from '@core/testing/launchBrowser';
 import { getTestEnvironment } from './openDesktopEditor';
 
 /** Runs the built app with `--run-command` until it exits. All its data is in `folder`. */
@@ -13,7 +14,7 @@ export async function runCommand(
 ) {
   const program = spawn(process.execPath, ['dist/app/main.js', file, '--run-command', command, ...flags], {
     env: getTestEnvironment(folder),
-    timeout: 120_000,
+    timeout: patience,
   });
   program.stdin.end(input);
   const [output, errors, [status]] = await Promise.all([

@@ -37,7 +37,6 @@ export async function openDebuggedProject(template: string, { tests = {}, ...ofS
 
   const editor = await openDesktopEditor(home, projectFile);
   const { page } = editor;
-  page.setDefaultTimeout(60_000);
   await page.waitForSelector('#toolbar-preview-button:enabled');
   return {
     ...editor,

@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { dirname, join } from 'node:path';
-import { launchBrowser } from '@foundation/testing/openEditorPage';
+import { launchBrowser } from '@core/testing/launchBrowser';
 import { listen } from '@foundation/testing/openRefusingProxy';
 import { unzipSync } from 'fflate';
 import type { Page } from 'playwright-core';
@@ -40,8 +40,6 @@ export async function playExportedGame(folder: string, play?: (page: Page) => Pr
   const { url, server } = await serveBelowSubPath(folder);
   const browser = await launchBrowser();
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } });
-  // Rendering in software, on a machine that may be busy.
-  page.setDefaultTimeout(120_000);
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(error.message));
   page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));

@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import { extname, join } from 'node:path';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { launchBrowser } from '@core/testing/launchBrowser';
+import type { BrowserContext, Page } from 'playwright-core';
 import { listen, openRefusingProxy } from './openRefusingProxy';
 
 const contentTypes: Record<string, string> = {
@@ -24,12 +25,6 @@ const serve = (folders: string[]): Server =>
     const type = contentTypes[extname(path)] ?? 'application/octet-stream';
     response.writeHead(content === null ? 404 : 200, { 'content-type': type });
     response.end(content);
-  });
-
-export const launchBrowser = (): Promise<Browser> =>
-  chromium.launch({
-    executablePath: process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium',
-    args: ['--enable-unsafe-swiftshader', ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])],
   });
 
 export interface EditorSite {

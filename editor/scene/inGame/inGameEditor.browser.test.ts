@@ -37,7 +37,7 @@ test('an instance is picked, deleted, restored, dropped and duplicated in the 3D
         await page.keyboard.press('Control+s');
         return readProject().layouts[0].instances.length;
       },
-      { timeout: 60_000, interval: 500 },
+      { interval: 500 },
     );
   await savedAfter('Delete').toBe(0);
   await savedAfter('Control+z').toBe(1);
