@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+import { waitForShortcuts } from './testing/visitEditors';
 
 let home: string;
 let editor: DesktopEditor;
@@ -42,12 +43,13 @@ async function addScene(): Promise<void> {
   const { page } = editor;
   await page.click('#main-toolbar-project-manager-button');
   await page.click('#add-new-scene-button');
-  await page.keyboard.press('Enter');
+  await page.getByLabel('New name').press('Enter');
   await page.click('#project-manager-drawer-close');
 }
 
 async function saveProject(): Promise<void> {
   await editor.page.bringToFront();
+  await waitForShortcuts(editor.page);
   await editor.page.keyboard.press('Control+S');
   await editor.page.getByText('Project properly saved').waitFor();
 }
@@ -89,17 +91,19 @@ test('the keyboard is enough for all of it', async () => {
   };
   await page.waitForSelector('#start-template-cloud-hopper');
   await tabTo('start-template-cloud-hopper');
-  await page.getByLabel('Project name').waitFor();
+  const waitForField = (label: string) => page.getByLabel(label).and(page.locator(':focus')).waitFor();
+  await waitForField('Project name');
   // What is typed replaces the name that was proposed.
   await keyboard.type('Moon');
   await keyboard.press('Enter');
   await page.waitForSelector('#toolbar-preview-button');
 
+  await waitForShortcuts(page);
   await keyboard.press('Control+Alt+E');
   // The drawer focuses its search field.
   await page.waitForFunction(() => document.activeElement?.matches('input'));
   await tabTo('add-new-scene-button');
-  await page.getByLabel('New name').waitFor();
+  await waitForField('New name');
   await keyboard.type('Cave');
   await keyboard.press('Enter');
   await keyboard.press('Escape');

@@ -12,10 +12,9 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { playExportedGame, unzipInto } from '@editor/export/testing/playExportedGame';
-import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
-
-vi.setConfig({ testTimeout: 360_000 });
+import { runPaletteCommand } from './testing/visitEditors';
 
 let home: string;
 let editor: DesktopEditor;
@@ -30,7 +29,6 @@ async function openTemplate(slug: string, properties = {}): Promise<void> {
   project.resources.resources.push({ kind: 'image', name: 'Icon', file: 'preview.png' });
   writeFileSync(file, JSON.stringify(project));
   editor = await openDesktopEditor(home, file);
-  await editor.page.waitForSelector('#toolbar-preview-button');
 }
 
 async function cleanUp(): Promise<void> {
@@ -83,9 +81,7 @@ describe('in one session', () => {
 
   // First: later it would use the folder of the last export.
   test('the command exports beside the project, without the dialog', async () => {
-    await editor.page.keyboard.press('Control+p');
-    await editor.page.getByRole('dialog').locator('input').fill('Export HTML5');
-    await editor.page.getByText('(external websites)').click();
+    await runPaletteCommand('Export HTML5 (external websites)')(editor.page);
     await editor.page.getByText(`The game is in ${at('project', 'build')}`).waitFor();
     expect(existsSync(at('project', 'build', 'index.html'))).toBe(true);
     await editor.page.keyboard.press('Escape');

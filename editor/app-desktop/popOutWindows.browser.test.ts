@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { openDesktopEditor } from './testing/openDesktopEditor';
+import { openPalette } from './testing/visitEditors';
 
 test('an events sheet works in a pop-out, and closing the window keeps what was typed', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-pop-out-'));
@@ -33,7 +34,7 @@ test('an events sheet works in a pop-out, and closing the window keeps what was 
 
   // The palette has the window's own commands and the shared ones, but not those of the scene in the main window.
   const popOut = await popOutEvents();
-  await popOut.keyboard.press('Control+p');
+  await openPalette(popOut);
   await popOut.getByRole('option', { name: /Save project as/ }).waitFor();
   expect(await popOut.getByRole('option', { name: /Choose and add an event/ }).count()).toBe(1);
   expect(await popOut.getByRole('option', { name: /Toggle grid/ }).count()).toBe(0);

@@ -3,7 +3,7 @@ import {
   findAccessibilityProblems,
   accessibilityRules as rules,
 } from '@foundation/testing/findAccessibilityProblems';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
 import {
   dialogVisits,
@@ -13,8 +13,6 @@ import {
   runPaletteCommand,
   sceneVisit,
 } from './testing/visitEditors';
-
-vi.setConfig({ testTimeout: 600_000 });
 
 test('every editor and main dialog is accessible, and looking at them changes nothing', async () => {
   const { page, file, problems, readSaved, close } = await openRichProject();
@@ -33,12 +31,9 @@ test('every editor and main dialog is accessible, and looking at them changes no
   const save = async () => {
     const getTime = () => statSync(file).mtimeMs;
     const lastTime = getTime();
-    await expect
-      .poll(async () => {
-        await page.keyboard.press('Control+s');
-        return getTime();
-      })
-      .not.toBe(lastTime);
+    // Only once: another save could end after the next change, with the project from before it.
+    await page.click('#toolbar-save-button');
+    await expect.poll(getTime).not.toBe(lastTime);
     return readFileSync(file, 'utf8').split('\n');
   };
 

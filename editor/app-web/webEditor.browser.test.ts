@@ -3,9 +3,10 @@ import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { launchBrowser } from '@core/testing/launchBrowser';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { playExportedGame, serveBelowSubPath, unzipInto } from '@editor/export/testing/playExportedGame';
-import { launchBrowser } from '@foundation/testing/openEditorPage';
 import { listen } from '@foundation/testing/openRefusingProxy';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
@@ -38,6 +39,7 @@ async function download(page: Page, button: string): Promise<string> {
 
 /** Opens a preview, and keeps it small: it is rendered in software. */
 async function openPreview(page: Page): Promise<Page> {
+  await waitForShortcuts(page);
   const [game] = await Promise.all([page.context().waitForEvent('page'), page.keyboard.press('F4')]);
   await game.setViewportSize({ width: 160, height: 90 });
   await game.waitForFunction('window.vnrt?.getDebuggerClient?.()?.game.getSceneStack().getCurrentScene()');
@@ -52,7 +54,7 @@ const expectThumbnail = (page: Page, objectName: string) =>
       .evaluate(({ naturalWidth, src }: HTMLImageElement) => naturalWidth > 0 && src),
   );
 
-test('a game is made, kept, copied and exported in a browser', { timeout: 600_000 }, async () => {
+test('a game is made, kept, copied and exported in a browser', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-web-'));
   const site = await serveBelowSubPath('dist/www');
   const pictureServer = createServer(({ url }, response) => {
@@ -71,7 +73,6 @@ test('a game is made, kept, copied and exported in a browser', { timeout: 600_00
     viewport: { width: 1000, height: 640 },
     reducedMotion: 'reduce',
   });
-  context.setDefaultTimeout(60_000);
   const errors: string[] = [];
   context.on('weberror', (error) => errors.push(error.error().message));
   const [page, otherTab] = [await context.newPage(), await context.newPage()];
@@ -131,6 +132,7 @@ test('a game is made, kept, copied and exported in a browser', { timeout: 600_00
   await otherGame.close();
   await otherTab.close();
 
+  await waitForShortcuts(page);
   await page.keyboard.press('Control+s');
   await page.getByText('Project properly saved').waitFor();
   await page.reload();
@@ -139,6 +141,7 @@ test('a game is made, kept, copied and exported in a browser', { timeout: 600_00
   await expectThumbnail(page, 'Ground').toMatch(/^blob:/);
   await expectThumbnail(page, 'Logo').toContain(pictureHost);
 
+  await waitForShortcuts(page);
   await page.keyboard.press('Control+Shift+s');
   await click(page, 'Download a copy');
   unzipInto(await download(page, 'Download the compressed game and resources'), join(folder, 'copy'));

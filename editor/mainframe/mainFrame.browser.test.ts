@@ -1,3 +1,4 @@
+import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { findAccessibilityProblems } from '@foundation/testing/findAccessibilityProblems';
 import { openTestPages, type TestPages } from '@foundation/testing/openTestPages';
 import type { Page } from 'playwright-core';
@@ -12,7 +13,7 @@ afterAll(() => pages.close());
 async function openProject(query: Record<string, string> = {}): Promise<Page> {
   const page = await pages.open({ project: 'Lighthouse', ...query });
   await page.getByRole('tab', { name: 'Menu', exact: true }).waitFor();
-  await page.locator('[role=dialog]:visible').waitFor({ state: 'detached' });
+  await waitForShortcuts(page);
   return page;
 }
 

@@ -1,4 +1,5 @@
 /** The ways to every editor and main dialog, in the project of `openRichProject`. */
+import { waitForAnimations } from '@foundation/testing/waitForAnimations';
 import type { Locator, Page } from 'playwright-core';
 import { waitFor } from './openDesktopEditor';
 
@@ -8,6 +9,10 @@ export interface Visit {
   /** A selector of what is on the screen once it has loaded. */
   shows: string;
 }
+
+/** Shortcuts are off while a dialog has the focus, also that of a project which is being opened. */
+export const waitForShortcuts = (page: Page): Promise<void> =>
+  page.locator('[role=dialog]:visible').first().waitFor({ state: 'detached' });
 
 /** `clearWay` closes what would keep it from opening: a dialog may still be loading. */
 export async function openPalette(page: Page, clearWay?: () => Promise<void>): Promise<Locator> {
@@ -106,12 +111,5 @@ export const dialogVisits: Visit[] = [
 export async function makeVisit(page: Page, { open, shows }: Visit): Promise<void> {
   await open(page);
   await page.locator(shows).filter({ visible: true }).first().waitFor();
-  await page.waitForFunction(() =>
-    document
-      .getAnimations()
-      .every(
-        ({ playState, effect }) =>
-          playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
-      ),
-  );
+  await waitForAnimations(page);
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import { action, always, event } from '@core/testing/writeEvents';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { afterAll, expect, test, vi } from 'vitest';
 
 const home = mkdtempSync(join(tmpdir(), 'kelvaro-configuration-'));
@@ -50,9 +51,7 @@ test('events extracted into an imported extension play as before, also after the
   await page.click('#tab-layout-events-Level-button');
 
   await page.getByText('Add condition').first().waitFor();
-  await page.keyboard.press('Control+p');
-  await page.getByRole('dialog').locator('input').fill('Import extension');
-  await page.getByRole('option', { name: 'Import extension...' }).click();
+  await runPaletteCommand('Import extension...')(page);
   const chooser = await editor.waitForPage(
     async (each) => (await each.locator('input[name=go]').count()) > 0,
   );

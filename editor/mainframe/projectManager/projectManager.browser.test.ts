@@ -1,3 +1,4 @@
+import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { openTestPages, type TestPages } from '@foundation/testing/openTestPages';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
@@ -11,8 +12,7 @@ afterAll(() => pages.close());
 beforeEach(async () => {
   page = await pages.open({ project: 'Lighthouse' });
   await page.getByRole('tab', { name: 'Menu', exact: true }).waitFor();
-  // Shortcuts are off while the project is being opened.
-  await page.locator('[role=dialog]:visible').waitFor({ state: 'detached' });
+  await waitForShortcuts(page);
 });
 afterEach(() => page.context().close());
 

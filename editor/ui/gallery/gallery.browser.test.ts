@@ -2,6 +2,7 @@ import {
   findAccessibilityProblems,
   accessibilityRules as rules,
 } from '@foundation/testing/findAccessibilityProblems';
+import { waitForAnimations } from '@foundation/testing/waitForAnimations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { builtInThemes } from '../themes/builtInThemes';
@@ -51,16 +52,9 @@ test.each<[what: string, section: string, open: (page: Page) => Promise<void>]>(
 ])('%s has names and roles, and can be read', async (_what, section, open) => {
   const page = await gallery.open({ section });
   await open(page);
+  await page.locator('body > [role=presentation]').waitFor();
   // What fades in is faint at first.
-  await page.waitForTimeout(500);
-  await page.waitForFunction(() =>
-    document
-      .getAnimations()
-      .every(
-        ({ effect, playState }) =>
-          playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
-      ),
-  );
+  await waitForAnimations(page);
   expect(await findAccessibilityProblems(page, 'body', { rules })).toEqual([]);
   await page.context().close();
 });

@@ -23,6 +23,8 @@ test('a dialog opens in the window of its button, styled, and is answered there'
   expect(await dialog.evaluate((element) => getComputedStyle(element).backgroundColor)).toBe(
     'rgb(52, 59, 73)',
   );
+  // It only handles keys a moment after it opens.
+  await dialog.locator('button:focus').waitFor();
   await popOut.keyboard.press('Control+Enter');
   await popOut.locator('output', { hasText: 'true' }).waitFor();
 });
