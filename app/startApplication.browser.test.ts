@@ -119,12 +119,13 @@ test('previews play without a bridge, and close with their editor window, which 
     new Promise((resolve) => {
       const socket = new WebSocket(`ws://127.0.0.1:${address.port}/?token=${address.token}`);
       socket.on('open', () => resolve('open'));
-      socket.on('error', (error: NodeJS.ErrnoException) => resolve(error.code));
+      socket.on('error', () => resolve('refused'));
     });
   expect(await connect()).toBe('open');
   editor.close();
   await expect.poll(getPreviews).toHaveLength(1);
-  await expect.poll(connect).toBe('ECONNREFUSED');
+  // Another program may have taken the port already, and refuses the token.
+  await expect.poll(connect).toBe('refused');
 });
 
 test('an editor page writes a whole export in one request', async () => {

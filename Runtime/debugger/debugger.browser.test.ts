@@ -41,8 +41,9 @@ class Editor {
       debuggerConnection: { kind: 'webSocket', address, port: String(port), token },
     };
   }
+  /** Waits for the connection, which may open after the game has started. */
   async send(message: object): Promise<void> {
-    expect(await this.sendTo('preview-ws-0', message)).toBe(undefined);
+    await expect.poll(() => this.sendTo('preview-ws-0', message)).toBe(undefined);
   }
   /** Returns the errors. */
   sendTo(id: string, message: object): Promise<string | undefined> {

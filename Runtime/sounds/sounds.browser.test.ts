@@ -28,7 +28,7 @@ beforeAll(async () => {
     data: {
       resources: {
         resources: [
-          { kind: 'audio', name: 'beep', file: makeTone(0.5) },
+          { kind: 'audio', name: 'beep', file: makeTone(60) },
           { kind: 'audio', name: 'song', file: makeTone(2) },
         ],
       },
@@ -52,6 +52,7 @@ test('the sound of the very first key press is heard, and ends', async () => {
   expect(await isPlaying('sound')).toBe(false);
   await game.page.keyboard.press('a');
   await expect.poll(() => isPlaying('sound')).toBe(true);
+  await game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 1).setOffset(59.9)`);
   await expect.poll(() => isPlaying('sound')).toBe(false);
 });
 

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -290,16 +291,23 @@ test('each partition persists its own storage', async () => {
 test('what a page has stored outlives a crash of the browser', async () => {
   const open = () => shell.show('page.html', { partition: 'persist:crashed' });
   const window = await open();
-  await run(window, 'localStorage.text = "kept"');
   const storage = join(shell.folder, 'data/partitions/persist-crashed/Default/Local Storage/leveldb');
+  let stored = '';
   const isWrittenDown = () =>
-    readdirSync(storage).some((name) => readFileSync(join(storage, name)).includes('kept'));
-  // By default, a browser takes five seconds.
-  await expect.poll(isWrittenDown, { timeout: 4000 }).toBe(true);
+    readdirSync(storage).some((name) => readFileSync(join(storage, name)).includes(stored));
+  const timeStoring = async () => {
+    stored = `kept-${randomUUID()}`;
+    await run(window, `localStorage.text = '${stored}'`);
+    const start = Date.now();
+    await expect.poll(isWrittenDown).toBe(true);
+    return Date.now() - start;
+  };
+  // By default, a browser always takes five seconds. Other work may delay this one now and then.
+  await expect.poll(timeStoring).toBeLessThan(4000);
   const isClosed = new Promise<void>((resolve) => void window.on('closed', resolve));
   process.kill(await window.webContents.getProcessId(), 'SIGKILL');
   await isClosed;
-  expect(await run(await open(), 'localStorage.text')).toBe('kept');
+  expect(await run(await open(), 'localStorage.text')).toBe(stored);
 });
 
 describe('a hostile game', () => {

@@ -1,11 +1,12 @@
-import { readFileSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { type OpenedPage, openPage } from '@core/testing/openPage';
 import { build } from 'vite';
 
 /** Builds and opens `drawingPage.ts`. Resources name their files by absolute paths, or by the keys of `files`. */
 export async function openDrawingPage(files: Record<string, string | Buffer> = {}): Promise<OpenedPage> {
-  const outDir = resolve('dist/testing/drawing');
+  const outDir = mkdtempSync(join(tmpdir(), 'drawing-page-'));
   await build({
     configFile: false,
     logLevel: 'error',
