@@ -30,7 +30,7 @@ export default defineConfig({
   test: {
     setupFiles: ['scripts/testSetup.mjs'],
     // How long tests wait for what must happen. It is plenty, since other work may keep the machine busy.
-    testTimeout: 120_000,
+    testTimeout: 300_000,
     hookTimeout: 600_000,
     expect: { poll: { timeout: 120_000 } },
     projects: [

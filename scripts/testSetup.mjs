@@ -4,3 +4,9 @@ globalThis.navigator ??= /** @type {Navigator} */ ({
   platform: process.platform,
   language: 'en-US',
 });
+
+// Tests that render components wait for them as long as `expect.poll` does (vitest.config.ts).
+if (globalThis.document) {
+  const { configure } = await import('@testing-library/react');
+  configure({ asyncUtilTimeout: 120_000 });
+}

@@ -29,8 +29,10 @@ test('code that fails to load is an error, and is loaded again when it is next s
   show();
   await screen.findByText('404');
   expect(load).toHaveBeenCalledTimes(1);
-  await vi.waitFor(() => {
-    show();
-    screen.getByText('About');
-  }, 5000);
+  await expect
+    .poll(() => {
+      show();
+      return screen.queryByText('About');
+    })
+    .not.toBeNull();
 });

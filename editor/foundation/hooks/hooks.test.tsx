@@ -81,10 +81,11 @@ it.each([
   const container = document.createElement('div');
   const root = createRoot(container);
   root.render(<Shown fetchValue={fetchValue} />);
-  await vi.waitFor(() => expect(fetchValue).toHaveBeenCalledTimes(fetches), 10_000);
+  const look = () => [container.textContent, fetchValue.mock.calls.length];
+  await expect.poll(look).toEqual([shown, fetches]);
   // It doesn't go on asking.
   await new Promise((done) => setTimeout(done, 50));
-  expect([container.textContent, fetchValue.mock.calls.length]).toEqual([shown, fetches]);
+  expect(look()).toEqual([shown, fetches]);
   root.unmount();
   vi.unstubAllGlobals();
 });

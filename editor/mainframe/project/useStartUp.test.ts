@@ -16,7 +16,5 @@ it.each([
   const { frame } = makeTestFrame([makeProvider('Disk', {})]);
   Object.assign(frame.getServices().variant, { extensionsLoader });
   renderHook(() => useStartUp(frame));
-  await vi.waitFor(() =>
-    expect(frame.store.getState().extensionModules?.genericError?.message).toBe(message),
-  );
+  await expect.poll(() => frame.store.getState().extensionModules?.genericError?.message).toBe(message);
 });

@@ -3,7 +3,7 @@ import { loadAllLater } from '@foundation/loadLater';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
 import { I18nProvider } from '@lingui/react';
-import { cleanup, configure, render } from '@testing-library/react';
+import { cleanup, render } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ReactNode, useContext } from 'react';
 import { afterEach, beforeAll } from 'vitest';
@@ -11,8 +11,6 @@ import { AlertDialogProvider } from '../dialogs/AlertDialogProvider';
 import { DragAndDropProvider } from '../dragAndDrop/DragAndDropProvider';
 import { UiThemeProvider } from '../themes/UiThemeProvider';
 
-// As long as `expect.poll` waits (vitest.config.ts).
-configure({ asyncUtilTimeout: 30_000 });
 beforeAll(loadAllLater);
 afterEach(cleanup);
 
