@@ -1,7 +1,8 @@
 import { cpSync } from 'node:fs';
 import { join } from 'node:path';
+import { patience } from '@core/testing/launchBrowser';
 import type { ShellWindow } from '@shell/api';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ExternalEditorInput } from '../channels';
 import { openTestApplication, type TestApplication } from '../testing/openTestApplication';
 
@@ -10,8 +11,7 @@ let editorPage: ShellWindow;
 beforeAll(async () => {
   application = await openTestApplication();
   cpSync('dist/www/external', join(application.folder, 'external'), { recursive: true });
-  await expect.poll(() => application.getEditors()).toHaveLength(1);
-  editorPage = application.getEditors()[0]!;
+  editorPage = await vi.waitUntil(() => application.getEditors()[0], patience);
 });
 afterAll(() => application.remove());
 

@@ -17,6 +17,8 @@ import { expect, it, vi } from 'vitest';
 import { ResourceSelector } from './ResourceSelector';
 
 vi.stubGlobal('vn', createCoreLibrary());
+// The URL is verified while the test goes on.
+vi.stubGlobal('fetch', async () => new Response());
 
 const urlSource = makeUrlResourceSource(getResourceKindMetadata('image')!);
 const selectFiles = vi.fn();
