@@ -81,9 +81,18 @@ test('fingers edit, pinch and open the menu in a small window at 150%', async ()
     );
   };
 
+  // The browser may still take that long between two of them: the menu only opens where it is meant to.
+  await page.evaluate(() => {
+    const start = window.setTimeout;
+    const startOthers = (callback: () => void, delay?: number) =>
+      start(callback, delay === 600 && !('canRest' in window) ? 1e9 : delay);
+    Object.assign(window, { setTimeout: startOthers });
+  });
   await touch(['touchStart', [650, 325]], ['touchMove', [650, 385]], ['touchEnd']);
+  await page.evaluate('window.canRest = true');
   await touch(['touchStart', [650, 385]]);
   await page.getByRole('menuitem', { name: 'Duplicate' }).waitFor();
+  await page.evaluate('delete window.canRest');
   await touch(['touchEnd']);
   await page.getByRole('menuitem', { name: 'Duplicate' }).click();
 
