@@ -45,10 +45,11 @@ export abstract class AbstractDebuggerClient {
     this.send({ command: 'console.log', payload: makeLog(type, message, group, internal) });
   }
 
-  sendStatus(): void {
+  sendStatus(messageId?: DebuggerMessage['messageId']): void {
     const { game } = this;
     this.send({
       command: 'status',
+      messageId,
       payload: {
         isPaused: game.isPaused(),
         isInGameEdition: game.options.isInGameEdition ?? false,
@@ -144,7 +145,7 @@ const makeLog = (type: LogType, message: string, group = '', internal = false) =
 });
 
 registerDebuggerCommands({
-  getStatus: (client) => client.sendStatus(),
+  getStatus: (client, { messageId }) => client.sendStatus(messageId),
   play: (client) => client.pause(false),
   pause: (client) => client.pause(true),
   refresh: (client) => client.refresh(),

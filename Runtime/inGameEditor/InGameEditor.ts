@@ -1,6 +1,6 @@
 import { Box3, Vector3 } from 'three';
 import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
-import { type AbstractDebuggerClient, moveChangedInstance } from '../debugger';
+import { type AbstractDebuggerClient, type DebuggerMessage, moveChangedInstance } from '../debugger';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import { type GamePage, makeColor, type RuntimeObject, type RuntimeScene, reportError } from '../engine';
 import type { EditorCameraState3D, InGameEditorSettings } from '../options';
@@ -120,11 +120,12 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
 
   /** Each message says which scene editor it is for. */
-  send(command: string, payload: object = {}): void {
-    this.client.send({ command, editorId: this.editorId, payload });
+  send(command: string, payload: object = {}, messageId?: DebuggerMessage['messageId']): void {
+    this.client.send({ command, editorId: this.editorId, messageId, payload });
   }
-  private report(changes: Partial<InstanceChanges>): void {
-    this.send('updateInstances', { ...noChanges, selectedInstances: this.describeSelection(), ...changes });
+  private report(changes: Partial<InstanceChanges>, messageId?: DebuggerMessage['messageId']): void {
+    const payload = { ...noChanges, selectedInstances: this.describeSelection(), ...changes };
+    this.send('updateInstances', payload, messageId);
   }
   private reportMoved(objects: readonly RuntimeObject[]): void {
     for (const object of objects)
@@ -374,10 +375,10 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     }));
   }
   /** Chosen in the editor, which has yet to learn how large its instances are. */
-  selectInstances(uuids: readonly string[]): void {
+  selectInstances(uuids: readonly string[], messageId?: DebuggerMessage['messageId']): void {
     const objects = this.getObjectsById();
     this.choose(uuids.flatMap((uuid) => objects.get(uuid) ?? []));
-    this.report({ isSendingBackSelectionForDefaultSize: true });
+    this.report({ isSendingBackSelectionForDefaultSize: true }, messageId);
   }
   selectLayer(name: string): void {
     this.selectedLayer = name;

@@ -332,11 +332,10 @@ const switchTo = (editorId: string, sceneName: string) =>
 test('what is selected while a scene is loading is selected in it', async () => {
   await switchTo('scene 2', 'Empty');
   await switchTo('scene 1', 'Yard');
-  await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['new'] } });
-  await next<InstanceChanges>(
-    'updateInstances',
-    ({ payload }) => (payload as InstanceChanges).selectedInstances[0]?.persistentUuid === 'new',
-  );
+  const messageId = 'selection 7';
+  await send({ command: 'setSelectedInstances', messageId, payload: { instanceUuids: ['new'] } });
+  const answer = await next<InstanceChanges>('updateInstances', (message) => message.messageId === messageId);
+  expect(answer.selectedInstances).toMatchObject([{ persistentUuid: 'new' }]);
 });
 
 test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {

@@ -109,7 +109,8 @@ const commands: Record<string, Command> = {
   setRenderer3DWorldScale: (editor, { renderer3DWorldScale: [scale] }) => editor.setWorldScale(scale),
   updateInnerArea: (editor, payload) => editor.showInnerArea(readArea(payload)),
 
-  setSelectedInstances: (editor, { instanceUuids }) => editor.selectInstances(instanceUuids),
+  setSelectedInstances: (editor, { instanceUuids }, { messageId }) =>
+    editor.selectInstances(instanceUuids, messageId),
   setSelectedLayer: (editor, { layerName }) => editor.selectLayer(layerName),
   deleteSelection: (editor) => editor.removeSelection(),
 

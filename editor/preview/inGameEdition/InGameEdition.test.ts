@@ -90,7 +90,7 @@ test('a game that hangs may recover, is unloaded after a while, and can be reloa
   await reportStatus('1');
   edition.send({ command: 'addInstances' });
   await vi.advanceTimersByTimeAsync(2000);
-  expect(sendMessage.mock.lastCall?.[1]).toEqual({ command: 'getStatus' });
+  expect(sendMessage.mock.lastCall?.[1]).toMatchObject({ command: 'getStatus' });
   await reportStatus('1');
   await vi.advanceTimersByTimeAsync(20_000);
   expect(edition.store.getState().status).toBe('running');

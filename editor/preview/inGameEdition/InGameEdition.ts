@@ -113,9 +113,12 @@ export class InGameEdition {
     if (this.#check !== null || this.#watchdog !== null) return;
     this.#check = setTimeout(() => {
       this.#check = null;
-      this.host.server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
+      const { server } = this.host;
+      server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus', messageId: 'check' });
       this.#watchdog = setTimeout(() => {
         this.#onFailed();
+        // Messages are dropped until it answers: without an id, that asks for everything anew.
+        server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
         // It may only be slow. The process of a stuck page ends with its page.
         this.#watchdog = setTimeout(() => this.store.update({ url: 'about:blank' }), unloadMs);
       }, watchdogMs);

@@ -72,8 +72,9 @@ export class InGameEditorLink implements InGameEditorHandle {
   /** Changes that come from the game aren't sent back. */
   #isReceiving = false;
   #isSwitchQueued = false;
-  /** Until the game confirms the selection that it was sent. */
-  #isSelectionOnItsWay = false;
+  #sentSelections = 0;
+  /** The `messageId` of the last selection that was sent, until the game confirms it. */
+  #selectionOnItsWay: string | null = null;
 
   constructor(
     private readonly editor: SceneEditor,
@@ -153,10 +154,10 @@ export class InGameEditorLink implements InGameEditorHandle {
 
   #sendSelection(): void {
     const selected = this.editor.instancesSelection.getSelectedInstances();
-    this.#isSelectionOnItsWay = true;
-    this.#send('setSelectedInstances', {
-      instanceUuids: selected.map(({ persistentUuid }) => persistentUuid),
-    });
+    const messageId = `selection ${++this.#sentSelections}`;
+    this.#selectionOnItsWay = messageId;
+    const payload = { instanceUuids: selected.map(({ persistentUuid }) => persistentUuid) };
+    this.edition.send({ command: 'setSelectedInstances', messageId, payload });
   }
 
   #sendSettings(): void {
@@ -234,16 +235,16 @@ export class InGameEditorLink implements InGameEditorHandle {
 
   #receive(message: PreviewDebuggerMessage): void {
     const { editor } = this;
-    const { command, payload } = message;
-    // It has opened a scene, and starts without a selection.
-    if (command === 'status') {
+    const { command, payload, messageId } = message;
+    // It has opened a scene, and starts without a selection. Answers to checks would lead to the next check.
+    if (command === 'status' && messageId === undefined) {
       this.#sendSettings();
       this.#sendSelection();
       if (editor.target.project.areEffectsHiddenInEditor()) this.#sendLayers();
     }
     if (SafeExtractor.extractStringProperty(message, 'editorId') !== editor.editorId) return;
     const commands: Record<string, () => void> = {
-      updateInstances: () => this.#receiveInstances(payload),
+      updateInstances: () => this.#receiveInstances(message),
       updateObjectProperties: () => onReceiveObjectPropertiesChanges(editor, payload),
       setCameraState: () => this.edition.setCameraState(editor.editorId, readCamera(payload)),
       openContextMenu: () => this.#openContextMenu(payload),
@@ -266,17 +267,18 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (Object.hasOwn(commands, command)) commands[command]?.();
   }
 
-  #receiveInstances(payload: unknown): void {
+  #receiveInstances({ payload, messageId }: PreviewDebuggerMessage): void {
     this.#isReceiving = true;
     try {
       onReceiveInstanceChanges(this.editor, payload);
     } finally {
       this.#isReceiving = false;
     }
-    if (SafeExtractor.extractBooleanProperty(payload, 'isSendingBackSelectionForDefaultSize'))
-      this.#isSelectionOnItsWay = false;
+    if (SafeExtractor.extractBooleanProperty(payload, 'isSendingBackSelectionForDefaultSize')) {
+      if (messageId === this.#selectionOnItsWay) this.#selectionOnItsWay = null;
+    }
     // The user's click crossed an older selection, which is about to replace it in the game.
-    else if (this.#isSelectionOnItsWay) this.#sendSelection();
+    else if (this.#selectionOnItsWay) this.#sendSelection();
   }
 
   #openContextMenu(payload: unknown): void {

@@ -1,0 +1,86 @@
+import type { InGameEdition } from '@editor/preview/inGameEdition/InGameEdition';
+import type {
+  PreviewDebuggerServer,
+  PreviewDebuggerServerCallbacks,
+} from '@editor/preview/PreviewDebuggerServer';
+import { expect, onTestFinished, test } from 'vitest';
+import { setSelectedInstances } from '../operations/selection';
+import { makeTestEditor } from '../testing/makeTestEditor';
+import { InGameEditorLink } from './InGameEditorLink';
+
+/** A game whose messages cross those of the editor: each side gets them when the test says so. */
+function connectSlowGame(records: object[]) {
+  const { editor, instances } = makeTestEditor(records.map((record) => ({ ...record })));
+  let callbacks: PreviewDebuggerServerCallbacks = {};
+  const toGame: { messageId: string; payload: { instanceUuids: string[] } }[] = [];
+  const edition = {
+    notifyChanges() {},
+    switchTo() {},
+    send(message: (typeof toGame)[number] & { command: string }) {
+      if (message.command === 'setSelectedInstances') toGame.push(message);
+    },
+  };
+  const server = {
+    registerCallbacks(registered: PreviewDebuggerServerCallbacks) {
+      callbacks = registered;
+      return () => {};
+    },
+  };
+  const link = new InGameEditorLink(
+    editor,
+    edition as unknown as InGameEdition,
+    server as unknown as PreviewDebuggerServer,
+  );
+  onTestFinished(link.connect());
+
+  let selected: string[] = [];
+  const tellEditor = (command: string, payload: object = {}, messageId?: string) =>
+    callbacks.onHandleParsedMessage?.({
+      id: 'embedded-game-frame',
+      parsedMessage: { command, payload, messageId, editorId: editor.editorId } as never,
+    });
+  const report = (changes: object, messageId?: string) => {
+    const selectedInstances = selected.map((persistentUuid) => ({ persistentUuid }));
+    tellEditor('updateInstances', { selectedInstances, ...changes }, messageId);
+  };
+  return {
+    editor,
+    instances,
+    tellEditor,
+    getSelected: () => selected,
+    select(uuid: string, changes: object = {}) {
+      selected = [uuid];
+      report(changes);
+    },
+    /** The game takes the oldest selection that is on its way. */
+    takeSelection() {
+      const { payload, messageId } = toGame.shift()!;
+      selected = payload.instanceUuids;
+      report({ isSendingBackSelectionForDefaultSize: true }, messageId);
+    },
+    isAnyOnItsWay: () => toGame.length > 0,
+  };
+}
+
+test('what users select in the game stays selected, however many older selections are on their way', () => {
+  const game = connectSlowGame([{ persistentUuid: 'a' }, { persistentUuid: 'b' }]);
+  setSelectedInstances(game.editor, game.instances.slice(0, 1));
+  game.takeSelection();
+
+  game.tellEditor('status');
+  game.select('dropped', { addedInstances: [{ name: 'Crate', persistentUuid: 'dropped' }] });
+  game.takeSelection();
+  game.select('b');
+  while (game.isAnyOnItsWay()) game.takeSelection();
+  const inEditor = game.editor.instancesSelection.getSelectedInstances();
+  expect(inEditor.map(({ persistentUuid }) => persistentUuid)).toEqual(['b']);
+  expect(game.getSelected()).toEqual(['b']);
+});
+
+test('only a scene that was opened is sent everything, not each answer to a check', () => {
+  const game = connectSlowGame([]);
+  game.tellEditor('status', {}, 'check');
+  expect(game.isAnyOnItsWay()).toBe(false);
+  game.tellEditor('status');
+  expect(game.isAnyOnItsWay()).toBe(true);
+});
