@@ -221,6 +221,10 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       .getAllInstances()
       .some((object) => isIn3D(object) && object.getWidth() >= width && object.getHeight() >= height);
   }
+  /** Objects only move into place when they are drawn, which may not have happened yet. */
+  private placeObjects(): void {
+    if (this.framesToDraw > 0) this.page.draw();
+  }
   private draw(): void {
     const now = performance.now();
     const seconds = Math.min(0.25, (now - this.lastFrame) / 1000);
@@ -410,6 +414,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     return { from, to: through.sub(from).setLength(reach).add(from) };
   }
   select(x: number, y: number, isAdding: boolean): void {
+    this.placeObjects();
     const object = this.pick(x, y)?.object;
     if (!isAdding) this.choose(object ? [object] : []);
     else if (object && this.selection.includes(object))
@@ -460,6 +465,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     this.send('paste', { cursorScenePosition: position && this.findPlace(...position)?.toArray() });
   }
   getSelectionBox(): { [side: string]: number } {
+    this.placeObjects();
     const { min, max } = getBox(this.selection);
     return { minX: min.x, minY: min.y, minZ: min.z, maxX: max.x, maxY: max.y, maxZ: max.z };
   }
@@ -566,8 +572,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   /** Raycasts below points of the scene, for tools that put things on the ground. */
   findSurfaces(request: RaycastRequest): RaycastAnswer {
     const { location } = this;
-    // Objects only move into place when they are drawn, which may not have happened yet.
-    if (location && this.framesToDraw > 0) this.page.draw();
+    if (location) this.placeObjects();
     return { editedLocation: location, hits: location ? raycast(this.getScene(), request) : [] };
   }
 }
