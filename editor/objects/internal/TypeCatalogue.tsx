@@ -2,6 +2,7 @@ import { extensionCategoryLabel } from '@foundation/extensionCategories';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { type Store, useStoreValue } from '@foundation/Store';
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
+import { styled } from '@mui/material/styles';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -133,10 +134,13 @@ export function TypeCatalogue({ kind, entries, search, onChoose, ...props }: Typ
   );
 }
 
+/** As high as the search bar. */
+const Filter = styled('div')({ flex: '1 1 160px', '& .MuiInputBase-root': { height: 30 } });
+
 /** A search bar with a filter before it. */
 export const CatalogueBar = ({ filter, children }: { filter: ReactNode; children: ReactNode }) => (
   <div style={{ display: 'flex', alignItems: 'center', flexWrap: 'wrap', gap: 8 }}>
-    {filter && <div style={{ flex: '1 1 160px' }}>{filter}</div>}
+    {filter && <Filter>{filter}</Filter>}
     <div style={{ flex: '4 1 240px' }}>{children}</div>
   </div>
 );
