@@ -33,7 +33,7 @@ interface DialogsOptions {
 /** Message boxes are small windows of ours, choosers those of the system where it has some. */
 export class ShellDialogs implements Dialogs {
   /** The handler of each open dialog, by the secret in its URL. */
-  private readonly open = new Map<string, (query: URLSearchParams) => string>();
+  private readonly open = new Map<string, (query: URLSearchParams) => string | null>();
   /** The windows for which files are being chosen. */
   private readonly choosing = new Set<ShellWindow | null>();
 
@@ -44,9 +44,10 @@ export class ShellDialogs implements Dialogs {
   ) {
     protocol.handle(scheme, async (rest) => {
       const [secret = '', query] = rest.split('?');
-      const page = this.open.get(secret)?.(new URLSearchParams(query));
+      const page = this.open.get(secret)?.(new URLSearchParams(query)) ?? null;
       const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' };
-      return new Response(page ?? '', { status: page === undefined ? 404 : 200, headers });
+      // After the last step the window keeps its page: one that loads another while it closes can stay open.
+      return new Response(page, { status: page === null ? 204 : 200, headers });
     });
   }
 
@@ -144,7 +145,7 @@ export class ShellDialogs implements Dialogs {
         if ('page' in step) return renderPage(step.page, backgroundColor);
         resolve(step.result);
         window.destroy();
-        return '';
+        return null;
       });
       window.webContents.loadURL(this.protocol.getSchemeUrl(scheme, secret)).catch(() => {
         // Closed before it was shown: "closed" has resolved it.

@@ -109,6 +109,36 @@ test("the system's choosers are tried in order, each with its own arguments", as
   expect(await choose({})).toBeNull();
 });
 
+/** Shows dialogs in windows that do nothing. */
+function makeDialogs(create: () => object, handle: Protocol['handle'] = () => {}) {
+  return new ShellDialogs(
+    { applicationName: 'Game', platform: 'linux', means: 'windows', log: () => {} },
+    { create } as unknown as Windows,
+    { handle, getSchemeUrl: (_scheme: string, rest: string) => rest } as unknown as Protocol,
+  );
+}
+
+test('a window that closes after the last step loads no other page, which could keep it open', async () => {
+  let answer!: Parameters<Protocol['handle']>[1];
+  let secret = '';
+  const loadURL = async (url: string) => {
+    secret = url;
+  };
+  const dialogs = makeDialogs(
+    () => ({ removeMenu() {}, on() {}, destroy() {}, webContents: { loadURL } }),
+    (_scheme, handler) => {
+      answer = handler;
+    },
+  );
+  const chosen = dialogs.showOpenDialog(null, { defaultPath: folder });
+  const getStatus = async (go: string) => {
+    const query = new URLSearchParams({ folder, action: 'choose', go });
+    return (await answer(`${secret}?${query}`, { method: 'GET', referrer: '' })).status;
+  };
+  expect([await getStatus('wrong.json'), await getStatus('b.json')]).toEqual([200, 204]);
+  expect(await chosen).toEqual([join(folder, 'b.json')]);
+});
+
 test('a window has one chooser at a time, however often it is asked for', async () => {
   const opened: (() => void)[] = [];
   const create = () => ({
@@ -116,11 +146,7 @@ test('a window has one chooser at a time, however often it is asked for', async 
     on: (_event: string, close: () => void) => opened.push(close),
     webContents: { loadURL: async () => {} },
   });
-  const dialogs = new ShellDialogs(
-    { applicationName: 'Game', platform: 'linux', means: 'windows', log: () => {} },
-    { create } as unknown as Windows,
-    { handle: () => {}, getSchemeUrl: () => '' } as unknown as Protocol,
-  );
+  const dialogs = makeDialogs(create);
   const parent = { getBackgroundColor: () => '#000000' } as ShellWindow;
   const first = dialogs.showOpenDialog(parent, {});
   expect(await dialogs.showOpenDialog(parent, {})).toEqual([]);
