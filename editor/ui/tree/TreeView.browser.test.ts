@@ -135,6 +135,17 @@ test('a search that leaves fewer rows than the list was scrolled by shows them',
   await row(manyObjects, 'Folder 1').waitFor();
 });
 
+test('a narrow panel shows names, and a menu button under the pointer', async () => {
+  await objects.evaluate((element) => {
+    element.parentElement!.style.width = '104px';
+  });
+  const player = row(objects, 'Player');
+  const name = player.locator('.itemName');
+  await expect.poll(() => name.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
+  await player.locator('.menuButton').click();
+  await page.getByRole('menuitem').first().waitFor();
+});
+
 test('a long list renders only the rows around the visible ones, wherever it is scrolled to', async () => {
   await manyObjects.evaluate((element) => element.scrollTo(0, 32 * 200));
   await row(manyObjects, 'Folder 11').waitFor();

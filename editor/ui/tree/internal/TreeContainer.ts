@@ -9,6 +9,7 @@ const wiggle = keyframes({
 /** One style sheet for a whole tree: rows only carry class names, so that they are cheap to render. */
 export const TreeContainer = styled('div')({
   position: 'relative',
+  containerType: 'inline-size',
   outline: 'none',
   fontSize: 14,
   lineHeight: '20px',
@@ -100,9 +101,16 @@ export const TreeContainer = styled('div')({
   // Below the name of their section.
   '& .leafSpace:has(+ .placeholder)': { width: 3 },
   '& .animate': { animation: `${wiggle} 200ms 2 ease-in-out` },
-  '& .rowEnd': { display: 'flex', alignItems: 'center', flexShrink: 0 },
+  '& .rowEnd': { display: 'flex', alignItems: 'center', justifyContent: 'flex-end', flexShrink: 0 },
   // Buttons only appear on hover or focus: hundreds of them would be noise.
   '& .row:not(:hover) .menuButton:not(:focus-visible)': { opacity: 0 },
+  // Until then, the name has the room. Beside other buttons it stays: they must not move under the pointer.
+  '& .row:not(:hover) .menuButton:only-child:not(:focus-visible)': { position: 'absolute' },
+  '@container (max-width: 150px)': {
+    '& .rowContainer': { margin: 0, paddingRight: 0 },
+    '& .leafSpace': { width: 3 },
+    '& .menuButton': { width: 14 },
+  },
 
   '& .stickyRows': { position: 'sticky', top: 0, height: 0, zIndex: 1 },
   '& .stickyRows > div': {
