@@ -1,3 +1,4 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
@@ -5,7 +6,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { TextField, type TextFieldHandle } from '@ui/fields/TextField';
 import { CloseIcon, FilterIcon } from '@ui/icons/icons';
-import { isCancelKey, isShiftEnterKey, isValidateKey } from '@ui/keyboard/keys';
+import { isCancelKey, isCommandOrCtrlHeld, isShiftEnterKey, isValidateKey } from '@ui/keyboard/keys';
 import { Surface } from '@ui/layout/Surface';
 import { Tabs } from '@ui/layout/Tabs';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
@@ -27,6 +28,13 @@ import {
   searchOrGoToNextResult,
 } from '../operations/search';
 
+/** Keys that would change or copy the selected events, though the user is searching. */
+function isMeantForSearch(press: KeyboardEvent): boolean {
+  const key = press.key.toLowerCase();
+  if (isCommandOrCtrlHeld(press)) return ['a', 'c', 'g', 'v', 'x'].includes(key);
+  return key.length === 1 || key === 'delete' || key === 'backspace';
+}
+
 export function EventsSearchPanel() {
   const sheet = useSheet();
   return (
@@ -35,14 +43,16 @@ export function EventsSearchPanel() {
       scope="scene-events-search"
       onClose={() => closeSearchPanel(sheet)}
     >
-      <Surface
-        background="medium"
-        square
-        style={{ borderTop: '1px solid var(--mosaic-layout-border-color)' }}
-      >
-        <SearchFields />
-        <SearchFooter />
-      </Surface>
+      <div role="none" onKeyDown={(press) => isMeantForSearch(press) && press.stopPropagation()}>
+        <Surface
+          background="medium"
+          square
+          style={{ borderTop: '1px solid var(--mosaic-layout-border-color)' }}
+        >
+          <SearchFields />
+          <SearchFooter />
+        </Surface>
+      </div>
     </ErrorBoundary>
   );
 }
@@ -90,9 +100,10 @@ function SearchFields() {
   const replaceField = useRef<TextFieldHandle>(null);
   const canAutofocus = useAutofocusAllowed();
   const { isMobile } = useWindowSize();
+  const focus = useStableCallback(() => searchField.current?.focus({ selectAll: true }));
+  const autofocus = useStableCallback(() => canAutofocus && focus());
   useEffect(() => {
-    const focus = () => searchField.current?.focus({ selectAll: true });
-    if (canAutofocus) focus();
+    autofocus();
     return sheet.searchFocusRequested.subscribe(focus);
   }, [sheet, canAutofocus, tab]);
 
@@ -101,15 +112,18 @@ function SearchFields() {
   const replace = () => replaceInEvents(sheet, replaceText);
   return (
     <>
-      <Tabs
-        value={tab}
-        onChange={(value) => changeSearchForm(sheet, { tab: value })}
-        variant={isMobile ? 'scrollable' : undefined}
-        options={[
-          { value: 'search-and-replace', label: t('Search and replace in parameters') },
-          { value: 'search-in-event-sentences', label: t('Search in event sentences') },
-        ]}
-      />
+      {/* Also for a click on the tab that is shown. */}
+      <div role="none" onClick={autofocus}>
+        <Tabs
+          value={tab}
+          onChange={(value) => changeSearchForm(sheet, { tab: value })}
+          variant={isMobile ? 'scrollable' : undefined}
+          options={[
+            { value: 'search-and-replace', label: t('Search and replace in parameters') },
+            { value: 'search-in-event-sentences', label: t('Search in event sentences') },
+          ]}
+        />
+      </div>
       <div
         style={{ display: 'grid', gridTemplateColumns: '1fr auto', alignItems: 'center', gap: 8, margin: 8 }}
       >
