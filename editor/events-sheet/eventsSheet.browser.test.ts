@@ -111,3 +111,44 @@ test('a wheel or finger scrolls past a code event, and an event can be dragged f
   await page.keyboard.press('Delete');
   await dropped.waitFor({ state: 'detached' });
 });
+
+test('after clicks on the toolbar, the project manager and the search panel, keys do what they are meant for', async () => {
+  const { file, page } = await openSheet([
+    { type: eventTypes.repeat, repeatExpression: '1', conditions: [], actions: [] },
+    { type: eventTypes.comment, comment: 'Old' },
+  ]);
+  const { keyboard } = page;
+  const expectSaved = async (repeatExpression: string, comment: string) => {
+    await page.locator('#toolbar-save-button').click();
+    await expect
+      .poll(() => JSON.parse(readFileSync(file, 'utf8')).layouts[0].events)
+      .toMatchObject([{ repeatExpression }, { comment }]);
+  };
+
+  await page.getByText('Repeat').locator('[tabindex="0"]').click();
+  await page.locator('#inline-popover textarea:focus').fill('12');
+  await expectSaved('12', 'Old');
+  await page.getByText('Old').click();
+  await page.locator('#comment-title:focus').fill('New');
+  await expectSaved('12', 'New');
+  await keyboard.press('Control+z');
+  await page.getByText('Old').waitFor();
+  await page.locator('#main-toolbar-project-manager-button').click();
+  await page.locator('#project-manager-drawer-close').click();
+  await keyboard.press('Control+z');
+  await expectSaved('1', 'Old');
+
+  await page.getByText('Old').click();
+  for (const key of ['Escape', 'Space', 'Control+f']) await keyboard.press(key);
+  const searchField = page.locator('#events-editor input:focus');
+  await searchField.waitFor();
+  const tab = page.getByRole('tab', { name: 'Search in event sentences' });
+  await tab.click();
+  await tab.click();
+  await keyboard.type('d');
+  await expect.poll(() => searchField.inputValue()).toBe('d');
+  await tab.focus();
+  // Any other edit would leave nothing to redo.
+  for (const key of ['d', 'Control+a', 'Delete', 'Control+y', 'Control+y']) await keyboard.press(key);
+  await expectSaved('12', 'New');
+});

@@ -50,6 +50,13 @@ test('the mouse and the keyboard edit instances, and each undo takes back one ge
 
   for (let step = 0; step < 4; step++) await keyboard.press('Control+z');
   await expectSaved({ instances: [block(400, 400), block(600, 400)] });
+
+  await mouse.click(...(await editor.locate(450, 425)));
+  await editor.page.locator('#instance-properties-editor #X').fill('444');
+  await editor.page.locator('#toolbar-save-button').click();
+  await expectSaved({ instances: [block(444, 400), block(600, 400)] });
+  await keyboard.press('Control+z');
+  await expectSaved({ instances: [block(400, 400), block(600, 400)] });
 });
 
 test('fingers edit, pinch and open the menu in a small window at 150%', async () => {

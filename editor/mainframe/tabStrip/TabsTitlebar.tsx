@@ -5,6 +5,7 @@ import { isMacLike } from '@foundation/window/platform';
 import { styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
 import { outlineIcon } from '@ui/icons/outlineIcon';
+import { keepFocusInEditor } from '@ui/keyboard/keepFocusInEditor';
 import { TitleBarLeftSafeArea, TitleBarRightSafeArea } from '@ui/window/TitleBarSafeAreas';
 import { Menu } from 'lucide-react';
 import type { ReactNode, Ref } from 'react';
@@ -58,6 +59,7 @@ export const TabsTitlebar = ({
         size="small"
         color="inherit"
         tooltip={msg('Project manager')}
+        onMouseDown={keepFocusInEditor}
         onClick={toggleProjectManager}
       >
         <ProjectManagerIcon style={{ fontSize: 20 }} />

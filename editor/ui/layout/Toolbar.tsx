@@ -1,4 +1,5 @@
 import { type ReactNode, useContext } from 'react';
+import { keepFocusInEditor } from '../keyboard/keepFocusInEditor';
 import { UiThemeContext } from '../themes/UiThemeContext';
 
 interface ToolbarProps {
@@ -15,7 +16,9 @@ export function Toolbar(props: ToolbarProps) {
   const { toolbar } = useContext(UiThemeContext);
   return (
     <div
+      role="none"
       className="almost-invisible-scrollbar"
+      onMouseDown={keepFocusInEditor}
       style={{
         display: 'flex',
         flexShrink: 0,

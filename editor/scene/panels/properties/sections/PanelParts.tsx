@@ -50,7 +50,14 @@ export function PanelScrollView({
   );
   return (
     <ScrollView ref={view} autoHideScrollbar onScroll={save} style={{ overflowX: 'hidden' }}>
-      <div id={id} role="none" onKeyDown={onKeyDown} style={{ padding: 8 }}>
+      <div
+        id={id}
+        role="group"
+        // Takes the focus from its fields when a toolbar is clicked.
+        tabIndex={onKeyDown && -1}
+        onKeyDown={onKeyDown}
+        style={{ padding: 8, outline: 0 }}
+      >
         {children}
       </div>
     </ScrollView>
