@@ -8,11 +8,21 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
  * outlive their owner.
  */
 export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
-  static readonly notSaved: readonly string[] = ['name', 'type', 'owner', 'isActive'];
+  static readonly notSaved: readonly string[] = [
+    'name',
+    'type',
+    'owner',
+    'isActive',
+    'nextBeforeEvents',
+    'nextAfterEvents',
+  ];
 
   readonly name: string;
   readonly type: string;
   private isActive = true;
+  /** The owner's next behavior that does something before the events, and after them. */
+  nextBeforeEvents: RuntimeBehavior | null = null;
+  nextAfterEvents: RuntimeBehavior | null = null;
   private onceTriggers: OnceTriggers | null = null;
 
   constructor(

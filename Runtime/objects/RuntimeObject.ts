@@ -45,8 +45,8 @@ export class RuntimeObject extends PlacedObject {
     'change',
     'isDeleted',
     'behaviors',
-    'stepsBeforeEvents',
-    'stepsAfterEvents',
+    'firstBeforeEvents',
+    'firstAfterEvents',
     'hitBoxes',
     '_variables',
   ];
@@ -57,9 +57,9 @@ export class RuntimeObject extends PlacedObject {
   private change = Change.None;
   renderer: ObjectRenderer | null = null;
   behaviors: RuntimeBehavior[] = [];
-  /** Whether any behavior does something before the events, and after them. */
-  private stepsBeforeEvents = false;
-  private stepsAfterEvents = false;
+  /** The first behavior that does something before the events, and after them. Each knows the next one. */
+  private firstBeforeEvents: RuntimeBehavior | null = null;
+  private firstAfterEvents: RuntimeBehavior | null = null;
   /** Null until they are used, like the forces: in each frame, most objects have neither to update. */
   _timers: Timers | null = null;
   private forces: Forces | null = null;
@@ -99,7 +99,7 @@ export class RuntimeObject extends PlacedObject {
       const own = instance?.behaviorOverridings?.find(({ name }) => name === behavior.name);
       this.addBehavior(own ? { ...behavior, content: { ...behavior.content, ...own.content } } : behavior);
     }
-    this.noteSteps();
+    this.linkSteps();
   }
   private addBehavior(behavior: BehaviorData): RuntimeBehavior | null {
     if (capabilities.has(behavior.type)) return null;
@@ -113,10 +113,22 @@ export class RuntimeObject extends PlacedObject {
     this.behaviors = this.behaviors.concat(made);
     return made;
   }
-  private noteSteps(): void {
+  /** Links the behaviors that have steps: a list would cost each frame two more places in memory for each object. */
+  private linkSteps(): void {
     const { doStepPreEvents, doStepPostEvents } = RuntimeBehavior.prototype;
-    this.stepsBeforeEvents = this.behaviors.some((own) => own.doStepPreEvents !== doStepPreEvents);
-    this.stepsAfterEvents = this.behaviors.some((own) => own.doStepPostEvents !== doStepPostEvents);
+    this.firstBeforeEvents = null;
+    this.firstAfterEvents = null;
+    for (let i = this.behaviors.length - 1; i >= 0; i--) {
+      const behavior = this.behaviors[i]!;
+      if (behavior.doStepPreEvents !== doStepPreEvents) {
+        behavior.nextBeforeEvents = this.firstBeforeEvents;
+        this.firstBeforeEvents = behavior;
+      }
+      if (behavior.doStepPostEvents !== doStepPostEvents) {
+        behavior.nextAfterEvents = this.firstAfterEvents;
+        this.firstAfterEvents = behavior;
+      }
+    }
   }
 
   /** Applies the position and other settings of an initial instance. */
@@ -165,7 +177,7 @@ export class RuntimeObject extends PlacedObject {
         running.onHotReloading(getChangedValues(old?.content, behavior.content));
       } else this.addBehavior(behavior)?.onCreated();
     }
-    this.noteSteps();
+    this.linkSteps();
   }
   /** Switches to the reloaded classes. All state is in fields, and is kept. */
   followReload(): void {
@@ -175,7 +187,7 @@ export class RuntimeObject extends PlacedObject {
     };
     updateClass(this, objectClasses.get(this.type));
     for (const behavior of this.behaviors) updateClass(behavior, behaviorClasses.get(behavior.type));
-    this.noteSteps();
+    this.linkSteps();
     this.onHotReloading();
   }
 
@@ -226,12 +238,12 @@ export class RuntimeObject extends PlacedObject {
       this.forces.fade();
     }
     this.update();
-    if (this.stepsBeforeEvents)
-      for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPreEvents();
+    for (let behavior = this.firstBeforeEvents; behavior; behavior = behavior.nextBeforeEvents)
+      if (behavior.activated()) behavior.doStepPreEvents();
   }
   stepPostEvents(): void {
-    if (this.stepsAfterEvents)
-      for (const behavior of this.behaviors) if (behavior.activated()) behavior.doStepPostEvents();
+    for (let behavior = this.firstAfterEvents; behavior; behavior = behavior.nextAfterEvents)
+      if (behavior.activated()) behavior.doStepPostEvents();
     this.doStepPostEvents();
   }
   /** The per-frame update of the object, such as playing its animation. */
