@@ -12,6 +12,9 @@ export function registerDebuggerCommands(commands: Record<string, CommandHandler
   for (const [command, handler] of Object.entries(commands)) handlers.set(command, handler);
 }
 
+/** Commands that don't wait for the end of a hot reload, which may take long. */
+const urgentCommands: readonly string[] = ['getStatus', 'hardReload'];
+
 /** The game's end of the connection to the editor. Without a connection the game plays all the same. */
 export abstract class AbstractDebuggerClient {
   readonly game: RuntimeGame;
@@ -19,6 +22,8 @@ export abstract class AbstractDebuggerClient {
   updateScenes: Parameters<typeof hotReload>[2];
 
   private hasReportedCrash = false;
+  /** What is received during a hot reload is about the reloaded game. */
+  private held: DebuggerMessage[] | null = null;
 
   constructor(readonly page: GamePage) {
     this.game = page.game;
@@ -74,6 +79,10 @@ export abstract class AbstractDebuggerClient {
   protected receive(message: DebuggerMessage): void {
     const handler = handlers.get(message.command);
     if (!handler) return;
+    if (this.held && !urgentCommands.includes(message.command)) {
+      this.held.push(message);
+      return;
+    }
     try {
       handler(this, message);
     } catch (error) {
@@ -129,10 +138,14 @@ export abstract class AbstractDebuggerClient {
   }
 
   async hotReload(request: HotReloadRequest): Promise<void> {
+    const held: DebuggerMessage[] = [];
+    this.held = held;
     const logs = await hotReload(this.game, request, this.updateScenes);
     this.hasReportedCrash = false;
     const isInGameEdition = this.game.options.isInGameEdition ?? false;
     this.send({ command: 'hotReloader.logs', payload: { isInGameEdition, logs } });
+    this.held = null;
+    for (const message of held) this.receive(message);
   }
 }
 

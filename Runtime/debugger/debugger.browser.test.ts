@@ -211,6 +211,20 @@ test('a hot reload changes what the editor changed and keeps what players did', 
   expect((await readState()).ducks[0]?.[0], 'the new code no longer moves it').toBe(swum);
 });
 
+test('a game plays on after hot reloads that follow each other closely', async () => {
+  const payload = {
+    shouldReloadResources: true,
+    projectData: makeGame(),
+    runtimeGameOptions: editor.getOptions(),
+  };
+  await editor.send({ command: 'hotReload', payload });
+  await editor.send({ command: 'hotReload', payload });
+  await editor.next('hotReloader.logs');
+  await editor.next('hotReloader.logs');
+  await editor.send({ command: 'getStatus' });
+  expect(await editor.next('status')).toMatchObject({ isPaused: false });
+});
+
 test('a scene that was preloaded gets what the editor has put there since', async () => {
   await game.page.waitForFunction(`gamePage.game.resources.isSceneLoaded(gamePage.game.findScene('Lake'))`);
   const projectData = makeGame();

@@ -86,6 +86,15 @@ const ask = async <Payload>(command: string, payload: object = {}): Promise<Payl
   return next<Payload>(command, (message) => message.messageId === messageId);
 };
 
+const castRays = (rays: object[]) =>
+  ask<{ editedLocation: object | null }>('raycast', {
+    rays,
+    mode: '3d',
+    includedObjectNames: null,
+    excludedObjectNames: [],
+    excludedInstanceUuids: [],
+  });
+
 /** Picking happens while a frame is rendered. */
 const drawFrames = () =>
   game.page
@@ -259,28 +268,15 @@ test('what the editor changes is shown, without echoing it back', async () => {
   expect(await ask('getSelectionAABB')).toMatchObject({ minX: 600, minY: 250, maxX: 700, maxY: 550 });
   await send({ command: 'deleteSelection', payload: {} });
   const rays = [{ from: [650, 500, 1000], to: [650, 500, -1000] }];
-  const request = {
-    rays,
-    mode: '3d',
-    includedObjectNames: null,
-    excludedObjectNames: [],
-    excludedInstanceUuids: [],
-  };
-  expect(await ask('raycast', request)).toMatchObject({ hits: [null] });
+  expect(await castRays(rays)).toMatchObject({ hits: [null] });
 });
 
 test('rays find the highest surface below them', async () => {
-  const request = {
-    rays: [
-      { from: [390, 100, 1000], to: [390, 100, -1000] },
-      { from: [390, 100, 1000], to: [390, 100, -1000], excludedInstanceUuid: 'c' },
-    ],
-    mode: '3d',
-    includedObjectNames: null,
-    excludedObjectNames: [],
-    excludedInstanceUuids: [],
-  };
-  expect(await ask('raycast', request)).toEqual({
+  const rays = [
+    { from: [390, 100, 1000], to: [390, 100, -1000] },
+    { from: [390, 100, 1000], to: [390, 100, -1000], excludedInstanceUuid: 'c' },
+  ];
+  expect(await castRays(rays)).toEqual({
     editedLocation: {
       sceneName: 'Yard',
       externalLayoutName: null,
@@ -336,6 +332,18 @@ test('what is selected while a scene is loading is selected in it', async () => 
   await send({ command: 'setSelectedInstances', messageId, payload: { instanceUuids: ['new'] } });
   const answer = await next<InstanceChanges>('updateInstances', (message) => message.messageId === messageId);
   expect(answer.selectedInstances).toMatchObject([{ persistentUuid: 'new' }]);
+});
+
+test('a scene that is switched to during a hot reload is shown after it', async () => {
+  const runtimeGameOptions = { editorId: 'scene 1', sceneName: 'Yard' };
+  await send({
+    command: 'hotReload',
+    payload: { shouldReloadResources: true, projectData: data, runtimeGameOptions },
+  });
+  await switchTo('scene 2', 'Empty');
+  await next('hotReloader.logs');
+  const findShown = async () => (await castRays([])).editedLocation;
+  expect(await vi.waitUntil(findShown, { timeout: patience })).toMatchObject({ sceneName: 'Empty' });
 });
 
 test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {
