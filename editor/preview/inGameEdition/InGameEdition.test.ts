@@ -29,11 +29,11 @@ function setUp() {
     launch,
   });
   edition.connect();
-  async function reportStatus(gameFrameLoadId: string, id = 'embedded-game-frame') {
+  async function reportStatus(gameFrameLoadId: string, id = 'embedded-game-frame', messageId?: string) {
     await vi.advanceTimersByTimeAsync(0);
     callbacks.onHandleParsedMessage?.({
       id,
-      parsedMessage: { command: 'status', payload: { gameFrameLoadId } },
+      parsedMessage: { command: 'status', messageId, payload: { gameFrameLoadId } },
     });
     await vi.advanceTimersByTimeAsync(0);
   }
@@ -66,6 +66,22 @@ test('what is asked during a launch leads to one more launch; after that, switch
     command: 'switchForInGameEdition',
     sceneName: 'Menu',
   });
+});
+
+test('what is edited after an export, but before the game shows it, leads to one more launch', async () => {
+  const { edition, launch, reportStatus } = setUp();
+  edition.switchTo(scene('Menu'));
+  await reportStatus('1');
+  launch.mockResolvedValue();
+  edition.switchTo(scene('Menu'), { shouldReloadProjectData: true });
+  await vi.advanceTimersByTimeAsync(0);
+  edition.notifyChanges({ shouldReloadProjectData: true, reasons: ['moved'] });
+  await reportStatus('1', undefined, 'check');
+  expect(launch).toHaveBeenCalledTimes(2);
+  await reportStatus('1');
+  expect(launch.mock.lastCall?.[0]).toMatchObject({ reasons: ['moved', 'post-launch-preview'] });
+  await reportStatus('1');
+  expect(launch).toHaveBeenCalledTimes(3);
 });
 
 test('a game that did not start can be reloaded, also after a launch that failed', async () => {

@@ -79,10 +79,13 @@ export class InGameEdition {
   connect(): () => void {
     const { server } = this.host;
     const unregister = server.registerCallbacks({
-      onHandleParsedMessage: ({ id, parsedMessage: { command, payload } }) => {
+      onHandleParsedMessage: ({ id, parsedMessage: { command, messageId, payload } }) => {
         if (id !== embeddedGameFrameDebuggerId || command !== 'status') return;
-        if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') === String(this.#loadNumber))
-          this.#onAnswer();
+        if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') !== String(this.#loadNumber))
+          return;
+        this.#onAnswer();
+        // It has opened a scene, which lacks what was edited while it was loading.
+        if (messageId === undefined) this.#reloadPending();
       },
       onConnectionClosed: ({ id }) => {
         if (id !== embeddedGameFrameDebuggerId || !this.#isRunning) return;
@@ -257,6 +260,10 @@ export class InGameEdition {
   #endLaunch(): void {
     if (!this.#isLaunching) return;
     this.#isLaunching = false;
+    this.#reloadPending();
+  }
+
+  #reloadPending(): void {
     if (this.#target && needsHotReload(this.#pending))
       this.switchTo(this.#target, { reasons: ['post-launch-preview'] });
   }
