@@ -121,3 +121,26 @@ test('a behavior that has its first steps after a hot reload takes them', async 
   const hero = scene.getObjects('Hero')[0]!;
   expect([hero.getX(), hero.getY()]).toEqual([2, 2]);
 });
+
+test('a hot reload that removes a behavior and adds one keeps the order of the steps', async () => {
+  const steps: string[] = [];
+  registerBehavior(
+    'Test::Note',
+    class extends RuntimeBehavior {
+      override doStepPreEvents(): void {
+        steps.push(`${this.name} before`);
+      }
+      override doStepPostEvents(): void {
+        steps.push(`${this.name} after`);
+      }
+    },
+  );
+  const note = (name: string) => ({ name, type: 'Test::Note' });
+  const { scene, run } = await playScene(
+    [box('Hero', 10, 10, ...['A', 'B', 'C'].map(note))],
+    [{ name: 'Hero' }],
+  );
+  scene.getObjects('Hero')[0]!.updateFrom(box('Hero', 10, 10, ...['A', 'C', 'D'].map(note)));
+  run(1);
+  expect(steps).toEqual(['A before', 'C before', 'D before', 'A after', 'C after', 'D after']);
+});
