@@ -141,10 +141,10 @@ export abstract class AbstractDebuggerClient {
     const held: DebuggerMessage[] = [];
     this.held = held;
     const logs = await hotReload(this.game, request, this.updateScenes);
+    this.held = null;
     this.hasReportedCrash = false;
     const isInGameEdition = this.game.options.isInGameEdition ?? false;
     this.send({ command: 'hotReloader.logs', payload: { isInGameEdition, logs } });
-    this.held = null;
     for (const message of held) this.receive(message);
   }
 }
