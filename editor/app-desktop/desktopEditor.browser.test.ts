@@ -68,7 +68,16 @@ test('creates a game, previews it, changes it, and finds it again after a restar
   await preview.waitForFunction(`vnrt.getDebuggerClient().game.data.layouts.length === ${sceneCount + 1}`);
   expect(editor.getPages()).toHaveLength(2);
 
+  await editor.page.setViewportSize({ width: 1366, height: 768 });
+  await editor.page.getByRole('tab').first().click();
+  const preferences = editor.page.getByRole('button', { name: 'Preferences' });
+  await preferences.waitFor();
   await saveProject();
+  const isCovered = await preferences.evaluate((button) => {
+    const { x, y, width, height } = button.getBoundingClientRect();
+    return !button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  expect(isCovered).toBe(false);
   expect(readSceneNames('Moon')).toHaveLength(sceneCount + 1);
   await editor.close();
 

@@ -19,6 +19,9 @@ interface MessageSnackbarProps {
   duration?: number;
 }
 
+/** In pixels: above the buttons, search fields and menus that windows have at their bottom. */
+const distanceToBottom = 120;
+
 /** A short message at the edge of the window, which hides itself. */
 export function MessageSnackbar(props: MessageSnackbarProps) {
   const { visible, hide, actionLabel, onActionClick, closable, duration = 3000 } = props;
@@ -33,6 +36,7 @@ export function MessageSnackbar(props: MessageSnackbarProps) {
   return (
     <Snackbar
       open={visible}
+      style={{ bottom: distanceToBottom }}
       message={(isTouchScreen && props.touchScreenMessage) || props.message}
       action={
         <>
