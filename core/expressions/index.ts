@@ -10,6 +10,9 @@ export {
 export { ExpressionTypeFinder } from './ExpressionTypeFinder';
 export { ExpressionError, ExpressionValidator } from './ExpressionValidator';
 export { BehaviorParameterFiller } from './instructions/BehaviorParameterFiller';
-export { InstructionSentenceFormatter } from './instructions/InstructionSentenceFormatter';
+export {
+  type GetShownText,
+  InstructionSentenceFormatter,
+} from './instructions/InstructionSentenceFormatter';
 export { InstructionValidator } from './instructions/InstructionValidator';
 export { VariableInstructionSwitcher } from './instructions/VariableInstructionSwitcher';

@@ -114,7 +114,12 @@ test('a wheel or finger scrolls past a code event, and an event can be dragged f
 
 test('after clicks on the toolbar, the project manager and the search panel, keys do what they are meant for', async () => {
   const { file, page } = await openSheet([
-    { type: eventTypes.repeat, repeatExpression: '1', conditions: [], actions: [] },
+    {
+      type: eventTypes.repeat,
+      repeatExpression: '1',
+      conditions: [],
+      actions: [{ type: { value: 'SetNumberVariable' }, parameters: ['Coins', '+', '1'] }],
+    },
     { type: eventTypes.comment, comment: 'Old' },
   ]);
   const { keyboard } = page;
@@ -147,6 +152,9 @@ test('after clicks on the toolbar, the project manager and the search panel, key
   await tab.click();
   await keyboard.type('d');
   await expect.poll(() => searchField.inputValue()).toBe('d');
+  await searchField.fill('coins: add 1');
+  await keyboard.press('Enter');
+  await page.getByText('1 results').waitFor();
   await tab.focus();
   // Any other edit would leave nothing to redo.
   for (const key of ['d', 'Control+a', 'Delete', 'Control+y', 'Control+y']) await keyboard.press(key);

@@ -2,16 +2,23 @@ import type { BaseEvent } from '../../events/BaseEvent';
 import type { EventsList } from '../../events/EventsList';
 import type { Instruction } from '../../events/Instruction';
 import type { InstructionsList } from '../../events/InstructionsList';
+import {
+  fillSentence,
+  type GetShownText,
+  type ShownTexts,
+} from '../../expressions/instructions/InstructionSentenceFormatter';
+import type { InstructionMetadata } from '../../metadata/InstructionMetadata';
+import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Platform } from '../../metadata/Platform';
 import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
 import { EventsSearchResult, VectorEventsSearchResult } from './EventsSearchResult';
-import { sentenceOf } from './sentenceOf';
 
 /** Search and replace in events. */
 export class EventsRefactorer {
   /**
    * The events that contain a string: in the parameters of their instructions, or instead in the sentences that these
-   * make; in what users typed into the event itself; in the types of instructions.
+   * make, both as they are stored and as the editor shows them; in what users typed into the event itself; in the
+   * types of instructions.
    */
   static searchInEvents(
     platform: Platform,
@@ -23,18 +30,16 @@ export class EventsRefactorer {
     inEventStrings: boolean,
     inEventSentences: boolean,
     inInstructionNames: boolean,
+    getShownText?: GetShownText,
   ): VectorEventsSearchResult {
     const pattern = patternOf(searched, matchCase);
     const holds = (text: string) => text.search(pattern) >= 0;
+    const sentencesOf = makeSentenceReader(platform, getShownText);
     return findEvents(searched === '' ? [] : events.events, (event) => {
       for (const { instruction, isCondition } of instructionsOf(event, inConditions, inActions)) {
         if (inInstructionNames && holds(instruction.type)) return true;
-        if (
-          inEventSentences
-            ? holds(sentenceOf(platform, instruction, isCondition))
-            : instruction.parameters.some(holds)
-        )
-          return true;
+        const texts = inEventSentences ? sentencesOf(instruction, isCondition) : instruction.parameters;
+        if (texts.some(holds)) return true;
       }
       let isInTexts = false;
       if (inEventStrings)
@@ -78,6 +83,32 @@ export class EventsRefactorer {
 
 const patternOf = (searched: string, matchCase: boolean): RegExp =>
   new RegExp(searched.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'), matchCase ? 'gu' : 'giu');
+
+/**
+ * Returns the sentences of an instruction: with its values as they are stored, and as the editor shows them. What
+ * depends on its type is found once, because thousands of instructions share a few types.
+ */
+function makeSentenceReader(platform: Platform, getShownText: GetShownText = () => undefined) {
+  const templates = new Map<InstructionMetadata, { sentence: string; shownTexts: ShownTexts | undefined }>();
+  return (instruction: Instruction, isCondition: boolean): string[] => {
+    const metadata = isCondition
+      ? MetadataProvider.getConditionMetadata(platform, instruction.type)
+      : MetadataProvider.getActionMetadata(platform, instruction.type);
+    if (MetadataProvider.isBadInstructionMetadata(metadata)) return [instruction.type];
+    let template = templates.get(metadata);
+    if (!template) {
+      const shownTexts = metadata.parameters.parameters.map(getShownText);
+      template = {
+        sentence: metadata.getSentence(),
+        shownTexts: shownTexts.some(Boolean) ? shownTexts : undefined,
+      };
+      templates.set(metadata, template);
+    }
+    const { sentence, shownTexts } = template;
+    const stored = fillSentence(sentence, instruction);
+    return shownTexts ? [stored, fillSentence(sentence, instruction, shownTexts)] : [stored];
+  };
+}
 
 /** Pre-order: each event before its sub-events. */
 function findEvents(

@@ -3,6 +3,7 @@ import { Vector } from '../../binding/collections';
 import type { Instruction } from '../../events/Instruction';
 import type { InstructionMetadata } from '../../metadata/InstructionMetadata';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
+import type { ParameterMetadata } from '../../metadata/ParameterMetadata';
 
 /** A search goes through the same few sentences for thousands of events. */
 const splitSentences = new Map<string, readonly string[]>();
@@ -17,11 +18,27 @@ function splitSentence(sentence: string): readonly string[] {
   return pieces;
 }
 
-export const fillSentence = (sentence: string, { parameters }: Instruction): string =>
-  splitSentence(sentence).reduce(
-    (text, piece, position) => text + (position % 2 === 0 ? piece : (parameters[Number(piece)] ?? '')),
-    '',
-  );
+/**
+ * How the editor shows the values of a parameter: "add" for "+". Returns nothing for a parameter whose values are always
+ * shown as they are stored.
+ */
+export type GetShownText = (parameter: ParameterMetadata) => ((value: string) => string) | undefined;
+
+/** For each parameter of an instruction. */
+export type ShownTexts = readonly ReturnType<GetShownText>[];
+
+/** With the values as they are stored, unless there are other texts for them. */
+export const fillSentence = (
+  sentence: string,
+  { parameters }: Instruction,
+  shownTexts?: ShownTexts,
+): string =>
+  splitSentence(sentence).reduce((text, piece, position) => {
+    if (position % 2 === 0) return text + piece;
+    const index = Number(piece);
+    const value = parameters[index] ?? '';
+    return text + (shownTexts?.[index]?.(value) ?? value);
+  }, '');
 
 /** Formats instructions as sentences. */
 export class InstructionSentenceFormatter extends BoundObject {
@@ -30,10 +47,14 @@ export class InstructionSentenceFormatter extends BoundObject {
     return formatter;
   }
 
-  getFullText(instruction: Instruction, metadata: InstructionMetadata): string {
+  getFullText(instruction: Instruction, metadata: InstructionMetadata, getShownText?: GetShownText): string {
     return MetadataProvider.isBadInstructionMetadata(metadata)
       ? metadata.sentence
-      : fillSentence(metadata.getSentence(), instruction);
+      : fillSentence(
+          metadata.getSentence(),
+          instruction,
+          getShownText && metadata.parameters.parameters.map(getShownText),
+        );
   }
 
   getAsFormattedText(instruction: Instruction, metadata: InstructionMetadata): FormattedText {

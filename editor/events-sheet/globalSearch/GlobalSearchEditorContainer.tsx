@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { useGetShownText } from '@editor/instructions/parameters/useGetShownText';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { msg, t } from '@foundation/i18n';
@@ -41,6 +42,7 @@ const Centered = ({ children }: { children: ReactNode }) => (
 function GlobalEventsSearchEditor({ project, field }: { project: Project; field: Ref<SearchBarHandle> }) {
   const [text, setText] = useState('');
   const [filters, setFilters] = useState(defaultSearchFilterParams);
+  const getShownText = useGetShownText();
   const [done, setDone] = useState<{
     inputs: GlobalSearchInputs;
     groups: GlobalSearchGroup[];
@@ -49,7 +51,8 @@ function GlobalEventsSearchEditor({ project, field }: { project: Project; field:
 
   function search(searchText: string) {
     const inputs = { searchText, searchFilterParams: filters };
-    setDone({ inputs, groups: searchInProjectEvents(project, inputs), count: (done?.count ?? 0) + 1 });
+    const groups = searchInProjectEvents(project, inputs, getShownText);
+    setDone({ inputs, groups, count: (done?.count ?? 0) + 1 });
   }
   const toggle = (name: keyof GlobalSearchFilterParams) => setFilters({ ...filters, [name]: !filters[name] });
   const checkbox = (label: string, name: keyof GlobalSearchFilterParams): MenuItemTemplate => ({

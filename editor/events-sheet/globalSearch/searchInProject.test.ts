@@ -23,7 +23,12 @@ project.load({
       ],
     },
   ],
-  externalEvents: [{ name: 'Rules', events: [when([condition('IsVisible', 'Coin')], [])] }],
+  externalEvents: [
+    {
+      name: 'Rules',
+      events: [when([condition('IsVisible', 'Coin')], [action('SetNumberVariable', 'Score', '+', '1')])],
+    },
+  ],
   eventsFunctionsExtensions: [
     { name: 'Own', fullName: 'My own', eventsBasedBehaviors: [{ name: 'Greedy', eventsFunctions }] },
     { name: 'Bought', origin: { name: 'varnoth-extension-store', identifier: 'Bought' }, eventsFunctions },
@@ -47,6 +52,14 @@ it.each([
   ['  ', {}, []],
 ])('finds "%s" with %o in %j', (text, filters, labels) => {
   expect(search(text, filters).map(({ label }) => label)).toEqual(labels);
+});
+
+it('finds a sentence as the sheet shows it', () => {
+  const inputs = { searchText: 'score: add 1', searchFilterParams: defaultSearchFilterParams };
+  const [group] = searchInProjectEvents(project, inputs, (parameter) =>
+    parameter.getType() === 'operator' ? () => 'add' : undefined,
+  );
+  expect(group?.matches).toMatchObject([{ context: { actionText: 'Change the variable Score: add 1' } }]);
 });
 
 it('returns the path of each event, and the sentence that matched', () => {

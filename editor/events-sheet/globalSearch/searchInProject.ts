@@ -2,6 +2,7 @@ import type {
   BaseEvent,
   EventsFunctionsContainer,
   EventsList,
+  GetShownText,
   InstructionsList,
   Project,
 } from '@core/library';
@@ -75,6 +76,7 @@ export function getEventSearchRowTexts(
   event: BaseEvent,
   searchText: string,
   matchCase: boolean,
+  getShownText?: GetShownText,
 ): GlobalSearchMatch['context'] {
   const otherText = getOtherText(event);
   if (otherText !== undefined) return { conditionText: '', actionText: '', otherText };
@@ -85,12 +87,13 @@ export function getEventSearchRowTexts(
   ): string {
     let first: string | undefined;
     for (const instruction of list.instructions) {
-      const sentence = getInstructionSentenceText(
-        instruction,
-        vn.MetadataProvider[getMetadata](vn.JsPlatform.get(), instruction.getType()),
-      );
-      if (fold(sentence).includes(fold(searchText))) return sentence;
-      first ??= sentence;
+      const metadata = vn.MetadataProvider[getMetadata](vn.JsPlatform.get(), instruction.getType());
+      // The sentence with the values as they are stored, then as the sheet shows them.
+      for (const getText of [undefined, getShownText]) {
+        const sentence = getInstructionSentenceText(instruction, metadata, getText);
+        if (fold(sentence).includes(fold(searchText))) return sentence;
+        first ??= sentence;
+      }
     }
     return first ?? '';
   }
@@ -105,6 +108,7 @@ export function getEventSearchRowTexts(
 export function searchInEventsWithPaths(
   events: EventsList,
   { searchText, searchFilterParams: filters }: GlobalSearchInputs,
+  getShownText?: GetShownText,
 ): GlobalSearchMatch[] {
   if (!searchText.trim()) return [];
   const results = vn.EventsRefactorer.searchInEvents(
@@ -117,6 +121,7 @@ export function searchInEventsWithPaths(
     filters.searchInEventStrings,
     filters.searchInEventSentences,
     filters.searchInInstructionNames,
+    getShownText,
   );
   const found = new Set(mapVector(results, (result) => result.getEvent()));
   results.delete();
@@ -126,7 +131,10 @@ export function searchInEventsWithPaths(
       const event = list.getEventAt(index);
       const eventPath = [...parentPath, index];
       if (found.has(event))
-        matches.push({ eventPath, context: getEventSearchRowTexts(event, searchText, filters.matchCase) });
+        matches.push({
+          eventPath,
+          context: getEventSearchRowTexts(event, searchText, filters.matchCase, getShownText),
+        });
       if (event.canHaveSubEvents()) visit(event.getSubEvents(), eventPath);
     }
   }
@@ -188,7 +196,14 @@ function listSheets(project: Project, includeStoreExtensions: boolean): Sheet[] 
   ];
 }
 
-export const searchInProjectEvents = (project: Project, inputs: GlobalSearchInputs): GlobalSearchGroup[] =>
+export const searchInProjectEvents = (
+  project: Project,
+  inputs: GlobalSearchInputs,
+  getShownText?: GetShownText,
+): GlobalSearchGroup[] =>
   listSheets(project, inputs.searchFilterParams.includeStoreExtensions)
-    .map(({ events, ...sheet }) => ({ ...sheet, matches: searchInEventsWithPaths(events, inputs) }))
+    .map(({ events, ...sheet }) => ({
+      ...sheet,
+      matches: searchInEventsWithPaths(events, inputs, getShownText),
+    }))
     .filter(({ matches }) => matches.length > 0);

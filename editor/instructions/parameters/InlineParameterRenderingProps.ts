@@ -2,15 +2,18 @@ import type { Expression, ParameterMetadata, ProjectScopedContainers } from '@co
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { ComponentType, ReactNode } from 'react';
 
-/** What the events sheet gives to draw a parameter's value inside a sentence. */
-export interface InlineParameterRenderingProps {
+export interface ShownParameter {
   value: string;
-  expression: Expression;
   parameterMetadata: ParameterMetadata;
-  expressionIsValid: boolean;
-  hasDeprecationWarning: boolean;
   /** "+=" rather than "add". */
   useAssignmentOperators: boolean;
+}
+
+/** What the events sheet gives to draw a parameter's value inside a sentence. */
+export interface InlineParameterRenderingProps extends ShownParameter {
+  expression: Expression;
+  expressionIsValid: boolean;
+  hasDeprecationWarning: boolean;
   renderObjectThumbnail: (objectName: string) => ReactNode;
   /** With `isEmpty`, the children are a prompt that stands for the missing value. */
   InvalidParameterValue: ComponentType<{ children: ReactNode; isEmpty?: boolean }>;

@@ -1,14 +1,15 @@
 /** Says, for each parameter type, which field edits it and how its value is drawn in a sentence. */
 import type { ParameterMetadata } from '@core/library';
 import { familyOf } from '@core/tables/valueTypes';
+import { highlightSearchMatches } from '@foundation/text/textRanges';
 import type { ComponentType, ReactNode } from 'react';
-import type { InlineParameterRenderingProps } from './InlineParameterRenderingProps';
+import type { InlineParameterRenderingProps, ShownParameter } from './InlineParameterRenderingProps';
 import { EasingField, renderInlineEasing } from './internal/easing/EasingField';
 import {
   ForceMultiplierField,
-  renderInlineForceMultiplier,
-  renderInlineTrueFalse,
-  renderInlineYesNo,
+  getForceMultiplierText,
+  getTrueFalseText,
+  getYesNoText,
   TrueFalseField,
   YesNoField,
 } from './internal/fields/buttonFields';
@@ -36,10 +37,11 @@ import {
 } from './internal/fields/nameFields';
 import { BehaviorField, ObjectField } from './internal/fields/objectFields';
 import {
+  getOperatorText,
+  getRelationalOperatorText,
   OperatorField,
   RelationalOperatorField,
-  renderInlineOperator,
-  renderInlineRelationalOperator,
+  renderInlineOperatorPrompt,
 } from './internal/fields/operatorFields';
 import { ResourceField } from './internal/fields/ResourceField';
 import {
@@ -52,9 +54,9 @@ import {
   StringField,
 } from './internal/fields/textFields';
 import {
+  getLayerText,
   renderInlineColor,
   renderInlineDefault,
-  renderInlineLayer,
   renderInlineObject,
   renderInlineResource,
 } from './internal/inline/renderInlineValue';
@@ -120,23 +122,29 @@ export const parameterFieldsByType = {
 
 type FieldType = keyof typeof parameterFieldsByType;
 
+/** The words for values that a sentence doesn't show as they are stored. Undefined for others. */
+const shownTextsByType: Partial<Record<FieldType, (parameter: ShownParameter) => string | undefined>> = {
+  yesorno: getYesNoText,
+  trueorfalse: getTrueFalseText,
+  forceMultiplier: getForceMultiplierText,
+  operator: getOperatorText,
+  relationalOperator: getRelationalOperatorText,
+  layer: getLayerText,
+};
+
 const inlineParameterRenderersByType: Partial<
   Record<FieldType, (props: InlineParameterRenderingProps) => ReactNode>
 > = {
   color: renderInlineColor,
   easing: renderInlineEasing,
-  yesorno: renderInlineYesNo,
-  trueorfalse: renderInlineTrueFalse,
-  forceMultiplier: renderInlineForceMultiplier,
-  operator: renderInlineOperator,
-  relationalOperator: renderInlineRelationalOperator,
+  operator: renderInlineOperatorPrompt,
+  relationalOperator: renderInlineOperatorPrompt,
   mouse: renderInlineMouse,
   mouseButton: renderInlineMouseButton,
   key: renderInlineKey,
   keyboardKey: renderInlineKeyboardKey,
   object: renderInlineObject,
   resource: renderInlineResource,
-  layer: renderInlineLayer,
   variable: renderVariableParameterInline,
   variableOrProperty: renderVariableParameterInline,
   variableOrPropertyOrParameter: renderVariableParameterInline,
@@ -158,7 +166,27 @@ export const ParameterTypeRegistry = {
 
   renderInlineParameter(props: InlineParameterRenderingProps): ReactNode {
     const type = getFieldType(props.parameterMetadata.getType(), props.parameterMetadata);
+    const text = shownTextsByType[type]?.(props);
+    if (text !== undefined)
+      return highlightSearchMatches(text, props.highlightedSearchText ?? '', {
+        matchCase: props.highlightedSearchMatchCase,
+      });
     return (inlineParameterRenderersByType[type] ?? renderInlineDefault)(props);
+  },
+
+  /** For searches in sentences: cached, because thousands of instructions have the same few values. */
+  getShownText(
+    parameterMetadata: ParameterMetadata,
+    useAssignmentOperators: boolean,
+  ): ((value: string) => string) | undefined {
+    const getText = shownTextsByType[getFieldType(parameterMetadata.getType())];
+    if (!getText) return undefined;
+    const texts = new Map<string, string>();
+    return (value) => {
+      const text = texts.get(value) ?? getText({ value, parameterMetadata, useAssignmentOperators }) ?? value;
+      texts.set(value, text);
+      return text;
+    };
   },
 
   getUserFriendlyTypeName,

@@ -1,5 +1,5 @@
 /** Search and replace in the sheet, and showing what the search in the whole project found. */
-import type { BaseEvent, VectorEventsSearchResult } from '@core/library';
+import type { BaseEvent, GetShownText, VectorEventsSearchResult } from '@core/library';
 import { getEventAtPath } from '@editor/project/events/getEventAtPath';
 import { mapVector } from '@editor/project/mapFor';
 import type { EventsSearchFilters } from '@editor/workbench/EditorContainer';
@@ -30,7 +30,7 @@ function showResults(sheet: Sheet, results: BaseEvent[]): void {
 }
 
 /** Searches if the results are outdated, else goes to the next one. */
-export function searchOrGoToNextResult(sheet: Sheet): void {
+export function searchOrGoToNextResult(sheet: Sheet, getShownText?: GetShownText): void {
   const { searchForm: form, areSearchResultsDirty } = sheet.state;
   if (!form.searchText) return;
   if (!areSearchResultsDirty) {
@@ -47,6 +47,7 @@ export function searchOrGoToNextResult(sheet: Sheet): void {
     form.searchInEventStrings,
     form.tab === 'search-in-event-sentences',
     form.searchInInstructionNames,
+    getShownText,
   );
   showResults(sheet, takeEvents(results));
   sheet.store.update({ areSearchResultsDirty: false });

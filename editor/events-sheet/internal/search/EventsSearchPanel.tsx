@@ -1,3 +1,4 @@
+import { useGetShownText } from '@editor/instructions/parameters/useGetShownText';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -108,7 +109,8 @@ function SearchFields() {
   }, [sheet, canAutofocus, tab]);
 
   const canReplace = tab === 'search-and-replace';
-  const search = () => searchOrGoToNextResult(sheet);
+  const getShownText = useGetShownText();
+  const search = () => searchOrGoToNextResult(sheet, getShownText);
   const replace = () => replaceInEvents(sheet, replaceText);
   return (
     <>

@@ -8,7 +8,7 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { useImperativeHandle, useRef } from 'react';
 import { ExpressionField } from '../../../expressions/ExpressionField';
-import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
+import type { ShownParameter } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import { getParameterValueOrDefault } from '../../parameterLookups';
 
@@ -73,10 +73,10 @@ export const TrueFalseField = (props: ParameterFieldProps) => (
   <BooleanField field={props} on={['True', t('True')]} off={['False', t('False')]} />
 );
 
-export const renderInlineYesNo = ({ value, parameterMetadata }: InlineParameterRenderingProps) =>
+export const getYesNoText = ({ value, parameterMetadata }: ShownParameter) =>
   isOn(value, parameterMetadata) ? t('yes') : t('no');
 
-export const renderInlineTrueFalse = ({ value, parameterMetadata }: InlineParameterRenderingProps) =>
+export const getTrueFalseText = ({ value, parameterMetadata }: ShownParameter) =>
   isOn(value, parameterMetadata) ? t('true') : t('false');
 
 const isInstantForce = (value: string) => value === '' || value === '0';
@@ -132,7 +132,7 @@ export function ForceMultiplierField(props: ParameterFieldProps) {
   );
 }
 
-export function renderInlineForceMultiplier({ value }: InlineParameterRenderingProps): string {
+export function getForceMultiplierText({ value }: ShownParameter): string {
   if (isPermanentForce(value)) return t('a permanent');
   return isInstantForce(value) ? t('an instant') : `a (multiplier: ${value})`;
 }

@@ -5,8 +5,7 @@ import {
   relationalOperatorsOf,
 } from '@core/tables/operators';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
-import type { ReactNode } from 'react';
-import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
+import type { InlineParameterRenderingProps, ShownParameter } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import { ParameterSelect } from './ParameterSelect';
 
@@ -67,16 +66,22 @@ export const RelationalOperatorField = (props: ParameterFieldProps) =>
 export const OperatorField = (props: ParameterFieldProps) =>
   renderSelect(props, getAssignmentOptions(getKind(props)), 'operator-field');
 
-function renderInline(props: InlineParameterRenderingProps, options: OperatorOption[]): ReactNode {
-  const option = options.find(({ value }) => value === props.value);
-  if (!option)
-    return <props.InvalidParameterValue isEmpty>{t('Choose an operator')}</props.InvalidParameterValue>;
-  if (option.words && !props.useAssignmentOperators) return i18n._(option.words);
-  return option.symbol ?? i18n._(option.label);
+export const renderInlineOperatorPrompt = ({ InvalidParameterValue }: InlineParameterRenderingProps) => (
+  <InvalidParameterValue isEmpty>{t('Choose an operator')}</InvalidParameterValue>
+);
+
+/** Undefined for an operator that the parameter doesn't offer. */
+function getText(
+  { value, useAssignmentOperators }: ShownParameter,
+  options: OperatorOption[],
+): string | undefined {
+  const option = options.find((each) => each.value === value);
+  if (option?.words && !useAssignmentOperators) return i18n._(option.words);
+  return option && (option.symbol ?? i18n._(option.label));
 }
 
-export const renderInlineRelationalOperator = (props: InlineParameterRenderingProps) =>
-  renderInline(props, getRelationalOptions(getKind(props)));
+export const getRelationalOperatorText = (parameter: ShownParameter) =>
+  getText(parameter, getRelationalOptions(getKind(parameter)));
 
-export const renderInlineOperator = (props: InlineParameterRenderingProps) =>
-  renderInline(props, getAssignmentOptions(getKind(props)));
+export const getOperatorText = (parameter: ShownParameter) =>
+  getText(parameter, getAssignmentOptions(getKind(parameter)));

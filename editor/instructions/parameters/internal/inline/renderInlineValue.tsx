@@ -4,7 +4,10 @@ import { rgbStringToRgbColor } from '@foundation/colors';
 import { t } from '@foundation/i18n';
 import { getTextMatchRanges, mergeTextRanges, renderTextRanges } from '@foundation/text/textRanges';
 import type { ReactNode } from 'react';
-import type { InlineParameterRenderingProps as Props } from '../../InlineParameterRenderingProps';
+import type {
+  InlineParameterRenderingProps as Props,
+  ShownParameter,
+} from '../../InlineParameterRenderingProps';
 
 const getSearchRanges = ({ value, highlightedSearchText, highlightedSearchMatchCase }: Props) =>
   getTextMatchRanges(value, highlightedSearchText ?? '', { matchCase: highlightedSearchMatchCase });
@@ -46,8 +49,8 @@ export const renderInlineResource = (props: Props): ReactNode =>
   renderMarked(props, renderHighlightedValue(props));
 
 /** An empty layer is no mistake: it is the base layer. */
-export const renderInlineLayer = (props: Props): ReactNode =>
-  props.value === '' || props.value === '""' ? t('Base layer') : renderInlineDefault(props);
+export const getLayerText = ({ value }: ShownParameter): string | undefined =>
+  value === '' || value === '""' ? t('Base layer') : undefined;
 
 export const renderInlineObject = (props: Props): ReactNode =>
   isMissing(props) ? (
