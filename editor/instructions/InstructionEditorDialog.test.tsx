@@ -6,7 +6,7 @@ import { edit } from '@editor/project/edits/edit';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { act, screen, within } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { InstructionEditorDialog } from './InstructionEditorDialog';
 import { InstructionEditorMenu } from './InstructionEditorMenu';
 import { makeInstruction, makeTestScope } from './testing/makeTestScope';
@@ -175,16 +175,40 @@ it("offers a function's parameters and its object's children, and nothing of the
   expect(submitted.mock.calls).toEqual([['Delete', 'Object']]);
 });
 
-it("finds the action that changes a behavior's property by the property's name", async () => {
-  const { project } = scope;
-  const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
-  const eventsBasedBehavior = eventsFunctionsExtension.getEventsBasedBehaviors().insertNew('Health', 0);
-  eventsBasedBehavior.getPropertyDescriptors().insertNew('Points', 0).setType('Number');
-  const eventsFunction = eventsBasedBehavior.getEventsFunctions().insertNewEventsFunction('Hit', 0);
-  const functionScope = { project, eventsFunctionsExtension, eventsBasedBehavior, eventsFunction };
-  scope.accessor = new ExtensionScopeContainers().makeAccessor(functionScope);
+describe('in a function of a behavior', () => {
+  beforeEach(() => {
+    const { project } = scope;
+    const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
+    const eventsBasedBehavior = eventsFunctionsExtension.getEventsBasedBehaviors().insertNew('Health', 0);
+    eventsBasedBehavior.getPropertyDescriptors().insertNew('Points', 0).setType('Number');
+    const eventsFunction = eventsBasedBehavior.getEventsFunctions().insertNewEventsFunction('Hit', 0);
+    eventsFunction.getParameters().addNewParameter('Object').setType('object');
+    const functionScope = { project, eventsFunctionsExtension, eventsBasedBehavior, eventsFunction };
+    scope.accessor = new ExtensionScopeContainers().makeAccessor(functionScope);
+  });
 
-  const { user, submitted } = openDialog(makeInstruction());
-  await user.keyboard(`points{Enter}poi{Enter}{Tab}{Tab}{Tab}2${submitKeys}`);
-  expect(submitted.mock.calls).toEqual([['SetNumberVariable', 'Points', '=', '2']]);
+  it('finds the action that changes a property by the name of the property', async () => {
+    const { user, submitted } = openDialog(makeInstruction());
+    await user.keyboard(`points{Enter}poi{Enter}{Tab}{Tab}{Tab}2${submitKeys}`);
+    expect(submitted.mock.calls).toEqual([['SetNumberVariable', 'Points', '=', '2']]);
+  });
+
+  it('says how to add the behavior that an action needs', async () => {
+    const { user, submitted } = openDialog(makeInstruction());
+    await user.keyboard('tween opacity{Enter}');
+    screen.getByText(/clear the search, choose the object, and press "Add a new behavior to the object"/);
+    await user.click(screen.getByRole('button', { name: 'Clear the search' }));
+    await user.click(screen.getByRole('treeitem', { name: 'Object' }));
+    await user.click(screen.getByText('Add a new behavior to the object'));
+    await user.click(screen.getByText('Choose the tween behavior'));
+    await user.type(
+      screen.getByPlaceholderText('Search Object actions'),
+      `tween opacity{Enter}${submitKeys}`,
+    );
+    expect(submitted.mock.lastCall?.slice(0, 3)).toEqual([
+      'Tween::TweenBehavior::AddObjectOpacityTween',
+      'Object',
+      'Tween',
+    ]);
+  });
 });

@@ -2,7 +2,7 @@ import { ObjectSelector, type ObjectSelectorHandle } from '@editor/pickers/Objec
 import { InAppTutorialContext } from '@foundation/contexts/InAppTutorialContext';
 import { t } from '@foundation/i18n';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
-import { useContext, useImperativeHandle, useRef } from 'react';
+import { type ReactNode, useContext, useImperativeHandle, useRef } from 'react';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import { getObjectParameterValueFor, getParameters } from '../../parameterLookups';
 import { getInputProps, useFocusTarget, useForcedValue } from './fieldHelpers';
@@ -82,15 +82,26 @@ function getBehaviorNames(field: ParameterFieldProps, objectName: string, requir
     .filter((name) => !objects.hasDefaultBehavior(objectName, name, true));
 }
 
-function getBehaviorError(value: string, names: string[], requiredType: string): string | undefined {
+function getBehaviorError(field: ParameterFieldProps, names: string[], requiredType: string): ReactNode {
+  const { value, instruction, isInline, projectScopedContainersAccessor } = field;
   if (names.length > 0)
     return value && !names.includes(value) ? t('This behavior is not attached to the object') : undefined;
   if (!requiredType) return t('This object has no behaviors: please add a behavior to the object first.');
-  return t(
+  const error = t(
     'The behavior is not attached to this object. Please select another object or add this behavior: {0}',
     {
       0: getBehaviorMetadata(requiredType).getFullName() || requiredType,
     },
+  );
+  // The objects of a function have no editor of their own. Only the dialog for instructions lists them.
+  const { eventsFunction, eventsBasedObject } = projectScopedContainersAccessor.getScope();
+  if (!eventsFunction || eventsBasedObject || !instruction || isInline) return error;
+  return (
+    <>
+      {error}
+      <br />
+      {t('To add it, clear the search, choose the object, and press "Add a new behavior to the object".')}
+    </>
   );
 }
 
@@ -99,7 +110,7 @@ export function BehaviorField(props: ParameterFieldProps) {
   const objectName = getObjectParameterValueFor(props);
   const requiredType = props.parameterMetadata?.getExtraInfo() ?? '';
   const names = objectName ? getBehaviorNames(props, objectName, requiredType) : [];
-  const errorText = getBehaviorError(props.value, names, requiredType);
+  const errorText = getBehaviorError(props, names, requiredType);
   const hasNothingToName = objectName && !requiredType && names.length === 0;
   useForcedValue(props, names.length === 1 ? names[0]! : hasNothingToName ? '' : null);
   return (
