@@ -16,7 +16,7 @@ import { compactBox, compactIcon, compactInput, compactStates, joinClasses } fro
 import { useGeneratedId } from './internal/useGeneratedId';
 import { useNumberControl } from './internal/useNumberControl';
 
-/** How a change came about: typed, or by dragging the icon. */
+/** How a change came about: typed, or without the focus, as by dragging the icon. */
 export type CompactChangeReason = 'keyInput' | 'iconControl';
 
 export interface CompactTextFieldHandle {
@@ -132,7 +132,10 @@ export function CompactTextField(props: CompactTextFieldProps) {
           aria-label={typeof leftIconTooltip === 'string' ? leftIconTooltip : props['aria-label']}
           placeholder={props.placeholder}
           value={typeof value === 'number' ? toFixedWithoutTrailingZeros(value, 2) : (value ?? '')}
-          onChange={(event) => onChange(event.target.value, 'keyInput')}
+          onChange={({ target }) =>
+            // The browser's undo also changes a field that has lost the focus, and no blur will follow.
+            onChange(target.value, target.ownerDocument.activeElement === target ? 'keyInput' : 'iconControl')
+          }
           onBlur={props.onBlur}
           onFocus={props.onFocus}
           onKeyDown={props.onKeyDown}
