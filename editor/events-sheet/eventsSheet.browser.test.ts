@@ -140,6 +140,7 @@ test('after clicks on the toolbar, the project manager and the search panel, key
   await page.getByText('Old').waitFor();
   await page.locator('#main-toolbar-project-manager-button').click();
   await page.locator('#project-manager-drawer-close').click();
+  await page.getByRole('tab', { name: /Events/ }).click();
   await keyboard.press('Control+z');
   await expectSaved('1', 'Old');
 

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { instruction, standardEvent } from '@core/events/generators/records';
@@ -146,4 +146,22 @@ test('a change of type that breaks a scene is reported, and the scene shows the 
 
   await page.click('#tab-layout-events-Level-button');
   await expect.poll(() => page.locator('.event-row:visible').first().innerText()).toMatch(/life of\s+Hero/);
+});
+
+test('a field keeps the focus when its text is saved, and an undo without the focus is saved too', async () => {
+  await page.getByRole('tab', { name: 'Kit' }).click();
+  await getRow('Title').click();
+  const expectSaved = async (fullName: string) => {
+    await page.click('#toolbar-save-button');
+    await expect
+      .poll(() => readFileSync(join(home, 'game', 'game.json'), 'utf8'))
+      .toContain(`"fullName": "${fullName}"`);
+  };
+  await page.getByLabel('Full name').fill('Fresh');
+  await expectSaved('Fresh');
+  await page.keyboard.insertText(' paint');
+  await expectSaved('Fresh paint');
+  await page.getByTitle('Function Configuration').click();
+  await page.keyboard.press('Control+z');
+  await expectSaved('Fresh');
 });

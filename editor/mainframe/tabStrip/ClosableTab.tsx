@@ -7,6 +7,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { longTouchMenuDelay } from '@ui/dragAndDrop/touchDrag';
 import { CloseIcon } from '@ui/icons/icons';
 import { middleMouseButton } from '@ui/keyboard/EditorKeyboardHandler';
+import { keepFocusInTabPanel } from '@ui/keyboard/keepFocusInEditor';
 import { ContextMenu, type ContextMenuHandle } from '@ui/menus/ContextMenu';
 import type { MenuBuilder } from '@ui/menus/MenuItemTemplate';
 import { type MouseEvent, useRef, useState } from 'react';
@@ -157,6 +158,7 @@ export function ClosableTab({ tab, project, isSelected, ...callbacks }: Closable
             tabIndex={isSelected ? 0 : -1}
             data-active={isSelected || undefined}
             {...dataObjectToProps(getTabData(tab) || null)}
+            onMouseDown={keepFocusInTabPanel}
             onClick={callbacks.onClick}
             onKeyDown={({ key }) => {
               if (key === 'Delete' && closable) callbacks.onClose();

@@ -1,6 +1,7 @@
 import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import {
+  type CompactChangeReason,
   CompactTextField,
   type CompactTextFieldHandle,
   type CompactTextFieldProps,
@@ -56,31 +57,33 @@ export function CompactSemiControlledNumberField({
   ...fieldProps
 }: CompactSemiControlledNumberFieldProps) {
   const input = useRef<CompactTextFieldHandle>(null);
-  /** Null without the focus. */
+  /** Null while the field shows `value`. */
   const [editedText, setEditedText] = useState<string | null>(null);
   /** An expression was typed, and is neither evaluated nor abandoned yet. */
   const isPending = useRef(false);
   const shownText = getDisplayedValueFromValue(String(value));
+  const text = editedText ?? (value === '' ? '' : getValueFromDisplayedValue(shownText));
   // While typing "-15", the field must not lock itself at "-1".
   const isUnlimited = !!canBeUnlimitedUsingMinus1 && value === -1 && editedText === null;
 
-  function type(text: string) {
-    const number = readPlainNumber(text);
-    isPending.current = number === null && editedText !== null;
-    if (editedText !== null) setEditedText(text);
+  function type(newText: string, reason?: CompactChangeReason) {
+    const number = readPlainNumber(newText);
+    const isTyped = reason === 'keyInput' || editedText !== null;
+    isPending.current = number === null && isTyped;
+    if (isTyped) setEditedText(newText);
     if (number !== null) onChange(number);
   }
 
   function commit() {
-    const result = evaluate(editedText ?? '');
+    const result = evaluate(text);
     if (result !== null) type(String(result));
   }
 
   function step(event: { preventDefault(): void }, delta: number) {
-    const number = readPlainNumber(editedText ?? '');
+    const number = readPlainNumber(text);
     if (number === null || delta === 0) return;
     event.preventDefault();
-    const decimals = Math.min(editedText?.split('.')[1]?.length ?? 0, 20);
+    const decimals = Math.min(text.split('.')[1]?.length ?? 0, 20);
     type(String(Number((number + delta).toFixed(decimals))));
   }
 
@@ -94,7 +97,7 @@ export function CompactSemiControlledNumberField({
         placeholder={isUnlimited ? t('Unlimited') : fieldProps.placeholder}
         value={isUnlimited ? '' : (editedText ?? (value === '' ? '' : shownText))}
         onChange={type}
-        onFocus={() => setEditedText(value === '' ? '' : getValueFromDisplayedValue(shownText))}
+        onFocus={() => setEditedText(text)}
         onBlur={() => {
           if (isPending.current) commit();
           isPending.current = false;
