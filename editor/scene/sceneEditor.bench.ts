@@ -114,7 +114,11 @@ async function run(): Promise<void> {
   await mouse.down();
   await measure('drag them, a frame', 8, (index) => mouse.move(x + 10 + index * 3, y), frames);
   await measure('drop them', 16, () => mouse.up());
-  await measure('undo', 16, () => keyboard.press('Control+z'));
+  // The frame after the key goes down: the panel may already follow while keys are released.
+  await keyboard.down('Control');
+  await measure('undo', 16, () => keyboard.down('z'));
+  await keyboard.up('z');
+  await keyboard.up('Control');
 
   await zoomTo('25%');
   await boxSelect((50 * pitch) / 4 + 2, (50 * pitch) / 4 + 2);
