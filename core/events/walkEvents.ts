@@ -80,9 +80,7 @@ function visitParameters(
   visitor: EventsVisitor,
 ): void {
   const platform = JsPlatform.get();
-  const metadata = isCondition
-    ? MetadataProvider.getConditionMetadata(platform, instruction.type)
-    : MetadataProvider.getActionMetadata(platform, instruction.type);
+  const metadata = MetadataProvider.getInstructionMetadata(platform, instruction.type, isCondition);
   const { parameters: texts } = instruction;
   const declared = metadata.parameters.parameters;
   let objectName = '';

@@ -22,6 +22,11 @@ export class MetadataProvider {
   static getConditionMetadata(platform: Platform, type: string): InstructionMetadata {
     return platform.index.conditions.get(type) ?? unknownInstruction();
   }
+  static getInstructionMetadata(platform: Platform, type: string, isCondition: boolean): InstructionMetadata {
+    return isCondition
+      ? MetadataProvider.getConditionMetadata(platform, type)
+      : MetadataProvider.getActionMetadata(platform, type);
+  }
   static getExpressionMetadata(platform: Platform, name: string): ExpressionMetadata {
     return platform.index.expressions.get(name) ?? unknownExpression();
   }

@@ -91,9 +91,7 @@ const patternOf = (searched: string, matchCase: boolean): RegExp =>
 function makeSentenceReader(platform: Platform, getShownText: GetShownText = () => undefined) {
   const templates = new Map<InstructionMetadata, { sentence: string; shownTexts: ShownTexts | undefined }>();
   return (instruction: Instruction, isCondition: boolean): string[] => {
-    const metadata = isCondition
-      ? MetadataProvider.getConditionMetadata(platform, instruction.type)
-      : MetadataProvider.getActionMetadata(platform, instruction.type);
+    const metadata = MetadataProvider.getInstructionMetadata(platform, instruction.type, isCondition);
     if (MetadataProvider.isBadInstructionMetadata(metadata)) return [instruction.type];
     let template = templates.get(metadata);
     if (!template) {

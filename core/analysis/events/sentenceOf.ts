@@ -5,9 +5,7 @@ import type { Platform } from '../../metadata/Platform';
 
 /** The sentence of an instruction in a sheet; its type if it is undeclared. */
 export function sentenceOf(platform: Platform, instruction: Instruction, isCondition: boolean): string {
-  const metadata = isCondition
-    ? MetadataProvider.getConditionMetadata(platform, instruction.type)
-    : MetadataProvider.getActionMetadata(platform, instruction.type);
+  const metadata = MetadataProvider.getInstructionMetadata(platform, instruction.type, isCondition);
   if (MetadataProvider.isBadInstructionMetadata(metadata)) return instruction.type;
   return fillSentence(metadata.getSentence(), instruction);
 }
