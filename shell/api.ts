@@ -398,6 +398,15 @@ export interface System {
   showItemInFolder(path: string): Promise<void>;
 }
 
+/** Encrypts small secrets with a key that the system keeps for this user and application. */
+export interface SecretStorage {
+  /** False where the system keeps no such keys: nothing can be encrypted. */
+  isAvailable(): boolean;
+  encrypt(text: string): Uint8Array;
+  /** Fails when the key has changed, or the bytes have. */
+  decrypt(bytes: Uint8Array): string;
+}
+
 export interface Screen {
   /** The work area: the primary display without task bars and docks. */
   getWorkArea(): Promise<Rectangle>;
@@ -421,6 +430,7 @@ export interface DesktopShell {
   readonly session: Session;
   readonly system: System;
   readonly screen: Screen;
+  readonly secrets: SecretStorage;
 }
 
 export interface ShellOptions {

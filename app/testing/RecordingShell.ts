@@ -282,6 +282,13 @@ export class RecordingShell implements DesktopShell {
     showItemInFolder: async (path) => void this.calls.push(`showItemInFolder ${path}`),
   };
 
+  /** "Encrypted" texts are reversed. */
+  readonly secrets: DesktopShell['secrets'] = {
+    isAvailable: () => this.platform !== 'linux',
+    encrypt: (text) => Buffer.from(text).reverse(),
+    decrypt: (bytes) => Buffer.from(bytes).reverse().toString(),
+  };
+
   readonly screen: DesktopShell['screen'] = {
     getWorkArea: async () => this.workArea,
     getGraphicsCardVendors: async () => [],

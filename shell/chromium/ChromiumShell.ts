@@ -5,6 +5,7 @@ import type { DesktopShell, MenuItem, Protocol, Session, ShellOptions } from '..
 import { ShellDialogs } from '../dialogs/ShellDialogs';
 import { ShellApplication } from '../ShellApplication';
 import { connectSystem } from '../system/openOutside';
+import { openSecretStorage } from '../system/secretStorage';
 import { Browsers } from './Browsers';
 import { ChromiumClipboard } from './ChromiumClipboard';
 import { ChromiumWindows } from './ChromiumWindows';
@@ -132,6 +133,7 @@ export async function openChromiumShell(options: ShellOptions): Promise<DesktopS
     ),
     clipboard: new ChromiumClipboard(browsers, protocol),
     system: connectSystem(platform),
+    secrets: openSecretStorage(platform, options.name),
     screen: {
       getWorkArea: async () => {
         const [window] = windows.getAll();
