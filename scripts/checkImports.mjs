@@ -3,9 +3,11 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { findImportProblems } from './importRules.mjs';
 
 // Tests, their helpers and the widget gallery aren't shipped: they may import anything.
-const notShipped = /\/(testing|gallery)\/|\.(test|bench)\.tsx?$/;
+const notShipped = /\/(testing|gallery)\/|\.(test|bench|d)\.tsx?$/;
 
-const problems = ['core', 'Runtime', 'shell', 'app', 'editor', 'externalEditors']
+const problems = readdirSync('.', { withFileTypes: true })
+  .filter((entry) => entry.isDirectory() && !/^(\..*|node_modules|dist|coverage)$/.test(entry.name))
+  .map((entry) => entry.name)
   .flatMap((folder) =>
     readdirSync(folder, { recursive: true }).map((name) => `${folder}/${name}`.replaceAll('\\', '/')),
   )

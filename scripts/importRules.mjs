@@ -2,29 +2,26 @@
 import { builtinModules } from 'node:module';
 import { posix } from 'node:path';
 
-/** The folders of `editor/`, lowest first. Each imports only those before it, so there can be no cycle. */
-export const editorFolders = [
-  ['foundation', 'geometry', 'ui'],
-  ['project', 'commands'],
-  ['account', 'storage', 'resources', 'preview', 'extensions'],
-  ['workbench', 'rendering', 'code-editor'],
-  ['pickers', 'properties', 'variables'],
-  ['objects'],
-  ['instructions', 'events-sheet'],
-  [
-    'scene',
-    'resources-editor',
-    'extension-editor',
-    'debugger',
-    'export',
-    'stores',
-    'project-settings',
-    'home',
-    'guide',
-  ],
-  ['editor-functions', 'ai'],
-  ['mainframe', 'app-desktop', 'app-web'],
-].flat();
+/**
+ * The folders and files that these folders hold, lowest first. Each imports only those before it, types included, so
+ * there can be no cycle.
+ * @type {Record<string, string[]>}
+ */
+const layers = {
+  editor: [
+    ['foundation', 'geometry', 'ui'],
+    ['services', 'project', 'commands'],
+    ['account', 'platform', 'storage', 'resources', 'preview', 'extensions'],
+    ['workbench', 'rendering', 'code-editor'],
+    ['pickers', 'properties', 'variables', 'stores', 'profile', 'objects'],
+    ['instructions', 'events-sheet', 'games'],
+    ['scene', 'resources-editor', 'extension-editor', 'debugger', 'export', 'project-settings'],
+    ['economy', 'games-dashboard', 'tutorials', 'home', 'guide'],
+    ['editor-functions', 'ai'],
+    ['mainframe', 'app-desktop', 'app-web'],
+    ['main'],
+  ].flat(),
+};
 
 const aliases = Object.entries({
   '@core/': 'core/',
@@ -38,7 +35,8 @@ const aliases = Object.entries({
 
 /**
  * The first rule that matches a file applies. `types` may only be imported as types.
- * @type {{ files: RegExp, may: RegExp[], types?: RegExp[], packages?: false, node?: true }[]}
+ * @typedef {{ files: RegExp, may: RegExp[], types?: RegExp[], packages?: false, node?: true }} Rule
+ * @type {Rule[]}
  */
 const rules = [
   { files: /^core\//, may: [/^core\//], packages: false },
@@ -58,6 +56,14 @@ const rules = [
     may: [/^editor\//, /^core\/tables\//, /^Runtime\/drawing\//],
     types: [/^core\//, /^app\/channels$/, /^Runtime\/Extensions\/[^/]+\/editor\//],
   },
+  {
+    files: /^services\/catalogue/,
+    may: [/^services\//, /^core\//, /^scripts\/content\//],
+    types: [/^editor\/services\//],
+    node: true,
+  },
+  { files: /^services\//, may: [/^services\//], types: [/^editor\/services\//], node: true },
+  { files: /^scripts\//, may: [/./], node: true },
 ];
 
 const statement =
@@ -74,18 +80,45 @@ function resolveImport(file, target) {
   return target.startsWith('.') ? posix.join(posix.dirname(file), target) : undefined;
 }
 
-/** @param {string} path */
-const getEditorFolder = (path) => /^editor\/([^/]+)\//.exec(path)?.[1];
+/**
+ * @param {string} path
+ * @returns {{ parent: string, name: string }[]} the layers that a path is in, the widest first
+ */
+const getLayers = (path) =>
+  Object.keys(layers)
+    .filter((parent) => path.startsWith(`${parent}/`))
+    .map((parent) => ({ parent, name: path.slice(parent.length + 1).replace(/\/.*$/, '') }));
+
+/** @param {{ parent: string, name: string }} layer */
+const isListed = ({ parent, name }) => layers[parent]?.includes(name);
 
 /**
+ * @param {string} file without its extension
+ * @param {string} path
+ * @returns {string | undefined} why the order of the layers refuses the import
+ */
+function checkOrder(file, path) {
+  const targets = getLayers(path);
+  for (const { parent, name } of getLayers(file)) {
+    const target = targets.find((layer) => layer.parent === parent);
+    if (!target || target.name === name) continue;
+    const [from, to] = [`${parent}/${name}`, `${parent}/${target.name}`];
+    if (!isListed(target)) return `${to}, which ${from} imports, has no place in the layers`;
+    const order = layers[parent] ?? [];
+    if (order.indexOf(target.name) > order.indexOf(name))
+      return `${from} comes before ${to} in the layers, and there must be no cycle`;
+  }
+  return undefined;
+}
+
+/**
+ * @param {Rule} rule
  * @param {string} file
  * @param {string} target
  * @param {boolean} isType
  * @returns {string | undefined} why the import is refused
  */
-function checkImport(file, target, isType) {
-  const rule = rules.find(({ files }) => files.test(file));
-  if (!rule) return undefined;
+function checkImport(rule, file, target, isType) {
   const path = resolveImport(file, target)?.replace(/\.tsx?$/, '');
   if (!path) {
     const isNodeModule = target.startsWith('node:') || builtinModules.includes(target);
@@ -96,12 +129,9 @@ function checkImport(file, target, isType) {
     return 'see the folders in docs/architecture.md';
 
   const owner = /^(.*\/)internal\//.exec(path)?.[1];
-  const [from, to] = [file, path].map(getEditorFolder);
-  if (owner && !file.startsWith(owner) && from !== to) return `it is internal to ${owner}`;
-  if (from && to && editorFolders.indexOf(to) > editorFolders.indexOf(from))
-    return `editor/${from} comes before editor/${to} in the layers, and folders must not form a cycle`;
-  if (from && path.startsWith('editor/') && !to) return 'nothing imports the entry point';
-  return undefined;
+  const [folder, otherFolder] = [file, path].map((name) => /^editor\/[^/]+\//.exec(name)?.[0]);
+  if (owner && !file.startsWith(owner) && folder !== otherFolder) return `it is internal to ${owner}`;
+  return checkOrder(file.replace(/\.tsx?$/, ''), path);
 }
 
 /**
@@ -110,12 +140,15 @@ function checkImport(file, target, isType) {
  * @returns {string[]}
  */
 export function findImportProblems(file, source) {
-  const folder = getEditorFolder(file);
-  if (folder && !editorFolders.includes(folder))
-    return [`${file}: editor/${folder} has no place in the layers (scripts/importRules.mjs)`];
+  const rule = rules.find(({ files }) => files.test(file));
+  const unlisted = getLayers(file.replace(/\.tsx?$/, '')).find((layer) => !isListed(layer));
+  if (!rule || unlisted) {
+    const place = unlisted ? `${unlisted.parent}/${unlisted.name}` : file.replace(/\/.*$/, '');
+    return [`${file}: ${place} has no place in the layers (scripts/importRules.mjs)`];
+  }
   return [...source.matchAll(statement)].flatMap(([, type, from, typeOf, lazily]) => {
     const target = from ?? lazily ?? '';
-    const reason = checkImport(file, target, !!(type ?? typeOf));
+    const reason = checkImport(rule, file, target, !!(type ?? typeOf));
     return reason ? [`${file} must not import ${target}: ${reason}`] : [];
   });
 }

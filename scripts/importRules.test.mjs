@@ -18,6 +18,14 @@ it.each([
   ['editor/scene/a.ts', "import fs from 'fs';", /without Node\.js/],
   ['editor/scene/a.ts', "import { Project } from '@core/library';", /must not import @core\/library/],
   ['editor/unlisted/a.ts', '', /editor\/unlisted has no place/],
+  ['unlisted/a.ts', '', /unlisted has no place/],
+  [
+    'editor/scene/a.ts',
+    "import { b } from '@editor/unlisted/b';",
+    /editor\/unlisted, which editor\/scene imports, has no place/,
+  ],
+  ['editor/scene/a.ts', "import '../main';", /editor\/scene comes before editor\/main/],
+  ['editor/services/a.ts', "import { b } from '../../services/b';", /must not import/],
   ['core/a.ts', "import { b } from 'react';", /no packages/],
 ])('refuses in %s: %s', (file, source, message) => {
   expect(findImportProblems(file, source)).toEqual([expect.stringMatching(message)]);
@@ -28,6 +36,7 @@ it.each([
   ['editor/ui/fields/a.ts', "import { b } from '../themes/internal/b';"],
   ['editor/scene/a.ts', "import type { Project } from '@core/library';"],
   ['app/a.ts', "import { join } from 'node:path';"],
+  ['services/user.ts', "import type { User } from '@editor/services/user';"],
 ])('allows in %s: %s', (file, source) => {
   expect(findImportProblems(file, source)).toEqual([]);
 });
