@@ -21,6 +21,13 @@ const layers = {
     ['mainframe', 'app-desktop', 'app-web'],
     ['main'],
   ].flat(),
+  'editor/editor-functions': [
+    ['model', 'scopes', 'docs', 'resources', 'eventScript', 'projectSummary'],
+    ['objects', 'effects', 'instances', 'scenes', 'variables', 'events', 'extensions'],
+    ['services', 'scripts', 'tools'],
+    ['editorFunctions', 'dispatchEditorFunctionCalls', 'EditorHost', 'runEditorFunctionCalls'],
+    ['commandLine', 'mcp', 'liveServer'],
+  ].flat(),
 };
 
 const aliases = Object.entries({

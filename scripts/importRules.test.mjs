@@ -18,6 +18,11 @@ it.each([
   ['editor/scene/a.ts', "import fs from 'fs';", /without Node\.js/],
   ['editor/scene/a.ts', "import { Project } from '@core/library';", /must not import @core\/library/],
   ['editor/unlisted/a.ts', '', /editor\/unlisted has no place/],
+  [
+    'editor/editor-functions/model/a.ts',
+    "import { b } from '../tools/b';",
+    /editor-functions\/model comes before editor\/editor-functions\/tools/,
+  ],
   ['unlisted/a.ts', '', /unlisted has no place/],
   [
     'editor/scene/a.ts',

@@ -1,6 +1,7 @@
 /** The tables of all tools. Agents see them in this order. */
+
+import { aiServiceTools, getGameStarterSummary } from './model/aiServiceTools';
 import type { EditorFunction, ProjectlessEditorFunction } from './model/EditorFunction';
-import { aiServiceTools, getGameStarterSummary } from './tools/aiServiceTools';
 import { changeGameplayTests } from './tools/changeGameplayTests';
 import { changeInstancesRawJson } from './tools/changeInstancesRawJson';
 import { changeScene } from './tools/changeScene';

@@ -7,13 +7,13 @@ import { doesCallModifyProject } from './model/defineTool';
 import type { EditorCallbacks, EditorFunctionEnvironment } from './model/EditorFunction';
 import { createEditorChangesBatcher, type EditorChangesBatcher } from './model/editorChanges';
 import { refuse } from './model/results';
+import { isRecord } from './model/scopeArguments';
 import {
   aiServiceHandledToolNames,
   mcpHiddenToolNames,
   notCallableFromScriptsToolNames,
   toolsVersion,
 } from './model/toolNames';
-import { isRecord } from './scopes/scopeArguments';
 import { makeEditorFunctionServices } from './services/makeEditorFunctionServices';
 
 export interface OutsideCall {

@@ -8,8 +8,7 @@ import type {
   ObjectMetadata,
   PlatformExtension,
 } from '@core/library';
-import { logicConditionTypes } from '../eventScript/syntax';
-import { formatSignature, getWrittenParameters } from './signatures';
+import { formatSignature, getWrittenParameters, logicConditionTypes } from './signatures';
 
 export type DocKind = 'object' | 'behavior' | 'effect' | 'condition' | 'action' | 'expression';
 

@@ -5,6 +5,14 @@ import { mouseButtons } from '@core/tables/mouseButtons';
 import { assignmentOperatorsOf, relationalOperatorsOf } from '@core/tables/operators';
 import { familyOf, resourceKindOf } from '@core/tables/valueTypes';
 
+/** The conditions that have a syntax of their own. */
+export const logicConditionTypes = {
+  once: 'BuiltinCommonInstructions::Once',
+  or: 'BuiltinCommonInstructions::Or',
+  and: 'BuiltinCommonInstructions::And',
+  not: 'BuiltinCommonInstructions::Not',
+} as const;
+
 /** The bare words that a parameter takes, if it takes only those. */
 export function getParameterWords({ valueType: { type, extraInfo } }: ParameterMetadata) {
   if (type === 'operator') return assignmentOperatorsOf(extraInfo) as readonly string[];

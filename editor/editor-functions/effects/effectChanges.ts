@@ -8,11 +8,10 @@ import {
 } from '@editor/objects/effects/effectsCatalogue';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
-import { warnIfRefused } from '../model/changeLists';
+import { type ChangeLines, warnIfRefused } from '../model/changeLists';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
 import {
   type ChangedProperty,
-  type ChangeLines,
   changedPropertiesArgument,
   getPropertyEntries,
   getResourceKind,

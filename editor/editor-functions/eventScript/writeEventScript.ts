@@ -5,9 +5,10 @@
 import type { BaseEvent, EventsList, Instruction, InstructionMetadata, Variable } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
+import { logicConditionTypes } from '../docs/signatures';
 import { getErrorMessage } from '../model/results';
 import { joinEventPath, toEventId } from './eventPaths';
-import { closesCode, codeDelimiter, logicConditionTypes, splitLines } from './syntax';
+import { closesCode, codeDelimiter, splitLines } from './syntax';
 
 export interface EventScriptRenderingError {
   /** An event id, or an action in the event ("event-2.1 > action 0"). */

@@ -10,8 +10,8 @@ import {
   getParentListAndIndex,
   parseEventPath,
 } from '../eventScript/eventPaths';
+import type { GeneratedChange } from '../model/generatedEvents';
 import { getErrorMessage } from '../model/results';
-import type { GeneratedChange } from './generatedEvents';
 
 const insertKinds = ['replacement', 'before', 'after'] as const;
 

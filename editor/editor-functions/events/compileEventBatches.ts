@@ -10,11 +10,11 @@ import { type Problem, parseEventScript } from '../eventScript/compiler/parseEve
 import { collectEventsByPath, toEventId } from '../eventScript/eventPaths';
 import { replacesSubEvents } from '../eventScript/sourceEdits';
 import { splitLines } from '../eventScript/syntax';
+import type { EventsGenerationRequest } from '../model/EditorFunctionServices';
+import type { AiGeneratedEvent, GeneratedChange, GenerationBatch } from '../model/generatedEvents';
 import { getErrorMessage, refuse } from '../model/results';
 import { resolveScope } from '../scopes/resolveScope';
 import { makeScopeProjectScopedContainersAccessor } from '../scopes/scopeOperations';
-import type { EventsGenerationRequest } from '../services/EditorFunctionServices';
-import type { AiGeneratedEvent, GeneratedChange, GenerationBatch } from './generatedEvents';
 import { checkConflict, checkEventsFit, findPlacement, type Placement } from './placements';
 import { getScopeEventsList } from './scopeEvents';
 

@@ -5,9 +5,9 @@ import {
   isBehaviorCapability,
 } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
 import { editAsTool } from '../model/editorChanges';
+import type { FixUps, NamedType } from '../model/generatedEvents';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import { complyVariantsInScope, updateScopeBehaviorsSharedData } from '../scopes/scopeOperations';
-import type { FixUps, NamedType } from './generatedEvents';
 
 function insertVariable(variables: VariablesContainer, { name, type }: NamedType): void {
   if (variables.has(name)) return;

@@ -3,12 +3,12 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { renderEditAsDiff } from '../eventScript/sourceEdits';
 import type { EditorFunctionRendering, EditorFunctionRenderOptions } from '../model/EditorFunction';
+import { placementRelations } from '../model/generatedEvents';
 import {
   getEventsFunctionReferenceFromArgs,
   getSceneNameFromArgs,
   getScopeLabelFromArgs,
-} from '../scopes/scopeArguments';
-import { placementRelations } from './generatedEvents';
+} from '../model/scopeArguments';
 import { eventsScopeArguments, linkToSceneEvents } from './scopeEvents';
 
 const forAiService = 'Only for the AI service of the chat.';

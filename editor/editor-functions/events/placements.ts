@@ -13,8 +13,8 @@ import {
 } from '../eventScript/eventPaths';
 import { renderEventSource, replacesSubEvents } from '../eventScript/sourceEdits';
 import { renderActionAsEventScript, renderConditionAsEventScript } from '../eventScript/writeEventScript';
+import type { GenerationBatch, PlacementRelation } from '../model/generatedEvents';
 import { refuse } from '../model/results';
-import type { GenerationBatch, PlacementRelation } from './generatedEvents';
 
 export interface Placement {
   relation: PlacementRelation;

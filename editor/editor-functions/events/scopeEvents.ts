@@ -2,8 +2,8 @@
 import type { EventsFunction, EventsList } from '@core/library';
 import * as z from 'zod';
 import type { EditorCallbacks } from '../model/EditorFunction';
+import { scopeArgument } from '../model/scopeArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
-import { scopeArgument } from '../scopes/scopeArguments';
 import { getEventsFunctionInScope } from '../scopes/scopeOperations';
 
 export const eventsScopeArguments = {

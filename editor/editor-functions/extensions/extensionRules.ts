@@ -7,8 +7,8 @@ import * as z from 'zod';
 import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
 import { editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
+import type { EditorFunctionScope } from '../model/scopeArguments';
 import { type ResolvedScope, resolveWritableScope } from '../scopes/resolveScope';
-import type { EditorFunctionScope } from '../scopes/scopeArguments';
 
 export type ResolvedExtensionScope = ResolvedScope & ExtensionScope;
 

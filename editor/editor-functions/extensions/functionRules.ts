@@ -4,12 +4,12 @@ import { lifecycleFunctions } from '@core/tables/lifecycleFunctions';
 import { type ExtensionScope, getFunctionsContainer } from '@editor/extensions/edits/ExtensionScope';
 import type { EditorCallbacks } from '../model/EditorFunction';
 import { quoteNames, refuse } from '../model/results';
+import { getEventsFunctionReferenceFromArgs, scopeArgument } from '../model/scopeArguments';
 import {
   type FunctionOwner,
   getEventsFunctionTypeName,
   isLifecycleEventsFunction,
 } from '../projectSummary/extensionSummary';
-import { getEventsFunctionReferenceFromArgs, scopeArgument } from '../scopes/scopeArguments';
 import { listNames, type ResolvedExtensionScope } from './extensionRules';
 import { choiceSetting, flagSetting, type Settings, textSetting } from './settings';
 

@@ -2,9 +2,9 @@ import type { InitialInstance } from '@core/library';
 import * as z from 'zod';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { scopeArgument } from '../model/scopeArguments';
 import { asInstancesScope, type InstancesScope } from '../scopes/instancesScope';
 import { resolveScope } from '../scopes/resolveScope';
-import { scopeArgument } from '../scopes/scopeArguments';
 import { findMissingNames, selectInstances } from './instanceIds';
 
 export const moveInstancesArgument = z

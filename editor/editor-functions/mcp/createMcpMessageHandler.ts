@@ -2,7 +2,7 @@
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { getAppVersion } from '@foundation/version';
 import { getErrorMessage } from '../model/results';
-import { isRecord } from '../scopes/scopeArguments';
+import { isRecord } from '../model/scopeArguments';
 import { getMcpServerInstructions, mcpResources } from './guides';
 import type { McpServerHandlers, McpSession } from './McpServer';
 import { callMcpTool, listMcpTools, toMcpToolResult } from './mcpTools';

@@ -2,7 +2,7 @@
 import { getGameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
 import { eventScriptGuide } from '../docs/eventScriptGuide';
 import type { OpenedProjectDescriptor } from '../EditorHost';
-import { getScriptApiDefinition } from '../scripts/getScriptApiDefinition';
+import { getScriptApiDefinition } from './getScriptApiDefinition';
 import { describeOpenedProject, type McpToolDefinition } from './McpServer';
 
 const scriptApi = {

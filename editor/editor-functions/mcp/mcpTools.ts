@@ -3,6 +3,7 @@ import { findClosestName } from '@foundation/text/findClosestName';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { editorFunctions } from '../editorFunctions';
 import { refuse } from '../model/results';
+import { isRecord } from '../model/scopeArguments';
 import { notCallableFromScriptsToolNames } from '../model/toolNames';
 import { toResultJson } from '../model/toResultJson';
 import {
@@ -10,7 +11,6 @@ import {
   isListedEditorFunction,
   parseEditorFunctionCalls,
 } from '../runEditorFunctionCalls';
-import { isRecord } from '../scopes/scopeArguments';
 import type { ScriptFunctionCallRecord } from '../scripts/runEditorScript';
 import { guideReaders } from './guides';
 import {

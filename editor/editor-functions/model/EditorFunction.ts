@@ -2,7 +2,7 @@
 import type { Project } from '@core/library';
 import type { ProjectItems } from '@editor/workbench/useProjectItems';
 import type { MessageDescriptor } from '@foundation/i18n';
-import type { EditorFunctionServices } from '../services/EditorFunctionServices';
+import type { EditorFunctionServices } from './EditorFunctionServices';
 import type { EditorChangesBatcher } from './editorChanges';
 
 export interface EditorFunctionResultMeta {

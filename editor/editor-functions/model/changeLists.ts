@@ -2,7 +2,13 @@
 import { isDrafted } from '@editor/project/edits/edit';
 import { getErrorMessage, refuse } from './results';
 
-export function warnIfRefused({ warnings }: { warnings: string[] }, change: () => void): void {
+/** What a tool reports: a line for each thing done, and one for each item skipped. */
+export interface ChangeLines {
+  changes: string[];
+  warnings: string[];
+}
+
+export function warnIfRefused({ warnings }: Pick<ChangeLines, 'warnings'>, change: () => void): void {
   try {
     change();
   } catch (error) {

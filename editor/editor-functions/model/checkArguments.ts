@@ -1,9 +1,9 @@
 /** Checks the arguments of a call against the tool's schema, with messages that say what to pass instead. */
 import { findClosestName } from '@foundation/text/findClosestName';
 import type * as z from 'zod';
-import { isRecord, legacySceneArguments, normalizeEditorFunctionArguments } from '../scopes/scopeArguments';
 import type { JsonSchema } from './EditorFunction';
 import { refuse } from './results';
+import { isRecord, legacySceneArguments, normalizeEditorFunctionArguments } from './scopeArguments';
 
 type Path = readonly PropertyKey[];
 

@@ -1,5 +1,5 @@
 /** Which callers may use which tools. */
-import { aiServiceTools } from '../tools/aiServiceTools';
+import { aiServiceTools } from './aiServiceTools';
 
 /** The version of the tool definitions that MCP clients and the command line speak. */
 export const toolsVersion = 'v22';

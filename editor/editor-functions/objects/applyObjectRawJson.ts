@@ -2,10 +2,11 @@
 import type { Project, vnObject } from '@core/library';
 import { getInstancesWithAnimation, remapInstanceAnimations } from '@editor/project/objects/objectRenaming';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import type { ChangeLines } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { isRecord } from '../model/scopeArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
-import { isRecord } from '../scopes/scopeArguments';
 import {
   getAnimationNames,
   getMissingNames,
@@ -15,7 +16,6 @@ import {
   toConfigurationJson,
 } from './configurationJson';
 import { checkObjectsAreNotBeingEdited } from './objectArguments';
-import type { ChangeLines } from './properties';
 import { checkKeptJson, checkWrittenJson, findMissingKeys, findUnstorableValue } from './rawJsonChecks';
 
 const maxListed = 5;

@@ -1,8 +1,8 @@
 /** Reads the serialized configuration of an object, wherever its type keeps animations. It may be an AI's. */
 import type { ObjectConfiguration } from '@core/library';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
+import { isRecord } from '../model/scopeArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
-import { isRecord } from '../scopes/scopeArguments';
 
 export type Json = Record<string, unknown>;
 

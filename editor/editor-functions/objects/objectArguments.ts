@@ -4,8 +4,8 @@ import { isObjectBeingEdited, type ObjectsPlace } from '@editor/project/objects/
 import { findClosestName } from '@foundation/text/findClosestName';
 import type { EditorCallbacks, EditorFunctionContext } from '../model/EditorFunction';
 import { getErrorMessage, refuse } from '../model/results';
+import { instancesScopeTypes, scopeArgument } from '../model/scopeArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
-import { instancesScopeTypes, scopeArgument } from '../scopes/scopeArguments';
 import { getScopeObjectsContainer, isProjectExtensionTypeName } from '../scopes/scopeOperations';
 
 export const objectsScopeArgument = scopeArgument(

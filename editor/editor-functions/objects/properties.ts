@@ -4,6 +4,7 @@ import type { MapStringPropertyDescriptor, Project, PropertyDescriptor } from '@
 import { valueTypeOfProperty } from '@core/tables/propertyValues';
 import { findClosestName } from '@foundation/text/findClosestName';
 import * as z from 'zod';
+import type { ChangeLines } from '../model/changeLists';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
 import { valueText } from '../model/valueText';
 import { howToAddResource } from '../resources/resourceAdditions';
@@ -140,11 +141,6 @@ function findResourceName(project: Project, name: string): { found?: string; can
 
 const decimal = String.raw`\s*[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?\s*`;
 const severalNumbers = new RegExp(String.raw`^${decimal}([,;xX*×])${decimal}(?:\1${decimal})?$`);
-
-export interface ChangeLines {
-  changes: string[];
-  warnings: string[];
-}
 
 /** Reads a property back, since its owner may have rounded or ignored the value. */
 function verifyPropertyAfterSet(

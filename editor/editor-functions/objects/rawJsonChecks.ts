@@ -1,8 +1,8 @@
 /** What is refused in a configuration that an AI has written. Checks return their messages. */
 import type { EventsBasedObject, Project, vnObject } from '@core/library';
 import { quoteNames } from '../model/results';
+import { isRecord } from '../model/scopeArguments';
 import { computeTileMapAtlasGrid, suggestImageResourceName } from '../resources/images';
-import { isRecord } from '../scopes/scopeArguments';
 import {
   asRecord,
   getAnimations,

@@ -2,6 +2,7 @@
 import type { vnObject } from '@core/library';
 import { renameObjectAnimation, renameObjectPoint } from '@editor/project/objects/objectRenaming';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import type { ChangeLines } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import type { ResolvedScope } from '../scopes/resolveScope';
@@ -20,7 +21,6 @@ import {
 } from './configurationJson';
 import { getAllObjects } from './findObjects';
 import { checkObjectsAreNotBeingEdited } from './objectArguments';
-import type { ChangeLines } from './properties';
 
 interface Rename {
   old_name: string;

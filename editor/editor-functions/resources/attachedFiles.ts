@@ -4,10 +4,9 @@ import { addResourcesToProject, editResources, removeResources } from '@editor/r
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
 import { generateUniqueName } from '@foundation/generateUniqueName';
-import { warnIfRefused } from '../model/changeLists';
+import { type ChangeLines, warnIfRefused } from '../model/changeLists';
+import type { EditorFunctionServices } from '../model/EditorFunctionServices';
 import { refuse } from '../model/results';
-import type { ChangeLines } from '../objects/properties';
-import type { EditorFunctionServices } from '../services/EditorFunctionServices';
 import {
   chooseResourceKind,
   getFileExtensionOfName,

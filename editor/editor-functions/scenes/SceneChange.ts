@@ -1,5 +1,5 @@
+import type { ChangeLines } from '../model/changeLists';
 import type { EditorFunctionEnvironment } from '../model/EditorFunction';
-import type { ChangeLines } from '../objects/properties';
 import type { InstancesScope } from '../scopes/instancesScope';
 
 /** One call that changes a scene, an external layout or a variant, and what it has done so far. */

@@ -7,10 +7,10 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { findMissingNames } from '../instances/instanceIds';
 import { editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
+import type { EditorFunctionScope } from '../model/scopeArguments';
 import { type ChangedProperty, normalizeColor } from '../objects/properties';
 import { asInstancesScope } from '../scopes/instancesScope';
 import { getSceneNotFoundMessage, resolveScope } from '../scopes/resolveScope';
-import type { EditorFunctionScope } from '../scopes/scopeArguments';
 import { parseBoolean, propertyNameMatches, setGameProperty } from './gameProperties';
 import type { SceneChange } from './SceneChange';
 

@@ -1,7 +1,7 @@
 import type { InitialInstancesContainer, LayersContainer, ObjectsContainer } from '@core/library';
 import { refuse } from '../model/results';
+import { scopeArgument } from '../model/scopeArguments';
 import type { ResolvedScope } from './resolveScope';
-import { scopeArgument } from './scopeArguments';
 
 /** A scene, an external layout or a variant of a custom object. */
 export interface InstancesScope extends ResolvedScope {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import type { EditorFunctionScope } from '../model/scopeArguments';
 import { makeToolProject } from '../testing/callTool';
 import { resolveScope, resolveWritableScope } from './resolveScope';
-import type { EditorFunctionScope } from './scopeArguments';
 import { getEventsFunctionInScope } from './scopeOperations';
 
 const project = makeToolProject();

@@ -16,7 +16,7 @@ import type { EditPlace } from '@editor/project/edits/EditTarget';
 import { getExtensions, isExtensionFromStore } from '@editor/project/extensions';
 import { mapFor } from '@editor/project/mapFor';
 import { quoteNames, refuse } from '../model/results';
-import { type EditorFunctionScope, getScopeLabel } from './scopeArguments';
+import { type EditorFunctionScope, getScopeLabel } from '../model/scopeArguments';
 
 /** What a scope stands for in the project, which owns all of it. It is also the `place` of a tool's edits. */
 export interface ResolvedScope extends EditPlace {

@@ -1,8 +1,8 @@
 import type { Project } from '@core/library';
 import { isExtensionNameTaken } from '@editor/project/extensions';
 import { compileEventBatches } from '../events/compileEventBatches';
+import type { EditorFunctionServices } from '../model/EditorFunctionServices';
 import { refuse } from '../model/results';
-import type { EditorFunctionServices } from './EditorFunctionServices';
 
 export const needsOnlineServicesMessage = (feature: string): string =>
   `${feature} needs the Kelvaro online services, which this build doesn't have.`;

@@ -13,7 +13,7 @@ import { defineTool } from '../model/defineTool';
 import type { FrameCallbacks } from '../model/EditorFunction';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
-import { scopeArgument } from '../scopes/scopeArguments';
+import { scopeArgument } from '../model/scopeArguments';
 
 const maxListedTests = 50;
 

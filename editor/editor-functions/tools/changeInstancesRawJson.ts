@@ -17,10 +17,10 @@ import { warnIfRefused } from '../model/changeLists';
 import { defineTool } from '../model/defineTool';
 import { editAsTool } from '../model/editorChanges';
 import { changesAndWarnings, getErrorMessage, quoteNames, refuse } from '../model/results';
+import { getScopeLabel } from '../model/scopeArguments';
 import { findObjectInScope } from '../objects/findObjects';
 import { asInstancesScope, type InstancesScope, instancesScopeArgument } from '../scopes/instancesScope';
 import { resolveWritableScope } from '../scopes/resolveScope';
-import { getScopeLabel } from '../scopes/scopeArguments';
 
 const maxReportedErrors = 5;
 

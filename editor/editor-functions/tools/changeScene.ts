@@ -7,6 +7,7 @@ import { defineTool } from '../model/defineTool';
 import type { FrameCallbacks } from '../model/EditorFunction';
 import { editAsTool } from '../model/editorChanges';
 import { changesAndWarnings, refuse } from '../model/results';
+import { getScopeLabel } from '../model/scopeArguments';
 import { changedPropertiesArgument } from '../objects/properties';
 import { applyChangedGroup, groupChange } from '../scenes/groupChanges';
 import {
@@ -19,7 +20,6 @@ import { scenePropertyNames, setPlaceProperty, variantAreaPropertyNames } from '
 import type { SceneChange } from '../scenes/SceneChange';
 import { asInstancesScope, type InstancesScope, instancesScopeArgument } from '../scopes/instancesScope';
 import { resolveWritableScope } from '../scopes/resolveScope';
-import { getScopeLabel } from '../scopes/scopeArguments';
 import { checkScopeIsDefaultVariant } from '../scopes/scopeOperations';
 
 const maxItems = 200;

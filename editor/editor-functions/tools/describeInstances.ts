@@ -11,6 +11,7 @@ import { addObjectSizeInfo } from '../instances/sizeHints';
 import { findSurfacesBeneath, type InstanceWithBox } from '../instances/surfaces/findSurfacesBeneath';
 import { parseSurfaceOptions, surfaceArgument } from '../instances/surfaces/surfaceOptions';
 import { defineTool } from '../model/defineTool';
+import { getScopeLabel } from '../model/scopeArguments';
 import { findObjectInScope } from '../objects/findObjects';
 import {
   asInstancesScope,
@@ -19,7 +20,6 @@ import {
   instancesScopeArgument,
 } from '../scopes/instancesScope';
 import { resolveScope } from '../scopes/resolveScope';
-import { getScopeLabel } from '../scopes/scopeArguments';
 
 const originNote =
   "x, y and z are those of each instance's origin, which `objectSizeInfo` locates from the minimum corner of a box of the default size. Y grows downward, Z upward.";

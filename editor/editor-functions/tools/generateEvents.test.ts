@@ -2,8 +2,8 @@ import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { openHistory, undoEdit } from '@editor/project/edits/edit';
 import { describe, expect, it } from 'vitest';
-import type { GeneratedChange } from '../events/generatedEvents';
 import type { EventBatch } from '../events/generateEventsArguments';
+import type { GeneratedChange } from '../model/generatedEvents';
 import { callTool, levelScope, makeToolEnvironment } from '../testing/callTool';
 import { makeStageProject, readLevel, toEventScript, writeEvents } from '../testing/writeEvents';
 

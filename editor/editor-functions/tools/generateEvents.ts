@@ -11,7 +11,6 @@ import {
 } from '../eventScript/sourceEdits';
 import { applyGeneratedEventOperations } from '../events/applyGeneratedEventOperations';
 import { applyFixUps } from '../events/fixUps';
-import type { AiGeneratedEvent, GenerationBatch } from '../events/generatedEvents';
 import {
   type EventBatch,
   type GenerateEventsArguments,
@@ -22,6 +21,7 @@ import { getScopeEventsList } from '../events/scopeEvents';
 import { defineTool } from '../model/defineTool';
 import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
 import { editAsTool } from '../model/editorChanges';
+import type { AiGeneratedEvent, GenerationBatch } from '../model/generatedEvents';
 import { failure, getErrorMessage, quoteNames, refuse } from '../model/results';
 import { whenSet } from '../projectSummary/whenSet';
 import { resolveWritableScope } from '../scopes/resolveScope';

@@ -4,10 +4,10 @@ import { rgbStringToHexString } from '@foundation/colors';
 import { msg } from '@foundation/i18n';
 import { describeEffects } from '../effects/effectChanges';
 import { defineTool } from '../model/defineTool';
+import { getScopeLabel, instancesScopeTypes, scopeArgument } from '../model/scopeArguments';
 import { whenSet } from '../projectSummary/whenSet';
 import { asInstancesScope, type InstancesScope } from '../scopes/instancesScope';
 import { resolveScope } from '../scopes/resolveScope';
-import { getScopeLabel, instancesScopeTypes, scopeArgument } from '../scopes/scopeArguments';
 
 export const inspectScene = defineTool({
   description:

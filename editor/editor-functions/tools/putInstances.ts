@@ -12,7 +12,7 @@ import {
 import { isAboutWholeObject, putInstances } from '../instances/put/putInstances';
 import { surfaceArgument, surfaceArgumentWithoutUp } from '../instances/surfaces/surfaceOptions';
 import { defineTool } from '../model/defineTool';
-import { getSceneNameFromArgs, getScopeLabel } from '../scopes/scopeArguments';
+import { getSceneNameFromArgs, getScopeLabel } from '../model/scopeArguments';
 
 const returns = `{ objectSizeInfo?: ${objectSizeInfoType} }`;
 const otherBrushes =

@@ -10,9 +10,9 @@ import { readEventsAsEventScript } from '../eventScript/readEventScript';
 import { eventsScopeArguments, getScopeEventsList, linkToSceneEvents } from '../events/scopeEvents';
 import { defineTool } from '../model/defineTool';
 import { failure } from '../model/results';
+import { getSceneNameFromArgs, getScopeLabelFromArgs, scopeArgument } from '../model/scopeArguments';
 import { whenSet } from '../projectSummary/whenSet';
 import { type ResolvedScope, resolveScope } from '../scopes/resolveScope';
-import { getSceneNameFromArgs, getScopeLabelFromArgs, scopeArgument } from '../scopes/scopeArguments';
 import { getScopeEventsFunctionsContainer } from '../scopes/scopeOperations';
 
 export const readSceneEvents = defineTool({

@@ -2,10 +2,10 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { defineTool } from '../model/defineTool';
 import { refuse } from '../model/results';
+import { getSceneNameFromArgs, getScopeLabel } from '../model/scopeArguments';
 import { valueText } from '../model/valueText';
 import { getSimplifiedVariable, getSimplifiedVariables } from '../projectSummary/simplifiedForms';
 import { resolveScope, resolveWritableScope } from '../scopes/resolveScope';
-import { getSceneNameFromArgs, getScopeLabel } from '../scopes/scopeArguments';
 import {
   resolveVariableScope,
   type VariableScopeArguments,

@@ -4,9 +4,9 @@ import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import * as z from 'zod';
 import { getInstanceId, getObjectNames, selectInstances } from '../instances/instanceIds';
 import { quoteNames, refuse } from '../model/results';
+import { scopeArgument } from '../model/scopeArguments';
 import { getObjectsOfObjectOrGroup } from '../objects/findObjects';
 import type { ResolvedScope } from '../scopes/resolveScope';
-import { scopeArgument } from '../scopes/scopeArguments';
 
 export const variableScopeArguments = z.object({
   scope: scopeArgument(

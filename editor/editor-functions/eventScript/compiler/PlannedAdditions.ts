@@ -1,5 +1,5 @@
 import type { BehaviorMetadata, ProjectScopedContainers, vnObject } from '@core/library';
-import type { FixUps, NamedType } from '../../events/generatedEvents';
+import type { FixUps, NamedType } from '../../model/generatedEvents';
 
 export type VariableTypeName = 'number' | 'string' | 'boolean' | 'structure' | 'array';
 

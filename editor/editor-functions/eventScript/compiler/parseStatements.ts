@@ -1,6 +1,6 @@
 /** Parses one line of EventScript: the header of an event, an action or a local variable. */
 import { eventTypes } from '@core/tables/eventTypes';
-import { logicConditionTypes } from '../syntax';
+import { logicConditionTypes } from '../../docs/signatures';
 import { LineError, maxNesting, splitArguments, splitWords } from './scanLine';
 
 export interface InstructionNode {

@@ -2,8 +2,8 @@
 import type { Project, vnObject } from '@core/library';
 import { type AtlasGrid, getTileSet, isTileSetBadlyConfigured } from '@editor/project/tileMap/tileSet';
 import { getErrorMessage } from '../../model/results';
+import { isRecord } from '../../model/scopeArguments';
 import { computeTileMapAtlasGrid } from '../../resources/images';
-import { isRecord } from '../../scopes/scopeArguments';
 
 export const simpleTileMapType = 'TileMap::SimpleTileMap';
 

@@ -17,6 +17,7 @@ import { getOwner } from '../../extensions/functionRules';
 import { getObjectSizeInfo } from '../../instances/objectSizes';
 import { defineTool } from '../../model/defineTool';
 import { refuse } from '../../model/results';
+import type { EditorFunctionScope } from '../../model/scopeArguments';
 import { summarizeProperties } from '../../objects/properties';
 import {
   getEventsFunctionTypeName,
@@ -31,7 +32,6 @@ import {
 import { getSimplifiedVariables } from '../../projectSummary/simplifiedForms';
 import { whenSet } from '../../projectSummary/whenSet';
 import { getVariantNames, resolveScope } from '../../scopes/resolveScope';
-import type { EditorFunctionScope } from '../../scopes/scopeArguments';
 import { getEventsFunctionInScope } from '../../scopes/scopeOperations';
 import { getSimplifiedInstance } from '../describeInstances';
 

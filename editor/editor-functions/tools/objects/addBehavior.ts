@@ -9,9 +9,11 @@ import { listBehaviorTypes } from '@editor/project/objects/behaviors';
 import { followObjectBehaviors } from '@editor/project/objects/objectEdits';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
+import type { ChangeLines } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import { editAsTool } from '../../model/editorChanges';
 import { changesAndWarnings, refuse } from '../../model/results';
+import { getScopeLabelFromArgs } from '../../model/scopeArguments';
 import { getObjectsInScope } from '../../objects/findObjects';
 import {
   checkObjectsAreNotBeingEdited,
@@ -19,9 +21,8 @@ import {
   objectsScopeArgument,
   suggestType,
 } from '../../objects/objectArguments';
-import { type ChangeLines, summarizeProperties } from '../../objects/properties';
+import { summarizeProperties } from '../../objects/properties';
 import { type ResolvedScope, resolveWritableScope } from '../../scopes/resolveScope';
-import { getScopeLabelFromArgs } from '../../scopes/scopeArguments';
 import { checkScopeIsDefaultVariant } from '../../scopes/scopeOperations';
 
 export const addBehaviorTool = defineTool({

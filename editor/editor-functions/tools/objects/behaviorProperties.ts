@@ -7,6 +7,7 @@ import {
 import { followObjectBehaviors } from '@editor/project/objects/objectEdits';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
+import type { ChangeLines } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import type {
   EditorFunctionContext,
@@ -15,6 +16,7 @@ import type {
 } from '../../model/EditorFunction';
 import { editAsTool } from '../../model/editorChanges';
 import { changesAndWarnings, quoteNames, refuse } from '../../model/results';
+import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../model/scopeArguments';
 import { getBehaviorFacts, networkSettingName } from '../../objects/behaviorFacts';
 import { getObjectsInScope, getObjectsOfObjectOrGroup } from '../../objects/findObjects';
 import {
@@ -24,7 +26,6 @@ import {
 } from '../../objects/objectArguments';
 import {
   type ChangedProperty,
-  type ChangeLines,
   changedPropertiesArgument,
   getPropertyEntries,
   matchPropertyName,
@@ -34,7 +35,6 @@ import {
   suggestProperties,
 } from '../../objects/properties';
 import { type ResolvedScope, resolveScope, resolveWritableScope } from '../../scopes/resolveScope';
-import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../scopes/scopeArguments';
 import { checkScopeIsDefaultVariant } from '../../scopes/scopeOperations';
 
 const behaviorShape = {

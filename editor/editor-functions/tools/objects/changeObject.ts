@@ -9,10 +9,12 @@ import {
   addCustomObjectWithoutInstancesHint,
   getCustomObjectWithoutInstancesNotice,
 } from '../../instances/sizeHints';
+import type { ChangeLines } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionRendering, EditorFunctionRenderOptions } from '../../model/EditorFunction';
 import { editAsTool } from '../../model/editorChanges';
 import { changesAndWarnings, getErrorMessage, refuse } from '../../model/results';
+import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../model/scopeArguments';
 import { applyObjectRawJson } from '../../objects/applyObjectRawJson';
 import { supportsEffects } from '../../objects/behaviorFacts';
 import { getObjectInScope } from '../../objects/findObjects';
@@ -25,7 +27,6 @@ import {
 } from '../../objects/objectArguments';
 import {
   type ChangedProperty,
-  type ChangeLines,
   changedPropertiesArgument,
   matchPropertyName,
   setProperty,
@@ -34,7 +35,6 @@ import {
 } from '../../objects/properties';
 import { renameObjectAnimationsAndPoints } from '../../objects/renameAnimationsAndPoints';
 import { type ResolvedScope, resolveWritableScope } from '../../scopes/resolveScope';
-import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../scopes/scopeArguments';
 import {
   checkScopeIsDefaultVariant,
   complyVariantsInScope,

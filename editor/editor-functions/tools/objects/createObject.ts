@@ -25,6 +25,12 @@ import type {
 } from '../../model/EditorFunction';
 import { editAsTool } from '../../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../../model/results';
+import {
+  getSceneNameFromArgs,
+  getScopeLabelFromArgs,
+  instancesScopeTypes,
+  scopeArgument,
+} from '../../model/scopeArguments';
 import { findObjectInScope } from '../../objects/findObjects';
 import {
   ensureTypeIsAvailable,
@@ -36,12 +42,6 @@ import {
 } from '../../objects/objectArguments';
 import { summarizeProperties } from '../../objects/properties';
 import { type ResolvedScope, resolveScope, resolveWritableScope } from '../../scopes/resolveScope';
-import {
-  getSceneNameFromArgs,
-  getScopeLabelFromArgs,
-  instancesScopeTypes,
-  scopeArgument,
-} from '../../scopes/scopeArguments';
 import {
   checkScopeIsDefaultVariant,
   describeObjectSearchPlace,

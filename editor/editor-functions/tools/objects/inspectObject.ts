@@ -5,6 +5,7 @@ import { describeEffects } from '../../effects/effectChanges';
 import { getObjectSizeInfo, objectSizeInfoType } from '../../instances/objectSizes';
 import { addObjectSizeInfo } from '../../instances/sizeHints';
 import { defineTool } from '../../model/defineTool';
+import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../model/scopeArguments';
 import { getBehaviorFacts, supportsEffects } from '../../objects/behaviorFacts';
 import {
   asRecord,
@@ -19,7 +20,6 @@ import { getPropertyEntries, propertyEntryType } from '../../objects/properties'
 import { getAnimationNames } from '../../projectSummary/simplifiedForms';
 import { loadImageSize } from '../../resources/images';
 import { resolveScope } from '../../scopes/resolveScope';
-import { getSceneNameFromArgs, getScopeLabelFromArgs } from '../../scopes/scopeArguments';
 
 export const inspectObjectPropertiesTool = defineTool({
   description:

@@ -1,6 +1,6 @@
 /** The `scope` argument, which says in which place of the project a tool works. */
 import * as z from 'zod';
-import { getErrorMessage, quoteNames, refuse } from '../model/results';
+import { getErrorMessage, quoteNames, refuse } from './results';
 
 const nameFieldsByType = {
   project: [],

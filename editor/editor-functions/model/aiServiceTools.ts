@@ -1,8 +1,8 @@
 /** Tools that the AI service runs itself. They are in the tables so that the chat can show their calls. */
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import type { EditorFunctionRenderOptions, ProjectlessEditorFunction } from '../model/EditorFunction';
-import { failure } from '../model/results';
-import { isRecord } from '../scopes/scopeArguments';
+import type { EditorFunctionRenderOptions, ProjectlessEditorFunction } from './EditorFunction';
+import { failure } from './results';
+import { isRecord } from './scopeArguments';
 
 type GetText = (args: Record<string, unknown>, options: EditorFunctionRenderOptions) => MessageDescriptor;
 

@@ -1,7 +1,7 @@
 /** What tools need beyond the project: the stores, attached files, and the service that writes events. */
 import type { Effect, EffectsContainer, ObjectsContainer, vnObject } from '@core/library';
-import type { AiGeneratedEvent, GenerationBatch } from '../events/generatedEvents';
-import type { EditorFunctionScope } from '../scopes/scopeArguments';
+import type { AiGeneratedEvent, GenerationBatch } from './generatedEvents';
+import type { EditorFunctionScope } from './scopeArguments';
 
 export const notLoggedInMessage =
   'Not logged in to Kelvaro: this uses the Kelvaro online services, ask the user to log in to their Kelvaro account in the editor.';
