@@ -65,5 +65,5 @@
  *   `getProperty(name)` and written with `setProperty(name, value)`, shared ones with `getSharedProperty(name)`.
  * - An extension's lifecycle functions: `vnrt.registerExtensionCallbacks("Health", { onSceneLoaded(scene) {}, ... })`.
  */
-export type { GameData, InstanceData, LayerData, ObjectData, SceneData } from './data';
+export type { GameData, InstanceData, LayerData, ObjectData, SceneData } from '@core/tables/savedFormat';
 export type { RuntimeOptions } from './options';

@@ -1,5 +1,5 @@
 import { type Easing, getEasingFunction, makeCubicBezierEasing } from '@core/tables/easings';
-import type { NamedEasingData } from './data';
+import type { NamedEasingData } from '@core/tables/savedFormat';
 
 /** By the name that it has in the project, a built-in name or the text of a curve. */
 export function findEasing(name: string, named: readonly NamedEasingData[] = []): Easing {

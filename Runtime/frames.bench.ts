@@ -1,8 +1,8 @@
+import type { GameData, InstanceData, SceneData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
 import type { Page } from 'playwright-core';
 import { afterAll, bench, describe } from 'vitest';
-import type { GameData, InstanceData, SceneData } from './data';
 import { objects, painting } from './testing/extensionObjects';
 import { openGame } from './testing/openGame';
 

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
+import type { GameData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, expect, test } from 'vitest';
-import type { GameData } from './data';
 import { getColors } from './testing/getColors';
 import { openGame } from './testing/openGame';
 import { smallGame, smallGameCode } from './testing/smallGame';

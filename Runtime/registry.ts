@@ -1,6 +1,6 @@
 import { capabilities as capabilitiesOfObjects } from '@core/tables/capabilities';
+import type { BehaviorData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { RuntimeBehavior } from './behaviors/RuntimeBehavior';
-import type { BehaviorData, InstanceData, ObjectData } from './data';
 import type { RuntimeObject } from './objects/RuntimeObject';
 import type { ResourceLoader } from './resources/ResourceManager';
 import type { InstanceContainer } from './scene/InstanceContainer';

@@ -1,5 +1,5 @@
 import { type PropertyDefault, readPropertyValues, type TableValues } from '@core/tables/propertyValues';
-import type { BehaviorContent, BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 

@@ -1,4 +1,4 @@
-import type { BehaviorContent, BehaviorData } from '../data';
+import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 

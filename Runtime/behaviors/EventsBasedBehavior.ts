@@ -1,4 +1,4 @@
-import type { BehaviorContent, BehaviorData, CustomBehaviorTypeData } from '../data';
+import type { BehaviorContent, BehaviorData, CustomBehaviorTypeData } from '@core/tables/savedFormat';
 import { type PropertyValue, type PropertyValues, readProperties } from '../objects/custom/properties';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { perScene } from '../scene/perScene';

@@ -1,5 +1,5 @@
+import type { BehaviorData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians } from '../angles';
-import type { BehaviorData } from '../data';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { SteeredBehavior } from './SteeredBehavior';
 

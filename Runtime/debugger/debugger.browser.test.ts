@@ -1,8 +1,8 @@
+import type { GameData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
 import { DebuggerServer } from '../../app/debuggerServer';
-import type { GameData } from '../data';
 import type { RuntimeOptions } from '../options';
 import { openGame } from '../testing/openGame';
 

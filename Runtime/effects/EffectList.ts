@@ -1,4 +1,4 @@
-import type { EffectData } from '../data';
+import type { EffectData } from '@core/tables/savedFormat';
 
 /** An effect of a running layer or object. */
 export interface Effect {

@@ -1,4 +1,4 @@
-import type { GameData } from '../data';
+import type { GameData } from '@core/tables/savedFormat';
 import { listenToPage } from '../input/listenToPage';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';

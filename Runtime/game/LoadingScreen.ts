@@ -1,4 +1,4 @@
-import type { LoadingScreenData } from '../data';
+import type { LoadingScreenData } from '@core/tables/savedFormat';
 
 const toCss = (color: number): string => `#${color.toString(16).padStart(6, '0')}`;
 const wait = (seconds: number): Promise<void> => new Promise((done) => setTimeout(done, seconds * 1000));

@@ -1,5 +1,5 @@
 import type { Easing } from '@core/tables/easings';
-import type { CustomObjectTypeData, ExtensionData, GameData, SceneData } from '../data';
+import type { CustomObjectTypeData, ExtensionData, GameData, SceneData } from '@core/tables/savedFormat';
 import { findEasing } from '../easings';
 import { InputManager } from '../input/InputManager';
 import type { RuntimeOptions } from '../options';

@@ -1,4 +1,4 @@
-import type { SceneData } from '../data';
+import type { SceneData } from '@core/tables/savedFormat';
 import { reportError } from '../reportError';
 import { RuntimeScene, type SceneRequest } from '../scene/RuntimeScene';
 import type { RuntimeGame } from './RuntimeGame';

@@ -1,4 +1,4 @@
-import type { LoadingScreenData, WatermarkData } from '../data';
+import type { LoadingScreenData, WatermarkData } from '@core/tables/savedFormat';
 
 /** The name of the engine that the game was made with, in the style that its project chose. */
 function makeWordmark(color: string, accent: string): HTMLElement {

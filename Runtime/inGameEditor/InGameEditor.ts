@@ -1,5 +1,5 @@
+import type { Area3D, InstanceData, LayerData, ObjectData } from '@core/tables/savedFormat';
 import { Box3, Vector3 } from 'three';
-import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
 import { type AbstractDebuggerClient, type DebuggerMessage, moveChangedInstance } from '../debugger';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import { type GamePage, makeColor, type RuntimeObject, type RuntimeScene, reportError } from '../engine';
@@ -397,7 +397,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       .filter(
         (object) =>
           this.isShown(object) &&
-          !scene.getLayer(object.layer).data.isLocked &&
+          !scene.getLayer(object.layer).data.locked &&
           !this.instances.get(object.persistentUuid)?.sealed,
       );
   }

@@ -1,6 +1,6 @@
+import type { InstanceData } from '@core/tables/savedFormat';
 import { Euler, Group, Matrix4, type PerspectiveCamera, Quaternion, Vector3 } from 'three';
 import type { TransformControls } from 'three/examples/jsm/controls/TransformControls.js';
-import type { InstanceData } from '../data';
 import { moveChangedInstance } from '../debugger';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import { type RuntimeObject, toDegrees, toRadians } from '../engine';

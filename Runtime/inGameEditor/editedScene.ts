@@ -1,4 +1,4 @@
-import type { Area3D, InstanceData, LayerData, SceneData, VariantData } from '../data';
+import type { Area3D, InstanceData, LayerData, SceneData, VariantData } from '@core/tables/savedFormat';
 import type { RuntimeGame } from '../engine';
 import type { EditedLocation } from './messages';
 import { plainLight } from './plainLight';

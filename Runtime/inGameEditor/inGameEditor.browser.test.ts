@@ -1,8 +1,9 @@
+import { LayersContainer } from '@core/model/layers/LayersContainer';
+import type { GameData, InstanceData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
 import { patience } from '@core/testing/launchBrowser';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { GameData, InstanceData } from '../data';
 import { openGame } from '../testing/openGame';
 import type { InstanceChanges } from './messages';
 
@@ -244,9 +245,22 @@ test('the handle in the middle resizes all sides, even when it is grabbed at its
   await send({ command: 'updateInstances', payload: { instances: [cube('b', 500)] } });
 });
 
-test('sealed instances and empty places select nothing', async () => {
-  await click(400, 100);
-  expect((await next<InstanceChanges>('updateInstances')).selectedInstances).toEqual([]);
+test('sealed instances, locked layers and empty places select nothing', async () => {
+  const getClicked = async (x: number, y: number) => {
+    await click(x, y);
+    return (await next<InstanceChanges>('updateInstances')).selectedInstances;
+  };
+  expect(await getClicked(400, 100)).toEqual([]);
+
+  const layers = new LayersContainer();
+  const showLayers = () =>
+    send({ command: 'hotReloadLayers', payload: { layers: layers.save(), areEffectsHidden: false } });
+  layers.getLayer('').setLocked(true);
+  await showLayers();
+  expect(await getClicked(550, 300)).toEqual([]);
+  layers.getLayer('').setLocked(false);
+  await showLayers();
+  expect(await getClicked(550, 300)).toMatchObject([{ persistentUuid: 'b' }]);
 });
 
 test('what the editor changes is shown, without echoing it back', async () => {

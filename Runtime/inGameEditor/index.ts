@@ -1,5 +1,5 @@
 /** The script that makes a game an editor of its own scenes. Only the iframe of the scene editor has it. */
-import type { Area3D, InstanceData, LayerData, ObjectData } from '../data';
+import type { Area3D, InstanceData, LayerData, ObjectData } from '@core/tables/savedFormat';
 import { type DebuggerMessage, getDebuggerClient, registerDebuggerCommands } from '../debugger';
 import { addGameCompanion, setFailureListener } from '../engine';
 import type { InGameEditorSettings } from '../options';

@@ -1,4 +1,4 @@
-import type { InstanceData } from '../data';
+import type { InstanceData } from '@core/tables/savedFormat';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import type { RuntimeObject } from '../engine';
 import type { InstanceChanges } from './messages';

@@ -1,4 +1,4 @@
-import type { InstanceData } from '../data';
+import type { InstanceData } from '@core/tables/savedFormat';
 
 export type * from '@core/tables/raycasts';
 

@@ -1,5 +1,5 @@
+import type { EffectData } from '@core/tables/savedFormat';
 import { HemisphereLight } from 'three';
-import type { EffectData } from '../data';
 import { registerEffect3D } from '../three';
 
 /** Stands in for the effects of a layer while they are hidden: without any light, most 3D objects are black. */

@@ -1,4 +1,4 @@
-import type { InstanceData, ObjectData } from '../data';
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { RuntimeObject } from './RuntimeObject';
 

@@ -1,5 +1,5 @@
+import type { InstanceData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
-import type { InstanceData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { type BoxData, BoxRuntimeObject } from './BoxRuntimeObject';
 

@@ -1,4 +1,4 @@
-import type { InstanceData } from '../data';
+import type { InstanceData } from '@core/tables/savedFormat';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { type ImageBoxData, ImageBoxRuntimeObject } from './ImageBoxRuntimeObject';
 

@@ -1,6 +1,6 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toRadians } from '../angles';
 import { readColor } from '../colors';
-import type { InstanceData, ObjectData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { RuntimeObject } from './RuntimeObject';
 

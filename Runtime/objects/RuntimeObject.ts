@@ -1,6 +1,6 @@
+import type { BehaviorData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians, turnToward } from '../angles';
 import { RuntimeBehavior } from '../behaviors/RuntimeBehavior';
-import type { BehaviorData, InstanceData, ObjectData } from '../data';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { behaviorClasses, capabilities, objectClasses } from '../registry';

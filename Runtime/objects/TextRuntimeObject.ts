@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
-import type { InstanceData, ObjectData } from '../data';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { type ObjectRenderer, RuntimeObject } from './RuntimeObject';
 

@@ -1,5 +1,5 @@
+import type { ResourceData } from '@core/tables/savedFormat';
 import type { Texture } from 'pixi.js';
-import type { ResourceData } from '../data';
 import { makeImageTexture, makeMissingTexture, readImage } from '../drawing/imageTextures';
 import { loadFile, type ResourceLoader, reportError } from '../engine';
 

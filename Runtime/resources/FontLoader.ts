@@ -1,5 +1,5 @@
 import { defaultFontFamily } from '@core/tables/defaultFont';
-import type { ResourceData } from '../data';
+import type { ResourceData } from '@core/tables/savedFormat';
 import { loadFile } from './loadFile';
 import type { ResourceLoader } from './ResourceManager';
 

@@ -1,5 +1,5 @@
+import type { GameData, SceneData } from '@core/tables/savedFormat';
 import { expect, test } from 'vitest';
-import type { GameData, SceneData } from '../data';
 import { ResourceManager } from './ResourceManager';
 
 const names = (...all: string[]) => all.map((name) => ({ name }));

@@ -1,4 +1,4 @@
-import type { GameData, ObjectData, ResourceData, SceneData } from '../data';
+import type { GameData, ObjectData, ResourceData, SceneData } from '@core/tables/savedFormat';
 import { resourceLoaders } from '../registry';
 import { reportError } from '../reportError';
 import { FontLoader } from './FontLoader';

@@ -1,4 +1,4 @@
-import type { ResourceData } from '../data';
+import type { ResourceData } from '@core/tables/savedFormat';
 import { loadFile } from './loadFile';
 import type { ResourceLoader } from './ResourceManager';
 

@@ -1,4 +1,4 @@
-import type { InstanceData, LayerData, ObjectData } from '../data';
+import type { InstanceData, LayerData, ObjectData } from '@core/tables/savedFormat';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { NamedItems } from '../NamedItems';
 import type { RuntimeObject } from '../objects/RuntimeObject';

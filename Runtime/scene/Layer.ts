@@ -1,6 +1,6 @@
+import type { LayerData } from '@core/tables/savedFormat';
 import { toRadians } from '../angles';
 import { makeColor } from '../colors';
-import type { LayerData } from '../data';
 import { EffectList } from '../effects/EffectList';
 import type { Area, InstanceContainer } from './InstanceContainer';
 

@@ -1,5 +1,5 @@
+import type { BehaviorData, SceneData } from '@core/tables/savedFormat';
 import { makeColor } from '../colors';
-import type { BehaviorData, SceneData } from '../data';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { type ExtensionCallbacks, extensionCallbacks, type SceneEvents, sceneCodes } from '../registry';
 import { guard } from '../reportError';

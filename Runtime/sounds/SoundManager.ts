@@ -1,4 +1,4 @@
-import type { ResourceData } from '../data';
+import type { ResourceData } from '@core/tables/savedFormat';
 import { reportError } from '../reportError';
 import { loadFile } from '../resources/loadFile';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { GameData } from '@core/tables/savedFormat';
 import { type OpenedPage, openPage } from '@core/testing/openPage';
-import type { GameData } from '../data';
 import type { RuntimeOptions } from '../options';
 
 const built = join(process.cwd(), 'dist/Runtime');

@@ -1,4 +1,4 @@
-import type { BehaviorData, InstanceData, ObjectData, SceneData } from '../data';
+import type { BehaviorData, InstanceData, ObjectData, SceneData } from '@core/tables/savedFormat';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
 import type { RuntimeBehavior } from '../engine';
 import { playScene } from './playScene';

@@ -1,4 +1,4 @@
-import type { GameData, InstanceData, ObjectData, SceneData } from '../data';
+import type { GameData, InstanceData, ObjectData, SceneData } from '@core/tables/savedFormat';
 import '../engine';
 import { RuntimeGame } from '../game/RuntimeGame';
 import { registerSceneCode, type SceneCode } from '../registry';

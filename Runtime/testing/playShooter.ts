@@ -1,5 +1,5 @@
+import type { BehaviorData } from '@core/tables/savedFormat';
 import { vi } from 'vitest';
-import type { BehaviorData } from '../data';
 import '../Extensions/EnemyAI/enemybehavior';
 import '../Extensions/EnemyAI/enemypartbehavior';
 import '../Extensions/FirstPerson/firstpersonbehavior';

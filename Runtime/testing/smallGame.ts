@@ -1,5 +1,5 @@
+import type { GameData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
-import type { GameData } from '../data';
 
 const image = (name: string, file: string) => ({ kind: 'image', name, file, metadata: '' });
 const sprite = (name: string, ...images: string[]) => ({

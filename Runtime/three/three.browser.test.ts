@@ -1,8 +1,8 @@
 import { readdirSync } from 'node:fs';
+import type { EffectData, GameData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, expect, test } from 'vitest';
-import type { EffectData, GameData, InstanceData, ObjectData } from '../data';
 import { getColors } from '../testing/getColors';
 import { makeModel } from '../testing/makeModel';
 import { openGame } from '../testing/openGame';

@@ -1,4 +1,4 @@
-import type { VariableData, VariableType } from '../data';
+import type { VariableData, VariableType } from '@core/tables/savedFormat';
 import { readNumber } from './readNumber';
 
 type Value = string | number | boolean;

@@ -1,4 +1,4 @@
-import type { VariableData } from '../data';
+import type { VariableData } from '@core/tables/savedFormat';
 import { NamedItems } from '../NamedItems';
 import { Variable } from './Variable';
 

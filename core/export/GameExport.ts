@@ -4,6 +4,7 @@ import type { Project } from '../model/project/Project';
 import { hashText } from '../serialization/hashText';
 import type { JsonRecord } from '../serialization/json';
 import { getFilesLoadedLater, getSharedScripts, type RuntimeFeature } from '../tables/runtimeScripts';
+import type { GameData } from '../tables/savedFormat';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 import { isAddress } from './freeFileName';
 import { ExportError, GameFolder, safeFileName } from './GameFolder';
@@ -126,7 +127,7 @@ export class GameExport {
   }
 
   /** Copies the resource files, and returns the matching game data. */
-  makeData(): JsonRecord {
+  makeData(): ReturnType<typeof makeGameData> {
     const resources = findUsedResources(this.project);
     const names = new Set([
       ...resources.everywhere,
@@ -141,17 +142,16 @@ export class GameExport {
   }
 
   /** Adds the files with which the in-game editor shows objects that a game doesn't draw. */
-  addInGameEditorResources(data: JsonRecord): void {
-    const { resources } = data['resources'] as { resources: JsonRecord[] };
+  addInGameEditorResources({ resources, usedResources }: ReturnType<typeof makeGameData>): void {
     for (const { objects } of this.project.getCurrentPlatform().extensions)
       for (const { inGameEditorResources } of objects.values())
         for (const { resourceName: name, kind, filePath } of inGameEditorResources) {
-          resources.push({ name, kind, file: this.copyOfRuntime(filePath) });
-          (data['usedResources'] as JsonRecord[]).push({ name });
+          resources.resources.push({ name, kind, file: this.copyOfRuntime(filePath) });
+          usedResources.push({ name });
         }
   }
 
-  writeData(data: JsonRecord): void {
+  writeData(data: GameData): void {
     this.folder.write('data.js', `vnrt.projectData = ${JSON.stringify(data)};\n`);
   }
 

@@ -3,32 +3,8 @@ import type { EventsFunctionsExtension } from '../events/extensions/EventsFuncti
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { Project } from '../model/project/Project';
-import type { Json, JsonRecord } from '../serialization/json';
+import { type ExtensionData, type GameData, gameSettings, type VariantData } from '../tables/savedFormat';
 import type { UsedResources } from './usedResources';
-
-/** The project settings that the running game needs. The rest is for editors, or records the project's origin. */
-const gameSettings = [
-  'name',
-  'packageName',
-  'projectUuid',
-  'version',
-  'author',
-  'orientation',
-  'windowWidth',
-  'windowHeight',
-  'sizeOnStartupMode',
-  'adaptGameResolutionAtRuntime',
-  'minFPS',
-  'maxFPS',
-  'scaleMode',
-  'pixelsRounding',
-  'antialiasingMode',
-  'antialisingEnabledOnMobile',
-  'sceneResourcesPreloading',
-  'sceneResourcesUnloading',
-  'useDeprecatedZeroAsDefaultZOrder',
-  'useDeprecatedZeroAsDefaultStringVariable',
-];
 
 /**
  * The data of a game, as its runtime reads it: the saved form of the project without events and editor settings.
@@ -41,11 +17,10 @@ export function makeGameData(
   resources: UsedResources,
   files: ReadonlyMap<string, string>,
   extensionNames: ReadonlySet<string>,
-): JsonRecord {
-  const settings = Object.entries(project.settings).filter(([name]) => gameSettings.includes(name));
+) {
   return {
     properties: {
-      ...Object.fromEntries(settings),
+      ...Object.fromEntries(gameSettings.map((name) => [name, project.settings[name]])),
       loadingScreen: project.loadingScreen.save(),
       watermark: project.watermark.save(),
       extensionProperties: extensionPropertiesOf(project, extensionNames),
@@ -54,7 +29,7 @@ export function makeGameData(
     resources: {
       resources: project.resources.resources
         .filter(({ name }) => files.has(name))
-        .map((resource) => ({ ...resource.save(), file: files.get(resource.name) })),
+        .map((resource) => ({ ...resource.save(), file: files.get(resource.name)! })),
     },
     usedResources: namesOf(resources.everywhere),
     objects: objectsOf(project.objects),
@@ -65,7 +40,7 @@ export function makeGameData(
       ...layout.settings,
       objects: layout.objects.objects.map((object) => {
         const names = resources.ofObjects.get(object);
-        return names ? { ...object.saveForGame(), usedResources: namesOf(names) } : object.saveForGame();
+        return Object.assign(object.saveForGame(), names && { usedResources: namesOf(names) });
       }),
       // Properties of behaviors can name groups.
       objectsGroups: [layout, project].flatMap(({ objects }) => objects.groups.save()),
@@ -83,17 +58,16 @@ export function makeGameData(
     eventsFunctionsExtensions: project.extensions
       .filter(({ name }) => extensionNames.has(name))
       .map(extensionData),
-  };
+  } satisfies GameData;
 }
 
-const namesOf = (names: Iterable<string>): Json[] => Array.from(names, (name) => ({ name }));
-const objectsOf = ({ objects }: ObjectsContainer): Json[] => objects.map((object) => object.saveForGame());
-const propertiesOf = ({ properties }: PropertiesContainer): Json[] =>
-  properties.map((property) => property.save());
+const namesOf = (names: Iterable<string>) => Array.from(names, (name) => ({ name }));
+const objectsOf = ({ objects }: ObjectsContainer) => objects.map((object) => object.saveForGame());
+const propertiesOf = ({ properties }: PropertiesContainer) => properties.map((property) => property.save());
 
 /** Includes the extensions' defaults where the project has no value. */
-function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<string>): JsonRecord {
-  const values: JsonRecord = {};
+function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<string>) {
+  const values: Record<string, Record<string, string>> = {};
   for (const { name, properties } of project.getCurrentPlatform().extensions) {
     if (properties.items.size === 0 || !extensionNames.has(name)) continue;
     const { items } = project.extensionProperties.getAllExtensionProperties(name, project);
@@ -102,31 +76,33 @@ function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<str
   return values;
 }
 
-const extensionData = (extension: EventsFunctionsExtension): JsonRecord => ({
-  name: extension.name,
-  globalVariables: extension.globalVariables.save(),
-  sceneVariables: extension.sceneVariables.save(),
-  namedEasings: extension.namedEasings.save(),
-  eventsBasedBehaviors: extension.behaviors.entities.map(({ name, properties, sharedProperties }) => ({
-    name,
-    propertyDescriptors: propertiesOf(properties),
-    sharedPropertyDescriptors: propertiesOf(sharedProperties),
-  })),
-  eventsBasedObjects: extension.objects.entities.map((object) => ({
-    name: object.name,
-    is3D: object.renderedIn3D,
-    isAnimatable: object.animatable,
-    isInnerAreaFollowingParentSize: object.innerAreaFollowingParentSize,
-    propertyDescriptors: propertiesOf(object.properties),
-    defaultVariant: variantData(object.defaultVariant),
-    variants: object.variants.variants.map(variantData),
-  })),
-});
+const extensionData = (extension: EventsFunctionsExtension) =>
+  ({
+    name: extension.name,
+    globalVariables: extension.globalVariables.save(),
+    sceneVariables: extension.sceneVariables.save(),
+    namedEasings: extension.namedEasings.save(),
+    eventsBasedBehaviors: extension.behaviors.entities.map(({ name, properties, sharedProperties }) => ({
+      name,
+      propertyDescriptors: propertiesOf(properties),
+      sharedPropertyDescriptors: propertiesOf(sharedProperties),
+    })),
+    eventsBasedObjects: extension.objects.entities.map((object) => ({
+      name: object.name,
+      is3D: object.renderedIn3D,
+      isAnimatable: object.animatable,
+      isInnerAreaFollowingParentSize: object.innerAreaFollowingParentSize,
+      propertyDescriptors: propertiesOf(object.properties),
+      defaultVariant: variantData(object.defaultVariant),
+      variants: object.variants.variants.map(variantData),
+    })),
+  }) satisfies ExtensionData;
 
-const variantData = ({ name, area, objects, layers, instances }: EventsBasedObjectVariant): JsonRecord => ({
-  name,
-  area: { ...area },
-  objects: objectsOf(objects),
-  layers: layers.save(),
-  instances: instances.save(),
-});
+const variantData = ({ name, area, objects, layers, instances }: EventsBasedObjectVariant) =>
+  ({
+    name,
+    area: { ...area },
+    objects: objectsOf(objects),
+    layers: layers.save(),
+    instances: instances.save(),
+  }) satisfies VariantData;

@@ -57,8 +57,12 @@ function collectModules(folder) {
     const imports = [];
     for (const [, what = '', from] of text.matchAll(importStatement))
       if (from) imports.push({ what, path: resolveFrom(from) });
+    const declarations = text.replace(importStatement, '').replace(/^(export )?declare /gm, '$1');
     modules.set(path, {
-      declarations: text.replace(importStatement, '').replace(/^(export )?declare /gm, '$1'),
+      // The global has nothing of the core library but its types.
+      declarations: path.startsWith('core/')
+        ? declarations.replace(/^export (?=const|function)/gm, '')
+        : declarations,
       imports,
     });
     for (const imported of imports) visit(imported.path);

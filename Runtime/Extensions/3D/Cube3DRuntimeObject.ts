@@ -1,4 +1,4 @@
-import type { InstanceData } from '@runtime/data';
+import type { InstanceData } from '@core/tables/savedFormat';
 import { type InstanceContainer, registerObject } from '@runtime/engine';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
 

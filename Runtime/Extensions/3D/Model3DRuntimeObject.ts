@@ -1,4 +1,4 @@
-import type { InstanceData, ObjectData } from '@runtime/data';
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { ModelLook } from '@runtime/drawing/models/dressModel';
 import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/models/fitModel';
 import type { Model } from '@runtime/drawing/models/readModel';

@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { registerObject } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { WrappingTextObject } from '../internal/WrappingTextObject';
 import { type BBTextContent, initialContent } from './internal/content';

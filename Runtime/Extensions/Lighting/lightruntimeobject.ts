@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { getChangedValues, RuntimeObject, registerObject } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { initialContent, type LightContent } from './internal/content';
 

@@ -1,5 +1,5 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
-import type { BehaviorContent } from '@runtime/data';
+import type { BehaviorContent } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
   perScene,

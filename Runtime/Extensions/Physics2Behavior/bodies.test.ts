@@ -1,5 +1,5 @@
+import type { InstanceData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
-import type { InstanceData } from '../../data';
 import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
 import { createSave } from '../SaveState/internal/createSave';

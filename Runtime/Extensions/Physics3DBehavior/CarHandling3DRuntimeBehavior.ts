@@ -1,4 +1,4 @@
-import type { BehaviorContent } from '@runtime/data';
+import type { BehaviorContent } from '@core/tables/savedFormat';
 import { ConfiguredBehavior, clamp, registerBehavior, toDegrees, toRadians } from '@runtime/engine';
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';

@@ -1,5 +1,5 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
-import type { BehaviorContent } from '@runtime/data';
+import type { BehaviorContent } from '@core/tables/savedFormat';
 import { ConfiguredBehavior, clamp, lerp, moveToward, registerBehavior } from '@runtime/engine';
 import { carProperties } from './internal/carProperties';
 import { handlingProperties } from './internal/handlingProperties';

@@ -1,4 +1,4 @@
-import type { BehaviorContent } from '@runtime/data';
+import type { BehaviorContent } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
   clamp,

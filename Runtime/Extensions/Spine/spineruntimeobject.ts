@@ -1,7 +1,7 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { Bone, PointAttachment, TrackEntry } from '@esotericsoftware/spine-core';
 import type { Spine } from '@esotericsoftware/spine-pixi-v8';
 import { RuntimeObject, registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { getInitialAnimationIndex, measureSkeleton, placeholderBox, trySkin } from './internal/poses';
 import { getSkeletonData } from './managers/spine-manager';

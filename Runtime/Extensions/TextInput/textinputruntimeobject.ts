@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { BoxRuntimeObject, getChangedValues, type ObjectRenderer, registerObject } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { defaultSize, fallbackContent, inputTypes, type TextInputContent } from './internal/content';
 

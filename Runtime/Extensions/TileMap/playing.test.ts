@@ -1,6 +1,6 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { PlatformerObjectBehavior } from '../../behaviors/platformer/PlatformerObjectBehavior';
-import type { InstanceData, ObjectData } from '../../data';
 import { objects, painting, tiledMap } from '../../testing/extensionObjects';
 import { box, playScene } from '../../testing/playScene';
 import type { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObject';

@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { guard, registerObject } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObject';
 import { TileMapHelper } from './helper/TileMapHelper';

@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { getChangedValues, registerObject } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { TransformedTileMap } from './collision/TransformedTileMap';
 import { TileMapHelper } from './helper/TileMapHelper';

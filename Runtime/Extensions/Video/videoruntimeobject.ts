@@ -1,3 +1,4 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import {
   getChangedValues,
   RuntimeObject,
@@ -6,7 +7,6 @@ import {
   registerObject,
   registerResourceLoader,
 } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { initialContent, type VideoContent } from './internal/content';
 import { type LoadedVideo, releaseVideoElement, VideoLoader } from './internal/VideoLoader';

@@ -1,5 +1,5 @@
+import type { BehaviorData } from '@core/tables/savedFormat';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { BehaviorData } from '../../data';
 import { near } from '../../testing/near';
 import { type Cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';

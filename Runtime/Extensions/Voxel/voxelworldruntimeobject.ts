@@ -1,4 +1,4 @@
-import type { InstanceData, ObjectData } from '@runtime/data';
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import {
   clamp,
   evtTools,

@@ -1,5 +1,5 @@
+import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import { SpatialGrid } from '../../collisions/SpatialGrid';
-import type { BehaviorContent, BehaviorData } from '../../data';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { RuntimeBehavior } from '../RuntimeBehavior';

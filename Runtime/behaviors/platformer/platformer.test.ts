@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { describe, expect, test } from 'vitest';
-import type { InstanceData, ObjectData } from '../../data';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { box, playScene } from '../../testing/playScene';
 import type { PlatformerObjectBehavior } from './PlatformerObjectBehavior';

@@ -1,4 +1,4 @@
-import type { GameData, InstanceData, SceneData, VariableData } from '../../data';
+import type { GameData, InstanceData, SceneData, VariableData } from '@core/tables/savedFormat';
 import {
   forgetReportedErrors,
   type RuntimeGame,

@@ -1,4 +1,4 @@
-import type { LayerData, VariantData } from '../../data';
+import type { LayerData, VariantData } from '@core/tables/savedFormat';
 import type { RuntimeGame } from '../../game/RuntimeGame';
 import { type Area, InstanceContainer } from '../../scene/InstanceContainer';
 import { Layer, type Point } from '../../scene/Layer';

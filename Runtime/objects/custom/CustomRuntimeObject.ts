@@ -1,6 +1,12 @@
+import type {
+  Area3D,
+  CustomObjectTypeData,
+  InstanceData,
+  ObjectData,
+  VariantData,
+} from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
 import type { Polygon } from '../../collisions/polygons';
-import type { Area3D, CustomObjectTypeData, InstanceData, ObjectData, VariantData } from '../../data';
 import type { Area, InstanceContainer } from '../../scene/InstanceContainer';
 import type { Point } from '../../scene/Layer';
 import { OnceTriggers } from '../../scene/OnceTriggers';

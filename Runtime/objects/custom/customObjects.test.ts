@@ -1,5 +1,5 @@
+import type { CustomObjectTypeData, InstanceData } from '@core/tables/savedFormat';
 import { describe, expect, test } from 'vitest';
-import type { CustomObjectTypeData, InstanceData } from '../../data';
 import { registerObject } from '../../registry';
 import { box, playScene } from '../../testing/playScene';
 import type { TextRuntimeObject } from '../TextRuntimeObject';

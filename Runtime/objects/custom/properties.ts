@@ -1,5 +1,5 @@
 import { readPropertyText } from '@core/tables/propertyValues';
-import type { PropertyData } from '../../data';
+import type { BehaviorContent, PropertyData } from '@core/tables/savedFormat';
 
 export type PropertyValue = string | number | boolean;
 export type PropertyValues = Record<string, PropertyValue>;
@@ -8,13 +8,12 @@ const readDefault = ({ type = '', value = '' }: PropertyData): PropertyValue =>
   readPropertyText(type, value) ?? 0;
 
 /** The properties that the editor changed: the others may have changed in the game since. */
-export const getChangedValues = (old: object = {}, current: object = {}): Properties =>
+export const getChangedValues = (old: object = {}, current: object = {}): BehaviorContent =>
   Object.fromEntries(
     Object.entries(current).filter(
-      ([name, value]) => JSON.stringify(value) !== JSON.stringify((old as Properties)[name]),
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify((old as BehaviorContent)[name]),
     ),
   );
-type Properties = Readonly<Record<string, unknown>>;
 
 /** The values that something keeps for the properties of its type. What an older project lacks has its default. */
 export function readProperties(

@@ -1,4 +1,4 @@
-import type { PropertyData } from '../../data';
+import type { PropertyData } from '@core/tables/savedFormat';
 
 /** Maps a property of the custom object to a property of a child. */
 export interface PropertyMapping {

@@ -1,7 +1,7 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
 import type { Polygon } from '../../collisions/polygons';
 import { readColor, writeColor } from '../../colors';
-import type { InstanceData, ObjectData } from '../../data';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { AnimatedRuntimeObject } from './AnimatedRuntimeObject';
 import { type AnimationData, type Frame, readAnimations } from './animations';

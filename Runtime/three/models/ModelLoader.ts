@@ -1,5 +1,5 @@
+import type { ResourceData } from '@core/tables/savedFormat';
 import { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
-import type { ResourceData } from '../../data';
 import { type Model, makeMissingModel, readModel } from '../../drawing/models/readModel';
 import { loadFile, type ResourceLoader } from '../../engine';
 

@@ -5,14 +5,13 @@ import { EditorSettings } from '../../model/project/EditorSettings';
 import type { Project } from '../../model/project/Project';
 import { type JsonRecord, readLike, readRecord, readString, readWithin } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
-
-const defaultArea = { minX: 0, minY: 0, minZ: 0, maxX: 64, maxY: 64, maxZ: 64 };
+import { newArea } from '../../tables/savedFormat';
 
 /** A variant of a custom object: its children, their instances, and the area that they fill. */
 export class EventsBasedObjectVariant extends SerializableObject {
   /** Empty for the default one. */
   name = '';
-  area = { ...defaultArea };
+  area = { ...newArea };
   readonly objects = new ObjectsContainer(ObjectsContainer.Object);
   readonly layers = new LayersContainer();
   readonly instances = new InitialInstancesContainer();
@@ -104,7 +103,7 @@ export class EventsBasedObjectVariant extends SerializableObject {
   load(data: JsonRecord, project?: Project): void {
     this.name = readString(data, 'name');
     const area = readRecord(data, 'area');
-    this.area = readWithin('area', () => readLike(area, defaultArea));
+    this.area = readWithin('area', () => readLike(area, newArea));
     this.assetStoreAssetId = readString(data, 'assetStoreAssetId');
     this.assetStoreOriginalName = readString(data, 'assetStoreOriginalName');
     this.objects.load(data, project);

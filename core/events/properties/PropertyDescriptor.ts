@@ -2,6 +2,7 @@ import { Vector, VectorString } from '../../binding/collections';
 import { MeasurementUnit } from '../../metadata/MeasurementUnit';
 import { type JsonRecord, readBoolean, readList, readString, readTexts } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
+import type { PropertyData } from '../../tables/savedFormat';
 import { PropertyChoice } from './PropertyChoice';
 
 /** A property of an object, a behavior, an effect or an extension: its value, and how editors show it. */
@@ -129,18 +130,18 @@ export class PropertyDescriptor extends SerializableObject {
     return loaded(new PropertyDescriptor(), this.save()).setValue(value);
   }
 
-  save(): JsonRecord {
-    const data: JsonRecord = { name: this.name, type: this.type, value: this.value, label: this.label };
-    if (this.description) data['description'] = this.description;
-    if (this.group) data['group'] = this.group;
-    if (this.extraInfo.items.length > 0) data['extraInformation'] = [...this.extraInfo.items];
+  save(): PropertyData {
+    const data: PropertyData = { name: this.name, type: this.type, value: this.value, label: this.label };
+    if (this.description) data.description = this.description;
+    if (this.group) data.group = this.group;
+    if (this.extraInfo.items.length > 0) data.extraInformation = [...this.extraInfo.items];
     if (this.choices.items.length > 0)
-      data['choices'] = this.choices.items.map(({ value, label }) => ({ value, label }));
-    if (!this.unit.isUndefined()) data['unit'] = this.unit.name;
-    if (this.hidden) data['hidden'] = true;
-    if (this.advanced) data['advanced'] = true;
-    if (this.deprecated) data['deprecated'] = true;
-    if (this.hasImpact) data['hasImpactOnOtherProperties'] = true;
+      data.choices = this.choices.items.map(({ value, label }) => ({ value, label }));
+    if (!this.unit.isUndefined()) data.unit = this.unit.name;
+    if (this.hidden) data.hidden = true;
+    if (this.advanced) data.advanced = true;
+    if (this.deprecated) data.deprecated = true;
+    if (this.hasImpact) data.hasImpactOnOtherProperties = true;
     return data;
   }
   load(data: JsonRecord): void {

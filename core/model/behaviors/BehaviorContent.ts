@@ -2,6 +2,7 @@ import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPr
 import { copyJson, type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { SerializerElement } from '../../serialization/SerializerElement';
+import type { BehaviorData } from '../../tables/savedFormat';
 import type { Project } from '../project/Project';
 import type { ContentImplementation } from './JsContentImplementation';
 
@@ -56,7 +57,7 @@ export abstract class BehaviorContent extends SerializableObject {
   }
 
   /** With name and type, for the owner's record. */
-  saveEntry(): JsonRecord {
+  saveEntry(): BehaviorData {
     return { name: this.name, type: this.type, ...this.save() };
   }
   loadEntry(data: JsonRecord, project?: Project): this {

@@ -1,5 +1,6 @@
 import { type JsonRecord, readNumber, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import type { NamedEasingData } from '../../tables/savedFormat';
 
 /** A cubic curve from (0, 0) to (1, 1) by its two control points, under a name for events. */
 export class NamedEasing extends SerializableObject {
@@ -40,7 +41,7 @@ export class NamedEasing extends SerializableObject {
     this.y2 = value;
   }
 
-  save(): JsonRecord {
+  save(): NamedEasingData {
     return { name: this.name, x1: this.x1, y1: this.y1, x2: this.x2, y2: this.y2 };
   }
   load(data: JsonRecord): void {

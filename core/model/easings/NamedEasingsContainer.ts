@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { NamedEasingData } from '../../tables/savedFormat';
 import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../namedList';
 import { NamedEasing } from './NamedEasing';
 
@@ -28,7 +29,7 @@ export class NamedEasingsContainer extends SerializableList {
     removeNamed(this.easings, name);
   }
 
-  save(): Json[] {
+  save(): NamedEasingData[] {
     return this.easings.map((easing) => easing.save());
   }
   load(data: Json): void {

@@ -1,5 +1,6 @@
 import { type JsonRecord, readBoolean, readMap, readNumber, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import type { EffectData } from '../../tables/savedFormat';
 
 /** A visual effect on a layer or an object, with the parameters that its type declares. */
 export class Effect extends SerializableObject {
@@ -70,7 +71,7 @@ export class Effect extends SerializableObject {
     this.booleans.clear();
   }
 
-  save(): JsonRecord {
+  save(): EffectData {
     return {
       effectType: this.effectType,
       name: this.name,

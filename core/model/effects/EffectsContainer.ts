@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { EffectData } from '../../tables/savedFormat';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Effect } from './Effect';
 
@@ -36,7 +37,7 @@ export class EffectsContainer extends SerializableList {
     removeNamed(this.effects, name);
   }
 
-  save(): Json[] {
+  save(): EffectData[] {
     return this.effects.map((effect) => effect.save());
   }
   load(data: Json): void {

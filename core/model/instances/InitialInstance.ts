@@ -9,6 +9,7 @@ import {
   readString,
 } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import { type InstanceData, usualInstance } from '../../tables/savedFormat';
 import { Behavior } from '../behaviors/Behavior';
 import { itemNamed, positionOf, removeAt, removeNamed } from '../namedList';
 import type { ObjectConfiguration } from '../objects/ObjectConfiguration';
@@ -18,26 +19,7 @@ import type { Project } from '../project/Project';
 import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';
 
-/**
- * The settings that most instances have in common. They are only stored where they differ, since most of a big project
- * file is instances, and the record is shared copy-on-write.
- */
-const usual = {
-  z: 0,
-  rotationX: 0,
-  rotationY: 0,
-  flippedX: false,
-  flippedY: false,
-  flippedZ: false,
-  opacity: 255,
-  customDepth: false,
-  depth: 0,
-  keepRatio: true,
-  hidden: false,
-  locked: false,
-  sealed: false,
-};
-const rareMembers = Object.keys(usual) as (keyof typeof usual)[];
+const rareMembers = Object.keys(usualInstance) as (keyof typeof usualInstance)[];
 
 /** An object placed in a scene. There can be a hundred thousand of them: rarely used parts are created lazily. */
 export class InitialInstance extends SerializableObject {
@@ -54,7 +36,8 @@ export class InitialInstance extends SerializableObject {
   customSize = false;
   width = 0;
   height = 0;
-  private rare: Readonly<typeof usual> = usual;
+  /** Shared copy-on-write: most instances have the usual settings. */
+  private rare: Readonly<typeof usualInstance> = usualInstance;
   /** The size without a custom one. The editor's canvas sets it; it isn't stored. */
   defaultWidth = 0;
   defaultHeight = 0;
@@ -246,7 +229,7 @@ export class InitialInstance extends SerializableObject {
     this.change('sealed', isSealed);
   }
 
-  private change<Key extends keyof typeof usual>(key: Key, value: (typeof usual)[Key]): void {
+  private change<Key extends keyof typeof usualInstance>(key: Key, value: (typeof usualInstance)[Key]): void {
     if (this.rare[key] !== value) this.rare = { ...this.rare, [key]: value };
   }
 
@@ -348,8 +331,8 @@ export class InitialInstance extends SerializableObject {
     return Object.assign(copy, { defaultWidth, defaultHeight, defaultDepth });
   }
 
-  save(): JsonRecord {
-    const data: JsonRecord = {
+  save(): InstanceData {
+    const data: InstanceData = {
       name: this.objectName,
       persistentUuid: this.persistentUuid,
       layer: this.layer,
@@ -361,13 +344,14 @@ export class InitialInstance extends SerializableObject {
       width: this.width,
       height: this.height,
     };
-    if (this.rare !== usual)
-      for (const key of rareMembers) if (this.rare[key] !== usual[key]) data[key] = this.rare[key];
-    if (this.numberProperties?.size) data['numberProperties'] = savePairs(this.numberProperties);
-    if (this.stringProperties?.size) data['stringProperties'] = savePairs(this.stringProperties);
-    if (this.ownVariables?.variables.length) data['initialVariables'] = this.ownVariables.save();
+    if (this.rare !== usualInstance)
+      for (const key of rareMembers)
+        if (this.rare[key] !== usualInstance[key]) Object.assign(data, { [key]: this.rare[key] });
+    if (this.numberProperties?.size) data.numberProperties = savePairs(this.numberProperties);
+    if (this.stringProperties?.size) data.stringProperties = savePairs(this.stringProperties);
+    if (this.ownVariables?.variables.length) data.initialVariables = this.ownVariables.save();
     if (this.behaviorOverridings?.length)
-      data['behaviorOverridings'] = this.behaviorOverridings.map((behavior) => behavior.saveEntry());
+      data.behaviorOverridings = this.behaviorOverridings.map((behavior) => behavior.saveEntry());
     return data;
   }
   load(data: JsonRecord, project?: Project): void {
@@ -381,7 +365,7 @@ export class InitialInstance extends SerializableObject {
     this.customSize = readBoolean(data, 'customSize');
     this.width = readNumber(data, 'width');
     this.height = readNumber(data, 'height');
-    this.rare = rareMembers.some((key) => key in data) ? readLike(data, usual) : usual;
+    this.rare = rareMembers.some((key) => key in data) ? readLike(data, usualInstance) : usualInstance;
     this.numberProperties = readPairs(data, 'numberProperties', readNumber);
     this.stringProperties = readPairs(data, 'stringProperties', readString);
     if (this.ownVariables || hasItems(data['initialVariables']))
@@ -404,7 +388,7 @@ const isSame = (one: Behavior, other: Behavior) => one.name === other.name && on
 
 const hasItems = (list: Json) => Array.isArray(list) && list.length > 0;
 
-const savePairs = (properties: Map<string, string | number>): JsonRecord[] =>
+const savePairs = <Value>(properties: Map<string, Value>): { name: string; value: Value }[] =>
   Array.from(properties, ([name, value]) => ({ name, value }));
 
 function readPairs<Value>(

@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { InstanceData } from '../../tables/savedFormat';
 import { adoptAll, removeAt, removeWhere, replaceAll } from '../namedList';
 import type { Project } from '../project/Project';
 import { InitialInstance } from './InitialInstance';
@@ -94,7 +95,7 @@ export class InitialInstancesContainer extends SerializableList {
     return instances;
   }
 
-  save(): Json[] {
+  save(): InstanceData[] {
     return this.instances.map((instance) => instance.save());
   }
   load(data: Json, project?: Project): void {

@@ -1,29 +1,13 @@
 import { type JsonRecord, readLike, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import { type LayerData, newLayer } from '../../tables/savedFormat';
 import { EffectsContainer } from '../effects/EffectsContainer';
-
-const defaults = {
-  renderingType: '',
-  cameraType: 'perspective',
-  defaultCameraBehavior: 'do-nothing',
-  visibility: true,
-  locked: false,
-  isLightingLayer: false,
-  followBaseLayerCamera: false,
-  ambientLightColorR: 200,
-  ambientLightColorG: 200,
-  ambientLightColorB: 200,
-  camera3DNearPlaneDistance: 3,
-  camera3DFarPlaneDistance: 10000,
-  camera3DFieldOfView: 45,
-  camera2DPlaneMaxDrawingDistance: 5000,
-};
 
 /** A layer of a scene, with its camera and its effects. The base layer has no name. */
 export class Layer extends SerializableObject {
   /** Changed through the container, which finds layers by name. */
   name = '';
-  settings = { ...defaults };
+  settings = { ...newLayer };
   readonly effects = new EffectsContainer();
 
   getName(): string {
@@ -121,12 +105,12 @@ export class Layer extends SerializableObject {
     this.settings.camera2DPlaneMaxDrawingDistance = distance;
   }
 
-  save(): JsonRecord {
+  save(): LayerData {
     return { name: this.name, ...this.settings, effects: this.effects.save() };
   }
   load(data: JsonRecord): void {
     this.name = readString(data, 'name');
-    this.settings = readLike(data, defaults);
+    this.settings = readLike(data, newLayer);
     this.effects.loadMember(data, 'effects');
   }
 

@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { LayerData } from '../../tables/savedFormat';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { Layer } from './Layer';
 
@@ -36,7 +37,7 @@ export class LayersContainer extends SerializableList {
     if (name !== '') removeNamed(this.layers, name);
   }
 
-  save(): Json[] {
+  save(): LayerData[] {
     return this.layers.map((layer) => layer.save());
   }
   load(data: Json): void {

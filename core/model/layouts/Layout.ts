@@ -3,6 +3,7 @@ import { VectorString } from '../../binding/collections';
 import { EventsList } from '../../events/EventsList';
 import { type JsonRecord, readLike, readList, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import { newScene } from '../../tables/savedFormat';
 import { BehaviorsSharedData } from '../behaviors/BehaviorsSharedData';
 import { InitialInstancesContainer } from '../instances/InitialInstancesContainer';
 import type { Layer } from '../layers/Layer';
@@ -13,24 +14,12 @@ import { EditorSettings } from '../project/EditorSettings';
 import type { Project } from '../project/Project';
 import { VariablesContainer } from '../variables/VariablesContainer';
 
-const defaults = {
-  title: '',
-  /** Red, green (called so in files) and blue of the background. */
-  r: 209,
-  v: 209,
-  b: 209,
-  stopSoundsOnStartup: true,
-  renderer3DWorldScale: 1,
-  resourcesPreloading: 'inherit',
-  resourcesUnloading: 'inherit',
-};
-
 /** A scene of a game. */
 export class Layout extends SerializableObject {
   static override readonly trackedName = 'Layout';
 
   name = '';
-  settings = { ...defaults };
+  settings = { ...newScene };
   readonly objects = new ObjectsContainer(ObjectsContainer.Scene);
   readonly variables = new VariablesContainer(VariablesContainer.Scene);
   readonly layers = new LayersContainer();
@@ -162,7 +151,7 @@ export class Layout extends SerializableObject {
   }
   load(data: JsonRecord, project?: Project): void {
     this.name = readString(data, 'name');
-    this.settings = readLike(data, defaults);
+    this.settings = readLike(data, newScene);
     this.objects.load(data, project);
     this.variables.loadMember(data, 'variables');
     this.layers.loadMember(data, 'layers');

@@ -1,6 +1,7 @@
 import { VectorString } from '../../binding/collections';
 import { type JsonRecord, readString, readTexts } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import type { ObjectGroupData } from '../../tables/savedFormat';
 
 /** Objects that events can refer to by one name. */
 export class ObjectGroup extends SerializableObject {
@@ -27,7 +28,7 @@ export class ObjectGroup extends SerializableObject {
     return new VectorString([...this.objectNames]);
   }
 
-  save(): JsonRecord {
+  save(): ObjectGroupData {
     return { name: this.name, objects: [...this.objectNames] };
   }
   load(data: JsonRecord): void {

@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { ObjectGroupData } from '../../tables/savedFormat';
 import { insertAt, itemAt, itemNamed, moveItem, positionOf, removeNamed, replaceAll } from '../namedList';
 import { ObjectGroup } from './ObjectGroup';
 
@@ -48,7 +49,7 @@ export class ObjectGroupsContainer extends SerializableList {
     replaceAll(this.groups, []);
   }
 
-  save(): Json[] {
+  save(): ObjectGroupData[] {
     return this.groups.map((group) => group.save());
   }
   load(data: Json): void {

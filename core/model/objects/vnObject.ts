@@ -1,6 +1,7 @@
 import { VectorString } from '../../binding/collections';
 import { type JsonRecord, readList, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import type { ObjectData } from '../../tables/savedFormat';
 import { Behavior } from '../behaviors/Behavior';
 import { EffectsContainer } from '../effects/EffectsContainer';
 import { Namings } from '../NameIndex';
@@ -142,11 +143,11 @@ export class vnObject extends SerializableObject {
     return this.saveWith(this.ownBehaviors);
   }
   /** As the game gets it: the behaviors that come with the type are behaviors like any other there. */
-  saveForGame(): JsonRecord {
+  saveForGame(): JsonRecord & ObjectData {
     return this.saveWith(this.behaviors);
   }
-  private saveWith(behaviors: Behavior[]): JsonRecord {
-    const data: JsonRecord = {
+  private saveWith(behaviors: Behavior[]): JsonRecord & ObjectData {
+    const data = {
       name: this.name,
       type: this.type,
       persistentUuid: this.persistentUuid,

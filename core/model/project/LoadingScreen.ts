@@ -1,27 +1,11 @@
 import { type JsonRecord, readLike } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
-
-/** Durations are in seconds, widths in pixels with 0 for none, colors 0xRRGGBB. */
-const defaults = {
-  showVarnothLogo: true,
-  varnothLogoStyle: 'light',
-  backgroundImageResourceName: '',
-  backgroundColor: 0,
-  backgroundFadeInDuration: 0.2,
-  minDuration: 1.5,
-  logoAndProgressFadeInDuration: 0.2,
-  logoAndProgressLogoFadeInDelay: 0.2,
-  showProgressBar: true,
-  progressBarMinWidth: 40,
-  progressBarMaxWidth: 200,
-  progressBarWidthPercent: 30,
-  progressBarHeight: 20,
-  progressBarColor: 0xffffff,
-};
+import type { LoadingScreenData } from '../../tables/savedFormat';
+import { newLoadingScreen } from '../../tables/savedFormat';
 
 /** What players see while a game loads. */
 export class LoadingScreen extends SerializableObject {
-  settings = { ...defaults };
+  settings = { ...newLoadingScreen };
 
   isVarnothLogoShownDuringLoadingScreen(): boolean {
     return this.settings.showVarnothLogo;
@@ -107,15 +91,18 @@ export class LoadingScreen extends SerializableObject {
   setProgressBarColor(color: number): this {
     return this.set('progressBarColor', color);
   }
-  private set<Key extends keyof typeof defaults>(key: Key, value: (typeof defaults)[Key]): this {
+  private set<Key extends keyof typeof newLoadingScreen>(
+    key: Key,
+    value: (typeof newLoadingScreen)[Key],
+  ): this {
     this.settings[key] = value;
     return this;
   }
 
-  save(): JsonRecord {
+  save(): LoadingScreenData {
     return { ...this.settings };
   }
   load(data: JsonRecord): void {
-    this.settings = readLike(data, defaults);
+    this.settings = readLike(data, newLoadingScreen);
   }
 }

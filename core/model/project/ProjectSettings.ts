@@ -1,48 +1,12 @@
 import { VectorString } from '../../binding/collections';
 import { type JsonRecord, readLike, readTexts } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import { newProject } from '../../tables/savedFormat';
 import { newUuid } from '../uuid';
-
-const defaults = {
-  name: 'Project',
-  description: '',
-  version: '1.0.0',
-  author: '',
-  packageName: 'com.example.gamename',
-  projectUuid: '',
-  /** The template that the project began as. */
-  templateSlug: '',
-  /** The engine's version at that time; empty if unknown. */
-  initialVNVersion: '',
-  /** Whether the project is saved as several files. */
-  folderProject: false,
-  latestCompilationDirectory: '',
-  windowWidth: 800,
-  windowHeight: 600,
-  orientation: 'landscape',
-  sizeOnStartupMode: 'adaptWidth',
-  adaptGameResolutionAtRuntime: true,
-  minFPS: 20,
-  /** 0 for no limit. */
-  maxFPS: 60,
-  scaleMode: 'linear',
-  pixelsRounding: false,
-  antialiasingMode: 'MSAA',
-  antialisingEnabledOnMobile: false,
-  sceneResourcesPreloading: 'at-startup',
-  sceneResourcesUnloading: 'never',
-  effectsHiddenInEditor: false,
-  playableWithKeyboard: false,
-  playableWithGamepad: false,
-  playableWithMobile: false,
-  /** True in projects that are older than the better default. */
-  useDeprecatedZeroAsDefaultZOrder: false,
-  useDeprecatedZeroAsDefaultStringVariable: false,
-};
 
 /** The settings of a project: its names, display and runtime options. */
 export abstract class ProjectSettings extends SerializableObject {
-  settings = { ...defaults, projectUuid: newUuid() };
+  settings = { ...newProject, projectUuid: newUuid() };
   readonly authorIds = new VectorString();
   readonly authorUsernames = new VectorString();
   readonly categories = new VectorString();
@@ -255,7 +219,7 @@ export abstract class ProjectSettings extends SerializableObject {
     };
   }
   protected loadSettings(data: JsonRecord): void {
-    this.settings = readLike(data, defaults);
+    this.settings = readLike(data, newProject);
     for (const key of ['authorIds', 'authorUsernames', 'categories'] as const) {
       this[key].clear();
       for (const text of readTexts(data, key)) this[key].push_back(text);

@@ -1,11 +1,11 @@
 import { type JsonRecord, readLike } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
-
-const defaults = { showWatermark: true, placement: 'bottom-left' };
+import type { WatermarkData } from '../../tables/savedFormat';
+import { newWatermark } from '../../tables/savedFormat';
 
 /** The engine's mark in a corner of the game. */
 export class Watermark extends SerializableObject {
-  settings = { ...defaults };
+  settings = { ...newWatermark };
 
   isVarnothWatermarkShown(): boolean {
     return this.settings.showWatermark;
@@ -23,10 +23,10 @@ export class Watermark extends SerializableObject {
     return this;
   }
 
-  save(): JsonRecord {
+  save(): WatermarkData {
     return { ...this.settings };
   }
   load(data: JsonRecord): void {
-    this.settings = readLike(data, defaults);
+    this.settings = readLike(data, newWatermark);
   }
 }

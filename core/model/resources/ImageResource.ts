@@ -1,6 +1,7 @@
 import { translate } from '../../binding/translation';
 import type { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean } from '../../serialization/json';
+import type { ResourceData } from '../../tables/savedFormat';
 import { Resource } from './Resource';
 
 export class ImageResource extends Resource {
@@ -32,7 +33,7 @@ export class ImageResource extends Resource {
     return true;
   }
 
-  override save(): JsonRecord {
+  override save(): ResourceData {
     return { ...super.save(), smoothed: this.smoothed };
   }
   override load(data: JsonRecord): void {

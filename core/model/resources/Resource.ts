@@ -1,6 +1,7 @@
 import { MapStringPropertyDescriptor } from '../../events/properties/MapStringPropertyDescriptor';
 import { type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import type { ResourceData } from '../../tables/savedFormat';
 import { Namings } from '../NameIndex';
 
 export const resourceNamings = new Namings();
@@ -78,15 +79,15 @@ export class Resource extends SerializableObject {
     return false;
   }
 
-  save(): JsonRecord {
-    const data: JsonRecord = {
+  save(): ResourceData {
+    const data: ResourceData = {
       file: this.file,
       kind: this.kind,
       metadata: this.metadata,
       name: this.name,
       userAdded: this.userAdded,
     };
-    if (this.originName) data['origin'] = { name: this.originName, identifier: this.originIdentifier };
+    if (this.originName) data.origin = { name: this.originName, identifier: this.originIdentifier };
     return data;
   }
   load(data: JsonRecord): void {

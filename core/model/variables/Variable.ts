@@ -1,6 +1,7 @@
 import { Vector, VectorString } from '../../binding/collections';
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
+import type { VariableData } from '../../tables/savedFormat';
 import { Namings } from '../NameIndex';
 import { insertAt, itemAt, moveItem, positionOf, removeAt, removeNamed, replaceAll } from '../namedList';
 import { newUuid } from '../uuid';
@@ -198,15 +199,15 @@ export class Variable extends SerializableObject {
     return loaded(new Variable(), this.save());
   }
 
-  save(): JsonRecord {
-    const data: JsonRecord = {};
-    if (this.folded) data['folded'] = true;
-    if (this.isMixed) data['hasMixedValues'] = true;
-    if (this.name) data['name'] = this.name;
-    if (this.persistentUuid) data['persistentUuid'] = this.persistentUuid;
-    data['type'] = Variable.typeAsString(this.type);
-    if (Variable.isPrimitive(this.type)) data['value'] = this.value;
-    else data['children'] = this.children.map((child) => child.save());
+  save(): VariableData {
+    const data: VariableData = {};
+    if (this.folded) data.folded = true;
+    if (this.isMixed) data.hasMixedValues = true;
+    if (this.name) data.name = this.name;
+    if (this.persistentUuid) data.persistentUuid = this.persistentUuid;
+    data.type = Variable.typeAsString(this.type);
+    if (Variable.isPrimitive(this.type)) data.value = this.value;
+    else data.children = this.children.map((child) => child.save());
     return data;
   }
 

@@ -1,5 +1,6 @@
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
+import type { VariableData } from '../../tables/savedFormat';
 import { NameIndex } from '../NameIndex';
 import {
   adoptAll,
@@ -97,7 +98,7 @@ export class VariablesContainer extends SerializableList {
     for (const variable of this.variables) variable.ensurePersistentUuids();
   }
 
-  save(): Json[] {
+  save(): VariableData[] {
     return this.variables.map((variable) => variable.save());
   }
   load(data: Json): void {

@@ -1,6 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import type { InstanceData } from '@core/tables/savedFormat';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { onTestFinished, vi } from 'vitest';
@@ -43,7 +44,7 @@ export function makeTestEditor(
   editor.view.resize(800, 600);
   onTestFinished(followProject(editor));
   const { instances } = layout.getInitialInstances();
-  const read = (...keys: string[]) =>
+  const read = (...keys: (keyof InstanceData)[]) =>
     layout.getInitialInstances().instances.map((instance) => keys.map((key) => instance.save()[key]));
   return {
     editor,

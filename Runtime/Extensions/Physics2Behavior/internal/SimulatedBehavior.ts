@@ -1,5 +1,5 @@
 import { describeShape, readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
-import type { BehaviorContent, BehaviorData } from '@runtime/data';
+import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
   type RuntimeObject,

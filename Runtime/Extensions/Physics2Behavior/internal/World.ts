@@ -1,5 +1,5 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
-import type { SceneData } from '@runtime/data';
+import type { SceneData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
 import { box2dLibrary } from '../box2d';
 import { worldProperties } from './bodyProperties';

@@ -1,4 +1,4 @@
-import type { BehaviorContent } from '@runtime/data';
+import type { BehaviorContent } from '@core/tables/savedFormat';
 import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import type { Vector3Like } from 'three';

@@ -1,5 +1,5 @@
 import { readPropertyValues } from '@core/tables/propertyValues';
-import type { SceneData } from '@runtime/data';
+import type { SceneData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeObject, type RuntimeScene, reportError } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';

@@ -1,5 +1,5 @@
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { type Polygon, RuntimeObject, toRadians } from '@runtime/engine';
-import type { InstanceData, ObjectData } from '../../../data';
 import type { InstanceContainer } from '../../../scene/InstanceContainer';
 import { TileMapHelper } from '../helper/TileMapHelper';
 import type { EditableTileMap } from '../internal/EditableTileMap';

@@ -1,5 +1,5 @@
+import type { ResourceData } from '@core/tables/savedFormat';
 import { loadFile, type ResourceLoader } from '@runtime/engine';
-import type { ResourceData } from '../../../data';
 
 export interface LoadedVideo {
   readonly url: string;
