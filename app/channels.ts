@@ -3,6 +3,7 @@
  * `editor/foundation/desktopBridge.ts`, the main process's end `mainChannels.ts`.
  */
 import type {
+  KeyPress,
   MenuItem,
   MessageBoxOptions,
   OpenDialogOptions,
@@ -105,6 +106,9 @@ export const channels = {
   'main-menu-open-profile': event(),
   'main-menu-open-ask-ai': event(),
   'main-menu-select-all': event(),
+
+  /** The user pressed a key inside a frame of the page, which made no use of it. */
+  'key-pressed-in-frame': event<[KeyPress]>(),
 
   // Previews
   'preview-open': request<[PreviewRequest]>(),

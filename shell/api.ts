@@ -185,10 +185,21 @@ export type WebContentsEvents = {
   'did-create-window': [window: ShellWindow, request: WindowOpenRequest];
   /** Levels: 0 verbose, 1 info, 2 warning, 3 error. */
   'console-message': [message: { level: number; text: string }];
+  /** The user pressed a key inside a frame of the page, and the frame made no use of it. */
+  'frame-key': [key: KeyPress];
   'devtools-opened': [];
   'devtools-closed': [];
   destroyed: [];
 };
+
+/** The members of a keyboard event that tell which shortcut was pressed. */
+export interface KeyPress {
+  keyCode: number;
+  ctrlKey: boolean;
+  metaKey: boolean;
+  altKey: boolean;
+  shiftKey: boolean;
+}
 
 export interface WindowOpenRequest {
   url: string;

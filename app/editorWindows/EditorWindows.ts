@@ -1,7 +1,7 @@
 import type { PageQuestion, ShellWindow } from '@shell/api';
 import type { AppArguments, PageServices } from '../channels';
 import { load } from '../loadPage';
-import { channelsOf } from '../mainChannels';
+import { channelsOf, sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import { keepPageInWindow, openOutsideInstead } from '../outsideLinks';
 import { ProductConfig } from '../ProductConfig';
@@ -105,6 +105,7 @@ export class EditorWindows {
 
     this.logProcessId(window, number);
     window.on('closed', () => this.forget(window));
+    window.webContents.on('frame-key', (key) => sendEvent(window.webContents, 'key-pressed-in-frame', key));
     this.askAboutChanges(window);
     keepPageInWindow(this.main, window.webContents);
     this.decideAboutWindows(window);

@@ -192,6 +192,14 @@ export class BrowserProcess {
     ]);
   }
 
+  /** A session that the browser has opened by itself, for a frame. It ends with `endConversation`. */
+  openConversation(sessionId: string): Conversation {
+    return this.pipe.openConversation(sessionId);
+  }
+  endConversation(sessionId: string): void {
+    this.pipe.endConversation(sessionId);
+  }
+
   /** Attaches to a page that the browser doesn't report as a window. */
   async attach(targetId: string): Promise<Conversation> {
     const { sessionId } = await this.conversation.send('Target.attachToTarget', { targetId, flatten: true });

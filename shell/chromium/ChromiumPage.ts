@@ -98,23 +98,10 @@ export class ChromiumPage implements WebContents {
 
   /** The browser has opened the page. None of its scripts has run yet, unless it is a pop-out. */
   attach(connection: Connection, info: TargetInfo): void {
-    const { page } = connection;
-    const send: Conversation['send'] = (command, parameters) => {
-      const answer = page.send(command, parameters);
-      // These aren't awaited. A page that closes immediately needs none of them.
-      answer.catch(() => {});
-      return answer;
-    };
-    // Without it there are no bindings.
-    send('Runtime.enable', {});
-    send('Runtime.addBinding', { name: 'tellShell', executionContextName: watcherWorld });
-    send('Page.enable', {});
-    const guardsNavigation = this.events.has('will-navigate');
-    this.addScript(
-      send,
-      `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation});`,
-      watcherWorld,
-    );
+    const { page, browser } = connection;
+    const send = sendOnly(page);
+    this.watch(send, this.events.has('will-navigate'));
+    this.watchFrames(browser, page);
     if (this.granted && this.bridge && this.access) {
       const services = (this.granted.services ?? []).map(
         (service) => [service, this.shared.channels.getFunctionNames(service)] as const,
@@ -129,8 +116,43 @@ export class ChromiumPage implements WebContents {
       this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
     } else this.addScript(send, 'shellPage.refuseWindows();');
 
-    this.listen(page, info.targetId, connection.browser.isHeadless);
+    this.listen(page, info.targetId, browser.isHeadless);
     this.connect(connection);
+  }
+
+  private watch(send: Conversation['send'], guardsNavigation: boolean): void {
+    // Without it there are no bindings.
+    send('Runtime.enable', {});
+    send('Runtime.addBinding', { name: 'tellShell', executionContextName: watcherWorld });
+    send('Page.enable', {});
+    this.addScript(
+      send,
+      `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation});`,
+      watcherWorld,
+    );
+  }
+
+  /** A frame of another site has a process and a session of its own, and so have the frames inside of it. */
+  private watchFrames(browser: BrowserProcess, parent: Conversation): void {
+    parent.on('Target.attachedToTarget', ({ sessionId }) => {
+      const frame = browser.openConversation(sessionId);
+      const send = sendOnly(frame);
+      this.watch(send, false);
+      this.watchFrames(browser, frame);
+      // Games play there: what they could ask for besides is none of the page's business.
+      frame.on('Runtime.bindingCalled', ({ payload }) => {
+        const message = readWatcherMessage(payload);
+        if (message?.type === 'key') this.events.emit('frame-key', message.key);
+      });
+      send('Runtime.runIfWaitingForDebugger', {});
+    });
+    parent.on('Target.detachedFromTarget', ({ sessionId }) => browser.endConversation(sessionId));
+    sendOnly(parent)('Target.setAutoAttach', {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: 'iframe' }],
+    });
   }
 
   private addScript(send: Conversation['send'], call: string, worldName?: string): void {
@@ -168,6 +190,7 @@ export class ChromiumPage implements WebContents {
       if (!message) return;
       if (message.type === 'ready') this.giveShortcuts(executionContextId);
       else if (message.type === 'navigate') this.leave(message.url);
+      else if (message.type === 'key') this.events.emit('frame-key', message.key);
       // Links never open windows of the app, only scripts do: the handler is only notified of them.
       else if (message.type === 'open') this.decideAboutWindow({ features: '', ...message });
       else this.onWatcherMessage(message);
@@ -348,6 +371,15 @@ export class ChromiumPage implements WebContents {
     this.decideAboutWindow = decide;
   }
 }
+
+/** For commands whose results aren't awaited. A page that closes immediately needs none of them. */
+const sendOnly =
+  (conversation: Conversation): Conversation['send'] =>
+  (command, parameters) => {
+    const answer = conversation.send(command, parameters);
+    answer.catch(() => {});
+    return answer;
+  };
 
 const describe = ({ value, description, type }: RemoteObject): string =>
   typeof value === 'string' ? value : (description ?? JSON.stringify(value) ?? type);

@@ -11,6 +11,7 @@ const checks: Record<WatcherMessage['type'], (message: Members) => boolean> = {
   hidden: () => true,
   title: ({ title }) => isString(title),
   shortcut: ({ shortcut }) => typeof (shortcut as Members | undefined)?.['keyCode'] === 'number',
+  key: ({ key }) => typeof (key as Members | undefined)?.['keyCode'] === 'number',
   navigate: ({ url }) => isString(url),
   open: ({ url, frameName }) => isString(url) && isString(frameName),
 };

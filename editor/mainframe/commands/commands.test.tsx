@@ -3,6 +3,8 @@
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
 import { ScopedCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { useCommand } from '@editor/commands/useCommand';
+import { gameFrames } from '@editor/preview/gameFrames';
+import type { InGameEdition } from '@editor/preview/inGameEdition/InGameEdition';
 import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
@@ -110,7 +112,7 @@ describe('Shortcuts', () => {
     document.dispatchEvent(event);
     return event.defaultPrevented;
   };
-  const [f, k, p, s, v, w, z] = [70, 75, 80, 83, 86, 87, 90] as const;
+  const [f, k, p, s, v, w, z, f8] = [70, 75, 80, 83, 86, 87, 90, 119] as const;
 
   beforeEach(() => onRunCommand.mockClear());
 
@@ -150,19 +152,21 @@ describe('Shortcuts', () => {
     expect(onRunCommand.mock.calls).toEqual([['SAVE_PROJECT']]);
   });
 
-  it('also come from the in-game editor, and from no other game', () => {
-    vi.spyOn(console, 'warn').mockImplementation(() => {});
-    const { getByLabelText } = render(<Frame />);
-    const forward = (payload: unknown, id = 'embedded-game-frame') =>
-      gameMessages?.onHandleParsedMessage?.({
-        id,
-        parsedMessage: { command: 'handleKeyboardShortcutFromInGameEditor', payload },
-      });
-    forward({ ctrlKey: true, keyCode: s });
-    forward({ ctrlKey: true, keyCode: s }, 'preview-ws-0');
-    forward({ ctrlKey: 'yes' });
-    getByLabelText('name').focus();
-    forward({ ctrlKey: true, keyCode: s });
-    expect(onRunCommand.mock.calls).toEqual([['SAVE_PROJECT']]);
+  it.each([
+    ['the in-game editor', 'embedded-game-frame', { keyCode: s, ctrlKey: true }, ['SAVE_PROJECT']],
+    ['another game', 'preview-ws-0', { keyCode: s, ctrlKey: true }, []],
+    ['nonsense', 'embedded-game-frame', { keyCode: {}, ctrlKey: 'yes' }, []],
+    ['a command that reaches out of the scene', 'embedded-game-frame', { keyCode: f8 }, []],
+  ])('come from %s only as far as editing needs them', (_, id, payload, commands) => {
+    const hasFocus = vi.fn(() => true);
+    gameFrames.embeddedGameFrame = { hasFocus } as Partial<InGameEdition> as InGameEdition;
+    render(<Frame />);
+    const parsedMessage = { command: 'handleKeyboardShortcutFromInGameEditor', payload };
+    const forward = () => gameMessages?.onHandleParsedMessage?.({ id, parsedMessage });
+    forward();
+    hasFocus.mockReturnValue(false);
+    forward();
+    expect(onRunCommand.mock.calls.flat()).toEqual(commands);
+    gameFrames.embeddedGameFrame = null;
   });
 });

@@ -1,13 +1,18 @@
-import { type CommandMetadata, commandsList } from '@editor/commands/commandsList';
+import { type CommandArea, type CommandMetadata, commandsList } from '@editor/commands/commandsList';
+import { gameFrames } from '@editor/preview/gameFrames';
 import {
   embeddedGameFrameDebuggerId,
   type PreviewDebuggerServer,
 } from '@editor/preview/PreviewDebuggerServer';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
-import { isDesktop } from '@foundation/optionalRequire';
+import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { type ShortcutMap, secondaryDefaultShortcuts } from '@foundation/preferences/defaultShortcuts';
-import { getShortcutMetadataFromEvent, isTextInputFocused } from '@foundation/preferences/shortcuts';
+import {
+  getShortcutMetadataFromEvent,
+  isTextInputFocused,
+  type KeyPress,
+} from '@foundation/preferences/shortcuts';
 import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
@@ -22,6 +27,8 @@ interface KeyboardShortcutsOptions {
   ignoreHandledByDesktopMenu?: boolean;
 }
 
+const [f1, f12] = [112, 123];
+
 const findName = (map: ShortcutMap, shortcut: string, fits: (name: string) => boolean): string | undefined =>
   Object.entries(map).find(([name, candidate]) => candidate === shortcut && fits(name))?.[0];
 
@@ -34,7 +41,8 @@ function findCommand(
   const name = findName(shortcutMap, shortcut, fits) ?? findName(secondaryDefaultShortcuts, shortcut, fits);
   // A project's settings can give a shortcut to any name.
   if (!name || !Object.hasOwn(commandsList, name)) return null;
-  return { name: name as CommandName, metadata: commandsList[name as CommandName] };
+  const metadata = commandsList[name as CommandName];
+  return metadata.noShortcut ? null : { name: name as CommandName, metadata };
 }
 
 /** Runs commands by their shortcuts, unless a text field or a dialog has the focus. */
@@ -67,37 +75,59 @@ export function useKeyboardShortcuts(options: KeyboardShortcutsOptions): void {
     return () => targetDocument.removeEventListener('keydown', onKeyDown);
   }, [targetDocument]);
 
-  useEffect(
-    () =>
-      previewDebuggerServer?.registerCallbacks({
-        onHandleParsedMessage({ id, parsedMessage: { command, payload } }) {
-          // Any running game can send this command, but only the edited one has the user's keys.
-          if (id !== embeddedGameFrameDebuggerId || command !== 'handleKeyboardShortcutFromInGameEditor')
-            return;
-          const shortcut = readForwardedShortcut(payload);
-          const found = shortcut && findCommand(latest.current.shortcutMap, shortcut, () => true);
-          if (!found) return;
-          if (isTextInputFocused() || isFocusOutsideEditorFrame())
-            console.warn(
-              'Shortcut received from the in-game editor, despite the user having a dialog opened or being typing. Ignoring. Still double check why this shortcut was received.',
-            );
-          else latest.current.onRunCommand(found.name);
-        },
-      }),
-    [previewDebuggerServer],
-  );
+  useEffect(() => {
+    if (!previewDebuggerServer) return;
+    const runFromGame = (key: KeyPress, isConfirmed: boolean) => {
+      // The user types somewhere else.
+      if (!gameFrames.embeddedGameFrame?.hasFocus()) return;
+      const { shortcutString, isValid } = getShortcutMetadataFromEvent(key);
+      const command = isValid && findCommand(latest.current.shortcutMap, shortcutString, () => true);
+      if (command && mayRunFromGame(command, key, isConfirmed)) latest.current.onRunCommand(command.name);
+    };
+    const channels = optionalRequire('channels');
+    if (channels) return channels.on('key-pressed-in-frame', (key) => runFromGame(key, true));
+    return previewDebuggerServer.registerCallbacks({
+      onHandleParsedMessage({ id, parsedMessage: { command, payload } }) {
+        if (
+          id === embeddedGameFrameDebuggerId &&
+          command === 'handleKeyboardShortcutFromInGameEditor' &&
+          navigator.userActivation?.isActive !== false
+        )
+          runFromGame(readKeyPress(payload), false);
+      },
+    });
+  }, [previewDebuggerServer]);
 }
 
-function readForwardedShortcut(payload: unknown): string | null {
+/** What editing a scene needs, and does no harm when it wasn't the user who asked for it. */
+const harmlessAreas: readonly CommandArea[] = ['SCENE', 'SCENE_3D', 'TILEMAP'];
+const harmlessCommands: readonly CommandName[] = [
+  'SAVE_PROJECT',
+  'LAUNCH_NEW_PREVIEW',
+  'HOT_RELOAD_PREVIEW',
+  'OPEN_COMMAND_PALETTE',
+];
+
+/**
+ * Games run the code of whoever made the project, whose settings can put any command on any key. Only the desktop shell
+ * can confirm that the user has pressed a key, and single letters are pressed to move through the scene.
+ */
+function mayRunFromGame(
+  { name, metadata }: { name: CommandName; metadata: CommandMetadata },
+  { keyCode, ctrlKey, metaKey, altKey }: KeyPress,
+  isConfirmed: boolean,
+): boolean {
+  const isMeant = ctrlKey || metaKey || altKey || (keyCode >= f1 && keyCode <= f12);
+  return (isConfirmed && isMeant) || harmlessAreas.includes(metadata.area) || harmlessCommands.includes(name);
+}
+
+function readKeyPress(payload: unknown): KeyPress {
   const isDown = (name: string) => SafeExtractor.extractBooleanProperty(payload, name) ?? false;
-  const keyCode = SafeExtractor.extractNumberProperty(payload, 'keyCode');
-  if (!keyCode) return null;
-  const { shortcutString, isValid } = getShortcutMetadataFromEvent({
-    keyCode,
+  return {
+    keyCode: SafeExtractor.extractNumberProperty(payload, 'keyCode') ?? 0,
     metaKey: isDown('metaKey'),
     ctrlKey: isDown('ctrlKey'),
     altKey: isDown('altKey'),
     shiftKey: isDown('shiftKey'),
-  });
-  return isValid ? shortcutString : null;
+  };
 }

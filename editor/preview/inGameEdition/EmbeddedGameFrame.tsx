@@ -9,7 +9,7 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { gameFrames } from '../gameFrames';
+import { gameFrameSandbox, gameFrames } from '../gameFrames';
 import { embeddedGameFrameDebuggerId } from '../PreviewDebuggerServer';
 import { holeStore } from './EmbeddedGameFrameHole';
 import { InGameEdition, type InGameEditionHost } from './InGameEdition';
@@ -76,6 +76,7 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
       <iframe
         ref={iframe}
         title={t('Game Preview')}
+        sandbox={gameFrameSandbox}
         src={url || undefined}
         style={{ display: 'block', width: '100%', height: '100%', border: 0 }}
         onPointerOver={takeFocus}

@@ -75,6 +75,10 @@ export class InGameEdition {
     return this.store.getState().status === 'running';
   }
 
+  hasFocus(): boolean {
+    return this.element !== null && this.element === document.activeElement;
+  }
+
   /** Follows the game's connection. Returns the function that ends this. */
   connect(): () => void {
     const { server } = this.host;

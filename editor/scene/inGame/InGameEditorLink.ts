@@ -32,6 +32,9 @@ import {
 } from '../operations/view';
 import { onReceiveInstanceChanges, onReceiveObjectPropertiesChanges, readNumber } from './receiveChanges';
 
+/** A game can send these only shortly after the user has pressed a key or clicked. */
+const clipboardCommands = ['copy', 'cut', 'paste'];
+
 function readCursorScenePosition(payload: unknown): ScenePosition3D | null {
   const position = SafeExtractor.extractArrayProperty(payload, 'cursorScenePosition');
   return position?.length === 3 && position.every(Number.isFinite) ? (position as ScenePosition3D) : null;
@@ -243,6 +246,8 @@ export class InGameEditorLink implements InGameEditorHandle {
       if (editor.target.project.areEffectsHiddenInEditor()) this.#sendLayers();
     }
     if (SafeExtractor.extractStringProperty(message, 'editorId') !== editor.editorId) return;
+    // The clipboard is the whole system's.
+    if (clipboardCommands.includes(command) && navigator.userActivation?.isActive === false) return;
     const commands: Record<string, () => void> = {
       updateInstances: () => this.#receiveInstances(message),
       updateObjectProperties: () => onReceiveObjectPropertiesChanges(editor, payload),

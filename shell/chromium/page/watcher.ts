@@ -2,6 +2,7 @@
  * Runs in every frame of every window, in an isolated world that the page can't reach: reports to the main process what
  * the debugging protocol doesn't.
  */
+import type { KeyPress } from '../../api';
 
 /** What the watcher tells. */
 export type WatcherMessage =
@@ -9,6 +10,8 @@ export type WatcherMessage =
   | { type: 'focus' | 'blur' | 'resize' | 'hidden' }
   | { type: 'title'; title: string }
   | { type: 'shortcut'; shortcut: Shortcut }
+  /** A key that the user pressed in a frame. */
+  | { type: 'key'; key: KeyPress }
   | { type: 'navigate'; url: string }
   | { type: 'open'; url: string; frameName: string };
 
@@ -51,6 +54,10 @@ function isBrowserShortcut({ altKey, ctrlKey, metaKey, keyCode }: KeyboardEvent)
   return ctrlKey ? 'DEFGHJKLNOPQRSTUW'.includes(key) : [f1, f3, f5, f7].includes(keyCode);
 }
 
+/** F5, Ctrl+R and Ctrl+W. In a frame they would still reload or close the whole window. */
+const isFatalInFrame = ({ ctrlKey, metaKey, keyCode }: KeyboardEvent): boolean =>
+  ctrlKey || metaKey ? 'RW'.includes(String.fromCharCode(keyCode)) : keyCode === f5;
+
 export function installWatcher(tell: (message: WatcherMessage) => void, guardsNavigation: boolean): void {
   let shortcuts: Shortcut[] = [];
   globalThis.setShellShortcuts = (given) => {
@@ -73,8 +80,10 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
 
   const isEditing = (target: EventTarget | null): boolean =>
     target instanceof HTMLElement && (target.isContentEditable || /^(INPUT|TEXTAREA)$/.test(target.tagName));
-  window.addEventListener('keydown', (event) => {
-    if (event.defaultPrevented || event.isComposing) return;
+  const isFrame = window.top !== window;
+  let stoppedHere: KeyboardEvent | null = null;
+  const onKeyDown = (event: KeyboardEvent): void => {
+    if ((event.defaultPrevented && event !== stoppedHere) || event.isComposing) return;
     const isEditingKey =
       (event.ctrlKey || event.metaKey) &&
       !event.altKey &&
@@ -91,7 +100,24 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
     // Games can dispatch key events of their own, which must not reach the menu.
     if (pressed && event.isTrusted) tell({ type: 'shortcut', shortcut: pressed });
     if (pressed || isBrowserShortcut(event)) event.preventDefault();
-  });
+    const { keyCode, ctrlKey, metaKey, altKey, shiftKey } = event;
+    if (isFrame && event.isTrusted && !isEditing(event.target))
+      tell({ type: 'key', key: { keyCode, ctrlKey, metaKey, altKey, shiftKey } });
+  };
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      // The page inside may stop the event before it arrives below.
+      if (isFrame && isFatalInFrame(event)) {
+        stoppedHere = event;
+        event.preventDefault();
+      }
+      // The page's own listeners come first: this one moves behind them.
+      window.removeEventListener('keydown', onKeyDown);
+      window.addEventListener('keydown', onKeyDown);
+    },
+    true,
+  );
   // The browser's context menu is only useful for text.
   window.addEventListener('contextmenu', (event) => {
     if (!isEditing(event.target) && !getSelection()?.toString()) event.preventDefault();
@@ -136,7 +162,7 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
     tellOpen(url, frameName);
   });
 
-  if (window.top !== window) return;
+  if (isFrame) return;
   tell({ type: 'ready' });
 
   // A frame inside the page takes the focus from this window object, but not from the window on the screen.

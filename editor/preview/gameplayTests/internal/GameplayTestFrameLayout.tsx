@@ -9,6 +9,7 @@ import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import clsx from 'clsx';
 import { Maximize2 } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { gameFrameSandbox } from '../../gameFrames';
 import type { PreviewDebuggerServer } from '../../PreviewDebuggerServer';
 import {
   closeGameplayTestFrame,
@@ -211,6 +212,7 @@ export function GameplayTestFrameLayout(props: GameplayTestFrameLayoutProps) {
             className="gameIframe"
             title={t('Gameplay Test')}
             tabIndex={-1}
+            sandbox={gameFrameSandbox}
             src={props.previewIndexHtmlLocation}
           />
         </div>
