@@ -28,6 +28,14 @@ const layers = {
     ['editorFunctions', 'dispatchEditorFunctionCalls', 'EditorHost', 'runEditorFunctionCalls'],
     ['commandLine', 'mcp', 'liveServer'],
   ].flat(),
+  'editor/mainframe': [
+    ['BuildMainMenuProps', 'MainMenuCallbacks', 'mainMenu', 'MainFrameProps'],
+    ['AskAiPlaceholder', 'EditorTabsState', 'editorKindRegistry', 'tabs'],
+    ['state', 'navigation', 'project', 'diagnostics', 'previews', 'settingsFile', 'projectItems'],
+    ['about', 'preferences', 'toolbar', 'dialogs', 'tabStrip', 'panes', 'commands'],
+    ['providers', 'popOut', 'agents', 'background', 'projectManager', 'EditorGuideHost'],
+    ['loadExtensionModule', 'AppProviders', 'MainFrame'],
+  ].flat(),
 };
 
 const aliases = Object.entries({
@@ -84,7 +92,7 @@ const statement =
 function resolveImport(file, target) {
   const alias = aliases.find(([prefix]) => target.startsWith(prefix));
   if (alias) return posix.normalize(target.replace(alias[0], alias[1]));
-  return target.startsWith('.') ? posix.join(posix.dirname(file), target) : undefined;
+  return /^\.\.?(\/|$)/.test(target) ? posix.join(posix.dirname(file), target) : undefined;
 }
 
 /**

@@ -3,10 +3,10 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { Suspense } from 'react';
 import { createPortal } from 'react-dom';
 import { getCurrentTab } from './EditorTabsState';
+import { openLayout } from './navigation/openProjectItems';
 import { launchPreviewWithOptions } from './previews/launchPreview';
 import { openShareDialog } from './previews/prepareToRunGame';
 import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
-import { openLayout } from './tabs/openProjectItems';
 
 const EditorGuide = loadLater(async () => (await import('@editor/guide/EditorGuide')).EditorGuide);
 

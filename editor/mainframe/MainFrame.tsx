@@ -16,10 +16,10 @@ import { GameplayTestsHost } from './previews/GameplayTestsHost';
 import { PreviewLauncherHost } from './previews/PreviewLauncherHost';
 import { useStartUp } from './project/useStartUp';
 import { ProjectManagerDrawer } from './projectManager/ProjectManagerDrawer';
+import { FrameProvider } from './providers/FrameProvider';
+import { MainMenuHost } from './providers/MainMenuHost';
+import { useFrame } from './providers/useFrame';
 import { NpmScriptsHost } from './settingsFile/NpmScriptsHost';
-import { FrameProvider } from './state/FrameProvider';
-import { MainMenuHost } from './state/MainMenuHost';
-import { useFrame } from './state/useFrame';
 
 const Root = styled('div')({
   position: 'relative',

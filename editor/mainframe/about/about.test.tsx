@@ -4,8 +4,8 @@ import { getAppVersion } from '@foundation/version';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LanguageDialog } from '../preferences/LanguageDialog';
 import { AboutDialog } from './AboutDialog';
-import { LanguageDialog } from './LanguageDialog';
 
 beforeEach(() => {
   ProductConfig.onlineServicesEnabled = true;

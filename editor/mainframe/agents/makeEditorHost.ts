@@ -7,9 +7,9 @@ import { createProject, createProjectFromExample } from '../project/createProjec
 import { isHiddenWindow } from '../project/loadProject';
 import { whileUsingProject } from '../project/projectUses';
 import { saveProject, waitForSave } from '../project/saveProject';
+import { makeWorkbench } from '../providers/makeWorkbench';
+import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
 import type { Frame } from '../state/Frame';
-import { makeWorkbench } from '../state/makeWorkbench';
-import { fetchNewlyAddedResources } from '../state/ResourceManagementProvider';
 
 export function makeEditorHost(frame: Frame): EditorHost {
   const { store, getServices } = frame;

@@ -1,7 +1,7 @@
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useContext, useEffect } from 'react';
+import { openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
-import { openTab } from '../tabs/openProjectItems';
 
 /** The home page has a section for each, and removes the arguments once it shows it. */
 const homePageRoutes = [

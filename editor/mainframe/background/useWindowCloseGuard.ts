@@ -1,6 +1,6 @@
 import { isDialogOpen } from '@ui/window/pageElements';
 import { useEffect } from 'react';
-import { popOuts } from '../popOut/popOuts';
+import { popOuts } from '../navigation/popOuts';
 import { hasChangesToLose } from '../project/closeProject';
 import type { Frame } from '../state/Frame';
 

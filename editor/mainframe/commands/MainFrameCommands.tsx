@@ -12,10 +12,10 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { useContext } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
-import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import { reloadProject } from '../project/openProject';
 import { type ProjectItemKindName, projectItemKinds } from '../projectItems/projectItemKinds';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { getNonEditionPreviewsCount } from '../state/previewReports';
 import { exportHtml5External } from './exportHtml5External';
 import { installCliInPath } from './installCliInPath';
 

@@ -2,11 +2,11 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTab } from '../navigation/openProjectItems';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
+import { FrameProvider } from '../providers/FrameProvider';
 import type { Frame } from '../state/Frame';
-import { FrameProvider } from '../state/FrameProvider';
 import { closeAllEditorTabs } from '../tabs/closeEditorTabs';
-import { openTab } from '../tabs/openProjectItems';
 import { type PanePlace, PanesContainer } from './PanesContainer';
 
 const containerWidth = 1200;

@@ -13,10 +13,10 @@ import { renderWidget } from '@ui/testing/renderWidget';
 import { useEffect, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { editorKindRegistry } from '../editorKindRegistry';
+import { openTab } from '../navigation/openProjectItems';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
+import { FrameProvider } from '../providers/FrameProvider';
 import type { Frame } from '../state/Frame';
-import { FrameProvider } from '../state/FrameProvider';
-import { openTab } from '../tabs/openProjectItems';
 import { EditorTabsPane } from './EditorTabsPane';
 
 vi.stubGlobal('vn', createCoreLibrary());

@@ -16,13 +16,13 @@ import { FrameSnackbar } from '../dialogs/FrameNotices';
 import type { EditorTab } from '../EditorTabsState';
 import { getEditorTabLabel } from '../editorKindRegistry';
 import type { MainFrameProps } from '../MainFrameProps';
+import { removeTabs } from '../navigation/closeTabsAfterAsking';
+import { popInTab, popOuts } from '../navigation/popOuts';
 import { TabContent } from '../panes/TabContent';
+import { ResourceManagementProvider } from '../providers/ResourceManagementProvider';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { ResourceManagementProvider } from '../state/ResourceManagementProvider';
-import { removeTabs } from '../tabs/closeTabsAfterAsking';
 import { MainFrameToolbar, type MainFrameToolbarHandle } from '../toolbar/MainFrameToolbar';
 import { ExternalWindowTitleBar } from './ExternalWindowTitleBar';
-import { popInTab, popOuts } from './popOuts';
 import { WindowPortal } from './WindowPortal';
 
 interface ExternalEditorWindowProps {

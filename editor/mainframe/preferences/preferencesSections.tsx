@@ -31,8 +31,8 @@ import {
 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { communityUrls, TextWithLink } from '../about/communityLinks';
-import { LanguageSelector } from '../about/LanguageSelector';
 import type { MainFrameProps } from '../MainFrameProps';
+import { LanguageSelector } from './LanguageSelector';
 import { SettingsToggle } from './SettingsRow';
 import { makeSettingBuilders, type Setting } from './settings';
 

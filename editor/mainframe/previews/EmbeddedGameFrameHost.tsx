@@ -1,9 +1,9 @@
 import { isGameplayTestRunning, runnerStore } from '@editor/preview/gameplayTests/runner';
 import { EmbeddedGameFrame } from '@editor/preview/inGameEdition/EmbeddedGameFrame';
 import type { InGameEditionLaunch } from '@editor/preview/inGameEdition/InGameEdition';
-import { InGameEditorNotices } from '../InGameEditorNotices';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { InGameEditorNotices } from './InGameEditorNotices';
 import { launchPreviewWithOptions } from './launchPreview';
 
 /** The launcher refuses to work while another preview loads or a gameplay test runs. */

@@ -4,7 +4,7 @@ import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { PlayIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
-import type { HotReloadLog } from './previewReports';
+import type { HotReloadLog } from '../state/previewReports';
 
 interface InGameEditorCrashDialogProps {
   /** The in-game editor, as opposed to a preview. */

@@ -3,8 +3,8 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { RowStack } from '@ui/layout/RowStack';
 import { Text } from '@ui/text/Text';
+import type { InGameEditorExtensionError } from '../state/previewReports';
 import { NoticeChip } from './NoticeChip';
-import type { InGameEditorExtensionError } from './previewReports';
 
 interface InGameEditorExtensionErrorsIndicatorProps {
   errors: readonly InGameEditorExtensionError[];

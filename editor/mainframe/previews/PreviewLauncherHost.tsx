@@ -4,9 +4,9 @@ import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useCallback, useContext } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame } from '../state/MainFrameContext';
+import { getNonEditionPreviewsCount } from '../state/previewReports';
 import { launchPreviewWithOptions } from './launchPreview';
 import { openShareDialog } from './prepareToRunGame';
-import { getNonEditionPreviewsCount } from './previewReports';
 
 /** Mounts the preview launcher of this variant of the application. */
 export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {

@@ -4,9 +4,9 @@ import { fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
-import { FrameProvider } from '../state/FrameProvider';
+import { FrameProvider } from '../providers/FrameProvider';
+import { noPreviewReports } from '../state/previewReports';
 import { PreviewNotices } from './PreviewNotices';
-import { noPreviewReports } from './previewReports';
 
 it('closes games that failed to hot-reload, and leaves those of other windows alone', () => {
   const { frame } = makeTestFrame([]);

@@ -1,8 +1,8 @@
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import type { PreviewReports } from '../state/previewReports';
 import { InGameEditorCrashDialog } from './InGameEditorCrashDialog';
 import { launchPreviewWithOptions } from './launchPreview';
-import type { PreviewReports } from './previewReports';
 
 /** Reports failed hot reloads and crashes of the in-game editor. */
 export function PreviewNotices() {

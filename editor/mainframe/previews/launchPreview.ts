@@ -5,12 +5,12 @@ import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { msg } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { openTab } from '../navigation/openProjectItems';
 import { getFirstSceneName } from '../project/getFirstSceneName';
 import { whileUsingProject } from '../project/projectUses';
 import { autoSaveProject } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
-import { openTab } from '../tabs/openProjectItems';
-import { getPreviewedLayout } from './PreviewState';
+import { getPreviewedLayout } from '../state/PreviewState';
 import {
   isBlockedByDiagnosticErrors,
   notifyPreviewOrExportWillStart,

@@ -3,16 +3,16 @@ import { buildRichProject } from '@core/testing/richProject';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
-import { getCallChainFromStack } from './getCallChainFromStack';
-import { launchPreviewWithOptions } from './launchPreview';
-import { setPreviewedLayout, setPreviewOverride } from './PreviewState';
+import { setPreviewedLayout, setPreviewOverride } from '../state/PreviewState';
 import {
   followMessage,
   forgetPreview,
   getNonEditionPreviewsCount,
   noPreviewReports,
   type PreviewReports,
-} from './previewReports';
+} from '../state/previewReports';
+import { getCallChainFromStack } from './getCallChainFromStack';
+import { launchPreviewWithOptions } from './launchPreview';
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();

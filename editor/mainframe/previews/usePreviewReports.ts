@@ -3,7 +3,7 @@ import { setRendererCreationFailed } from '@editor/preview/webGLRendererStatus';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { useEffect } from 'react';
 import type { Frame } from '../state/Frame';
-import { followMessage, forgetPreview, type PreviewReports } from './previewReports';
+import { followMessage, forgetPreview, type PreviewReports } from '../state/previewReports';
 
 /** Subscribes to messages from running games. */
 export function usePreviewReports({ store }: Frame, server: PreviewDebuggerServer | null): void {

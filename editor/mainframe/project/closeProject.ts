@@ -2,9 +2,9 @@ import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { closeProjectTabs } from '../tabs/closeEditorTabs';
-import { persistEditorTabs } from '../tabs/persistedEditorTabs';
 import { deleteUnusedProject } from './projectUses';
 import { saveProject, waitForSave } from './saveProject';
 

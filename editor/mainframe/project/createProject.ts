@@ -12,8 +12,8 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
+import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
-import { openLayout, openTab } from '../tabs/openProjectItems';
 import { saveBeforeLeaving } from './closeProject';
 import { loadFromProject, unserializeProject } from './loadProject';
 

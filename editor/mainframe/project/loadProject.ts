@@ -4,10 +4,10 @@ import { getExtensions } from '@editor/project/extensions';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { isDesktop } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { readPreviewState } from '../previews/PreviewState';
+import { openLayout } from '../navigation/openProjectItems';
+import { restoreEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
-import { openLayout } from '../tabs/openProjectItems';
-import { restoreEditorTabs } from '../tabs/persistedEditorTabs';
+import { readPreviewState } from '../state/PreviewState';
 import { closeProject } from './closeProject';
 import { getFirstSceneName } from './getFirstSceneName';
 

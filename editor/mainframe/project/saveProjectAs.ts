@@ -5,8 +5,8 @@ import type { FileMetadata, SaveAsLocation, StorageProvider } from '@editor/stor
 import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
+import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
-import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
 import { isBlockedByDialog, onProjectSaved, showSaving, whileSaving } from './saveProject';
 
 export interface SaveProjectAsOptions {

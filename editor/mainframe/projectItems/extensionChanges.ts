@@ -9,6 +9,7 @@ import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWit
 import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { openExtensionPart } from '../navigation/openProjectItems';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
 import {
@@ -16,7 +17,6 @@ import {
   closeEventsFunctionsExtensionTabs,
   closeItemTabs,
 } from '../tabs/closeEditorTabs';
-import { openExtensionPart } from '../tabs/openProjectItems';
 import { markProjectChanged, notifyInGameEditor } from './afterChange';
 import { renameCustomObjectTab } from './renameItemTabs';
 

@@ -4,9 +4,9 @@ import { buildRichProject } from '@core/testing/richProject';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { getAllEditorTabs } from '../EditorTabsState';
-import { initialPreviewState, setPreviewedLayout, setPreviewOverride } from '../previews/PreviewState';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
+import { initialPreviewState, setPreviewedLayout, setPreviewOverride } from '../state/PreviewState';
 import { openEditorTab } from '../tabs/openEditorTab';
 import {
   deleteExternalEventsList,

@@ -2,9 +2,9 @@ import type { Project, vnObject } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
+import { openExtensionPart } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { closeEventsFunctionsExtensionTabs } from '../tabs/closeEditorTabs';
-import { openExtensionPart } from '../tabs/openProjectItems';
 import { notifyInGameEditor } from './afterChange';
 import { insertNewExtension } from './extensions';
 

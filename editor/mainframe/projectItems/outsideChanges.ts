@@ -7,8 +7,8 @@ import type {
 } from '@editor/project/projectItemChanges';
 import type { EditorContainer } from '@editor/workbench/EditorContainer';
 import { type EditorTabsState, getEditorTabOpenedWithKey } from '../EditorTabsState';
-import { forgetPreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import type { Frame } from '../state/Frame';
+import { forgetPreviewStart, renamePreviewStart } from '../state/PreviewState';
 import {
   closeCustomObjectTab,
   closeEventsFunctionsExtensionTabs,

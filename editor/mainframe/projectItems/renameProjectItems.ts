@@ -7,9 +7,9 @@ import { renameExternalLayoutInProject, renameScene } from '@editor/project/scen
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';
-import { type PreviewStart, renamePreviewStart } from '../previews/PreviewState';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
+import { type PreviewStart, renamePreviewStart } from '../state/PreviewState';
 import { markProjectChanged, notifyInGameEditor } from './afterChange';
 import type { ProjectItemKindName } from './projectItemKinds';
 import { renameExtensionTabs, renameItemTabs } from './renameItemTabs';

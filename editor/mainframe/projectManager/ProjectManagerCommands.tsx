@@ -1,5 +1,5 @@
 import { useCommand } from '@editor/commands/useCommand';
-import { openTab } from '../tabs/openProjectItems';
+import { openTab } from '../navigation/openProjectItems';
 import type { ProjectTree } from './ProjectTree';
 
 /** Registers the project manager's commands that need no row. */

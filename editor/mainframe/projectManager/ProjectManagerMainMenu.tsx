@@ -11,8 +11,8 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { Fragment } from 'react';
 import { adaptFromDeclarativeTemplate, buildMainMenuDeclarativeTemplate } from '../mainMenu';
+import { useMainMenuProps } from '../providers/MainMenuHost';
 import { useMainFrame } from '../state/MainFrameContext';
-import { useMainMenuProps } from '../state/MainMenuHost';
 
 const BackIcon = outlineIcon(ChevronLeft);
 const SubmenuIcon = outlineIcon(ChevronRight);

@@ -11,8 +11,8 @@ import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { TreeView, type TreeViewHandle } from '@ui/tree/TreeView';
 import { useAutofocusAllowed } from '@ui/window/useScreenType';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { openTab } from '../navigation/openProjectItems';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
-import { openTab } from '../tabs/openProjectItems';
 import {
   buildBulkMenuTemplate,
   copySelection,

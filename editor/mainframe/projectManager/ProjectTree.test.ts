@@ -5,7 +5,7 @@ import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { makeProjectWithScenes, writeOutline } from '../projectItems/testing/outline';
-import { makeWorkbench } from '../state/makeWorkbench';
+import { makeWorkbench } from '../providers/makeWorkbench';
 import { deleteSelection, dropSelection, groupSelectionInFolder } from './bulkActions';
 import { makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';

@@ -1,6 +1,7 @@
 import { getExtensions } from '@editor/project/extensions';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { openTab } from '../navigation/openProjectItems';
 import type { ProjectItemNode } from '../projectItems/ProjectItemNode';
 import {
   findKindOfSection,
@@ -8,7 +9,6 @@ import {
   type ProjectItemKindName,
   projectItemKinds,
 } from '../projectItems/projectItemKinds';
-import { openTab } from '../tabs/openProjectItems';
 import { extensionsRootId, type ProjectTree } from './ProjectTree';
 import { ExtensionTreeViewItemContent } from './rows/ExtensionTreeViewItemContent';
 import { ExternalEventsTreeViewItemContent } from './rows/ExternalEventsTreeViewItemContent';

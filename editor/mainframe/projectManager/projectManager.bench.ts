@@ -4,7 +4,7 @@ import { flattenTree } from '@ui/tree/internal/flattenTree';
 import { bench, describe } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
-import { makeWorkbench } from '../state/makeWorkbench';
+import { makeWorkbench } from '../providers/makeWorkbench';
 import { makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';
 

@@ -4,7 +4,7 @@ import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
-import type { NpmScriptsRun } from './npmScripts';
+import type { NpmScriptsRun } from '../state/ProjectSettings';
 
 interface NpmScriptConfirmDialogProps {
   run: NpmScriptsRun;

@@ -1,7 +1,7 @@
 import type { CommandName } from '@foundation/preferences/CommandName';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
-import type { ProjectSettings } from './ProjectSettings';
+import type { ProjectSettings } from '../state/ProjectSettings';
 
 /** What a project may override. The consent to run its scripts must never be among them. */
 const projectSettingsPreferenceKeys: readonly (keyof PreferencesValues)[] = [

@@ -1,20 +1,7 @@
 import { optionalRequire } from '@foundation/optionalRequire';
-import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import type { Frame } from '../state/Frame';
-import type { ScriptHookName, ToolbarButtonSetting } from './ProjectSettings';
-
-export interface NpmScriptRunRequest {
-  script: string;
-  keepTerminalOpen?: boolean;
-}
-
-/** Scripts that are about to run. */
-export interface NpmScriptsRun {
-  projectPath: string;
-  requests: NpmScriptRunRequest[];
-  /** Absent when the user clicked a button. */
-  hookName?: ScriptHookName;
-}
+import type { NpmScriptRunRequest, ScriptHookName, ToolbarButtonSetting } from '../state/ProjectSettings';
+import { getNonEditionPreviewsCount } from '../state/previewReports';
 
 function runNpmScript(projectPath: string, { script, keepTerminalOpen = false }: NpmScriptRunRequest): void {
   const channels = optionalRequire('channels');

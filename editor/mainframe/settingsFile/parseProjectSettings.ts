@@ -1,7 +1,7 @@
 import type { ResourceCustomPropertyDefinition } from '@editor/resources/ResourceManagementProps';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { parse } from 'yaml';
-import { type ProjectSettings, scriptHookNames, type ToolbarButtonSetting } from './ProjectSettings';
+import { type ProjectSettings, scriptHookNames, type ToolbarButtonSetting } from '../state/ProjectSettings';
 
 const logPrefix = '[ProjectSettingsReader]';
 const scriptNamePattern = /^[a-zA-Z0-9_:-]+$/;

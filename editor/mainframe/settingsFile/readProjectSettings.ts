@@ -1,5 +1,5 @@
 import { optionalRequire } from '@foundation/optionalRequire';
-import { type ProjectSettings, projectSettingsFileName } from './ProjectSettings';
+import { type ProjectSettings, projectSettingsFileName } from '../state/ProjectSettings';
 
 /** Reads the settings beside a project's file. Never rejects: null when there are none, or they can't be read. */
 export async function readProjectSettings(projectFile: string): Promise<ProjectSettings | null> {

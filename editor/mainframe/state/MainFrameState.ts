@@ -9,11 +9,10 @@ import type { ExampleShortHeader } from '@foundation/bundledTemplates';
 import type { MessageDescriptor } from '@foundation/i18n';
 import { type EditorTabsState, noEditorTabs } from '../EditorTabsState';
 import type { ShareDialogTab } from '../MainFrameProps';
-import { initialPreviewState, type PreviewState } from '../previews/PreviewState';
-import { noPreviewReports, type PreviewReports } from '../previews/previewReports';
-import type { NpmScriptsRun } from '../settingsFile/npmScripts';
-import type { ProjectSettings } from '../settingsFile/ProjectSettings';
 import { openEditorTab } from '../tabs/openEditorTab';
+import { initialPreviewState, type PreviewState } from './PreviewState';
+import type { NpmScriptsRun, ProjectSettings } from './ProjectSettings';
+import { noPreviewReports, type PreviewReports } from './previewReports';
 
 export type OpenedProjectDialog =
   | { name: 'project properties'; initialTab: 'properties' | 'loading-screen' | 'icons' }

@@ -7,6 +7,7 @@ import {
   getEditorTabOpenedWithKey,
   noEditorTabs,
 } from '../EditorTabsState';
+import { persistEditorTabs, restoreEditorTabs } from '../navigation/persistedEditorTabs';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import {
   closeAllEditorTabs,
@@ -23,7 +24,6 @@ import {
   renameEditorTabs,
 } from './moveEditorTabs';
 import { changeCurrentTab, openEditorTab } from './openEditorTab';
-import { persistEditorTabs, restoreEditorTabs } from './persistedEditorTabs';
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();

@@ -5,9 +5,9 @@ import { Toolbar, ToolbarGroup } from '@ui/layout/Toolbar';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { type ReactNode, type Ref, useContext, useImperativeHandle, useState } from 'react';
 import { saveProject } from '../project/saveProject';
-import { ReleaseUpdateButton } from '../ReleaseUpdateButton';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { PreviewButtons } from './PreviewButtons';
+import { ReleaseUpdateButton } from './ReleaseUpdateButton';
 import { ScriptButtons } from './ScriptButtons';
 
 export interface MainFrameToolbarHandle {

@@ -9,11 +9,11 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { Share2 } from 'lucide-react';
 import { memo } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
-import { type PreviewState, setPreviewOverride } from '../previews/PreviewState';
 import { openShareDialog } from '../previews/prepareToRunGame';
-import { getNonEditionPreviewsCount } from '../previews/previewReports';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { type PreviewState, setPreviewOverride } from '../state/PreviewState';
+import { getNonEditionPreviewsCount } from '../state/previewReports';
 
 const ShareIcon = outlineIcon(Share2);
 

@@ -5,8 +5,8 @@ import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferenc
 import { makePreferencesOperations } from '@foundation/preferences/preferencesOperations';
 import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
+import { followProjectEdits } from '../../providers/followProjectEdits';
 import type { Frame, FrameServices } from '../../state/Frame';
-import { followProjectEdits } from '../../state/followProjectEdits';
 import { makeInitialState } from '../../state/MainFrameState';
 
 export const makeProvider = (

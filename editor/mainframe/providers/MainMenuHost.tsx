@@ -5,7 +5,7 @@ import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
 import { useContext, useMemo } from 'react';
 import type { BuildMainMenuProps } from '../BuildMainMenuProps';
 import type { MainFrameProps } from '../MainFrameProps';
-import { useMainFrame, useMainFrameState } from './MainFrameContext';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 
 /** What the main menu depends on, wherever it is shown. */
 export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainMenuProps {

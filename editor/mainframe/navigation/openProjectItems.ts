@@ -2,9 +2,9 @@ import type { EventsFunctionsExtension } from '@core/library';
 import { getFunctionNameFromType } from '@editor/extensions/functionTypes';
 import type { OpenLayoutOptions } from '@editor/workbench/useNavigation';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
-import { focusWindowOf } from '../popOut/popOuts';
 import type { Frame } from '../state/Frame';
-import { getEditorTabKey, type OpenEditorTabOptions, openEditorTab } from './openEditorTab';
+import { getEditorTabKey, type OpenEditorTabOptions, openEditorTab } from '../tabs/openEditorTab';
+import { focusWindowOf } from './popOuts';
 
 export function openTab({ store }: Frame, options: OpenEditorTabOptions): void {
   store.update(({ editorTabs }) => ({ editorTabs: openEditorTab(editorTabs, options) }));

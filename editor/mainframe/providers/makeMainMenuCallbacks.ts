@@ -2,15 +2,15 @@ import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getCurrentTab, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
-import { focusWindowOf } from '../popOut/popOuts';
+import { openTab } from '../navigation/openProjectItems';
+import { focusWindowOf } from '../navigation/popOuts';
 import { openShareDialog } from '../previews/prepareToRunGame';
 import { askToCloseProject, saveBeforeLeaving } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
 import { saveProjectAs } from '../project/saveProjectAs';
-import { openTab } from '../tabs/openProjectItems';
-import type { Frame } from './Frame';
-import type { OpenedDialog } from './MainFrameState';
+import type { Frame } from '../state/Frame';
+import type { OpenedDialog } from '../state/MainFrameState';
 import { showUpdateNotice } from './showUpdateNotice';
 
 async function quit(frame: Frame): Promise<void> {

@@ -1,7 +1,7 @@
 import type { EditorTab } from '../EditorTabsState';
 import { getAllEditorTabs } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
-import { closeEditorTabsMatching } from './closeEditorTabs';
+import { closeEditorTabsMatching } from '../tabs/closeEditorTabs';
 
 /** Saves an editor's view state, such as its zoom, into the project. */
 export function saveUiSettingsOfEditorTabs({ store }: Frame): void {

@@ -2,7 +2,7 @@ import type { EventsHighlights, EventsLocation } from '@editor/workbench/useNavi
 import { delay } from '@foundation/async/delay';
 import { getAllEditorTabs, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { Frame } from '../state/Frame';
-import { getEditorTabKey } from './openEditorTab';
+import { getEditorTabKey } from '../tabs/openEditorTab';
 import { openEventsFunctionsExtension, openTab } from './openProjectItems';
 
 const editorKinds = {

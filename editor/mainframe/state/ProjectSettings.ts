@@ -24,3 +24,16 @@ export interface ProjectSettings {
   shortcuts?: Record<string, string>;
   resourceCustomProperties?: ResourceCustomPropertyDefinition[];
 }
+
+export interface NpmScriptRunRequest {
+  script: string;
+  keepTerminalOpen?: boolean;
+}
+
+/** Scripts that are about to run. */
+export interface NpmScriptsRun {
+  projectPath: string;
+  requests: NpmScriptRunRequest[];
+  /** Absent when the user clicked a button. */
+  hookName?: ScriptHookName;
+}

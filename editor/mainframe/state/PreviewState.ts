@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import type { PreviewedLayout } from '@editor/workbench/usePreviews';
-import type { Frame } from '../state/Frame';
+import type { Frame } from './Frame';
 
 /** What previews start with. */
 export interface PreviewState {

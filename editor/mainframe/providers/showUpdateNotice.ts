@@ -3,7 +3,7 @@ import { t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import type { Frame } from './Frame';
+import type { Frame } from '../state/Frame';
 
 /** Shows a system notification when an update was found or is ready. */
 export function showUpdateNotice({ store, getServices }: Frame, { status, info }: UpdateStatus): void {

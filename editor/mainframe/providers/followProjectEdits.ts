@@ -2,7 +2,7 @@ import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
 import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
-import type { Frame } from './Frame';
+import type { Frame } from '../state/Frame';
 
 /** What the frame itself displays: in the project manager, the toolbar and the window title. */
 const kindsShownByFrame: readonly EditKind[] = ['projectItems', 'extensions', 'properties', 'test'];

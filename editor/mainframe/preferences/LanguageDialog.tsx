@@ -3,9 +3,9 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
-import { SettingsRow } from '../preferences/SettingsRow';
-import { communityUrls, TextWithLink } from './communityLinks';
+import { communityUrls, TextWithLink } from '../about/communityLinks';
 import { LanguageSelector } from './LanguageSelector';
+import { SettingsRow } from './SettingsRow';
 
 export const LanguageDialog = ({ onClose }: { onClose(): void }) => (
   <Dialog

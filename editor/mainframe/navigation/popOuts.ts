@@ -1,8 +1,8 @@
 import { getActiveWindow } from '@foundation/window/activeWindow';
 import type { EditorTab, EditorTabsState } from '../EditorTabsState';
 import type { Frame, FrameServices } from '../state/Frame';
-import { saveUiSettingsOfEditorTabs } from '../tabs/closeTabsAfterAsking';
 import { moveEditorTabBackFromExternalPane, moveEditorTabToExternalPane } from '../tabs/moveEditorTabs';
+import { saveUiSettingsOfEditorTabs } from './closeTabsAfterAsking';
 
 type Dialogs = FrameServices['dialogs'];
 

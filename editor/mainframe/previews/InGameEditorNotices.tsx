@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
 import { isExtensionFromStore } from '@editor/project/extensions';
-import { InGameEditorExtensionErrorsIndicator } from './previews/InGameEditorExtensionErrorsIndicator';
-import type { InGameEditorExtensionError } from './previews/previewReports';
-import { SlowGraphicsRenderingIndicator } from './previews/SlowGraphicsRenderingIndicator';
-import { useMainFrame, useMainFrameState } from './state/MainFrameContext';
+import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import type { InGameEditorExtensionError } from '../state/previewReports';
+import { InGameEditorExtensionErrorsIndicator } from './InGameEditorExtensionErrorsIndicator';
+import { SlowGraphicsRenderingIndicator } from './SlowGraphicsRenderingIndicator';
 
 const isExtensionErrorFromStore = (project: Project | null, { extensionName }: InGameEditorExtensionError) =>
   !!project &&

@@ -9,11 +9,11 @@ import { Store } from '@foundation/Store';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { type ReactNode, useContext, useLayoutEffect } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
-import { askInActiveWindow } from '../popOut/popOuts';
+import { askInActiveWindow } from '../navigation/popOuts';
 import { followProjectSettings } from '../settingsFile/followProjectSettings';
-import type { Frame, FrameServices } from './Frame';
+import type { Frame, FrameServices } from '../state/Frame';
+import { makeInitialState } from '../state/MainFrameState';
 import { followProjectEdits } from './followProjectEdits';
-import { makeInitialState } from './MainFrameState';
 
 /** Creates the frame of a window, which always sees the latest props and contexts. */
 export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourcesDialogs: () => ReactNode } {

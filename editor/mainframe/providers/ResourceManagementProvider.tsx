@@ -5,7 +5,7 @@ import { useNewResourceDialog } from '@editor/resources/sources/useNewResourceDi
 import { useStoreValue } from '@foundation/Store';
 import { type ReactNode, useMemo } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
-import type { Frame } from './Frame';
+import type { Frame } from '../state/Frame';
 
 interface ResourceManagementProviderProps {
   frame: Frame;

@@ -4,7 +4,7 @@ import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { useContext } from 'react';
-import { SettingsSelect } from '../preferences/SettingsRow';
+import { SettingsSelect } from './SettingsRow';
 
 /** Languages with fewer translated texts come last, with their percentage. */
 const usableRatio = 0.3;

@@ -9,7 +9,14 @@ import type { Previews } from '@editor/workbench/usePreviews';
 import type { ProjectFiles } from '@editor/workbench/useProjectFiles';
 import type { ProjectItems } from '@editor/workbench/useProjectItems';
 import type { Workbench } from '@editor/workbench/Workbench';
-import { setPreviewedLayout } from '../previews/PreviewState';
+import { clearGlobalSearchHighlights, navigateToEvent } from '../navigation/navigateToEvent';
+import {
+  openEventsFunctionsExtension,
+  openExtensionPart,
+  openInstructionOrExpression,
+  openLayout,
+  openTab,
+} from '../navigation/openProjectItems';
 import { askToCloseProject, closeProject } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
@@ -34,16 +41,9 @@ import {
   onWillDeleteScene,
 } from '../projectItems/outsideChanges';
 import { renameGameplayTest } from '../projectItems/renameProjectItems';
+import type { Frame } from '../state/Frame';
+import { setPreviewedLayout } from '../state/PreviewState';
 import { closeItemTabs } from '../tabs/closeEditorTabs';
-import { clearGlobalSearchHighlights, navigateToEvent } from '../tabs/navigateToEvent';
-import {
-  openEventsFunctionsExtension,
-  openExtensionPart,
-  openInstructionOrExpression,
-  openLayout,
-  openTab,
-} from '../tabs/openProjectItems';
-import type { Frame } from './Frame';
 
 export const makeWorkbench = (frame: Frame): Workbench => ({
   navigation: makeNavigation(frame),

@@ -6,8 +6,8 @@ import { useEffect } from 'react';
 import type { EditorTabsState } from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import type { Frame } from '../state/Frame';
-import { closeAllEditorTabs } from './closeEditorTabs';
-import { changeCurrentTab, openEditorTab } from './openEditorTab';
+import { closeAllEditorTabs } from '../tabs/closeEditorTabs';
+import { changeCurrentTab, openEditorTab } from '../tabs/openEditorTab';
 
 /** Remembers the tabs of the centre, unless only the home page is to be seen: then the former ones stay remembered. */
 export function persistEditorTabs({ store, getServices }: Frame): void {
