@@ -363,6 +363,9 @@ export interface SystemInfo {
   userDataFolder: string;
   /** The user's uid, as a string; empty on systems without one. */
   userId: string;
+  /** Servers on this computer with which this run works, by their environment variables; else empty. */
+  servicesUrl: string;
+  platformUrl: string;
 }
 
 // -------------------------------------------------------------------------------------------------- Payloads

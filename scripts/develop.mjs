@@ -30,6 +30,10 @@ const serveBuiltFiles = {
       }),
 };
 
+// The desktop's main process reads these; a browser only gets what is built into the page.
+process.env.KELVARO_PAGE_SERVICES_URL ||= process.env.KELVARO_SERVICES_URL ?? '';
+process.env.KELVARO_PAGE_PLATFORM_API_URL ||= process.env.KELVARO_PLATFORM_URL ?? '';
+
 const server = await createServer({
   ...pageConfig,
   plugins: [...pageConfig.plugins, serveBuiltFiles],

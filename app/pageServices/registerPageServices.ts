@@ -6,6 +6,7 @@ import { claimTemporaryFolder } from '../files/claimTemporaryFolder';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import { fileService } from './fileService';
+import { readLocalServerUrl } from './readLocalServerUrl';
 
 /** On Windows users have no uid. */
 const getUserId = (): string => {
@@ -15,7 +16,7 @@ const getUserId = (): string => {
 
 /** What editor pages call directly: files, their own window, dialogs, the clipboard and the system. */
 export function registerPageServices(
-  { shell, channels, mainWindows }: MainProcess,
+  { shell, channels, mainWindows, log }: MainProcess,
   getArguments: (window: ShellWindow) => AppArguments,
 ): void {
   const { app, dialog, clipboard, protocol, system } = shell;
@@ -60,6 +61,8 @@ export function registerPageServices(
     downloadsFolder: app.getPath('downloads'),
     userDataFolder: app.getPath('userData'),
     userId: getUserId(),
+    servicesUrl: readLocalServerUrl('KELVARO_SERVICES_URL', log),
+    platformUrl: readLocalServerUrl('KELVARO_PLATFORM_URL', log),
   };
   channels.provide('system', {
     getInfo: () => info,

@@ -7,6 +7,7 @@ import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
 import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ReactElement } from 'react';
 import { DesktopMainMenu } from './DesktopMainMenu';
@@ -26,7 +27,6 @@ import { LocalResourceFetcher, LocalResourceMover } from './resources/resourceTr
 
 const DesktopShareDialog = loadLater(async () => (await import('./DesktopShareDialog')).DesktopShareDialog);
 
-const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
 const storageProviders = [LocalFileStorageProvider, UrlStorageProvider];
 
 /** The editor with what only the desktop has: files, preview windows, the application's menu. */
@@ -39,7 +39,7 @@ export function create(authentication: Authentication): ReactElement {
     objectsEditorService: ObjectsEditorService,
     objectsRenderingService: ObjectsRenderingService,
     filterExamples: !isDev,
-    excludedExtensionNames: onlineServicesEnabled ? [] : excludedExtensionNames,
+    excludedExtensionNames: hasService('play') ? [] : ProductConfig.excludedExtensionNames,
   });
 
   return (

@@ -7,6 +7,7 @@ import { StorageProvidersHost } from '@editor/storage/StorageProvidersHost';
 import { UrlStorageProvider } from '@editor/storage/UrlStorageProvider';
 import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ReactElement } from 'react';
 import { makeBrowserExtensionsLoader } from './makeBrowserExtensionsLoader';
@@ -23,7 +24,6 @@ import { DownloadFileStorageProvider } from './storage/DownloadFileStorageProvid
 
 const WebShareDialog = loadLater(async () => (await import('./WebShareDialog')).WebShareDialog);
 
-const { onlineServicesEnabled, excludedExtensionNames } = ProductConfig;
 const storageProviders = [UrlStorageProvider, BrowserIndexedDBStorageProvider, DownloadFileStorageProvider];
 
 /** The editor in a browser: projects in IndexedDB, previews from a service worker, exports as downloads. */
@@ -35,7 +35,7 @@ export function create(authentication: Authentication): ReactElement {
     objectsEditorService: ObjectsEditorService,
     objectsRenderingService: ObjectsRenderingService,
     filterExamples: !EditorWindow.isDev(),
-    excludedExtensionNames: onlineServicesEnabled ? [] : excludedExtensionNames,
+    excludedExtensionNames: hasService('play') ? [] : ProductConfig.excludedExtensionNames,
   });
 
   return (

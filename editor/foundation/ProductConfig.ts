@@ -1,22 +1,31 @@
+import { isLoopbackUrl } from './browser/isLoopbackUrl';
+import { desktopModules } from './desktopBridge';
+
 /**
  * What the editor page knows about its product. The shell has a record of its own (`app/`): product name and
  * deep-link scheme agree.
  *
  * The URLs are settings of the build: environment variables, or lines of a `.env` file.
  */
-const setting = (name: string): string => import.meta.env[`KELVARO_PAGE_${name}`] ?? '';
+export const setting = (name: string): string => import.meta.env[`KELVARO_PAGE_${name}`] ?? '';
 const withoutTrailingSlashes = (url: string): string => url.replace(/\/+$/, '');
-const isDevelopmentBuild = import.meta.env.DEV;
 
-const platformApiUrl = setting('PLATFORM_API_URL') || (isDevelopmentBuild ? 'http://localhost:8787' : '');
-const gamesSite = setting('GAMES_PLAY_URL');
-const gamesPlayBaseUrl = gamesSite || 'http://localhost:5180/';
-const editorUrl =
-  setting('EDITOR_URL') || (isDevelopmentBuild ? 'http://localhost:3000' : 'https://editor.kelvaro.example');
+declare global {
+  /** In a browser, whoever serves the page may set these before its scripts run, as tests do. */
+  var kelvaroServers: { servicesUrl?: string; platformUrl?: string } | undefined;
+}
+
+/** Servers on this computer, with which one build can be run: `npm run services` starts them. */
+const localServers = desktopModules?.info ?? globalThis.kelvaroServers ?? {};
+const localOrBuilt = (localUrl: string | undefined, name: string): string =>
+  withoutTrailingSlashes(localUrl && isLoopbackUrl(localUrl) ? localUrl : setting(name));
+
+const platformApiUrl = localOrBuilt(localServers.platformUrl, 'PLATFORM_API_URL');
+const gamesPlayBaseUrl = withoutTrailingSlashes(setting('GAMES_PLAY_URL'));
 
 /** Where the app's own web service offers the desktop installers. */
 const installerUrl = (fileName: string): string =>
-  platformApiUrl && `${withoutTrailingSlashes(platformApiUrl)}/downloads/${fileName}`;
+  platformApiUrl && `${platformApiUrl}/downloads/${fileName}`;
 
 export const ProductConfig = {
   productName: 'Kelvaro',
@@ -29,19 +38,16 @@ export const ProductConfig = {
     linux: setting('LINUX_DOWNLOAD_URL'),
   },
   desktopAppProtocol: 'kelvaro',
-  /** The hosted games site. Always ends with "/". */
-  gamesPlayBaseUrl: gamesPlayBaseUrl.endsWith('/') ? gamesPlayBaseUrl : `${gamesPlayBaseUrl}/`,
-  /** Whether the build names a games site. */
-  hasGamesSite: gamesSite !== '',
+  /** The hosted games site: empty, or a URL that ends with "/". */
+  gamesPlayBaseUrl: gamesPlayBaseUrl && `${gamesPlayBaseUrl}/`,
   /** Where the web variant fetches the game runtime's files. */
   vnrtRootUrl: withoutTrailingSlashes(setting('RUNTIME_URL')),
   /** The app's own games platform. */
-  platformApiUrl: withoutTrailingSlashes(platformApiUrl),
-  editorUrl: withoutTrailingSlashes(editorUrl),
+  platformApiUrl,
   /** The site that hosts the repositories to which extensions are submitted. */
   codeHostingUrl: withoutTrailingSlashes(setting('CODE_HOSTING_URL')),
-  /** Switches every use of the engine maker's online services. */
-  onlineServicesEnabled: false as boolean,
-  /** Built-in extensions that need the online services: left out while these are off. */
+  /** The base URL of the online services. Ask `hasService` for the one that you need. */
+  servicesUrl: localOrBuilt(localServers.servicesUrl, 'SERVICES_URL'),
+  /** Built-in extensions whose games need the services. */
   excludedExtensionNames: ['Leaderboards', 'PlayerAuthentication', 'Multiplayer'],
 };

@@ -90,7 +90,7 @@ function getTemplatesBaseUrl(): string {
 
 /** The URL of the hosted copy of the game, or of the bundled one if it isn't hosted. */
 export const getBundledTemplatePlayUrl = ({ playPath }: BundledTemplate): string =>
-  (ProductConfig.hasGamesSite ? ProductConfig.gamesPlayBaseUrl : getTemplatesBaseUrl()) + playPath;
+  (ProductConfig.gamesPlayBaseUrl || getTemplatesBaseUrl()) + playPath;
 
 export const getBundledTemplatePreviewUrl = (slug: string): string =>
   `${getTemplatesBaseUrl()}${slug}/preview.png`;

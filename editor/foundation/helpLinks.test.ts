@@ -5,7 +5,7 @@ import { serviceDomains } from './services/serviceDomains';
 
 const { docsUrl } = ProductConfig;
 afterEach(() => {
-  Object.assign(ProductConfig, { docsUrl, onlineServicesEnabled: false });
+  Object.assign(ProductConfig, { docsUrl, servicesUrl: '' });
 });
 
 it('is empty without documentation, and for blocked hosts', () => {
@@ -22,7 +22,7 @@ it('leads to the page and its anchor', () => {
   expect(getHelpLink('/objects/sprite#animations', 'effects')).toBe(
     'https://docs.example/objects/sprite#effects',
   );
-  ProductConfig.onlineServicesEnabled = true;
+  ProductConfig.servicesUrl = `https://api.${serviceDomains.main}`;
   expect(getHelpLink('/objects/sprite', 'effects')).toBe(
     `https://wiki.${serviceDomains.main}/varnoth5/objects/sprite?utm_source=varnoth&utm_medium=help-link#effects`,
   );

@@ -9,13 +9,12 @@ export const isAbsoluteHttpUrl = (text: string): boolean => /^https?:\/\//.test(
 
 /** The URL of a documentation page ("/objects/sprite#animations"), or an empty string when there is none. */
 export function getHelpLink(reference: string, anchor = ''): string {
-  const { onlineServicesEnabled, docsUrl } = ProductConfig;
-  if (isAbsoluteHttpUrl(reference))
-    return !onlineServicesEnabled && isBlockedServiceUrl(reference) ? '' : reference;
+  const { docsUrl } = ProductConfig;
+  if (isAbsoluteHttpUrl(reference)) return isBlockedServiceUrl(reference) ? '' : reference;
   if (!isRelativeHelpPath(reference)) return '';
   const [path, ownAnchor] = reference.split('#');
   const hash = anchor || ownAnchor ? `#${anchor || ownAnchor}` : '';
-  if (onlineServicesEnabled)
+  if (!isBlockedServiceUrl(wikiUrl))
     return `${wikiUrl}/varnoth5${path}?utm_source=varnoth&utm_medium=help-link${hash}`;
   return docsUrl && `${docsUrl.replace(/\/+$/, '')}${path}${hash}`;
 }

@@ -1,5 +1,5 @@
 import { loadLater } from '@foundation/loadLater';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { Suspense } from 'react';
 import { createPortal } from 'react-dom';
 import { getCurrentTab } from './EditorTabsState';
@@ -17,7 +17,7 @@ export function EditorGuideHost() {
   const tab = useMainFrameState(({ editorTabs }) => getCurrentTab(editorTabs, 'center'));
   const projectManagerOpen = useMainFrameState(({ isProjectManagerOpen }) => isProjectManagerOpen);
   const titleBarEnd = useMainFrameState((state) => state.titleBarEnd);
-  if (ProductConfig.onlineServicesEnabled || !project || !tab || tab.kind === 'start page') return null;
+  if (hasService('asset') || !project || !tab || tab.kind === 'start page') return null;
 
   const actions = {
     'project-manager': () => frame.store.update({ isProjectManagerOpen: !projectManagerOpen }),

@@ -4,13 +4,14 @@ import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { isMacLike } from '@foundation/window/platform';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { BuildMainMenuProps } from './BuildMainMenuProps';
 import { type MainMenuCallbacks, type MainMenuEvent, mainMenuCallbackNames } from './MainMenuCallbacks';
 
-const { productName, docsUrl, websiteUrl, onlineServicesEnabled } = ProductConfig;
+const { productName, docsUrl, websiteUrl } = ProductConfig;
 const separator: DeclarativeMenuItem = { type: 'separator' };
 
 const item = (
@@ -69,7 +70,7 @@ function buildFileMenu(props: BuildMainMenuProps): DeclarativeMenuItem[] {
       enabled: canSaveProjectAs,
     }),
     separator,
-    ...(onlineServicesEnabled
+    ...(hasService('project')
       ? [
           item(t('Invite collaborators'), 'main-menu-invite-collaborators', {
             ...acceleratorOf(props, 'INVITE_COLLABORATORS'),
@@ -133,8 +134,8 @@ const buildWindowMenu = (isMac: boolean): DeclarativeMenuItem[] =>
 function buildHelpMenu({ hideAskAi }: BuildMainMenuProps): DeclarativeMenuItem[] {
   const help = [
     ...(hideAskAi ? [] : [item(t('Ask AI (AI agent and chatbot)'), 'main-menu-open-ask-ai')]),
-    ...(docsUrl && !onlineServicesEnabled ? [{ label: t('Documentation'), onClickOpenLink: docsUrl }] : []),
-    ...(websiteUrl && !onlineServicesEnabled
+    ...(docsUrl && !hasService('asset') ? [{ label: t('Documentation'), onClickOpenLink: docsUrl }] : []),
+    ...(websiteUrl && !hasService('asset')
       ? [{ label: t('{productName} website', { productName }), onClickOpenLink: websiteUrl }]
       : []),
   ];
@@ -144,7 +145,7 @@ function buildHelpMenu({ hideAskAi }: BuildMainMenuProps): DeclarativeMenuItem[]
 
 const settingsItems = (): DeclarativeMenuItem[] => [
   item(t('Preferences'), 'main-menu-open-preferences'),
-  ...(onlineServicesEnabled ? [item(t('Language'), 'main-menu-open-language')] : []),
+  ...(hasService('user') ? [item(t('Language'), 'main-menu-open-language')] : []),
 ];
 
 const aboutItem = (): DeclarativeMenuItem =>
@@ -155,6 +156,7 @@ const buildMacApplicationMenu = (): DeclarativeMenuItem => ({
   submenu: [
     aboutItem(),
     separator,
+    ...(hasService('user') ? [item(t('My Profile'), 'main-menu-open-profile')] : []),
     ...settingsItems(),
     separator,
     { ...role('services'), submenu: [] },

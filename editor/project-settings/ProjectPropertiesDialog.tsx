@@ -3,7 +3,7 @@ import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/us
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { i18n, t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -49,7 +49,7 @@ export function ProjectPropertiesDialog({
   onApply,
   onPropertiesApplied,
 }: ProjectPropertiesDialogProps) {
-  const { onlineServicesEnabled } = ProductConfig;
+  const hasBranding = hasService('usage');
   const { hotReloadPreviewButtonProps } = usePreviewsState();
   const tokenPanels = useContext(TokenPanelsContext);
   const { isMobile } = useWindowSize();
@@ -90,7 +90,7 @@ export function ProjectPropertiesDialog({
     { value: 'properties', label: t('Properties') },
     {
       value: 'loading-screen',
-      label: onlineServicesEnabled ? t('Branding and Loading screen') : t('Loading screen'),
+      label: hasBranding ? t('Branding and Loading screen') : t('Loading screen'),
     },
     { value: 'icons', label: t('Icons') },
   ];
@@ -99,7 +99,7 @@ export function ProjectPropertiesDialog({
       { value: 'blockchain', label: t('Blockchain'), id: 'project-properties-blockchain-tab' },
       { value: 'economy', label: t('Economy'), id: 'project-properties-economy-tab' },
     );
-  const previewLabel = onlineServicesEnabled
+  const previewLabel = hasBranding
     ? t('Run a preview (with loading & branding)')
     : t('Run a preview (with loading screen)');
 

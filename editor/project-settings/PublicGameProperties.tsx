@@ -1,7 +1,7 @@
 import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
 import { ChoiceField } from '@editor/properties/valueFields';
 import { msg, t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 
@@ -39,7 +39,7 @@ export function PublicGameProperties(props: PublicGamePropertiesProps) {
         value={props.description}
         onChange={props.setDescription}
       />
-      {ProductConfig.onlineServicesEnabled && (
+      {hasService('user') && (
         <UsersAutocomplete
           userIds={props.authorIds}
           floatingLabelText={t('Authors')}

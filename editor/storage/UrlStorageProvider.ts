@@ -1,13 +1,14 @@
+import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { serviceDomains } from '@foundation/services/serviceDomains';
+import { hasService } from '@foundation/services/serviceUrls';
 import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
 import type { StorageProvider } from './StorageProvider';
 import { urlStorageProviderName } from './storageProviderNames';
 
 const acceptedAddress = /^(http|https|ftp|example):\/\/|^(blob|data):/;
 const exampleAddress = 'example://';
-const localHostNames = ['localhost', '127.0.0.1', '[::1]'];
 
 /** "example://slug" names an example of the engine maker's catalogue. */
 function getFetchedAddress(address: string): string {
@@ -16,15 +17,15 @@ function getFetchedAddress(address: string): string {
   return `https://${serviceDomains.resources}/examples/${slug}/${slug}.json`;
 }
 
-/** While the online services are off, projects only come from here and from the games site. */
+/** Without the online services, projects only come from here and from the games site. */
 function mayBeOpened(address: string): boolean {
-  if (ProductConfig.onlineServicesEnabled || /^(blob|data):/.test(address)) return true;
-  if (!URL.canParse(address)) return false;
-  const { hostname, origin } = new URL(address);
+  if (hasService('asset') || /^(blob|data):/.test(address) || isLoopbackUrl(address)) return true;
+  const { gamesPlayBaseUrl } = ProductConfig;
   return (
-    localHostNames.includes(hostname) ||
-    origin === window.location.origin ||
-    origin === new URL(ProductConfig.gamesPlayBaseUrl).origin
+    URL.canParse(address) &&
+    [window.location.href, gamesPlayBaseUrl].some(
+      (site) => URL.canParse(site) && new URL(site).origin === new URL(address).origin,
+    )
   );
 }
 

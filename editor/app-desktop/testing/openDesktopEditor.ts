@@ -2,6 +2,7 @@ import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
+import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { type Browser, chromium, type Page } from 'playwright-core';
 
 /** Polls until there is a result. Unlike `expect.poll`, it also works in benchmarks. */
@@ -29,6 +30,8 @@ export const getTestEnvironment = (folder: string): Record<string, string> => ({
   ...process.env,
   KELVARO_HEADLESS: '1',
   KELVARO_USER_DATA: join(folder, 'data'),
+  KELVARO_SERVICES_URL: '',
+  KELVARO_PLATFORM_URL: '',
   HOME: folder,
   XDG_CONFIG_HOME: join(folder, 'config'),
   XDG_DATA_HOME: join(folder, 'share'),
@@ -48,9 +51,17 @@ export interface DesktopEditor {
 
 /**
  * Starts the built app with windows that a test can drive. All its data, including the documents folder, is in
- * `folder`.
+ * `folder`. To run it with online services, pass the folder in an object with their URLs.
  */
-export async function openDesktopEditor(folder: string, ...args: string[]): Promise<DesktopEditor> {
+export async function openDesktopEditor(
+  place: string | ({ folder: string } & LocalServers),
+  ...args: string[]
+): Promise<DesktopEditor> {
+  const {
+    folder,
+    servicesUrl = '',
+    platformUrl = '',
+  } = typeof place === 'string' ? { folder: place } : place;
   mkdirSync(folder, { recursive: true });
   const browser = join(folder, 'browser.sh');
   const realBrowser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
@@ -62,7 +73,12 @@ export async function openDesktopEditor(folder: string, ...args: string[]): Prom
   rmSync(portFile, { force: true });
   const program = spawn(process.execPath, ['dist/app/main.js', ...args], {
     stdio: 'ignore',
-    env: { ...getTestEnvironment(folder), KELVARO_BROWSER: browser },
+    env: {
+      ...getTestEnvironment(folder),
+      KELVARO_BROWSER: browser,
+      KELVARO_SERVICES_URL: servicesUrl,
+      KELVARO_PLATFORM_URL: platformUrl,
+    },
   });
   const connection: Browser = await waitFor(async () => {
     const [port] = readFileSync(portFile, 'utf8').split('\n');

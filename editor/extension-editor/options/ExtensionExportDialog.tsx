@@ -5,6 +5,7 @@ import { isExtensionFromStore } from '@editor/project/extensions';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
@@ -17,8 +18,8 @@ import { useContext } from 'react';
 export const ExportIcon = outlineIcon(Upload);
 
 function SubmissionButton({ isUpdate }: { isUpdate: boolean }) {
-  const { onlineServicesEnabled, codeHostingUrl } = ProductConfig;
-  if (!onlineServicesEnabled || !codeHostingUrl) return null;
+  const { codeHostingUrl } = ProductConfig;
+  if (!hasService('asset') || !codeHostingUrl) return null;
   const path = isUpdate
     ? '/VarnothApp/Varnoth-extensions#submit-an-extension'
     : '/VarnothApp/Varnoth-community-list/issues/new?template=new-extension.yml';

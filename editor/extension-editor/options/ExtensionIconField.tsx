@@ -1,7 +1,7 @@
 import { CompactPropertiesEditorRowField } from '@editor/properties/compact/CompactPropertiesEditorRowField';
 import { msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
@@ -70,7 +70,7 @@ export function ExtensionIconField(props: ExtensionIconFieldProps) {
               onChange={() => {}}
               disabled
             />
-            {ProductConfig.onlineServicesEnabled && IconStore && (
+            {hasService('asset') && IconStore && (
               <IconButton
                 size="small"
                 tooltip={msg('Choose an icon')}

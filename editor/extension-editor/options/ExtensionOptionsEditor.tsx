@@ -3,7 +3,7 @@ import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
 import { type ExtensionScope, editExtension } from '@editor/extensions/edits/ExtensionScope';
 import { CompactPropertiesEditorRowField } from '@editor/properties/compact/CompactPropertiesEditorRowField';
 import { i18n, msg, t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { CompactSelectField } from '@ui/compactFields/CompactSelectField';
 import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiControlledTextField';
 import { CompactTextAreaField } from '@ui/compactFields/CompactTextAreaField';
@@ -122,7 +122,7 @@ export function ExtensionOptionsEditor({ scope, onLoadChange }: ExtensionOptions
           text: value === 'General' ? '' : i18n._(label),
         }))}
       />
-      {ProductConfig.onlineServicesEnabled && (
+      {hasService('user') && (
         <UsersAutocomplete
           floatingLabelText={t('Authors')}
           helperText={t(

@@ -1,9 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openRefusingProxy, type RefusingProxy } from '../testing/openRefusingProxy';
+import { makeProxiedBrowser, openRefusingProxy, type RefusingProxy } from '../testing/openRefusingProxy';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelvaro-page-'));
 let proxy: RefusingProxy;
@@ -11,10 +11,7 @@ let editor: DesktopEditor;
 
 beforeAll(async () => {
   proxy = await openRefusingProxy();
-  const browser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
-  const script = join(folder, 'proxied.sh');
-  writeFileSync(script, `#!/bin/sh\nexec "${browser}" --proxy-server=${proxy.url} "$@"\n`, { mode: 0o755 });
-  vi.stubEnv('KELVARO_BROWSER', script);
+  vi.stubEnv('KELVARO_BROWSER', makeProxiedBrowser(folder, proxy));
   editor = await openDesktopEditor(folder);
 });
 afterAll(async () => {

@@ -1,6 +1,6 @@
 import { isWebGL2Supported } from '../browser/isWebGL2Supported';
 import { isDesktop } from '../optionalRequire';
-import { ProductConfig } from '../ProductConfig';
+import { hasService } from '../services/serviceUrls';
 import type { PreferencesValues } from './PreferencesValues';
 import { getDefaultProjectsFolder } from './projectsFolder';
 
@@ -46,7 +46,7 @@ export const makeDefaultPreferences = (): PreferencesValues => ({
   showBasicProfilingCounters: false,
   inAppTutorialsProgress: {},
   newProjectsDefaultFolder: getDefaultProjectsFolder(),
-  newProjectsDefaultStorageProviderName: ProductConfig.onlineServicesEnabled ? 'Cloud' : 'BrowserIndexedDB',
+  newProjectsDefaultStorageProviderName: hasService('project') ? 'Cloud' : 'BrowserIndexedDB',
   useShortcutToClosePreviewWindow: true,
   watchProjectFolderFilesForLocalProjects: true,
   newFeaturesAcknowledgements: {},

@@ -41,7 +41,7 @@ describe('While the online services are off', () => {
   afterEach(() => {
     vi.unstubAllGlobals();
     vi.clearAllMocks();
-    ProductConfig.onlineServicesEnabled = false;
+    ProductConfig.servicesUrl = '';
   });
 
   it('blocks requests to their hosts, as a network failure', async () => {
@@ -59,8 +59,10 @@ describe('While the online services are off', () => {
     expect(sendBeacon).not.toHaveBeenCalled();
   });
 
-  it('lets other requests through unchanged', async () => {
+  it('lets other requests through unchanged, to services elsewhere too', async () => {
+    ProductConfig.servicesUrl = 'http://127.0.0.1:8787';
     installPrivacyFilter();
+    await expect(window.fetch(blockedUrl)).rejects.toThrow(TypeError);
     await window.fetch(otherUrl, { method: 'POST' });
     expect(fetch).toHaveBeenCalledWith(otherUrl, { method: 'POST' });
     XMLHttpRequest.prototype.open('GET', otherUrl, false);
@@ -69,8 +71,9 @@ describe('While the online services are off', () => {
     expect(sendBeacon).toHaveBeenCalledWith(otherUrl, 'data');
   });
 
-  it('leaves the page alone when they are on', () => {
-    ProductConfig.onlineServicesEnabled = true;
+  it('leaves the page alone when they are there', () => {
+    ProductConfig.servicesUrl = `https://api.${main}`;
+    expect(isBlockedServiceUrl(blockedUrl)).toBe(false);
     installPrivacyFilter();
     expect(window.fetch).toBe(fetch);
     expect(XMLHttpRequest.prototype.open).toBe(open);

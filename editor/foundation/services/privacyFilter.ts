@@ -1,11 +1,15 @@
-/** While the online services are off, no request leaves the page for the hosts that belong to them. */
+/** No request leaves the page for the hosts of the engine's maker, unless the services are there. */
 import { ProductConfig } from '../ProductConfig';
 import { serviceDomains } from './serviceDomains';
 
 const refusal = 'Blocked a request to a Varnoth service: the services are off in this editor.';
 const blockedSchemes = ['http:', 'https:', 'ws:', 'wss:'];
 
-export function isBlockedServiceUrl(url: string | null | undefined): boolean {
+/** False for everything once the services of this run are themselves at the maker's. */
+export const isBlockedServiceUrl = (url: string | null | undefined): boolean =>
+  isMakersUrl(url) && !isMakersUrl(ProductConfig.servicesUrl);
+
+function isMakersUrl(url: string | null | undefined): boolean {
   if (!url || !URL.canParse(url)) return false;
   const { protocol, hostname } = new URL(url);
   const host = hostname.replace(/\.$/, ''); // A fully qualified name may end with a full stop.
@@ -33,7 +37,7 @@ function refuses(target: unknown, facility: string): boolean {
 
 /** Installed once, before any other code of the page can send a request. */
 export function installPrivacyFilter(): void {
-  if (ProductConfig.onlineServicesEnabled || typeof window === 'undefined') return;
+  if (isMakersUrl(ProductConfig.servicesUrl) || typeof window === 'undefined') return;
 
   if (typeof window.fetch === 'function') {
     const send = window.fetch;

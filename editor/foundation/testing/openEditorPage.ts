@@ -57,10 +57,20 @@ export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite
   return { url: `${await listen(server)}/index.html`, context, outsideHosts: proxy.hosts, close };
 }
 
-/** Opens the page and waits until the editor has mounted. */
-export async function openEditorPage({ context, url }: EditorSite): Promise<Page> {
+/** Servers of the test, as of `startServices`, with which the editor runs. */
+export type LocalServers = { servicesUrl?: string; platformUrl?: string };
+
+/** Opens the page and waits until the editor has mounted. The query says what it shows first. */
+export async function openEditorPage(
+  { context, url }: EditorSite,
+  servers: LocalServers = {},
+  query: Record<string, string> = {},
+): Promise<Page> {
   const page = await context.newPage();
-  await page.goto(url);
+  await page.addInitScript((given) => {
+    globalThis.kelvaroServers = given;
+  }, servers);
+  await page.goto(`${url}?${new URLSearchParams(query)}`);
   await page.waitForSelector('#root > *');
   return page;
 }

@@ -1,5 +1,7 @@
+import { writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 
 export async function listen(server: Server): Promise<string> {
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
@@ -27,4 +29,12 @@ export async function openRefusingProxy(): Promise<RefusingProxy> {
     socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n');
   });
   return { url: await listen(proxy), hosts, close: () => void proxy.close() };
+}
+
+/** Returns a browser for `KELVARO_BROWSER` that reaches outside hosts only through the proxy. */
+export function makeProxiedBrowser(folder: string, proxy: RefusingProxy): string {
+  const browser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
+  const script = join(folder, 'proxied.sh');
+  writeFileSync(script, `#!/bin/sh\nexec "${browser}" --proxy-server=${proxy.url} "$@"\n`, { mode: 0o755 });
+  return script;
 }

@@ -1,12 +1,13 @@
 import type { I18n } from '@lingui/core';
 import { ProductConfig } from '../ProductConfig';
+import { hasService } from '../services/serviceUrls';
 
 /** With its version, but not as a part of a word, a path, a URL or a file name. */
 const engineName = /(?<![\w/.@-])Varnoth(?:\s+[45](?![\w.]))?(?![\w/-]|\.(?:io|js|txt)\b)/g;
 
 /** Without the online services of the engine's maker, texts speak of the product where they name the engine. */
 export const withProductName = (text: string): string =>
-  ProductConfig.onlineServicesEnabled || !text.includes('Varnoth')
+  hasService('user') || !text.includes('Varnoth')
     ? text
     : text.replace(engineName, ProductConfig.productName);
 

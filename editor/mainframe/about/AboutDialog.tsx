@@ -1,6 +1,7 @@
 import type { UpdateStatus } from '@app/channels';
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { getAppVersion, getAppVersionWithHash, getCoreLibraryVersion } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -33,7 +34,7 @@ interface AboutDialogProps {
 }
 
 export function AboutDialog({ updateStatus, onClose }: AboutDialogProps) {
-  const { productName, productDescription, websiteUrl, onlineServicesEnabled } = ProductConfig;
+  const { productName, productDescription, websiteUrl } = ProductConfig;
   const [page, setPage] = useState<AboutPage>('about');
   const title = t('About {productName}', { productName });
   return (
@@ -67,7 +68,7 @@ export function AboutDialog({ updateStatus, onClose }: AboutDialogProps) {
             height={64}
             style={{ display: 'block', margin: '8px auto', borderRadius: 16 }}
           />
-          {onlineServicesEnabled && (
+          {hasService('release') && (
             <Tabs<AboutPage>
               value={page}
               onChange={setPage}

@@ -1,7 +1,5 @@
+import { type Release, releaseApi } from '@editor/services/release';
 import { t } from '@foundation/i18n';
-import { SafeExtractor } from '@foundation/SafeExtractor';
-import { serviceDomains } from '@foundation/services/serviceDomains';
-import { ensureIsArray } from '@foundation/services/webServiceResponses';
 import { getAppVersion } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -13,35 +11,15 @@ import { MarkdownText } from '@ui/text/MarkdownText';
 import { useEffect, useState } from 'react';
 import { communityUrls } from './communityLinks';
 
-interface Release {
-  /** The version. */
-  name: string;
-  /** In Markdown. */
-  description: string;
-}
-
-const releaseApiEndpoint = { baseUrl: `https://api.${serviceDomains.main}/release` };
 const centered = { display: 'flex', justifyContent: 'center', margin: 8 };
 
 export const openReleaseList = (): void => EditorWindow.openExternalURL(communityUrls.releases);
-
-async function fetchLatestReleases(signal: AbortSignal): Promise<Release[]> {
-  const response = await fetch(`${releaseApiEndpoint.baseUrl}/release?last=4`, { signal });
-  if (!response.ok) throw new Error(`The release service answered with status ${response.status}.`);
-  const data: unknown = await response.json();
-  return ensureIsArray({ data, endpointName: '/release of Release API' })
-    .map((release) => ({
-      name: SafeExtractor.extractStringProperty(release, 'name') ?? '',
-      description: SafeExtractor.extractStringProperty(release, 'description') ?? '',
-    }))
-    .filter(({ name }) => name);
-}
 
 export function LatestReleaseNotes() {
   const [releases, setReleases] = useState<Release[] | 'loading' | 'failed'>('loading');
   useEffect(() => {
     const request = new AbortController();
-    fetchLatestReleases(request.signal).then(setReleases, (error) => {
+    releaseApi('GET /release', { query: { last: 4 }, signal: request.signal }).then(setReleases, (error) => {
       if (request.signal.aborted) return;
       console.error('Unable to load the release notes:', error);
       setReleases('failed');
@@ -75,7 +53,7 @@ function ReleaseNotesList({ releases }: { releases: Release[] }) {
   const current = releases.find(({ name }) => name === getAppVersion());
   return (
     <>
-      {current?.description.toLowerCase().includes('breaking change') && (
+      {current?.description?.toLowerCase().includes('breaking change') && (
         <NoticeMessage kind="warning">
           {t(
             'This version of Varnoth has a breaking change. Please make sure to read the changes below to understand if any change or adaptation must be made to your project.',

@@ -8,10 +8,10 @@ import { LanguageDialog } from '../preferences/LanguageDialog';
 import { AboutDialog } from './AboutDialog';
 
 beforeEach(() => {
-  ProductConfig.onlineServicesEnabled = true;
+  ProductConfig.servicesUrl = 'http://127.0.0.1:8787';
 });
 afterEach(() => {
-  ProductConfig.onlineServicesEnabled = false;
+  ProductConfig.servicesUrl = '';
   vi.unstubAllGlobals();
 });
 

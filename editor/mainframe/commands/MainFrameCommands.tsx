@@ -8,8 +8,8 @@ import { getExtensions } from '@editor/project/extensions';
 import { getItemsInside } from '@editor/project/folders';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { isDesktop } from '@foundation/optionalRequire';
-import { ProductConfig } from '@foundation/ProductConfig';
 import type { CommandName } from '@foundation/preferences/CommandName';
+import { hasService } from '@foundation/services/serviceUrls';
 import { useContext } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { reloadProject } from '../project/openProject';
@@ -75,6 +75,7 @@ export function MainFrameCommands() {
   const commands: [CommandName, boolean, () => void][] = [
     ['OPEN_PROJECT_MANAGER', true, callbacks.onOpenProjectManager],
     ['OPEN_HOME_PAGE', true, callbacks.onOpenHomePage],
+    ['OPEN_PROFILE', hasService('user'), callbacks.onOpenProfile],
     ['CREATE_NEW_PROJECT', true, callbacks.onCreateProject],
     ['OPEN_PROJECT', true, callbacks.onChooseProject],
     ['SAVE_PROJECT', hasProject, callbacks.onSaveProject],
@@ -114,11 +115,7 @@ export function MainFrameCommands() {
     ],
     ['EXPORT_GAME', hasProject, callbacks.onExportProject],
     ['EXPORT_HTML5_EXTERNAL', hasProject && !!onExportHtml5External, () => void exportHtml5External(frame)],
-    [
-      'INVITE_COLLABORATORS',
-      hasProject && ProductConfig.onlineServicesEnabled,
-      callbacks.onInviteCollaborators,
-    ],
+    ['INVITE_COLLABORATORS', hasProject && hasService('project'), callbacks.onInviteCollaborators],
     ['CONNECT_AI_AGENT', liveMcpServer.isSupported, liveMcpServer.openSetupDialog],
     ['INSTALL_CLI_IN_PATH', isDesktop, () => void installCliInPath(frame)],
     // Not the first one, which the palette runs when somebody only presses Enter. A page can't close its own tab.

@@ -1,5 +1,5 @@
 import { t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
@@ -9,7 +9,7 @@ import { SettingsRow } from './SettingsRow';
 
 export const LanguageDialog = ({ onClose }: { onClose(): void }) => (
   <Dialog
-    open={ProductConfig.onlineServicesEnabled}
+    open={hasService('user')}
     title={t('Language')}
     maxWidth="sm"
     onRequestClose={onClose}

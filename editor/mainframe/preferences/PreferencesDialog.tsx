@@ -7,6 +7,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { defaultShortcuts, secondaryDefaultShortcuts } from '@foundation/preferences/defaultShortcuts';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { getShortcutDisplayName } from '@foundation/preferences/shortcuts';
+import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { styled } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -125,7 +126,7 @@ export function PreferencesDialog({ renderProjectsFolderPicker, onClose }: Prefe
           helpPagePath="/preferences"
           label={isShortcutsTab ? t('Help for keyboard shortcuts') : t('Help for preferences')}
         />,
-        !isShortcutsTab && !isMobile && ProductConfig.onlineServicesEnabled && (
+        !isShortcutsTab && !isMobile && !isBlockedServiceUrl(communityUrls.translationProject) && (
           <FlatButton
             key="translate"
             label={t('Help translate {productName}', { productName: ProductConfig.productName })}

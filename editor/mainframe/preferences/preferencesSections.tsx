@@ -5,6 +5,8 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { defaultShortcuts } from '@foundation/preferences/defaultShortcuts';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import { getNativeMenuAccelerator } from '@foundation/preferences/shortcuts';
+import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
+import { hasService } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { formatAcceleratorForDisplay } from '@ui/menus/formatAcceleratorForDisplay';
@@ -80,7 +82,6 @@ export function getPreferencesSections(environment: PreferencesEnvironment): Pre
 function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment): SectionDraft[] {
   const { values } = preferences;
   const { toggle, select, reset } = makeSettingBuilders(preferences);
-  const isOnline = ProductConfig.onlineServicesEnabled;
   const resetLayout = (id: string, label: string, name: string) =>
     reset(id, label, !!preferences.getDefaultEditorMosaicNode(name), () =>
       preferences.setDefaultEditorMosaicNode(name, null),
@@ -91,7 +92,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
       label: t('General'),
       icon: Settings,
       settings: [
-        isOnline && { id: 'language', label: t('Editor language'), control: <LanguageSelector /> },
+        hasService('user') && { id: 'language', label: t('Editor language'), control: <LanguageSelector /> },
         toggle(
           'show-create-section-by-default',
           t('Show the "Create" section by default when opening the editor'),
@@ -111,13 +112,13 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
       label: t('Updates'),
       icon: Download,
       settings: [
-        isOnline &&
+        hasService('release') &&
           toggle(
             'auto-download-updates',
             t('Auto download and install updates (recommended)'),
             'autoDownloadUpdates',
           ),
-        isOnline &&
+        hasService('release') &&
           toggle(
             'auto-display-changelog',
             t("Display What's New when a new version is launched (recommended)"),
@@ -168,7 +169,7 @@ function getInterfaceSections({ preferences, isDesktop }: PreferencesEnvironment
           codeEditorThemes.map(({ themeName, name }) => [themeName, name]),
         ),
       ],
-      footer: isOnline && (
+      footer: !isBlockedServiceUrl(communityUrls.themesGuide) && (
         <TextWithLink
           id="You can contribute and <0>create your own themes</0>."
           href={communityUrls.themesGuide}
@@ -225,7 +226,7 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
   const { preferences, isDesktop, is3DRenderingSupported, initialUse3DEditor } = environment;
   const { values } = preferences;
   const { toggle, select } = makeSettingBuilders(preferences);
-  const { onlineServicesEnabled: isOnline, productName } = ProductConfig;
+  const { productName } = ProductConfig;
   const closeShortcut = formatAcceleratorForDisplay(
     getNativeMenuAccelerator(values.userShortcutMap.CLOSE_PROJECT || defaultShortcuts.CLOSE_PROJECT!),
   );
@@ -286,7 +287,7 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
       icon: Play,
       settings: [
         toggle('autosave-on-preview', t('Auto-save project on preview'), 'autosaveOnPreview'),
-        isOnline &&
+        hasService('play') &&
           toggle(
             'fetch-player-token-for-preview',
             t('Automatically log in as a player in preview'),
@@ -302,7 +303,7 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
           t('Block preview and export when diagnostic errors are found'),
           'blockPreviewAndExportOnDiagnosticErrors',
         ),
-        isOnline && {
+        hasService('analytics') && {
           id: 'preview-crash-reports',
           label: t('Send crash reports during previews to {productName}', { productName }),
           control: (
@@ -314,7 +315,7 @@ function getEditorSections(environment: PreferencesEnvironment): SectionDraft[] 
             />
           ),
         },
-        isOnline &&
+        hasService('game') &&
           toggle(
             'take-screenshot-on-preview',
             t('Take a screenshot during previews, for the game dashboard and the games website'),
@@ -415,7 +416,7 @@ function getOtherSections(environment: PreferencesEnvironment): SectionDraft[] {
       name: 'ask-ai',
       label: t('Ask AI'),
       icon: Sparkles,
-      settings: ProductConfig.onlineServicesEnabled
+      settings: hasService('generation')
         ? [
             toggle(
               'show-ask-ai-button-in-title-bar',

@@ -1,6 +1,6 @@
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { hasService } from '@foundation/services/serviceUrls';
 import { useCallback, useContext } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { useMainFrame } from '../state/MainFrameContext';
@@ -25,7 +25,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
     <>
       {variant.renderPreviewLauncher(
         {
-          crashReportUploadLevel: ProductConfig.onlineServicesEnabled
+          crashReportUploadLevel: hasService('analytics')
             ? previewCrashReportUploadLevel || 'exclude-javascript-code-events'
             : 'none',
           getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),

@@ -10,7 +10,7 @@ import {
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { openLayout, openTab } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
@@ -153,7 +153,7 @@ function makeNewGame(project: Project, setup: NewProjectSetup, { templateSlug }:
     project.setScaleMode('nearest');
   }
   if (setup.projectName) project.setName(setup.projectName);
-  if (!ProductConfig.onlineServicesEnabled) {
+  if (!hasService('usage')) {
     project.getLoadingScreen().showVarnothLogoDuringLoadingScreen(false);
     project.getWatermark().showVarnothWatermark(false);
   }

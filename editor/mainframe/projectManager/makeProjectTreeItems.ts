@@ -1,6 +1,6 @@
 import { getExtensions } from '@editor/project/extensions';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { openTab } from '../navigation/openProjectItems';
 import type { ProjectItemNode } from '../projectItems/ProjectItemNode';
 import {
@@ -114,7 +114,7 @@ function makeSettingsSection(tree: ProjectTree): ProjectTreeItem {
     makeAction('resources', msg('Resources'), 'project_resources', () =>
       openTab(tree.frame, { kind: 'resources' }),
     ),
-    ...(ProductConfig.onlineServicesEnabled
+    ...(hasService('game')
       ? [makeAction('manage', msg('Game Dashboard'), 'graphs', () => tree.screen.openGameDashboard())]
       : []),
   ];

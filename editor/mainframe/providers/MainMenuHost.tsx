@@ -1,7 +1,7 @@
 import { i18n } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { useShortcutMap } from '@foundation/preferences/useShortcutMap';
+import { hasService } from '@foundation/services/serviceUrls';
 import { useContext, useMemo } from 'react';
 import type { BuildMainMenuProps } from '../BuildMainMenuProps';
 import type { MainFrameProps } from '../MainFrameProps';
@@ -20,7 +20,7 @@ export function useMainMenuProps(isApplicationTopLevelMenu: boolean): BuildMainM
       recentProjectFiles,
       shortcutMap,
       isApplicationTopLevelMenu,
-      hideAskAi: !ProductConfig.onlineServicesEnabled,
+      hideAskAi: !hasService('generation'),
     }),
     [project, shortcutMap, recentProjectFiles, isApplicationTopLevelMenu],
   );

@@ -4,7 +4,7 @@ import { ChoiceField, FlagField, NumberField } from '@editor/properties/valueFie
 import { hexNumberToRgbString, rgbStringToHexNumber } from '@foundation/colors';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { msg, t } from '@foundation/i18n';
-import { ProductConfig } from '@foundation/ProductConfig';
+import { hasService } from '@foundation/services/serviceUrls';
 import { ColorField } from '@ui/fields/ColorField';
 import { Column } from '@ui/layout/Column';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -50,7 +50,7 @@ export function LoadingScreenEditor({ project, onLoadingScreenUpdated }: Loading
   const forceUpdate = useForceUpdate();
   const isLogoShown = screen.isVarnothLogoShownDuringLoadingScreen();
   const isWatermarkShown = watermark.isVarnothWatermarkShown();
-  const [hasBranding] = useState(ProductConfig.onlineServicesEnabled || isLogoShown || isWatermarkShown);
+  const [hasBranding] = useState(hasService('usage') || isLogoShown || isWatermarkShown);
 
   const bind = <Value,>(value: Value, set: (value: Value) => unknown) => ({
     value,

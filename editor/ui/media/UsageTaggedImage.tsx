@@ -1,4 +1,3 @@
-import { ProductConfig } from '@foundation/ProductConfig';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import type { ComponentProps, Ref } from 'react';
 
@@ -8,7 +7,7 @@ export const transparentImage =
 
 export function getUsageTaggedUrl(src: string | undefined): string | undefined {
   if (!src) return undefined;
-  if (!ProductConfig.onlineServicesEnabled && isBlockedServiceUrl(src)) return transparentImage;
+  if (isBlockedServiceUrl(src)) return transparentImage;
   if (/^(data|blob):/.test(src)) return src;
   return `${src}${src.includes('?') ? '&' : '?'}vnUsage=img`;
 }

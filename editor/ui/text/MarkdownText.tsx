@@ -1,6 +1,5 @@
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
-import { ProductConfig } from '@foundation/ProductConfig';
 import { isBlockedServiceUrl } from '@foundation/services/privacyFilter';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { type ComponentProps, Suspense, useMemo } from 'react';
@@ -20,14 +19,11 @@ interface MarkdownTextProps {
 
 type ElementProps<Name extends keyof React.JSX.IntrinsicElements> = ComponentProps<Name> & ExtraProps;
 
-const isBlocked = (url: string | undefined) =>
-  !ProductConfig.onlineServicesEnabled && isBlockedServiceUrl(url);
-
 /** Markdown may be untrusted: other URL schemes could launch local programs. */
 const isSafeToOpen = (url: string) => /^(https?|mailto):/i.test(url);
 
 function MarkdownLink({ href, children }: ElementProps<'a'>) {
-  if (!href || isBlocked(href) || !isSafeToOpen(href)) return <span>{children}</span>;
+  if (!href || isBlockedServiceUrl(href) || !isSafeToOpen(href)) return <span>{children}</span>;
   return (
     <a
       href={href}
@@ -44,7 +40,7 @@ function MarkdownLink({ href, children }: ElementProps<'a'>) {
 }
 
 const MarkdownImage = ({ src, alt, title }: ElementProps<'img'>) =>
-  typeof src === 'string' && !isBlocked(src) ? (
+  typeof src === 'string' && !isBlockedServiceUrl(src) ? (
     <img src={src} alt={alt ?? ''} title={title} style={{ display: 'flex' }} />
   ) : null;
 

@@ -1,0 +1,47 @@
+import { ProductConfig, setting } from '../ProductConfig';
+
+/** The online services and their file hosts, each with its path below the services' base URL. */
+const servicePaths = {
+  user: '/user',
+  usage: '/usage',
+  build: '/build',
+  release: '/release',
+  asset: '/asset',
+  analytics: '/analytics',
+  game: '/game',
+  play: '/play',
+  shop: '/shop',
+  project: '/project',
+  generation: '/generation',
+  /** The WebSocket that tells the editor who signed in in the system's browser. */
+  authorization: '/authorization',
+  /** The page on which users sign in with the account of another service. */
+  signInPage: '/sign-in',
+  gamesWebsite: '/website',
+  projectResources: '/files/project-resources',
+  privateAssets: '/files/private-assets',
+  privateGameTemplates: '/files/private-game-templates',
+  publicAssets: '/files/public-assets',
+  assetsDatabase: '/files/assets-database',
+  aiPublicResources: '/files/ai',
+  builds: '/files/builds',
+  gamePreviews: '/files/game-previews',
+};
+export type ServiceName = keyof typeof servicePaths;
+
+/** "privateAssets" has the setting KELVARO_PAGE_PRIVATE_ASSETS_URL, for a build whose hosts aren't all one. */
+const ownUrls = Object.fromEntries(
+  Object.keys(servicePaths).map((name) => [
+    name,
+    setting(`${name.replace(/[A-Z]/g, '_$&').toUpperCase()}_URL`).replace(/\/+$/, ''),
+  ]),
+);
+
+/** The URL of a service, without a "/" at its end. Empty when this run of the editor doesn't have it. */
+export const getServiceUrl = (name: ServiceName): string =>
+  ownUrls[name] || (ProductConfig.servicesUrl && ProductConfig.servicesUrl + servicePaths[name]);
+
+/**
+ * Whether a service is there. Ask for the very service that the code needs, and each time: not when a module is loaded.
+ */
+export const hasService = (name: ServiceName): boolean => getServiceUrl(name) !== '';

@@ -1,0 +1,37 @@
+import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
+
+/** A service answered, and refused. */
+export class WebApiError extends Error {
+  override name = 'WebApiError';
+
+  constructor(
+    /** As in "/user/{id} of User API". It is safe to log: it holds neither an id nor a token. */
+    endpointName: string,
+    readonly status: number,
+    /** What the service calls the reason. */
+    readonly code: string | null,
+    readonly data: object | null,
+  ) {
+    super(`${endpointName} answered with status ${status}${code ? ` (${code})` : ''}.`);
+  }
+}
+
+/** What the service said about a failed call. Null when it said nothing, as without a connection. */
+export const extractWebApiError = (error: unknown): WebApiError | null =>
+  error instanceof WebApiError ? error : null;
+
+/** Why a call failed, as a text for the user. A screen gives the texts for the codes to which it reacts. */
+export function getServiceErrorText(
+  error: unknown,
+  textsByCode: Record<string, MessageDescriptor> = {},
+): string {
+  const refusal = extractWebApiError(error);
+  const known = refusal?.code && Object.hasOwn(textsByCode, refusal.code) && textsByCode[refusal.code];
+  if (known) return i18n._(known);
+  if (!refusal)
+    return t('The service could not be reached. Verify your internet connection or try again later.');
+  if (refusal.status === 401) return t('You are no longer logged in. Log in again, then retry.');
+  if (refusal.status === 403) return t('Your account is not allowed to do this.');
+  if (refusal.status >= 500) return t('The service has a problem at the moment. Please try again later.');
+  return t('The service refused the request ({reason}).', { reason: refusal.code ?? String(refusal.status) });
+}

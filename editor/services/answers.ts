@@ -1,0 +1,57 @@
+/**
+ * What an endpoint answers, declared as a check of what really arrives: real services are outside input. The checks are
+ * tolerant, so that a service may be newer than the editor: fields that aren't known are kept.
+ */
+export type Check<Answer> = (data: unknown, nextPage: string | null) => Answer;
+
+/** One page of a long list. */
+export interface Page<Item> {
+  items: Item[];
+  /** Pass it to the next call of the same endpoint. Null at the end of the list. */
+  nextPage: string | null;
+}
+
+/** Its message says what was expected instead. */
+export class UnexpectedAnswer extends Error {}
+
+const isRecord = (data: unknown): data is Record<string, unknown> =>
+  typeof data === 'object' && data !== null && !Array.isArray(data);
+
+const findMissing = (data: Record<string, unknown>, fields: readonly string[]): string | undefined =>
+  fields.find((field) => data[field] === undefined || data[field] === null);
+
+/** An object which has at least these fields. Name those without which a screen would break. */
+export const record =
+  <Answer extends object>(...fields: (keyof Answer & string)[]): Check<Answer> =>
+  (data) => {
+    if (!isRecord(data)) throw new UnexpectedAnswer('an object');
+    const missing = findMissing(data, fields);
+    if (missing) throw new UnexpectedAnswer(`an object with a ${missing} field`);
+    return data as Answer;
+  };
+
+/** A list of such objects. Entries that lack a field are left out, so that one of them doesn't hide all others. */
+export const list =
+  <Item extends object>(...fields: (keyof Item & string)[]): Check<Item[]> =>
+  (data) => {
+    if (!Array.isArray(data)) throw new UnexpectedAnswer('an array');
+    return data.filter((item) => isRecord(item) && !findMissing(item, fields)) as Item[];
+  };
+
+/** A list that comes in pages. */
+export const pages =
+  <Item extends object>(...fields: (keyof Item & string)[]): Check<Page<Item>> =>
+  (data, nextPage) => ({ items: list<Item>(...fields)(data, null), nextPage });
+
+export const text: Check<string> = (data) => {
+  if (typeof data !== 'string') throw new UnexpectedAnswer('a string');
+  return data;
+};
+
+export const orNull =
+  <Answer>(check: Check<Answer>): Check<Answer | null> =>
+  (data, nextPage) =>
+    data === null ? null : check(data, nextPage);
+
+/** Whatever comes is dropped. */
+export const nothing: Check<void> = () => {};

@@ -1,0 +1,99 @@
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterAll, beforeAll, expect, expectTypeOf, it, vi } from 'vitest';
+import { Refusal } from '../../services/handlers';
+import { people } from '../../services/people';
+import { type LocalServices, startServices } from '../../services/startServices';
+import { list, orNull, pages, record } from './answers';
+import { makeServiceClient } from './makeServiceClient';
+import { releaseApi } from './release';
+import { type UserAccount, userApi } from './user';
+import { extractWebApiError, getServiceErrorText, WebApiError } from './WebApiError';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+});
+afterAll(() => services.close());
+
+/** Signs in as the SDK does. */
+async function signIn({ id, email, password }: (typeof people)['ada' | 'ben']) {
+  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
+  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
+  const { idToken } = (await response.json()) as { idToken: string };
+  return { userId: id, getAuthorizationHeader: async () => `Bearer ${idToken}` };
+}
+
+it('calls an endpoint in the name of the user, and knows its answer', async () => {
+  const session = await signIn(people.ada);
+  const path = { id: people.ada.id };
+  const account = await userApi('GET /user/:id', { path, session });
+  expectTypeOf(account).toEqualTypeOf<UserAccount>();
+  expect(account).toMatchObject({ username: 'Ada', email: 'ada@example.org' });
+  await userApi('PATCH /user/:id', { path, session, body: { description: 'Makes games.' } });
+  expect((await userApi('GET /user/:id', { path, session })).description).toBe('Makes games.');
+  expect(services.calls.at(-1)).toEqual({ endpoint: 'user GET /user/:id', userId: people.ada.id });
+});
+
+it('says what a service refused, without ids or tokens', async () => {
+  const session = await signIn(people.ada);
+  const call = (id: string, username: string) =>
+    userApi('PATCH /user/:id', { path: { id }, session, body: { username } }).catch((error) => error);
+  const taken = await call(people.ada.id, 'ben');
+  expect(extractWebApiError(taken)).toMatchObject({ status: 409, code: 'auth/username-used', data: null });
+  expect(taken.message).toBe('/user/{id} of User API answered with status 409 (auth/username-used).');
+  expect(getServiceErrorText(taken, { 'auth/username-used': { id: 'Taken.' } })).toBe('Taken.');
+  expect(await call(people.ben.id, 'x')).toMatchObject({ status: 403 });
+  // Somebody else's name with one's own token.
+  const other = { ...session, userId: people.ben.id };
+  await expect(userApi('GET /user/:id', { path: { id: people.ben.id }, session: other })).rejects.toThrow(
+    '403',
+  );
+});
+
+it.each(['../release', '..', 'a/b?x=1#', 'é %2F'])('keeps the id %j within its place', async (id) => {
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ id }));
+  const session = { userId: 'me', getAuthorizationHeader: async () => '' };
+  const answer = await userApi('GET /user/:id', { path: { id }, session }).catch((error) => error);
+  const urls = fetch.mock.calls.map(([url]) => new URL(String(url)).pathname);
+  fetch.mockRestore();
+  if (id === '..') expect([answer.message, urls]).toEqual(['".." can\'t be an id.', []]);
+  else expect(urls).toEqual([`/user/user/${encodeURIComponent(id)}`]);
+});
+
+it('gives lists in pages, and only asks the same service for the next one', async () => {
+  const api = makeServiceClient('release', {
+    'GET /release': { isPublic: true, query: {} as { last: number; perPage: number }, answer: pages('name') },
+  });
+  const first = await api('GET /release', { query: { last: 3, perPage: 2 } });
+  expect(first.items).toHaveLength(2);
+  const query = { last: 0, perPage: 0 };
+  const second = await api('GET /release', { query, nextPage: first.nextPage! });
+  expect(second).toMatchObject({ items: [{ name: '5.5.1' }], nextPage: null });
+  for (const nextPage of ['https://elsewhere.example/release', `${services.url}/user/user`])
+    await expect(api('GET /release', { query, nextPage })).rejects.toThrow('from the same service');
+});
+
+it('survives whatever a service answers', async () => {
+  const call = () => releaseApi('GET /release', { query: { last: 4 } });
+  services.failNext('release GET /release', new Refusal(503), 'nonsense', 'no answer');
+  await expect(call()).rejects.toThrow(WebApiError);
+  await expect(call()).rejects.toThrow(
+    'Invalid response from endpoint /release of Release API, was expecting an array.',
+  );
+  const signal = AbortSignal.timeout(50);
+  await expect(releaseApi('GET /release', { query: { last: 4 }, signal })).rejects.toThrow('timeout');
+  expect(await call()).toHaveLength(4);
+
+  expect(list<{ id: string }>('id')([{ id: 'a', isNew: true }, null, {}, 3], null)).toEqual([
+    { id: 'a', isNew: true },
+  ]);
+  expect(orNull(record('id'))(null, null)).toBeNull();
+  expect(() => record<{ id: string }>('id')({ id: null }, null)).toThrow('an object with a id field');
+});
+
+it('asks nobody where the service is not there', async () => {
+  ProductConfig.servicesUrl = '';
+  await expect(releaseApi('GET /release', { query: { last: 4 } })).rejects.toThrow('There is no Release API');
+  ProductConfig.servicesUrl = services.url;
+});

@@ -1,0 +1,66 @@
+import { record } from './answers';
+import { makeServiceClient } from './makeServiceClient';
+
+/** What a user may do, and how much of it is left. */
+export interface Limits {
+  capabilities: {
+    cloudProjects: {
+      maximumCount: number;
+      canMaximumCountBeIncreased: boolean;
+      maximumGuestCollaboratorsPerProject: number;
+      deletedProjectRetentionInDays: number;
+      /** -1 for no limit. */
+      projectRestorationTimeWindowInSeconds: number;
+    };
+    leaderboards: {
+      /** 0 for no limit. */
+      maximumCountPerGame: number;
+      themeCustomizationCapabilities: 'NONE' | 'BASIC' | 'FULL';
+      canUseCustomCss: boolean;
+      canDisableLoginInLeaderboard: boolean;
+    };
+    multiplayer: { maxPlayersPerLobby: number };
+    versionHistory: { enabled: boolean; retentionDays: number };
+    ai: {
+      versionHistory?: { retentionDays: number };
+      availablePresets: { id: string; mode: string; disabled?: boolean }[];
+    };
+    classrooms?: {
+      showClassroomTab: boolean;
+      hideSocials: boolean;
+      hidePremiumProducts: boolean;
+      hideAskAi: boolean;
+      hidePlayTab: boolean;
+      hideAnnouncements: boolean;
+    };
+  };
+  quotas: Partial<Record<UsageType, Quota>>;
+  credits: {
+    userBalance: { amount: number };
+    prices: Partial<Record<UsageType, { priceInCredits: number }>>;
+  };
+}
+
+export type UsageType =
+  | 'web-build'
+  | 'cordova-build'
+  | 'cordova-ios-build'
+  | 'electron-build'
+  | 'consumed-ai-credits'
+  | 'ai-request';
+
+export interface Quota {
+  current: number;
+  max: number;
+  limitReached: boolean;
+  period: string;
+  /** In milliseconds, as all of these times. */
+  resetsAt?: number;
+  availableAgainAt?: number;
+  nextCreditsBackAt?: number;
+  fullyRestoredAt?: number;
+}
+
+export const usageApi = makeServiceClient('usage', {
+  'GET /limits': { answer: record<Limits>('capabilities', 'quotas', 'credits') },
+});

@@ -1,0 +1,24 @@
+/** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { answerIdentityRequest, showMailPage } from './identity';
+import type { State } from './state';
+
+export interface HostedRequest {
+  request: IncomingMessage;
+  response: ServerResponse;
+  url: URL;
+  state: State;
+  /** Where this server is. */
+  siteUrl: string;
+  readBody(): Promise<Buffer>;
+  sendJson(status: number, data: unknown): void;
+  /** The content of the page's body. */
+  sendHtml(status: number, content: string): void;
+}
+
+/** By the beginning of the path. */
+export const hosts: Record<string, (request: HostedRequest) => void | Promise<void>> = {
+  '/identitytoolkit.googleapis.com/': answerIdentityRequest,
+  '/securetoken.googleapis.com/': answerIdentityRequest,
+  '/mail': showMailPage,
+};

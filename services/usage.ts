@@ -1,0 +1,36 @@
+import type { Limits, usageApi } from '@editor/services/usage';
+import type { Handlers } from './handlers';
+import { people } from './people';
+
+interface UsageState {
+  credits: Map<string, number>;
+}
+
+export const seedUsage = (): UsageState => ({ credits: new Map([[people.ada.id, 2500]]) });
+
+const capabilities: Limits['capabilities'] = {
+  cloudProjects: {
+    maximumCount: 10,
+    canMaximumCountBeIncreased: true,
+    maximumGuestCollaboratorsPerProject: 1,
+    deletedProjectRetentionInDays: 30,
+    projectRestorationTimeWindowInSeconds: -1,
+  },
+  leaderboards: {
+    maximumCountPerGame: 3,
+    themeCustomizationCapabilities: 'BASIC',
+    canUseCustomCss: false,
+    canDisableLoginInLeaderboard: false,
+  },
+  multiplayer: { maxPlayersPerLobby: 4 },
+  versionHistory: { enabled: true, retentionDays: 30 },
+  ai: { availablePresets: [] },
+};
+
+export const usageHandlers: Handlers<typeof usageApi> = {
+  'GET /limits': ({ userId, state }) => ({
+    capabilities,
+    quotas: {},
+    credits: { userBalance: { amount: state.credits.get(userId) ?? 0 }, prices: {} },
+  }),
+};
