@@ -5,6 +5,7 @@ import { finished } from 'node:stream/promises';
 import type { FolderLock } from '../system/FolderLock';
 import { type Conversation, DebuggingPipe } from './DebuggingPipe';
 import type { TargetInfo } from './protocol';
+import { turnOffPasswordManager } from './turnOffPasswordManager';
 
 export interface BrowserOptions {
   /** Under this name the desktop groups the windows. */
@@ -32,6 +33,8 @@ const longestComplaint = 2000;
 
 /** Each of these would contact the browser vendor's hosts, or offer features that the app's pages don't need. */
 const unwantedFeatures = [
+  // It would be asked about every form with a password.
+  'AutofillServerCommunication',
   'Translate',
   'MediaRouter',
   'NetworkTimeServiceQuerying',
@@ -114,6 +117,7 @@ export class BrowserProcess {
     firstUrl: string,
     listener: BrowserListener,
   ): Promise<BrowserProcess> {
+    turnOffPasswordManager(options.profile);
     const child = spawn(
       options.program,
       [...getSwitches(options), '--remote-debugging-pipe', `--app=${firstUrl}`],
