@@ -1,10 +1,103 @@
-/** Signs users in and out. While the online services are off nobody is ever signed in. */
+import type { Session } from '@editor/services/makeServiceClient';
+import type { Auth, User } from '@firebase/auth';
+import { hasService } from '@foundation/services/serviceUrls';
+
+type Sdk = typeof import('./internal/identityService');
+
+/** Somebody as the sign-in service knows them. */
+export interface SignedInIdentity extends Session {
+  readonly email: string;
+  readonly emailVerified: boolean;
+}
+
+/** Why the sign-in service refused. The SDK's own errors may hold tokens, and errors are logged and reported. */
+export class AuthenticationError extends Error {
+  override name = 'AuthenticationError';
+
+  constructor(
+    /** As in "auth/wrong-password". */
+    readonly code: string,
+  ) {
+    super(`The sign-in service refused: ${code}.`);
+  }
+}
+
+/** Runs a call of the SDK. */
+async function ask<Answer>(call: Promise<Answer>): Promise<Answer> {
+  try {
+    return await call;
+  } catch (error) {
+    const { code } = Object(error) as { code?: unknown };
+    throw typeof code === 'string' ? new AuthenticationError(code) : error;
+  }
+}
+
+/** Signs users in and out. Where there are no accounts, nobody is ever signed in, and nothing is loaded. */
 export class Authentication {
-  /** The hosted service's handle: an inert one. */
-  readonly auth = { currentUser: null };
+  private readonly service = hasService('user') ? this.start() : null;
+  private identity: SignedInIdentity | null = null;
+  private readonly listeners = new Set<(identity: SignedInIdentity | null) => void>();
+  private hasChecked = false;
 
-  /** Nobody can sign in, so no provider is ever asked. */
-  setLoginProvider(_provider: object): void {}
+  private async start(): Promise<{ sdk: Sdk; auth: Auth }> {
+    const sdk = await import('./internal/identityService');
+    const auth = sdk.startIdentityService();
+    // Also called when another tab of the browser signs in or out.
+    sdk.onIdTokenChanged(auth, (user) => this.setUser(user));
+    return { sdk, auth };
+  }
 
-  async waitForInitialAuthCheck(): Promise<void> {}
+  private async getService(): Promise<{ sdk: Sdk; auth: Auth }> {
+    if (!this.service) throw new Error('There are no accounts in this editor.');
+    return this.service;
+  }
+
+  private setUser(user: User | null): void {
+    const former = this.identity;
+    const identity = user && this.makeIdentity(user);
+    const isSame =
+      former?.userId === identity?.userId &&
+      former?.email === identity?.email &&
+      former?.emailVerified === identity?.emailVerified;
+    // Only a token was renewed.
+    if (this.hasChecked && isSame) return;
+    this.hasChecked = true;
+    this.identity = identity;
+    for (const listener of [...this.listeners]) listener(identity);
+  }
+
+  private makeIdentity(user: User): SignedInIdentity {
+    const { uid: userId, email, emailVerified } = user;
+    return {
+      userId,
+      email: email ?? '',
+      emailVerified,
+      getAuthorizationHeader: async () => {
+        const token = this.identity?.userId === userId ? await ask(user.getIdToken()) : '';
+        // Asked again: the user may have signed out while the token was renewed.
+        if (!token || this.identity?.userId !== userId) throw new Error('User is not authenticated.');
+        return `Bearer ${token}`;
+      },
+    };
+  }
+
+  /**
+   * Calls the listener with whoever is signed in, as soon as that is known, and at each change. Returns a function that
+   * ends it.
+   */
+  followUser(listener: (identity: SignedInIdentity | null) => void): () => void {
+    this.listeners.add(listener);
+    if (this.hasChecked || !this.service) listener(this.identity);
+    return () => this.listeners.delete(listener);
+  }
+
+  async login({ email, password }: { email: string; password: string }): Promise<void> {
+    const { sdk, auth } = await this.getService();
+    await ask(sdk.signInWithEmailAndPassword(auth, email, password));
+  }
+
+  async logout(): Promise<void> {
+    const { sdk, auth } = await this.getService();
+    await ask(sdk.signOut(auth));
+  }
 }

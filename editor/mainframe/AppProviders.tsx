@@ -1,3 +1,4 @@
+import { AuthenticatedUserProvider } from '@editor/account/AuthenticatedUserProvider';
 import type { Authentication } from '@editor/account/Authentication';
 import { CommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { LiveMcpServerProvider } from '@editor/editor-functions/liveServer/LiveMcpServerProvider';
@@ -31,10 +32,15 @@ interface AppProvidersProps {
 }
 
 /**
- * The context providers of the whole editor. Each provider may use those around it. The contexts of accounts, stores
- * and the other subsystems that aren't built yet have their signed-out or empty values without a provider.
+ * The context providers of the whole editor. Each provider may use those around it. The contexts of the subsystems
+ * that aren't built yet have their empty values without a provider.
  */
-export const AppProviders = ({ disableCheckForUpdates, children, ...services }: AppProvidersProps) => (
+export const AppProviders = ({
+  authentication,
+  disableCheckForUpdates,
+  children,
+  ...services
+}: AppProvidersProps) => (
   <DragAndDropProvider>
     <UnsavedChangesProvider>
       <RouterProvider>
@@ -46,13 +52,15 @@ export const AppProviders = ({ disableCheckForUpdates, children, ...services }: 
                 scope="app"
               >
                 <AlertDialogProvider>
-                  <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
-                    <CommandManagerProvider>
-                      <Resource3DPreviewProvider>
-                        <LiveMcpServerProvider>{children({ i18n })}</LiveMcpServerProvider>
-                      </Resource3DPreviewProvider>
-                    </CommandManagerProvider>
-                  </EventsFunctionsExtensionsProvider>
+                  <AuthenticatedUserProvider authentication={authentication}>
+                    <EventsFunctionsExtensionsProvider {...services} i18n={i18n}>
+                      <CommandManagerProvider>
+                        <Resource3DPreviewProvider>
+                          <LiveMcpServerProvider>{children({ i18n })}</LiveMcpServerProvider>
+                        </Resource3DPreviewProvider>
+                      </CommandManagerProvider>
+                    </EventsFunctionsExtensionsProvider>
+                  </AuthenticatedUserProvider>
                 </AlertDialogProvider>
               </ErrorBoundary>
             </UiThemeProvider>

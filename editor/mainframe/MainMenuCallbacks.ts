@@ -19,6 +19,7 @@ export interface MainMenuCallbacks {
   onOpenAbout(): void;
   onOpenPreferences(): void;
   onOpenLanguage(): void;
+  onOpenProfile(): void;
   onOpenAskAi(): void;
   onSelectAll(): void;
   setDesktopUpdateStatus(status: UpdateStatus): void;
@@ -42,6 +43,7 @@ export const mainMenuCallbackNames = {
   'main-menu-open-about': 'onOpenAbout',
   'main-menu-open-preferences': 'onOpenPreferences',
   'main-menu-open-language': 'onOpenLanguage',
+  'main-menu-open-profile': 'onOpenProfile',
   'main-menu-open-ask-ai': 'onOpenAskAi',
   'main-menu-select-all': 'onSelectAll',
   'update-status': 'setDesktopUpdateStatus',

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import {
-  type AuthenticatedUser,
   AuthenticatedUserContext,
+  signedOutState,
   signedOutUser,
 } from '@editor/account/AuthenticatedUserContext';
 import { msg } from '@foundation/i18n';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Store } from '@foundation/Store';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { SaveProjectAsDialog } from './SaveProjectAsDialog';
@@ -22,7 +23,7 @@ const makeProvider = (internalName: string, operations: StorageProviderOperation
     project?.startsWith(internalName) ? { fileIdentifier: project } : null,
   createOperations: ({ setDialog, closeDialog, authenticatedUser }) => ({
     ...operations,
-    onAutoSaveProject: async () => void authenticatedUser.getAuthorizationHeader(),
+    onAutoSaveProject: async () => void authenticatedUser.store.getState().session?.getAuthorizationHeader(),
     onOpenWithPicker: async () => {
       setDialog(() => (
         <button type="button" onClick={closeDialog}>
@@ -38,9 +39,10 @@ const disk = makeProvider('disk', { onOpen });
 const diskette = makeProvider('diskette', { onOpen });
 const download = makeProvider('download', {});
 
-function openHost(projects: string[], user: AuthenticatedUser = signedOutUser) {
+function openHost(projects: string[], user = signedOutUser) {
   let access = {} as StorageProvidersAccess;
-  const show = (user: AuthenticatedUser) => (
+  let renders = 0;
+  render(
     <AuthenticatedUserContext.Provider value={user}>
       <StorageProvidersHost
         appArguments={{ _: projects }}
@@ -49,13 +51,13 @@ function openHost(projects: string[], user: AuthenticatedUser = signedOutUser) {
       >
         {(given) => {
           access = given;
+          renders++;
           return null;
         }}
       </StorageProvidersHost>
-    </AuthenticatedUserContext.Provider>
+    </AuthenticatedUserContext.Provider>,
   );
-  const { rerender } = render(show(user));
-  return { get: () => access, signIn: (user: AuthenticatedUser) => rerender(show(user)) };
+  return { get: () => access, getRenders: () => renders };
 }
 
 it('starts with the provider that understands the arguments, the first of several', () => {
@@ -80,9 +82,13 @@ it('only changes to a provider that can open projects', () => {
 });
 
 it('lets operations know who signed in, and shows the dialogs of providers', async () => {
-  const host = openHost([]);
+  const store = new Store(signedOutState);
+  const host = openHost([], { ...signedOutUser, store });
   const getAuthorizationHeader = vi.fn(async () => 'Bearer');
-  host.signIn({ ...signedOutUser, getAuthorizationHeader });
+  act(() =>
+    store.update({ session: { userId: 'ada', email: '', emailVerified: true, getAuthorizationHeader } }),
+  );
+  expect(host.getRenders()).toBe(1);
   const operations = host.get().getStorageProviderOperations();
   await operations.onAutoSaveProject!({} as never, { fileIdentifier: '' });
   expect(getAuthorizationHeader).toHaveBeenCalled();

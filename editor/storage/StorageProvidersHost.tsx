@@ -2,7 +2,7 @@ import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserConte
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import type { AppArguments } from '@foundation/window/EditorWindow';
-import { type ReactNode, useContext, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useContext, useMemo, useRef, useState } from 'react';
 import type {
   FileMetadata,
   StorageProvider,
@@ -17,7 +17,7 @@ export interface StorageProvidersAccess {
   getStorageProvider(): StorageProvider;
   /**
    * The operations of a provider, which becomes the current one if it can open projects; without an argument, those of
-   * the current one. Don't cache them: they capture the signed-in user.
+   * the current one.
    */
   getStorageProviderOperations(storageProvider?: StorageProvider | null): StorageProviderOperations;
   getStorageProviderResourceOperations(): StorageProviderResourceOperations | null;
@@ -75,10 +75,6 @@ export function StorageProvidersHost(props: StorageProvidersHostProps) {
   );
   const current = useRef<CurrentStorage>(undefined);
   current.current ??= open(atStartUp.provider);
-  // Operations capture the signed-in user.
-  useLayoutEffect(() => {
-    current.current = open(current.current!.provider);
-  }, [authenticatedUser]);
 
   const access = useMemo(
     (): StorageProvidersAccess => ({

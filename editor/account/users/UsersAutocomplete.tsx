@@ -1,7 +1,7 @@
 import { msg, t } from '@foundation/i18n';
 import { MultiAutocompleteField } from '@ui/fields/MultiAutocompleteField';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { AuthenticatedUserContext } from '../AuthenticatedUserContext';
+import { useAuthenticatedUser } from '../AuthenticatedUserContext';
 import { UserProfilesContext, type UserPublicProfile } from './UserProfilesContext';
 
 export interface UserChoice {
@@ -23,7 +23,7 @@ const searchDelayMs = 500;
 /** Searches users by name, and keeps an ordered list of the chosen ones. */
 export function UsersAutocomplete({ userIds, onChange, ...field }: UsersAutocompleteProps) {
   const service = useContext(UserProfilesContext);
-  const { profile: ownProfile } = useContext(AuthenticatedUserContext);
+  const ownProfile = useAuthenticatedUser(({ profile }) => profile);
   /** Null for users who were asked for and not found. */
   const [profiles, setProfiles] = useState<Record<string, UserPublicProfile | null>>({});
   const [filter, setFilter] = useState('');

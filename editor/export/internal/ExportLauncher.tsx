@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
@@ -49,7 +49,7 @@ interface ExportLauncherProps {
 
 /** Runs one pipeline, and shows its screens. */
 export function ExportLauncher({ project, exportPipeline, setIsNavigationDisabled }: ExportLauncherProps) {
-  const { profile } = useContext(AuthenticatedUserContext);
+  const profile = useAuthenticatedUser((user) => user.profile);
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
   const [exportState, updateExportState] = useState(() => exportPipeline.getInitialExportState(project));

@@ -7,6 +7,7 @@ import { usePersistedEditorTabs } from '../navigation/persistedEditorTabs';
 import { usePreviewReports } from '../previews/usePreviewReports';
 import { openTemplate } from '../project/openTemplate';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
+import { useAccountRoutes } from './useAccountRoutes';
 import { useChatPresence } from './useChatPresence';
 import { useDeepLinks } from './useDeepLinks';
 import { useHomePageRoutes } from './useHomePageRoutes';
@@ -37,6 +38,7 @@ export function BackgroundWork() {
   });
   useCliCommandRunner(frame, palette);
   useHomePageRoutes(frame);
+  useAccountRoutes(frame);
   useDeepLinks({ onOpenTemplate: (slug) => openTemplate(frame, slug) });
   return <CommandPalette ref={palette} />;
 }

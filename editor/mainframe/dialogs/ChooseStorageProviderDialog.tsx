@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { i18n, msg, t } from '@foundation/i18n';
@@ -10,7 +10,7 @@ import { DesktopIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useContext } from 'react';
+import type { ReactNode } from 'react';
 
 const Row = styled(ButtonBase)({
   justifyContent: 'flex-start',
@@ -49,7 +49,7 @@ export function ChooseStorageProviderDialog({
   onChooseProvider,
   onClose,
 }: ChooseStorageProviderDialogProps) {
-  const { authenticated } = useContext(AuthenticatedUserContext);
+  const authenticated = useAuthenticatedUser(({ profile }) => profile !== null);
   return (
     <Dialog
       open

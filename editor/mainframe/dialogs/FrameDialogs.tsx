@@ -17,6 +17,7 @@ import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { ChooseStorageProviderDialog, desktopAppPlaceholder } from './ChooseStorageProviderDialog';
 
+const ProfileDialog = loadLater(async () => (await import('@editor/profile/ProfileDialog')).ProfileDialog);
 const ProjectDialogs = loadLater(async () => (await import('./ProjectDialogs')).ProjectDialogs);
 
 /** The open dialog. To add one, add its name to `OpenedDialog` and a case here. */
@@ -128,6 +129,12 @@ export function FrameDialogs() {
             onClose={onClose}
           />
         </ErrorBoundary>
+      );
+    case 'profile':
+      return (
+        <Suspense>
+          <ProfileDialog onClose={onClose} />
+        </Suspense>
       );
     case 'language':
       return <LanguageDialog onClose={onClose} />;

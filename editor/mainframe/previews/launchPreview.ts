@@ -60,6 +60,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     );
 
   const { preferences, extensions, authenticatedUser, dialogs } = getServices();
+  const { profile } = authenticatedUser.store.getState();
   const blockedMessage = msg('The preview is blocked until the errors in the events are fixed.');
   if (!edition && isBlockedByDiagnosticErrors(frame, project, blockedMessage)) return;
 
@@ -111,9 +112,9 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       shouldReloadResources: !!options.shouldReloadResources,
       shouldHardReload: !!options.shouldHardReload,
       fullLoadingScreen: !!options.fullLoadingScreen,
-      fallbackAuthor: authenticatedUser.profile && {
-        id: authenticatedUser.profile.id,
-        username: authenticatedUser.profile.username ?? '',
+      fallbackAuthor: profile && {
+        id: profile.id,
+        username: profile.username ?? '',
       },
       authenticatedPlayer: null,
       numberOfWindows: options.numberOfWindows ?? 1,

@@ -1,5 +1,6 @@
 import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { openProfile } from '../dialogs/openProfile';
 import { getCurrentTab, getEditorTabOpenedWithKey } from '../EditorTabsState';
 import type { MainMenuCallbacks } from '../MainMenuCallbacks';
 import { openTab } from '../navigation/openProjectItems';
@@ -53,6 +54,7 @@ export function makeMainMenuCallbacks(frame: Frame): MainMenuCallbacks {
     onOpenAbout: open({ name: 'about' }),
     onOpenPreferences: open({ name: 'preferences' }),
     onOpenLanguage: open({ name: 'language' }),
+    onOpenProfile: () => openProfile(frame),
     onOpenAskAi: () => openTab(frame, { kind: 'ask-ai', paneIdentifier: 'right' }),
     onSelectAll: () => selectAll(frame),
     setDesktopUpdateStatus: (updateStatus) => {

@@ -32,6 +32,7 @@ export type OpenedDialog =
   | { name: 'memory tracker' }
   | { name: 'preferences' }
   | { name: 'language' }
+  | { name: 'profile' }
   | { name: 'about' };
 
 export interface ExtensionModulesOutcome {

@@ -1,0 +1,35 @@
+import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
+
+const badCredentials = msg('The email and the password do not match. Check both, then try again.');
+
+/** By the code of an error, the field that it concerns and what that says. */
+const texts: Record<string, { field: 'email' | 'password'; text: MessageDescriptor }> = {
+  'auth/invalid-email': { field: 'email', text: msg('This email is invalid.') },
+  'auth/missing-email': { field: 'email', text: msg('Enter your email.') },
+  'auth/email-already-in-use': {
+    field: 'email',
+    text: msg('This email was already used for another account.'),
+  },
+  'auth/user-disabled': { field: 'email', text: msg('This account was disabled.') },
+  'auth/user-not-found': { field: 'password', text: badCredentials },
+  'auth/wrong-password': { field: 'password', text: badCredentials },
+  'auth/invalid-credential': { field: 'password', text: badCredentials },
+  'auth/missing-password': { field: 'password', text: msg('Enter your password.') },
+  'auth/weak-password': { field: 'password', text: msg('Use a longer password: at least 6 characters.') },
+  'auth/too-many-requests': {
+    field: 'password',
+    text: msg('There were too many attempts. Wait a few minutes, then try again.'),
+  },
+};
+
+const unreachable = msg(
+  'The service could not be reached. Verify your internet connection or try again later.',
+);
+
+/** What the fields of an account dialog say about the error of the last attempt. */
+export function getAccountErrorTexts(error: unknown): { email?: string; password?: string } {
+  if (!error) return {};
+  const { code } = Object(error) as { code?: unknown };
+  const known = typeof code === 'string' && Object.hasOwn(texts, code) ? texts[code] : undefined;
+  return { [known?.field ?? 'password']: i18n._(known?.text ?? unreachable) };
+}

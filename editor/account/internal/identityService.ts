@@ -1,0 +1,46 @@
+/** The client of the sign-in service. It is large, so it is only loaded where there are accounts. */
+import { initializeApp } from '@firebase/app';
+import {
+  type Auth,
+  browserLocalPersistence,
+  connectAuthEmulator,
+  indexedDBLocalPersistence,
+  initializeAuth,
+} from '@firebase/auth';
+import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
+import { ProductConfig, setting } from '@foundation/ProductConfig';
+
+export {
+  type AuthCredential,
+  createUserWithEmailAndPassword,
+  GithubAuthProvider,
+  GoogleAuthProvider,
+  OAuthProvider,
+  onIdTokenChanged,
+  sendEmailVerification,
+  sendPasswordResetEmail,
+  signInWithCredential,
+  signInWithEmailAndPassword,
+  signOut,
+  updateEmail,
+} from '@firebase/auth';
+
+const authenticationServiceConfig = {
+  // The SDK wants a key, also where the service on this computer doesn't.
+  apiKey: setting('AUTHENTICATION_API_KEY') || 'local',
+  authDomain: setting('AUTHENTICATION_DOMAIN'),
+  databaseURL: setting('AUTHENTICATION_DATABASE_URL'),
+  projectId: setting('AUTHENTICATION_PROJECT_ID'),
+  storageBucket: setting('AUTHENTICATION_STORAGE_BUCKET'),
+  messagingSenderId: setting('AUTHENTICATION_MESSAGING_SENDER_ID'),
+};
+
+/** Whoever signed in in an earlier run still is. */
+export function startIdentityService(): Auth {
+  const auth = initializeAuth(initializeApp(authenticationServiceConfig), {
+    persistence: [indexedDBLocalPersistence, browserLocalPersistence],
+  });
+  const { servicesUrl } = ProductConfig;
+  if (isLoopbackUrl(servicesUrl)) connectAuthEmulator(auth, servicesUrl, { disableWarnings: true });
+  return auth;
+}
