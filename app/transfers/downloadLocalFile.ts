@@ -3,6 +3,8 @@ import { replaceFile } from '../files/replaceFile';
 import { ProductConfig } from '../ProductConfig';
 
 const loginCookie = 'vn_resource';
+/** Servers may compress: a small download can unpack to any size, and fill the disk. */
+const mostMegabytes = 2048;
 
 /** Returns the cookies that the app's browser storage holds for a URL. */
 export type ReadCookies = (url: string) => Promise<Cookie[]>;
@@ -23,8 +25,14 @@ export async function downloadLocalFile(
     throw new Error(`The server answered ${response.status} ${response.statusText}`.trimEnd());
   }
   await replaceFile(outputPath, async (file) => {
+    let size = 0;
     try {
-      for await (const chunk of response.body ?? []) await file.writeFile(chunk);
+      for await (const chunk of response.body ?? []) {
+        size += chunk.length;
+        if (size > mostMegabytes * 1024 * 1024)
+          throw new Error(`The file is larger than ${mostMegabytes} MB.`);
+        await file.writeFile(chunk);
+      }
     } catch (error) {
       throw reasonOf(error);
     }

@@ -1,8 +1,6 @@
 import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
+import { readResponse } from '@foundation/files/readStream';
 import { t } from '@foundation/i18n';
-
-const megabyte = 1024 * 1024;
-const largestFileInMegabytes = 512;
 
 /** Rejects with a message for the user, which completes "… can't be loaded: ". */
 export async function fetchResourceFile(url: string): Promise<ArrayBuffer> {
@@ -13,13 +11,9 @@ export async function fetchResourceFile(url: string): Promise<ArrayBuffer> {
   const { status } = response;
   if (status === 404) throw new Error(t('the file is missing'));
   if (!response.ok) throw new Error(t("the file can't be read (HTTP status {status})", { status }));
-  if (Number(response.headers.get('content-length')) > largestFileInMegabytes * megabyte) {
-    void response.body?.cancel();
-    throw new Error(t('the file is larger than {size} MB', { size: largestFileInMegabytes }));
-  }
-  const bytes = await response.arrayBuffer();
-  if (bytes.byteLength === 0) throw new Error(t('the file is empty'));
-  return bytes;
+  const file = await readResponse(response);
+  if (file.size === 0) throw new Error(t('the file is empty'));
+  return file.arrayBuffer();
 }
 
 export const fetchResourceText = async (url: string): Promise<string> =>

@@ -1,4 +1,5 @@
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
+import { readResponse } from '@foundation/files/readStream';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { serviceDomains } from '@foundation/services/serviceDomains';
@@ -37,7 +38,7 @@ async function readProject(fileIdentifier: string): Promise<{ content: object }>
     );
   const response = await fetch(address, { credentials: 'omit' });
   if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
-  const text = await response.text();
+  const text = await (await readResponse(response)).text();
   if (!text) throw new Error("Can't parse data from the URL (is it valid JSON?)");
   return { content: JSON.parse(text) };
 }

@@ -1,6 +1,7 @@
 import { runInPool } from '../async/runInPool';
 import { truncateText } from '../text/truncateText';
 import { shouldFetchResourceWithCredentials } from './projectResourcesUrls';
+import { readResponse } from './readStream';
 
 /** Either the blob or the error is set. */
 export interface DownloadResult<Item> {
@@ -20,7 +21,7 @@ async function downloadToBlob(url: string): Promise<Blob> {
     credentials: shouldFetchResourceWithCredentials(requestUrl) ? 'include' : 'same-origin',
   });
   if (!response.ok) throw new Error(`Error while downloading "${requestUrl}" (status: ${response.status})`);
-  return response.blob();
+  return readResponse(response);
 }
 
 /**

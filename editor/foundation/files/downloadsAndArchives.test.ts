@@ -3,6 +3,7 @@ import { serviceDomains } from '../services/serviceDomains';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
 import { isProjectResourcesUrl } from './projectResourcesUrls';
+import { readStream, TooLargeError } from './readStream';
 import { archiveFilesToZipBlob, listZipEntries, openZipBlobReader } from './zipArchives';
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -87,6 +88,16 @@ describe('Archives', () => {
     await expect(listZipEntries({ archiveBlob: new Blob(['no archive']) })).rejects.toThrow();
     expect(error).toHaveBeenCalledWith('Error while reading zip:', expect.any(Error));
   });
+});
+
+it('a stream is canceled once it is too large', async () => {
+  const canceled = vi.fn();
+  const endless = new ReadableStream<Uint8Array>({
+    pull: (controller) => controller.enqueue(new Uint8Array(10)),
+    cancel: canceled,
+  });
+  await expect(readStream(endless, 25, new TooLargeError('too large'))).rejects.toThrow('too large');
+  expect(canceled).toHaveBeenCalledOnce();
 });
 
 it('reads data URLs', async () => {

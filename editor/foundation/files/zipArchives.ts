@@ -1,4 +1,7 @@
 /** Zip archives in memory. */
+import { t } from '../i18n';
+import { readStream, TooLargeError } from './readStream';
+
 export interface BlobFile {
   filePath: string;
   blob: Blob;
@@ -18,6 +21,8 @@ export async function loadZipLibrary() {
 }
 
 const megabyte = 1_000_000;
+/** In megabytes, of all that one reader unpacks: a small archive can unpack to any size. */
+const mostUnpacked = { files: 1000, texts: 100 };
 
 /** The name of an archive's entry: archives hold neither absolute paths nor paths that escape their folder. */
 function relativePath(basePath: string, filePath: string): string {
@@ -89,22 +94,37 @@ export async function listZipEntries({ archiveBlob }: { archiveBlob: Blob }): Pr
   return entries.map(({ filename }) => filename);
 }
 
+/** Rejects with a `TooLargeError` when the archive unpacks to more than this page can take. */
 export interface ZipBlobReader {
   getFileBlob(name: string, mimeType: string): Promise<Blob>;
+  getFileText(name: string): Promise<string>;
   close(): Promise<void>;
 }
 
 /** Reads an archive file by file. */
 export async function openZipBlobReader(archiveBlob: Blob): Promise<ZipBlobReader> {
-  const { BlobWriter } = await loadZipLibrary();
   const { reader, entries } = await openArchive(archiveBlob).catch(logAndThrow);
   const entriesByName = new Map(entries.map((entry) => [entry.filename, entry]));
+  const unpacked = { files: 0, texts: 0 };
+
+  async function unpack(name: string, mimeType: string, kind: keyof typeof unpacked): Promise<Blob> {
+    const entry = entriesByName.get(name);
+    if (!entry || entry.directory) throw new Error(`The archive doesn't contain: ${name}`);
+    const size = mostUnpacked[kind];
+    const tooLarge = new TooLargeError(t('The archive unpacks to more than {size} MB.', { size }));
+    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+    // The sizes that an archive declares can be wrong, so what counts is what comes out.
+    const [blob] = await Promise.all([
+      readStream(readable, size * megabyte - unpacked[kind], tooLarge, mimeType),
+      entry.getData({ writable }),
+    ]).catch(logAndThrow);
+    unpacked[kind] += blob.size;
+    return blob;
+  }
+
   return {
-    async getFileBlob(name, mimeType) {
-      const entry = entriesByName.get(name);
-      if (!entry || entry.directory) throw new Error(`The archive doesn't contain: ${name}`);
-      return entry.getData(new BlobWriter(mimeType)).catch(logAndThrow);
-    },
+    getFileBlob: (name, mimeType) => unpack(name, mimeType, 'files'),
+    getFileText: async (name) => (await unpack(name, 'text/plain', 'texts')).text(),
     close: () => reader.close(),
   };
 }

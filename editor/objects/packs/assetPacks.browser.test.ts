@@ -1,12 +1,18 @@
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { afterEach, expect, test, vi } from 'vitest';
+import { zipSync } from 'fflate';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
-const folder = mkdtempSync(join(tmpdir(), 'asset-packs-'));
-const packFile = join(folder, 'level.vno');
+let folder: string;
+let packFile: string;
 let editor: DesktopEditor;
+beforeEach(() => {
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  folder = mkdtempSync(join(tmpdir(), 'asset-packs-'));
+  packFile = join(folder, 'level.vno');
+});
 afterEach(async () => {
   await editor.close();
   vi.unstubAllEnvs();
@@ -40,7 +46,6 @@ async function choosePackFile(): Promise<void> {
 const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).click();
 
 test('objects that were exported as a pack play in another project', async () => {
-  vi.stubEnv('KELVARO_DIALOGS', 'windows');
   await openSceneMenu('cloud-hopper', 'Export as assets');
   await click('Export as a pack');
   await choosePackFile();
@@ -77,4 +82,13 @@ test('objects that were exported as a pack play in another project', async () =>
         .map(({ name }) => name),
     );
   await expect.poll(getLoadedFiles).toContainEqual(expect.stringContaining('platform_g'));
+});
+
+test('a small pack that unpacks to more than the editor can take is refused', async () => {
+  const pack = zipSync({ 'objects/Bomb.asset.json': new Uint8Array(110_000_000).fill(32) });
+  expect(pack.length).toBeLessThan(500_000);
+  writeFileSync(packFile, pack);
+  await openSceneMenu('blank-2d', 'Import assets');
+  await choosePackFile();
+  await editor.page.getByText('The archive unpacks to more than 100 MB.').waitFor();
 });

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import type { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
-import type { EditableTileMap } from '../internal/EditableTileMap';
+import { type EditableTileMap, maxCellCount } from '../internal/EditableTileMap';
 import { inflateTileLayer } from '../internal/inflate';
 import { type EmbeddedResources, readTileMapFiles, type TileMapFiles } from '../internal/readTileMapFiles';
 
@@ -12,6 +12,9 @@ export interface LoadedTileMap {
   readonly embedded: EmbeddedResources;
   readonly settled: Promise<void>;
 }
+
+/** Of all maps of a project, which take 512 MB then. Small files can unpack to as many. */
+const mostCells = 8 * maxCellCount;
 
 const managers = new WeakMap<Project, TileMapManager>();
 
@@ -71,6 +74,9 @@ export class TileMapManager {
     const reading = readTileMapFiles(files, embedded, inflateTileLayer);
     let step = reading.next();
     while (!step.done) step = reading.next(await loader.getResourceJsonData(this.project, step.value));
+    const loadedCount = [...this.maps.values()].reduce((sum, { map }) => sum + (map?.getCellCount() ?? 0), 0);
+    if (loadedCount + step.value.getCellCount() > mostCells)
+      throw new Error('The tile maps of this project are too large for the editor together.');
     return step.value;
   }
 }

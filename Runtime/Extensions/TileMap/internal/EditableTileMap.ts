@@ -38,6 +38,9 @@ export interface Trimming {
 /** A layer of that many cells takes 64 MB: larger sizes come from damaged files or from mistakes in events. */
 export const maxCellCount = 4096 * 4096;
 
+/** Of a painted map, whose missing cells are empty. */
+const mostMissingCells = 256 * 256;
+
 export function checkDimensions(columns: number, rows: number): void {
   const isValid = [columns, rows].every((count) => Number.isInteger(count) && count >= 0);
   if (!isValid || Math.max(1, columns) * Math.max(1, rows) > maxCellCount)
@@ -96,6 +99,10 @@ export class EditableTileMap {
   }
   getDimensionY(): number {
     return this.rows;
+  }
+  /** In all layers: each takes four bytes. */
+  getCellCount(): number {
+    return this.columns * this.rows * this.getTileLayers().length;
   }
   getLayers(): readonly TileMapLayer[] {
     return this.layers;
@@ -162,6 +169,10 @@ export class EditableTileMap {
 
   /** Takes the size and the tiles of what `toJSObject` returned. Throws when the map would be too large. */
   loadTiles({ dimX, dimY, layers }: PaintedTileMapRecord): void {
+    // Each instance has a map of its own, so many short texts could ask for more memory than there is.
+    const storedCount = layers.reduce((sum, { tiles = [] }) => sum + tiles.flat().length, 0);
+    if (dimX * dimY > Math.max(mostMissingCells, 2 * storedCount))
+      throw new Error('The tiles of the map are incomplete.');
     this.increaseDimensions(dimX - this.columns, 0, dimY - this.rows, 0);
     for (const { id = 0, alpha = 1, tiles = [] } of layers) {
       const layer = this.getTileLayer(id);

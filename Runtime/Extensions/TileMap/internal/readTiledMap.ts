@@ -1,10 +1,16 @@
 import { emptyCell } from './cells';
-import { checkDimensions, EditableTileMap, type TileDefinition } from './EditableTileMap';
+import { checkDimensions, EditableTileMap, maxCellCount, type TileDefinition } from './EditableTileMap';
 import { FreeLayer, type LayerSettings, TileLayer } from './layers';
 import type { TiledChunk, TiledLayer, TiledMap, TiledTile, TiledTileset } from './tiledFormat';
 import { getClass, readHitBoxes } from './tiledShapes';
 
-export type Inflate = (bytes: Uint8Array, compression: string) => Uint8Array;
+export const bytesPerTile = 4;
+
+/** `size` is how many bytes a sound layer has. */
+export type Inflate = (bytes: Uint8Array, compression: string, size: number) => Uint8Array;
+
+/** Of one map: each layer has a cell for every tile, however little its file says. */
+const mostCellsInLayers = 4 * maxCellCount;
 
 type Tileset = TiledMap['tilesets'][number];
 
@@ -25,12 +31,19 @@ export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
     layers.flatMap(([layer]) => layer.chunks ?? []),
   );
   checkDimensions(area.width, area.height);
+  const count = layers.filter(([{ type }]) => type === 'tilelayer').length;
+  if (area.width * area.height * count > mostCellsInLayers)
+    throw new Error(
+      `A tile map of ${area.width} by ${area.height} cells can't have ${count} layers of tiles.`,
+    );
 
   const readTileLayer = (layer: TiledLayer, settings: LayerSettings) => {
     const cells = new Int32Array(area.width * area.height).fill(emptyCell);
     for (const chunk of layer.chunks ?? [{ ...area, data: layer.data ?? [] }]) {
-      const ids = decode(chunk.data, layer.compression, inflate);
-      if (ids.length !== chunk.width * chunk.height) throw new Error('The tiles of a layer are incomplete.');
+      checkDimensions(chunk.width, chunk.height);
+      const count = chunk.width * chunk.height;
+      const ids = decode(chunk.data, layer.compression, inflate, count);
+      if (ids.length !== count) throw new Error("The tiles of a layer don't fit its size.");
       const start = (chunk.y - area.y) * area.width + chunk.x - area.x;
       for (let i = 0; i < ids.length; i++)
         cells[start + Math.floor(i / chunk.width) * area.width + (i % chunk.width)] = toCell(ids[i]!);
@@ -111,12 +124,15 @@ function decode(
   data: TiledChunk['data'],
   compression: string | undefined,
   inflate: Inflate,
+  count: number,
 ): ArrayLike<number> {
   if (typeof data !== 'string') return data;
   const stored = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
-  const bytes = compression ? inflate(stored, compression) : stored;
+  const bytes = compression ? inflate(stored, compression, count * bytesPerTile) : stored;
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  return Uint32Array.from({ length: bytes.length >> 2 }, (_, index) => view.getUint32(index * 4, true));
+  return Uint32Array.from({ length: bytes.length / bytesPerTile }, (_, index) =>
+    view.getUint32(index * bytesPerTile, true),
+  );
 }
 
 const getOverhang = ({ tilewidth = 0, tileheight = 0, tileoffset }: TiledTileset, cellSize: number): number =>

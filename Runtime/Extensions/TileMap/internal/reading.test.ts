@@ -44,6 +44,19 @@ describe('Tiled', () => {
     ]);
   });
 
+  test.each([
+    ['zlib', zlibSync(new Uint8Array(2 ** 20))],
+    ['gzip', gzipSync(new Uint8Array(2 ** 20))],
+    // 2 GB: blocks that repeat a byte.
+    [
+      'zstd',
+      [0x28, 0xb5, 0x2f, 0xfd, 0, 0xa0, ...Array(1000).fill([0xfa, 0xff, 0xff, 0]).flat(), 3, 0, 0, 0],
+    ],
+  ])('refuses a layer that unpacks to more than its tiles, compressed with "%s"', (compression, data) => {
+    const layers = [{ type: 'tilelayer', compression, data: Buffer.from(data).toString('base64') }];
+    expect(() => read(tiledMap(1, [0], { layers }))).toThrow("don't fit");
+  });
+
   test('joins the chunks of an infinite map, also left of the origin', () => {
     const chunks = [-2, 1].map((x, index) => ({ x, y: 0, width: 1, height: 1, data: [index + 1] }));
     expect(
@@ -79,11 +92,18 @@ describe('Tiled', () => {
     ]);
   });
 
+  const chunks = [{ x: 4095, y: 4095, width: 1, height: 1, data: [1] }];
+  const manyLayers = tiledMap(1, [1], {
+    infinite: true,
+    layers: Array(5).fill({ type: 'tilelayer', chunks }),
+  });
+
   test.each([
     [{ some: 'json' }, 'is not a map'],
     [tiledMap(1, [1], { orientation: 'isometric' }), 'orthogonal'],
     [tiledMap(1, [1], { width: 1e6, height: 1e6 }), "can't have"],
-    [tiledMap(1, [1], { height: 2 }), 'incomplete'],
+    [tiledMap(1, [1], { height: 2 }), "don't fit"],
+    [manyLayers, "can't have 5 layers"],
     [tiledMap(1, [1], { tilewidth: 0 }), 'no size'],
   ])('refuses a damaged map (%#)', (data, message) => expect(() => read(data)).toThrow(message));
 
@@ -195,6 +215,9 @@ test('a painted map grows, is trimmed, and reads back what it wrote', () => {
     dimY: 1,
     layers: [{ id: 0, alpha: 1, tiles: [[0x80000000, -1, 1]] }],
   };
+  expect(() => readPaintedTileMap(JSON.stringify({ ...record, dimX: 4096, dimY: 4096 }), tileSet)).toThrow(
+    'incomplete',
+  );
   expect(readPaintedTileMap(JSON.stringify(map.toJSObject()), tileSet).toJSObject()).toEqual(record);
 
   for (const x of [0, 2]) map.removeTile(x, 0, 0);

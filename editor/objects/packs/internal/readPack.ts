@@ -1,6 +1,7 @@
 /** The steps of an import that leave the project as it is. */
 import type { Project } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { TooLargeError } from '@foundation/files/readStream';
 import { listZipEntries, openZipBlobReader, type ZipBlobReader } from '@foundation/files/zipArchives';
 import gt from 'semver/functions/gt';
 import valid from 'semver/functions/valid';
@@ -52,7 +53,7 @@ export async function withReader<Result>(
 }
 
 export const readJsonEntry = async (reader: ZipBlobReader, name: string): Promise<unknown> =>
-  JSON.parse(await (await reader.getFileBlob(name, 'application/json')).text());
+  JSON.parse(await reader.getFileText(name));
 
 const getReadProgress = (
   step: AssetImportProgress['step'],
@@ -88,6 +89,7 @@ export async function openAssetPack(
         for (const name of readObjectAssets(await readJsonEntry(reader, filePath)).flatMap(getNeededEntries))
           if (!entries.has(name)) missing.add(name);
       } catch (error) {
+        if (error instanceof TooLargeError) throw error;
         console.error(`Unable to read the asset "${filePath}":`, error);
         missing.add(filePath);
       }
