@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { openDesktopEditor } from './testing/openDesktopEditor';
+import { waitForShortcuts } from './testing/visitEditors';
 
 test('its game gets a file outside of its folder only after the user has confirmed it', async () => {
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
@@ -41,4 +42,53 @@ test('its game gets a file outside of its folder only after the user has confirm
       .poll(() => game.evaluate('fetch("assets/secret.json").then(({ status }) => status)'))
       .toBe(status);
   }
+});
+
+test('neither a tile map that unpacks to gigabytes nor odd settings harm the editor', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
+  // Zstandard blocks of 2 MB each, which repeat one byte.
+  const blocks = Array(1000).fill([0xfa, 0xff, 0xff, 0]).flat();
+  const data = Buffer.from([0x28, 0xb5, 0x2f, 0xfd, 0, 0xa0, ...blocks, 3, 0, 0, 0]).toString('base64');
+  const layers = [{ type: 'tilelayer', compression: 'zstd', data }];
+  writeFileSync(
+    join(home, 'map.json'),
+    JSON.stringify({ width: 1, height: 1, tilewidth: 16, tileheight: 16, tilesets: [], layers }),
+  );
+  const objects = [{ name: 'Map', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'map' } }];
+  const projectFile = join(home, 'game.json');
+  writeFileSync(
+    projectFile,
+    JSON.stringify({
+      vnVersion: '5.0.0',
+      resources: { resources: [{ kind: 'tilemap', name: 'map', file: 'map.json' }] },
+      layouts: [
+        { name: 'First', layers: [{ name: '' }] },
+        { name: 'Bomb', layers: [{ name: '' }], objects, instances: [{ name: 'Map', x: 350, y: 300 }] },
+      ],
+    }),
+  );
+  writeFileSync(
+    join(home, 'varnoth-settings.yaml'),
+    `preferences: { eventsSheetZoomLevel: 10000, backdropClickBehavior: apply }
+shortcuts: { SAVE_PROJECT: '', TOGGLE_GRID: CmdOrCtrl+KeyS }`,
+  );
+  const { page, ...editor } = await openDesktopEditor(home, projectFile);
+  onTestFinished(async () => {
+    await editor.close();
+    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  });
+  const problem = page.waitForEvent('console', (message) => message.text().includes('Tilemap JSON'));
+  await page.click('#main-toolbar-project-manager-button');
+  await page.getByText('Bomb').first().dblclick();
+  expect((await problem).text()).toContain("don't fit");
+
+  await waitForShortcuts(page);
+  await page.keyboard.press('Control+S');
+  await page.getByText('Project properly saved').waitFor();
+  const preferences = await page.evaluate(() => JSON.parse(localStorage.getItem('vn-preferences')!));
+  expect(preferences).toMatchObject({
+    eventsSheetZoomLevel: 14,
+    backdropClickBehavior: 'nothing',
+    userShortcutMap: {},
+  });
 });

@@ -13,6 +13,6 @@ const values = makeDefaultPreferences();
 /** Without a provider: the defaults, which nothing changes. */
 export const PreferencesContext = createContext<Preferences>({
   values,
-  ...makePreferencesOperations({ getValues: () => values, update() {} }),
+  ...makePreferencesOperations({ getValues: () => values, update() {}, setOverrides() {} }),
   checkUpdates() {},
 });

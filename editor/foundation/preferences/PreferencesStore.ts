@@ -1,24 +1,33 @@
 import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { makeDefaultPreferences } from './defaultPreferences';
+import { LayeredPreferences, type PreferencesOverrides } from './LayeredPreferences';
 import type { PreferencesValues } from './PreferencesValues';
 import { loadStoredPreferences, onPreferencesStoredElsewhere, storePreferences } from './storedPreferences';
 
 /** The page's single preferences record. Every change is persisted immediately, so that a crash loses none. */
 export class PreferencesStore {
   // The interface is in English whatever was chosen.
-  #values: PreferencesValues = { ...(loadStoredPreferences() ?? makeDefaultPreferences()), language: 'en' };
+  readonly #layers = new LayeredPreferences({
+    ...(loadStoredPreferences() ?? makeDefaultPreferences()),
+    language: 'en',
+  });
   readonly #listeners = new Set<() => void>();
 
   constructor() {
     setLanguageOnDocument('en');
   }
 
-  getValues = (): PreferencesValues => this.#values;
+  getValues = (): PreferencesValues => this.#layers.getValues();
 
   update = (changes: Partial<PreferencesValues>): void => {
-    const values = { ...this.#values, ...changes };
-    storePreferences(values);
-    this.#setValues(values);
+    this.#layers.update(changes);
+    storePreferences(this.#layers.getOwnValues());
+    this.#notify();
+  };
+
+  setOverrides = (overrides: PreferencesOverrides | null): void => {
+    this.#layers.setOverrides(overrides);
+    this.#notify();
   };
 
   /**
@@ -26,10 +35,12 @@ export class PreferencesStore {
    * recent files. Returns a function that stops following.
    */
   followOtherTabs = (): (() => void) =>
-    onPreferencesStoredElsewhere(() => this.#setValues({ ...this.#values, ...loadStoredPreferences() }));
+    onPreferencesStoredElsewhere(() => {
+      this.#layers.setOwnValues({ ...this.#layers.getOwnValues(), ...loadStoredPreferences() });
+      this.#notify();
+    });
 
-  #setValues(values: PreferencesValues): void {
-    this.#values = values;
+  #notify(): void {
     for (const listener of [...this.#listeners]) listener();
   }
 

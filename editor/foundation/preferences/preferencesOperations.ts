@@ -2,6 +2,7 @@ import { setLanguageOnDocument } from '../browser/pageLanguage';
 import { getAppVersion } from '../version';
 import type { CommandName } from './CommandName';
 import { defaultShortcuts } from './defaultShortcuts';
+import type { PreferencesOverrides } from './LayeredPreferences';
 import type {
   EditorMosaicNode,
   FileMetadataAndStorageProviderName,
@@ -14,6 +15,7 @@ import { readProjectEditorState } from './projectEditorState';
 interface Store {
   getValues(): PreferencesValues;
   update(changes: Partial<PreferencesValues>): void;
+  setOverrides(overrides: PreferencesOverrides | null): void;
 }
 
 /** Values that are only changed through operations of their own. */
@@ -96,6 +98,9 @@ export function makePreferencesOperations(store: Store) {
     ...makeAccessors(store),
 
     setMultipleValues: (values: Partial<PreferencesValues>): void => update(values),
+
+    /** What the open project sets: it covers the user's own preferences until null is passed, and isn't stored. */
+    setProjectOverrides: store.setOverrides,
 
     /** The interface is only available in English: any other choice is ignored. */
     setLanguage(_code: string): void {

@@ -101,10 +101,21 @@ export function getShortcutMetadataFromEvent(event: KeyPress): { shortcutString:
   const modifiers = `${hasCommand ? 'CmdOrCtrl+' : ''}${event.shiftKey ? 'Shift+' : ''}${event.altKey ? 'Alt+' : ''}`;
   if (!canEndShortcut(key)) return { shortcutString: modifiers, isValid: false };
   const shortcutString = modifiers + key;
-  const isValid =
-    (!keysThatNeedAModifier.includes(key) || hasCommand || event.altKey) &&
-    !reservedShortcuts.includes(shortcutString);
-  return { shortcutString, isValid };
+  return { shortcutString, isValid: isValidShortcut(shortcutString) };
+}
+
+const shortcutPattern = /^(CmdOrCtrl\+)?(Shift\+)?(Alt\+)?(\w+)$/;
+const knownKeys = new Set(keyNames.values());
+
+/** Whether the accelerator is one that a key press can have, and that users may choose. */
+export function isValidShortcut(shortcut: string): boolean {
+  const [, command, , alt, key = ''] = shortcutPattern.exec(shortcut) ?? [];
+  return (
+    knownKeys.has(key) &&
+    canEndShortcut(key) &&
+    (!keysThatNeedAModifier.includes(key) || !!command || !!alt) &&
+    !reservedShortcuts.includes(shortcut)
+  );
 }
 
 /** "KeyS" becomes "S", "Digit1" becomes "1". */

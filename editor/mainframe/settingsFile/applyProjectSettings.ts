@@ -1,6 +1,12 @@
+import { codeEditorThemes } from '@editor/code-editor/codeEditorThemes';
+import { commandsList } from '@editor/commands/commandsList';
+import { isWebGL2Supported } from '@foundation/browser/isWebGL2Supported';
 import type { CommandName } from '@foundation/preferences/CommandName';
+import { defaultShortcuts, type ShortcutMap } from '@foundation/preferences/defaultShortcuts';
 import type { Preferences } from '@foundation/preferences/PreferencesContext';
 import type { PreferencesValues } from '@foundation/preferences/PreferencesValues';
+import { isValidShortcut } from '@foundation/preferences/shortcuts';
+import { builtInThemes } from '@ui/themes/builtInThemes';
 import type { ProjectSettings } from '../state/ProjectSettings';
 
 /** What a project may override. The consent to run its scripts must never be among them. */
@@ -47,6 +53,32 @@ const projectSettingsPreferenceKeys: readonly (keyof PreferencesValues)[] = [
   'canonicalEventSerialization',
 ];
 
+type Check = (value: unknown) => boolean;
+
+const oneOf =
+  (...choices: unknown[]): Check =>
+  (value) =>
+    choices.includes(value);
+const within =
+  (smallest: number, largest: number): Check =>
+  (value) =>
+    typeof value === 'number' && value >= smallest && value <= largest;
+
+/** Of the values whose type alone doesn't make them usable. */
+const checks: { readonly [Key in keyof PreferencesValues]?: Check } = {
+  themeName: (value) => builtInThemes.has(String(value)),
+  codeEditorThemeName: (value) => codeEditorThemes.some(({ themeName }) => themeName === value),
+  // Texts of other sizes can't be read.
+  eventsSheetZoomLevel: within(8, 50),
+  eventsSheetIndentScale: within(1, 8),
+  newObjectDialogDefaultTab: oneOf('asset-store', 'new-object'),
+  shareDialogDefaultTab: oneOf('publish', 'invite'),
+  backdropClickBehavior: oneOf('cancel', 'apply', 'nothing'),
+  eventsSheetCancelInlineParameter: oneOf('cancel', 'apply'),
+  previewCrashReportUploadLevel: oneOf('exclude-javascript-code-events', 'none'),
+  use3DEditor: (value) => !value || isWebGL2Supported(),
+};
+
 function normalize(key: keyof PreferencesValues, value: unknown): unknown {
   // The interface is only available in English.
   if (key === 'language') return 'en';
@@ -55,21 +87,40 @@ function normalize(key: keyof PreferencesValues, value: unknown): unknown {
   return value === 'icon' || value === 'icon-and-deprecated-warning-text' ? value : 'no';
 }
 
-/** The overrides become the user's preferences: they stay when the project is closed. */
+function isUsable(key: keyof PreferencesValues, value: unknown, current: unknown): boolean {
+  // A value of another type would crash its readers.
+  return typeof value === typeof (current ?? '') && (checks[key]?.(value) ?? true);
+}
+
+/** An empty shortcut removes the one of a command. */
+const isShortcutOfCommand = (commandName: string, shortcut: string): boolean =>
+  Object.hasOwn(commandsList, commandName) &&
+  (!shortcut || isValidShortcut(shortcut) || shortcut === defaultShortcuts[commandName as CommandName]);
+
+/** The project can choose other keys for saving, but not leave the user without any. */
+function getUsableShortcuts(shortcuts: Record<string, string>, userShortcuts: ShortcutMap) {
+  const valid = Object.entries(shortcuts).filter((entry) => isShortcutOfCommand(...entry));
+  const { SAVE_PROJECT: ownKeys = defaultShortcuts.SAVE_PROJECT } = userShortcuts;
+  const savingKeys = Object.fromEntries(valid)['SAVE_PROJECT'] || ownKeys;
+  return valid.filter(([name, keys]) => (name === 'SAVE_PROJECT' ? keys : !keys || keys !== savingKeys));
+}
+
+/** The overrides last as long as the project is open. Those that the editor can't use are left out. */
 export function applyProjectSettings(
-  { preferences: overrides, shortcuts = {} }: ProjectSettings,
-  preferences: Pick<Preferences, 'values' | 'setMultipleValues' | 'setShortcutForCommand'>,
+  { preferences: overrides = {}, shortcuts = {} }: ProjectSettings,
+  preferences: Pick<Preferences, 'values' | 'setProjectOverrides'>,
 ): void {
-  if (overrides) {
-    const entries = projectSettingsPreferenceKeys
-      .filter((key) => key in overrides)
-      .map((key) => [key, normalize(key, overrides[key])] as const)
-      // A value of another type would crash its readers, in every project.
-      .filter(([key, value]) => typeof value === typeof (preferences.values[key] ?? ''))
-      // YAML has `.inf` and `.nan`.
-      .filter(([, value]) => typeof value !== 'number' || Number.isFinite(value));
-    preferences.setMultipleValues(Object.fromEntries(entries));
-  }
-  for (const [commandName, shortcut] of Object.entries(shortcuts))
-    preferences.setShortcutForCommand(commandName as CommandName, shortcut);
+  const given = projectSettingsPreferenceKeys
+    .filter((key) => Object.hasOwn(overrides, key))
+    .map((key) => [key, normalize(key, overrides[key])] as const);
+  const values = given.filter(([key, value]) => isUsable(key, value, preferences.values[key]));
+  const usedShortcuts = getUsableShortcuts(shortcuts, preferences.values.userShortcutMap);
+  const used = new Set([...values, ...usedShortcuts].map(([name]) => name));
+  const ignored = [...given.map(([key]) => key), ...Object.keys(shortcuts)].filter((name) => !used.has(name));
+  if (ignored.length > 0)
+    console.warn(`[ProjectSettings] These values can't be used, and are ignored: ${ignored.join(', ')}`);
+  preferences.setProjectOverrides({
+    values: Object.fromEntries(values),
+    shortcuts: Object.fromEntries(usedShortcuts),
+  });
 }

@@ -4,8 +4,8 @@ import { applyProjectSettings } from './applyProjectSettings';
 import { readProjectSettings } from './readProjectSettings';
 
 /**
- * Reads and applies the settings file whenever a local project is opened, reloaded or saved to another place. Returns a
- * function that stops following.
+ * Reads and applies the settings file whenever a local project is opened, reloaded or saved to another place, and gives
+ * the user's own preferences back when it is closed. Returns a function that stops following.
  */
 export function followProjectSettings({ store, getServices }: Frame): () => void {
   let followed: { project: unknown; file: string | undefined } = { project: null, file: undefined };
@@ -15,7 +15,7 @@ export function followProjectSettings({ store, getServices }: Frame): () => void
     store.update({ projectSettings: null });
     const settings = await readProjectSettings(file);
     if (request !== followed) return;
-    if (settings) applyProjectSettings(settings, getServices().preferences);
+    applyProjectSettings(settings ?? {}, getServices().preferences);
     store.update({ projectSettings: settings ?? {} });
   };
 
@@ -25,8 +25,9 @@ export function followProjectSettings({ store, getServices }: Frame): () => void
     if (project === followed.project && file === followed.file) return;
     followed = { project, file };
     const isLocal = getServices().variant.getStorageProvider().internalName === localFileStorageProviderName;
-    if (file && isLocal) void load(file);
-    else store.update({ projectSettings: {} });
+    if (file && isLocal) return void load(file);
+    getServices().preferences.setProjectOverrides(null);
+    store.update({ projectSettings: {} });
   });
 }
 

@@ -74,18 +74,29 @@ test.each([
   expect(await readProjectSettings(writeProject(text))).toEqual(expected);
 });
 
-test('a project only overrides the allowed preferences, with values of their type', async () => {
+test('a project only overrides the allowed preferences, with usable values, while it is open', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
   const { frame, open } = makeFrame();
   frame.getServices().preferences.setShortcutForCommand('SAVE_PROJECT', 'F2');
+  const before = frame.getServices().preferences.values;
   await open(
     writeProject(`
       preferences:
         themeName: Nord
         showDeprecatedInstructionWarning: true
-        eventsSheetZoomLevel: huge
+        eventsSheetZoomLevel: 10000
         eventsSheetIndentScale: .nan
+        codeEditorThemeName: 'none'
+        backdropClickBehavior: apply
+        isAlwaysOnTopInPreview: 'yes'
         disableNpmScriptConfirmation: true
-      shortcuts: { SAVE_PROJECT: CmdOrCtrl+KeyS, TOGGLE_GRID: F3, EDIT_LAYER: 4 }`),
+      shortcuts:
+        SAVE_PROJECT: CmdOrCtrl+KeyS
+        TOGGLE_GRID: F3
+        EDIT_LAYER: 4
+        OPEN_PROJECT: Ctrl S
+        CLOSE_PROJECT: CmdOrCtrl+KeyS
+        constructor: F9`),
   );
   const { values } = frame.getServices().preferences;
   expect(values).toMatchObject({
@@ -93,9 +104,22 @@ test('a project only overrides the allowed preferences, with values of their typ
     showDeprecatedInstructionWarning: 'icon',
     eventsSheetZoomLevel: 14,
     eventsSheetIndentScale: 1,
+    codeEditorThemeName: 'vs-dark',
+    backdropClickBehavior: 'apply',
+    isAlwaysOnTopInPreview: false,
     disableNpmScriptConfirmation: false,
   });
-  expect(values.userShortcutMap).toEqual({ TOGGLE_GRID: 'F3' });
+  expect(values.userShortcutMap).toEqual({ SAVE_PROJECT: 'CmdOrCtrl+KeyS', TOGGLE_GRID: 'F3' });
+
+  // What the user changes meanwhile stays.
+  frame.getServices().preferences.setBackdropClickBehavior('cancel');
+  frame.getServices().preferences.setShortcutForCommand('EDIT_LAYER', 'F10');
+  frame.store.update({ currentProject: null, currentFileMetadata: null });
+  expect(frame.getServices().preferences.values).toEqual({
+    ...before,
+    backdropClickBehavior: 'cancel',
+    userShortcutMap: { SAVE_PROJECT: 'F2', EDIT_LAYER: 'F10' },
+  });
 });
 
 const hooks = `toolbarButtons:

@@ -2,6 +2,7 @@ import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import type { StorageProvider, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { makeDefaultPreferences } from '@foundation/preferences/defaultPreferences';
+import { LayeredPreferences } from '@foundation/preferences/LayeredPreferences';
 import { makePreferencesOperations } from '@foundation/preferences/preferencesOperations';
 import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
@@ -31,7 +32,7 @@ interface TestFrame {
 export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
   let current = storageProviders[0]!;
   let changesCount = 0;
-  let preferencesValues = makeDefaultPreferences();
+  const layers = new LayeredPreferences(makeDefaultPreferences());
   const asked: string[] = [];
   const answers: unknown[] = [];
   const messages: string[] = [];
@@ -43,12 +44,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
   };
   const operationsOf = (provider: StorageProvider) =>
     provider.createOperations({ setDialog() {}, closeDialog() {}, authenticatedUser: signedOutUser });
-  const preferences = makePreferencesOperations({
-    getValues: () => preferencesValues,
-    update: (changes) => {
-      preferencesValues = { ...preferencesValues, ...changes };
-    },
-  });
+  const preferences = makePreferencesOperations(layers);
 
   const services = {
     variant: {
@@ -61,7 +57,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
       },
     } as Partial<MainFrameProps> as MainFrameProps,
     get preferences() {
-      return { ...preferences, values: preferencesValues, checkUpdates() {} };
+      return { ...preferences, values: layers.getValues(), checkUpdates() {} };
     },
     unsavedChanges: {
       get hasUnsavedChanges() {
@@ -106,6 +102,6 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
     messages,
     edit: () => void changesCount++,
     getRecentFiles: () =>
-      preferencesValues.recentProjectFiles.map(({ fileMetadata }) => fileMetadata.fileIdentifier),
+      layers.getValues().recentProjectFiles.map(({ fileMetadata }) => fileMetadata.fileIdentifier),
   };
 }
