@@ -391,6 +391,8 @@ export interface AppArguments {
   'loading-timeout-ms'?: number;
   /** The starter template with which the window starts. */
   'create-from-example'?: string;
+  /** The window doesn't reopen the last project: that may be what ended the one before. */
+  'start-empty'?: boolean;
 }
 
 export interface CliCommand {

@@ -76,9 +76,10 @@ export async function startApplication(
   const mainWindows = new Set<ShellWindow>();
   const main: MainProcess = { shell, channels: typeChannels(shell.channels), mainWindows, log };
   const features: Feature[] = [];
-  const windows = new EditorWindows(main, mainWindows, (windowId) =>
-    tellAll(features, (feature) => feature.releaseWindow?.(windowId), log),
-  );
+  const windows = new EditorWindows(main, mainWindows, {
+    releaseWindow: (windowId) => tellAll(features, (feature) => feature.releaseWindow?.(windowId), log),
+    getOpenProject: (windowId) => registry.getWindowFileIdentifier(windowId),
+  });
   const { readDeepLink, handleDeepLink } = registerDeepLinks(main, windows, templatesFolder, () => ({
     ...args,
   }));

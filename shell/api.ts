@@ -187,6 +187,8 @@ export type WebContentsEvents = {
   'console-message': [message: { level: number; text: string }];
   /** The user pressed a key inside a frame of the page, and the frame made no use of it. */
   'frame-key': [key: KeyPress];
+  /** The page's process has ended: nothing can be shown in its window any more. */
+  crashed: [];
   'devtools-opened': [];
   'devtools-closed': [];
   destroyed: [];

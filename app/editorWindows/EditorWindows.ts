@@ -44,7 +44,11 @@ export class EditorWindows {
   constructor(
     private readonly main: MainProcess,
     private readonly mainWindows: Set<ShellWindow>,
-    private readonly releaseWindow: (windowId: number) => unknown,
+    private readonly others: {
+      releaseWindow(windowId: number): unknown;
+      /** The file of the project that a window has open. */
+      getOpenProject(windowId: number): string | null;
+    },
   ) {
     const { shell, channels } = main;
     shell.app.on('window-focus', (window) => {
@@ -75,9 +79,9 @@ export class EditorWindows {
     return !!this.getArguments(window)?.['run-command'];
   }
 
-  createNewWindow(args: AppArguments): ShellWindow {
+  /** A window with the number of an earlier one takes its place. */
+  createNewWindow(args: AppArguments, number = this.windowCounter++): ShellWindow {
     const { shell, log } = this.main;
-    const number = this.windowCounter++;
     const partition = number > 0 ? `persist:varnoth-window-${number}` : undefined;
     log.info(
       partition
@@ -107,6 +111,7 @@ export class EditorWindows {
     window.on('closed', () => this.forget(window));
     window.webContents.on('frame-key', (key) => sendEvent(window.webContents, 'key-pressed-in-frame', key));
     this.askAboutChanges(window);
+    window.webContents.on('crashed', () => this.replace(window, number));
     keepPageInWindow(this.main, window.webContents);
     this.decideAboutWindows(window);
     load({ shell, window, path: '/index.html', devTools: args['dev-tools'] }).catch((error) => {
@@ -147,6 +152,40 @@ export class EditorWindows {
     });
   }
 
+  /** The page's process has ended. Opening a project offers what was saved automatically, if that is newer. */
+  private async replace(window: ShellWindow, number: number): Promise<void> {
+    const { shell, log } = this.main;
+    const args = this.getArguments(window);
+    const project = this.others.getOpenProject(window.id);
+    log.error(`The page of window ${window.id} has ended unexpectedly. Its project: ${project ?? 'none'}`);
+    if (!args || args['run-command'] || args.mcp)
+      // Other windows may hold unsaved work.
+      return this.mainWindows.size > 1 ? window.destroy() : shell.app.exit(1);
+
+    const reopen = { label: project ? 'Reopen the project' : 'Reopen', projects: project ? [project] : [] };
+    const choices = project ? [reopen, { label: 'Start without a project', projects: [] }] : [reopen];
+    const answer = await shell.dialog.showMessageBox(null, {
+      type: 'error',
+      message: `${ProductConfig.productName} has stopped working`,
+      detail: [
+        'Its window ended unexpectedly. The computer may have run out of memory.',
+        project &&
+          `${project} is as you last saved it. If it was saved automatically since then, you can choose that version when it opens.`,
+      ]
+        .filter(Boolean)
+        .join('\n\n'),
+      buttons: [...choices.map(({ label }) => label), 'Close'],
+      defaultId: 0,
+      cancelId: choices.length,
+    });
+    const choice = choices[answer];
+    if (choice) {
+      const { 'create-from-example': _template, ...others } = args;
+      this.createNewWindow({ ...others, _: choice.projects, 'start-empty': !choice.projects[0] }, number);
+    }
+    window.destroy();
+  }
+
   private decideAboutWindows({ webContents }: ShellWindow): void {
     webContents.setWindowOpenHandler(({ url, frameName, features }) =>
       frameName.startsWith(popOutPrefix)
@@ -168,6 +207,6 @@ export class EditorWindows {
     this.windowArguments.delete(window);
     if (this.lastFocusedMainWindow === window) this.lastFocusedMainWindow = null;
     if (this.mainWindow === window) this.mainWindow = [...this.mainWindows][0] ?? null;
-    this.releaseWindow(window.id);
+    this.others.releaseWindow(window.id);
   }
 }

@@ -85,6 +85,7 @@ export function create(authentication: Authentication): ReactElement {
               resourceExternalEditors={localResourceExternalEditors}
               extensionsLoader={extensionsLoader}
               initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
+              startsEmpty={appArguments['start-empty'] === true}
             />
           )}
         </StorageProvidersHost>

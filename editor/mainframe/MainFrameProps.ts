@@ -37,6 +37,8 @@ export interface MainFrameProps extends StorageProvidersAccess {
   extensionsLoader?: ExtensionsLoader;
   /** The slug of an example to start with. */
   initialExampleSlugToOpen: string | null;
+  /** The last project isn't reopened, whatever the user's preference. */
+  startsEmpty?: boolean;
 
   // Only on the desktop
 

@@ -91,6 +91,7 @@ export interface BrowserListener {
   /** A page starts, whoever opened it: commands sent now are run before its first script runs. */
   onPage(page: OpenedPage, browser: BrowserProcess): void;
   onPageChanged(info: TargetInfo, browser: BrowserProcess): void;
+  onPageCrashed(targetId: string): void;
   onPageClosed(targetId: string): void;
   onExit(browser: BrowserProcess): void;
 }
@@ -146,6 +147,7 @@ export class BrowserProcess {
     pipe.browser.on('Target.targetInfoChanged', ({ targetInfo }) =>
       listener.onPageChanged(targetInfo, browser),
     );
+    pipe.browser.on('Target.targetCrashed', ({ targetId }) => listener.onPageCrashed(targetId));
     pipe.browser.on('Target.targetDestroyed', ({ targetId }) => listener.onPageClosed(targetId));
     try {
       await pipe.browser.send('Target.setDiscoverTargets', { discover: true });

@@ -76,6 +76,10 @@ export class ChromiumWindows implements Windows, BrowserListener {
       void this.noteDevTools(targetId, browser);
   }
 
+  onPageCrashed(targetId: string): void {
+    this.byTarget.get(targetId)?.window.webContents.events.emit('crashed');
+  }
+
   onPageClosed(targetId: string): void {
     this.byTarget.get(targetId)?.window.handleClosed();
     this.byTarget.delete(targetId);

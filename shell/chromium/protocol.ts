@@ -96,6 +96,7 @@ export interface Events {
   'Runtime.exceptionThrown': { exceptionDetails: { text: string; exception?: RemoteObject } };
   'Target.attachedToTarget': { sessionId: string; targetInfo: TargetInfo; waitingForDebugger: boolean };
   'Target.detachedFromTarget': { sessionId: string; targetId?: string };
+  'Target.targetCrashed': { targetId: string; status: string; errorCode: number };
   'Target.targetDestroyed': { targetId: string };
   'Target.targetInfoChanged': { targetInfo: TargetInfo };
 }

@@ -27,12 +27,13 @@ async function loadJsExtensions({ store, getServices }: Frame): Promise<void> {
 /** Opens the project from the startup arguments, else the last one. */
 async function openFirstProject(frame: Frame): Promise<void> {
   const { variant, preferences } = frame.getServices();
-  const { initialFileMetadataToOpen, initialExampleSlugToOpen } = variant;
+  const { initialFileMetadataToOpen, initialExampleSlugToOpen, startsEmpty } = variant;
   if (initialFileMetadataToOpen) {
     await openFromFileMetadata(frame, initialFileMetadataToOpen);
     return;
   }
   if (initialExampleSlugToOpen) return openTemplate(frame, initialExampleSlugToOpen);
+  if (startsEmpty) return;
   const [mostRecent] = preferences.getRecentProjectFiles({ limit: 1 });
   const { autoOpenMostRecentProject } = preferences.values;
   if (mostRecent && autoOpenMostRecentProject && preferences.hadProjectOpenedDuringLastSession())
