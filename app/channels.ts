@@ -250,6 +250,8 @@ export interface FileService {
   findFilesOutside(folder: string | null, paths: string[]): (string | null)[];
   /** A fingerprint that changes as soon as one of the files was changed, added or removed. */
   getVersion(paths: string[]): string;
+  /** Changes only with their contents, which it has to read. */
+  getDigest(paths: string[]): string;
 }
 
 /** What becomes of files that changed after a save was cut short. */

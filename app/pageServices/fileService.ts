@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { createReadStream, existsSync } from 'node:fs';
 import { appendFile, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -54,6 +55,19 @@ const getVersion = async (paths: string[]): Promise<string> => {
   );
   return (await Promise.all(versions)).join();
 };
+
+async function getDigest(paths: string[]): Promise<string> {
+  const digest = createHash('sha256');
+  for (const path of paths) {
+    digest.update(`${path}\0`);
+    try {
+      for await (const chunk of createReadStream(path)) digest.update(chunk);
+    } catch {
+      digest.update('missing');
+    }
+  }
+  return digest.digest('hex');
+}
 
 async function findMissing(paths: string[]): Promise<string[]> {
   const areThere = await Promise.all(
@@ -118,4 +132,5 @@ export const fileService: ServiceFunctions<'fs'> = {
   isReallyInside: (_event, folder, path) => isReallyInside(folder, path),
   findFilesOutside: (_event, folder, paths) => findFilesOutside(folder, paths),
   getVersion: (_event, paths) => getVersion(paths),
+  getDigest: (_event, paths) => getDigest(paths),
 };

@@ -21,7 +21,11 @@ export interface EditorHost {
   whileUsingProject<Result>(project: Project, work: Promise<Result>): Promise<Result>;
   /** Copies the files of new resources to where the project is stored. False if it isn't stored anywhere yet. */
   storeNewResources(): Promise<boolean>;
-  saveProject(): Promise<boolean>;
+  /**
+   * Resolves to null, or to what kept the project from being saved. `savesAnyway` answers the questions that nobody else
+   * can answer, such as whether to replace what another program has changed.
+   */
+  saveProject(options?: { savesAnyway?: boolean }): Promise<string | null>;
   /** Creates, saves and opens a project. Without a template, it has one empty scene. */
   createProject(name: string, template: ExampleShortHeader | null): Promise<boolean>;
 }

@@ -121,6 +121,13 @@ describe('What was changed on disk by another program', () => {
     expect(questions.showConfirmation).toHaveBeenCalledOnce();
   });
 
+  it('is not asked about when the contents are the same', async () => {
+    await save();
+    utimesSync(at('game.json'), 1, 1);
+    expect((await save()).wasSaved).toBe(true);
+    expect(questions.showConfirmation).not.toHaveBeenCalled();
+  });
+
   it('is told apart from a project whose folder was moved', async () => {
     await save();
     renameSync(folder, `${folder}-moved`);

@@ -34,7 +34,8 @@ export const cliCommands: Readonly<Record<string, (context: CliContext) => Promi
       commandArgs.map((file) => desktop.path.resolve(file)),
     );
     if (names.length === 0) refuse('[CLI] Extension import failed or produced no extensions.');
-    if (!(await host.saveProject())) refuse('[CLI] Extension imported but project save failed.');
+    const problem = await host.saveProject();
+    if (problem !== null) refuse(`[CLI] Extension imported but project save failed. ${problem}`);
   },
 
   RUN_ALL_TESTS: runAllTests,
@@ -79,9 +80,10 @@ async function runCliEditorFunctionCalls(context: CliContext, calls: OutsideCall
   const result = await runEditorFunctionCalls(host, calls, { runScriptReadOnly: !!flags['read-only'] });
   // In an editor that is open, saving is up to the user.
   const mustSave = result.didModifyProject && !isRunInOpenedEditor && !flags['dry-run'];
-  const savedProject = mustSave && (await host.saveProject());
+  const problem = mustSave ? await host.saveProject() : null;
+  const savedProject = mustSave && problem === null;
   await writeCliResults(context, { ...result, savedProject });
-  if (mustSave && !savedProject) refuse('[CLI] The project was changed but could not be saved.');
+  if (problem !== null) refuse(`[CLI] The project was changed but could not be saved. ${problem}`);
   if (result.success) return;
   const notRun =
     result.notRunCalls.length > 0 ? ` (${result.notRunCalls.length} following call(s) not run)` : '';

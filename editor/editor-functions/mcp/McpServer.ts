@@ -1,4 +1,4 @@
-import type { OpenedProjectDescriptor } from '../EditorHost';
+import type { EditorHost, OpenedProjectDescriptor } from '../EditorHost';
 import type { JsonSchema } from '../model/EditorFunction';
 import type { OutsideCall, OutsideCallsResult } from '../runEditorFunctionCalls';
 
@@ -28,7 +28,7 @@ export interface McpServerHandlers {
     calls: OutsideCall[],
     options: { runScriptReadOnly: boolean },
   ): Promise<OutsideCallsResult>;
-  saveProject(): Promise<boolean>;
+  saveProject: EditorHost['saveProject'];
   /** Only over HTTP, where the user can close the project or open another. */
   getOpenedProject?(): OpenedProjectDescriptor | null;
 }

@@ -29,7 +29,15 @@ const saveProjectTool: McpListedTool = {
   name: 'save_project',
   description:
     'Save the Kelvaro project with the changes made so far. The changes made by the other tools are kept in memory until this is called.',
-  inputSchema: { type: 'object', properties: {} },
+  inputSchema: {
+    type: 'object',
+    properties: {
+      save_anyway: {
+        type: 'boolean',
+        description: 'Only after a refused save that says so: replaces what another program has changed.',
+      },
+    },
+  },
 };
 
 const getServerTools = ({ serverTools, isReadOnly }: McpServerHandlers) =>
@@ -84,8 +92,11 @@ export async function callMcpTool(
   checkOpenedProject(handlers, session);
   if (name === 'save_project') {
     if (isReadOnly) refuse('The project is opened read-only.');
-    const success = await handlers.saveProject();
-    return toMcpToolResult({ success, message: success ? 'Project saved.' : 'Save failed.' }, !success);
+    const problem = await handlers.saveProject({
+      savesAnyway: isRecord(args) && args.save_anyway === true,
+    });
+    const message = problem === null ? 'Project saved.' : `Save failed. ${problem}`;
+    return toMcpToolResult({ success: problem === null, message }, problem !== null);
   }
   const names = listMcpTools(handlers).map((tool) => tool.name);
   if (!names.includes(name)) {

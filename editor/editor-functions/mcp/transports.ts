@@ -19,7 +19,7 @@ export function serveMcpOverStdio(
     serverTools: makeLookupTools(host),
     runEditorFunctionCalls: (calls, options) =>
       ready.then(() => runEditorFunctionCalls(host, calls, options)),
-    saveProject: () => ready.then(host.saveProject),
+    saveProject: (options) => ready.then(() => host.saveProject(options)),
   };
   channels.on(
     'mcp-message',

@@ -15,7 +15,7 @@ export function makeTestHost(project: Project | null = makeToolProject()) {
     getExtensions: () => extensionsState as EventsFunctionsExtensionsState,
     whileUsingProject: <Result>(_project: Project, work: Promise<Result>) => work,
     storeNewResources: async () => false,
-    saveProject: vi.fn(async () => true),
+    saveProject: vi.fn(async (): Promise<string | null> => null),
     async createProject(name: string): Promise<boolean> {
       host.project = makeToolProject();
       host.project.setName(name);

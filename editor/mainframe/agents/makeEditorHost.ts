@@ -2,11 +2,14 @@ import type { EditorHost } from '@editor/editor-functions/EditorHost';
 import { createNewEmptyProject, type NewProjectSetup } from '@editor/storage/newProjectSources';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import type { ExampleShortHeader } from '@foundation/bundledTemplates';
+import { i18n } from '@foundation/i18n';
 import { getNewProjectPath } from '@foundation/preferences/projectsFolder';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { createProject, createProjectFromExample } from '../project/createProject';
 import { isHiddenWindow } from '../project/loadProject';
 import { whileUsingProject } from '../project/projectUses';
-import { saveProject, waitForSave } from '../project/saveProject';
+import { autoSaveProject, saveProject, waitForSave } from '../project/saveProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
 import type { Frame } from '../state/Frame';
@@ -42,13 +45,51 @@ export function makeEditorHost(frame: Frame): EditorHost {
       await fetchNewlyAddedResources(frame);
       return !!store.getState().currentFileMetadata;
     },
-    async saveProject() {
-      // A save that is already running may miss the latest changes.
-      await waitForSave(frame);
-      return !!(await saveProject(frame, { skipNewVersionWarning: true }));
-    },
+    saveProject: (options) => saveProjectForAgent(frame, options?.savesAnyway),
     createProject: (name, template) => createProjectForAgent(frame, name, template),
   };
+}
+
+/** What the user is told, or nobody could be asked, is passed on. */
+async function saveProjectForAgent(frame: Frame, savesAnyway = false): Promise<string | null> {
+  const { dialogs } = frame.getServices();
+  const isUnattended = EditorWindow.isRunningCommandFromCli();
+  const problems: string[] = [];
+  const note = ({ title, message }: AlertOptions) =>
+    problems.push([title, message].map((text) => i18n._(text)).join('. '));
+  // A save that is already running may miss the latest changes.
+  await waitForSave(frame);
+  const saved = await saveProject(frame, {
+    skipNewVersionWarning: true,
+    questions: {
+      async showAlert(options) {
+        note(options);
+        if (!isUnattended) await dialogs.showAlert(options);
+      },
+      async showConfirmation(options) {
+        const isConfirmed = isUnattended ? savesAnyway : await dialogs.showConfirmation(options);
+        if (isConfirmed) return true;
+        note(options);
+        problems.push(
+          isUnattended
+            ? 'To save all the same, pass `save_anyway: true`.'
+            : 'The user has chosen not to save.',
+        );
+        return false;
+      },
+    },
+  });
+  if (saved) return null;
+  const { snackMessage } = frame.store.getState();
+  if (problems.length === 0 && snackMessage) problems.push(i18n._(snackMessage.message));
+  if (isUnattended) {
+    const isKept = await autoSaveProject(frame).then(
+      () => true,
+      () => false,
+    );
+    if (isKept) problems.push('The changes were written to the autosave beside the project.');
+  }
+  return problems.join(' ');
 }
 
 /** Saves it where the "Create a new game" dialog would by default. */

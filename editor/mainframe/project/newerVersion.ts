@@ -1,11 +1,11 @@
 /** Loading keeps only what this version knows, so saving a project of a newer version may drop parts of it. */
 import type { Project } from '@core/library';
+import type { StorageQuestions } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getAppVersion } from '@foundation/version';
 import gt from 'semver/functions/gt';
 import valid from 'semver/functions/valid';
-import type { Frame } from '../state/Frame';
 
 /** Until the project is saved. */
 const newerVersions = new WeakMap<Project, string>();
@@ -17,8 +17,11 @@ export function noteSavedVersion(project: Project, { vnVersion }: { vnVersion?: 
 
 export const isFromNewerVersion = (project: Project): boolean => newerVersions.has(project);
 
-export function confirmSavingOverNewerVersion({ getServices }: Frame, project: Project): Promise<boolean> {
-  return getServices().dialogs.showConfirmation({
+export function confirmSavingOverNewerVersion(
+  { showConfirmation }: Pick<StorageQuestions, 'showConfirmation'>,
+  project: Project,
+): Promise<boolean> {
+  return showConfirmation({
     level: 'warning',
     title: msg('This project was made with a newer version'),
     message: msg(

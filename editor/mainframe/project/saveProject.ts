@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
-import type { FileMetadata } from '@editor/storage/StorageProvider';
+import type { FileMetadata, StorageQuestions } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
@@ -71,7 +71,10 @@ export function onProjectSaved({ store, getServices }: Frame, saved: SavedProjec
 /** Saves the project to its location, or asks for one if it has none. */
 export async function saveProject(
   frame: Frame,
-  { skipNewVersionWarning = false }: { skipNewVersionWarning?: boolean } = {},
+  {
+    skipNewVersionWarning = false,
+    questions = frame.getServices().dialogs,
+  }: { skipNewVersionWarning?: boolean; questions?: StorageQuestions } = {},
 ): Promise<FileMetadata | undefined> {
   const { store, getServices } = frame;
   const { currentProject, currentFileMetadata } = store.getState();
@@ -80,14 +83,17 @@ export async function saveProject(
   // Somebody else's project in the cloud.
   if (currentFileMetadata.ownerId) return undefined;
 
-  const { variant, preferences, dialogs, unsavedChanges } = getServices();
+  const { variant, preferences, unsavedChanges } = getServices();
   const operations = variant.getStorageProviderOperations();
   const { onSaveProject } = operations;
   if (!onSaveProject) return saveProjectAs(frame);
 
   saveUiSettingsOfEditorTabs(frame);
   return whileSaving(frame, currentProject, async () => {
-    if (isFromNewerVersion(currentProject) && !(await confirmSavingOverNewerVersion(frame, currentProject)))
+    if (
+      isFromNewerVersion(currentProject) &&
+      !(await confirmSavingOverNewerVersion(questions, currentProject))
+    )
       return undefined;
     const storageProviderName = variant.getStorageProvider().internalName;
     const startTime = performance.now();
@@ -103,7 +109,7 @@ export async function saveProject(
           skipNewVersionWarning,
           previousVersion: currentFileMetadata.version,
         },
-        dialogs,
+        questions,
       );
       if (!wasSaved) {
         store.update({ snackMessage: { message: msg('The project was not saved.') } });
@@ -115,7 +121,7 @@ export async function saveProject(
     } catch (error) {
       console.error('Failed to save the project:', error);
       store.update({ snackMessage: null });
-      await dialogs.showAlert({
+      await questions.showAlert({
         title: msg('Unable to save the project'),
         message:
           operations.getWriteErrorMessage?.(error as Error) ??
