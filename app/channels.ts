@@ -338,7 +338,7 @@ export interface SystemService {
   openPath(path: string): string;
   showItemInFolder(path: string): void;
   /** The URL at which a game in this folder is played, in a frame of the page or in a preview. */
-  getGameUrl(folder: string, isIsolated?: boolean): string;
+  getGameUrl(folder: string, processNumber?: number): string;
   /**
    * A folder of this window's own, which exists, below one in the system's temporary folder: its name is the given one
    * with the user's uid.

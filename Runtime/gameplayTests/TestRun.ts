@@ -171,6 +171,8 @@ export class TestRun {
     await load();
     this.isLoading = false;
     this.result.loadingMs += performance.now() - this.loadingSince;
+    // At once: a loop in the script can keep all later reports from being sent, and the limit for loading is long.
+    this.reportProgress({ isLoading: false, frame: this.result.framesExecuted });
   }
 
   async playFrame(): Promise<void> {

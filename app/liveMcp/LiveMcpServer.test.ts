@@ -101,3 +101,30 @@ test('a port that is taken is skipped, and a restart ends the sessions', async (
   expect(server.getSessionsCount()).toBe(0);
   expect(window.sent.at(-1)?.[0]).toBe('mcp-live-session-closed');
 });
+
+test('progress of a request is sent ahead of its answer, to clients that take events', async () => {
+  const { server, window, post, initialize } = await startServer();
+  const headers = { 'Mcp-Session-Id': await initialize() };
+  const ask = (id: number, accept: string) =>
+    post(
+      { id, method: 'tools/call', params: { _meta: { progressToken: id } } },
+      { ...headers, Accept: `application/json${accept}` },
+    );
+  const respond = (message: object) =>
+    server.onWindowResponse(
+      { sessionId: headers['Mcp-Session-Id'], text: JSON.stringify(message) },
+      window.id,
+    );
+  const answers = [ask(1, ', text/event-stream'), ask(2, '')];
+  await expect.poll(() => window.sent.length).toBeGreaterThan(2);
+  for (const id of [1, 2]) {
+    respond({ method: 'notifications/progress', params: { progressToken: id, progress: 5 } });
+    respond({ id, result: 'done' });
+  }
+  const [events, plain] = await Promise.all(answers);
+  expect((await events!.text()).match(/(?<=data: ).*/g)?.map((data) => JSON.parse(data))).toEqual([
+    { method: 'notifications/progress', params: { progressToken: 1, progress: 5 } },
+    { id: 1, result: 'done' },
+  ]);
+  expect(await plain!.json()).toEqual({ id: 2, result: 'done' });
+});

@@ -16,8 +16,13 @@ interface PendingResponse {
   id: JsonRpcMessage['id'];
   sessionId: string;
   windowId: number;
+  progressToken: unknown;
+  /** Sends a notification ahead of the answer. */
+  notify: Notify;
   resolve(answer: unknown): void;
 }
+
+type Notify = (notification: JsonRpcMessage) => void;
 
 interface Answer {
   status: number;
@@ -99,7 +104,7 @@ export class LiveMcpServer {
     await closed;
   }
 
-  /** A response from a page. It is dropped unless a request of that page's sessions is pending. */
+  /** A response from a page, or news of one. It is dropped unless a request of that page's sessions is pending. */
   onWindowResponse({ sessionId, text }: { sessionId: string; text: string }, windowId: number): void {
     let answer: JsonRpcMessage | null;
     try {
@@ -107,9 +112,16 @@ export class LiveMcpServer {
     } catch {
       return;
     }
-    const waiting = [...this.pending].find(
-      (one) => one.sessionId === sessionId && one.windowId === windowId && one.id === answer?.id,
+    if (!answer) return;
+    const requests = [...this.pending].filter(
+      (one) => one.sessionId === sessionId && one.windowId === windowId,
     );
+    if (answer.method !== undefined) {
+      const { progressToken } = answer.params ?? {};
+      requests.find((one) => one.progressToken === progressToken)?.notify(answer);
+      return;
+    }
+    const waiting = requests.find(({ id }) => id === answer.id);
     if (!waiting) return;
     this.pending.delete(waiting);
     waiting.resolve(answer);
@@ -130,14 +142,25 @@ export class LiveMcpServer {
 
   private async respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     let answer: Answer | null;
+    // With the first notification, the response becomes a stream of events.
+    const writeEvent = (message: unknown): void => {
+      if (!response.headersSent)
+        response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' });
+      response.write(`event: message\ndata: ${JSON.stringify(message)}\n\n`);
+    };
+    const notify: Notify = request.headers.accept?.includes('text/event-stream') ? writeEvent : () => {};
     try {
-      answer = await this.answer(request);
+      answer = await this.answer(request, notify);
     } catch (error) {
       this.log.error('[MCP] Error while handling a request:', error);
       answer = refuse(500, -32603, 'Internal error.');
     }
     if (!answer) return void request.destroy();
     const { status, headers, body } = answer;
+    if (response.headersSent) {
+      for (const message of [body].flat()) writeEvent(message);
+      return void response.end();
+    }
     if (body === undefined) response.writeHead(status, headers).end();
     else
       response
@@ -146,7 +169,7 @@ export class LiveMcpServer {
   }
 
   /** The response; null if the request was too large. */
-  private async answer(request: IncomingMessage): Promise<Answer | null> {
+  private async answer(request: IncomingMessage, notify: Notify): Promise<Answer | null> {
     if (request.url?.replace(/\?.*$/s, '') !== mcpPath) return { status: 404, body: { error: 'Not found.' } };
     if (!isLocalRequest(request.headers)) return { status: 403, body: { error: 'Forbidden.' } };
     if (!this.isAuthorized(request.headers.authorization))
@@ -159,7 +182,7 @@ export class LiveMcpServer {
     if (request.method !== 'POST') return { status: 405, headers: { Allow: 'POST, DELETE' } };
 
     const body = await readBody(request);
-    return body === null ? null : this.handleMessages(body, sessionId);
+    return body === null ? null : this.handleMessages(body, notify, sessionId);
   }
 
   private isAuthorized(authorization = ''): boolean {
@@ -176,7 +199,7 @@ export class LiveMcpServer {
     return { status: 204 };
   }
 
-  private async handleMessages(body: string, givenSessionId?: string): Promise<Answer> {
+  private async handleMessages(body: string, notify: Notify, givenSessionId?: string): Promise<Answer> {
     let parsed: unknown;
     try {
       parsed = JSON.parse(body);
@@ -199,7 +222,7 @@ export class LiveMcpServer {
     for (const message of messages) if (!isRequest(message)) relay(sessionId, window, message);
     if (requests.length === 0) return { status: 202, headers };
     const answers = await Promise.all(
-      requests.map((message) => this.forwardRequest(sessionId, window, message)),
+      requests.map((message) => this.forwardRequest(sessionId, window, message, notify)),
     );
     return { status: 200, headers, body: Array.isArray(parsed) ? answers : answers[0] };
   }
@@ -213,7 +236,12 @@ export class LiveMcpServer {
     return sessionId;
   }
 
-  private forwardRequest(sessionId: string, window: ShellWindow, message: JsonRpcMessage): Promise<unknown> {
+  private forwardRequest(
+    sessionId: string,
+    window: ShellWindow,
+    message: JsonRpcMessage,
+    notify: Notify,
+  ): Promise<unknown> {
     const { id } = message;
     // With a duplicate id the responses couldn't be told apart: one request would stay pending forever.
     if ([...this.pending].some((one) => one.sessionId === sessionId && one.id === id))
@@ -227,7 +255,8 @@ export class LiveMcpServer {
         ),
       );
     return new Promise((resolve) => {
-      this.pending.add({ id, sessionId, windowId: window.id, resolve });
+      const progressToken = message.params?._meta?.progressToken;
+      this.pending.add({ id, sessionId, windowId: window.id, progressToken, notify, resolve });
       relay(sessionId, window, message);
     });
   }

@@ -2,6 +2,7 @@
 export interface JsonRpcMessage {
   id?: string | number | null;
   method?: unknown;
+  params?: { progressToken?: unknown; _meta?: { progressToken?: unknown } } | null;
 }
 
 export const isRequest = ({ id, method }: JsonRpcMessage): boolean =>

@@ -71,7 +71,7 @@ export function registerPageServices(
     openExternal: (_event, url) => system.openExternal(url),
     openPath: (_event, path) => system.openPath(path),
     showItemInFolder: (_event, path) => system.showItemInFolder(path),
-    getGameUrl: (_event, folder, isIsolated) => protocol.getGameUrl(folder, !!isIsolated),
+    getGameUrl: (_event, folder, processNumber) => protocol.getGameUrl(folder, processNumber),
     claimTemporaryFolder: ({ window }, name) =>
       claimTemporaryFolder(join(info.temporaryFolder, name + info.userId), window.id),
     quit: () => app.quit(),

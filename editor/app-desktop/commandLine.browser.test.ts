@@ -70,6 +70,18 @@ test('gameplay tests run by pattern, and one that fails sets the status', async 
   expect(existsSync(results[0].screenshots[0].file)).toBe(true);
 });
 
+test('a test that never ends is given up after its limit, and those after it run', async () => {
+  const project = makeToolProject();
+  for (const [name, source] of [
+    ['Next', 'await harness.playFrames(2); harness.assert(true);'],
+    ['Endless', 'while (true);'],
+  ] as const)
+    project.getTests().insertNewTest(name, 0).setSource(source);
+  file = writeProjectFile(folder, project);
+  const { output } = await run('RUN_ALL_TESTS', ['--timeout-ms', '1000']);
+  expect(output).toMatch(/FAILED \(error\): Endless .* after 11000ms - .*PASSED \(passed\): Next/s);
+});
+
 test('an extension is imported, and a file that is no project fails at once', async () => {
   const extension = join(folder, 'Extra.json');
   writeFileSync(extension, JSON.stringify({ name: 'Extra', eventsFunctions: [] }));

@@ -17,13 +17,16 @@ const hosts = {
   program: 'kelvaro.localhost',
   /** Games, each below the secret name of its folder. */
   games: 'play.localhost',
-  /** The same games as another site, to which the browser gives a process of its own. */
-  isolatedGames: 'isolated.localhost',
   /** Local files that editor pages show. */
   files: 'files.localhost',
   /** Where every window starts. */
   windows: 'window.localhost',
 };
+
+/** The same games as other sites, to each of which the browser gives a process of its own. */
+const getGameHost = (processNumber: number): string =>
+  processNumber === 0 ? hosts.games : `play-${processNumber}.localhost`;
+const gameHostPattern = /^play(-\d+)?\.localhost$/;
 
 export const hostRule = (port: number): string => `MAP *.localhost:80 127.0.0.1:${port}`;
 export const programOrigin = `http://${hosts.program}`;
@@ -113,12 +116,12 @@ export class PageServer {
   }
 
   /** The URL at which the game in a folder is played. It reaches no file outside. */
-  getGameUrl(folder: string, isIsolated = false): string {
+  getGameUrl(folder: string, processNumber = 0): string {
     const root = resolve(folder);
     const known = [...this.games].find(([, other]) => other === root)?.[0];
     const name = known ?? makeSecret();
     this.games.set(name, root);
-    return `http://${isIsolated ? hosts.isolatedGames : hosts.games}/${name}`;
+    return `http://${getGameHost(processNumber)}/${name}`;
   }
 
   /** The URL under which a window shows a page that is in a local file. */
@@ -149,8 +152,7 @@ export class PageServer {
 
     const isProgram = host === hosts.program;
     if (isProgram && isNavigationFromElsewhere(request)) return void response.writeHead(403).end();
-    const isGame = host === hosts.games || host === hosts.isolatedGames;
-    const root = isProgram ? this.pageFolder : isGame && this.games.get(first);
+    const root = isProgram ? this.pageFolder : gameHostPattern.test(host) && this.games.get(first);
     if (!root) return void response.writeHead(404).end();
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
       root,

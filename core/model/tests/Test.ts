@@ -6,6 +6,8 @@ const defaults = {
   description: '',
   type: 'javascript',
   source: '',
+  /** How long it may play, in real time; 0 when it has no limit of its own. */
+  timeoutMs: 0,
   lastRunStatus: '',
   /** Milliseconds since 1970; 0 when it never ran. */
   lastRunAt: 0,
@@ -45,6 +47,13 @@ export class Test extends SerializableObject {
     this.values.source = source;
   }
 
+  getTimeoutMs(): number {
+    return this.values.timeoutMs;
+  }
+  setTimeoutMs(timeout: number): void {
+    this.values.timeoutMs = timeout;
+  }
+
   getLastRunStatus(): string {
     return this.values.lastRunStatus;
   }
@@ -71,7 +80,8 @@ export class Test extends SerializableObject {
   }
 
   save(): JsonRecord {
-    return { ...this.values };
+    const { timeoutMs, ...values } = this.values;
+    return timeoutMs ? { ...values, timeoutMs } : values;
   }
   load(data: JsonRecord): void {
     this.values = readLike(data, defaults);

@@ -1,6 +1,9 @@
 import type { PreviewRequest } from '@app/channels';
 import { setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
-import { loadGameplayTestFrame } from '@editor/preview/gameplayTests/frameState';
+import {
+  getGameplayTestProcessNumber,
+  loadGameplayTestFrame,
+} from '@editor/preview/gameplayTests/frameState';
 import type {
   CaptureOptions,
   PreviewLauncher,
@@ -121,8 +124,9 @@ export function LocalPreviewLauncher({
 
   const showGame = async (options: PreviewLaunchOptions, folder: string, number: number) => {
     // The script of a test may never return: that must not freeze previews or the in-game editor.
+    const processNumber = options.isForGameplayTest ? getGameplayTestProcessNumber() : 0;
     const getFrameLocation = async () =>
-      `${await optionalRequire('system')!.promises.getGameUrl(folder, options.isForGameplayTest)}/index.html`;
+      `${await optionalRequire('system')!.promises.getGameUrl(folder, processNumber)}/index.html`;
     if (options.isForInGameEdition)
       setEmbeddedGameFramePreviewLocation({ previewIndexHtmlLocation: await getFrameLocation() });
     if (options.isForGameplayTest)

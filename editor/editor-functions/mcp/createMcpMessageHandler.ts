@@ -10,6 +10,9 @@ import { callMcpTool, listMcpTools, toMcpToolResult } from './mcpTools';
 /** The first is the default. */
 const mcpSupportedProtocolVersions = ['2025-06-18', '2025-03-26', '2024-11-05'];
 
+/** In milliseconds. */
+const progressInterval = 5000;
+
 type Params = Record<string, unknown>;
 type Answer = { result: unknown } | { error: { code: number; message: string } };
 
@@ -28,13 +31,8 @@ export function createMcpMessageHandler({
   const session: McpSession = { clientName: null, knownProject: null };
   const reply = (id: unknown, answer: Answer) => send(JSON.stringify({ jsonrpc: '2.0', id, ...answer }));
 
-  async function handleLine(line: string): Promise<void> {
-    let message: Params;
-    try {
-      message = asRecord(JSON.parse(line));
-    } catch {
-      return reply(null, { error: { code: -32700, message: 'Parse error.' } });
-    }
+  async function handleMessage(message: Params | null): Promise<void> {
+    if (!message) return reply(null, { error: { code: -32700, message: 'Parse error.' } });
     if (message.id == null) return;
     const answer = await handleMcpRequest(
       asText(message.method),
@@ -47,10 +45,35 @@ export function createMcpMessageHandler({
 
   let queue = Promise.resolve();
   return (line) => {
+    const message = parseMessage(line);
+    // From now on: a request that waits for the one before it would time out as well.
+    const endProgress = sendProgress(message, send);
     queue = queue
-      .then(() => handleLine(line))
-      .catch((error) => console.error('[MCP] Unable to answer:', error));
+      .then(() => handleMessage(message))
+      .catch((error) => console.error('[MCP] Unable to answer:', error))
+      .finally(endProgress);
   };
+}
+
+function parseMessage(line: string): Params | null {
+  try {
+    return asRecord(JSON.parse(line));
+  } catch {
+    return null;
+  }
+}
+
+/** Clients give up on a request that they hear nothing of. Returns a function that stops. */
+function sendProgress(message: Params | null, send: (text: string) => void): () => void {
+  const { progressToken } = asRecord(asRecord(message?.params)._meta);
+  if (typeof progressToken !== 'string' && typeof progressToken !== 'number') return () => {};
+  let progress = 0;
+  const timer = setInterval(() => {
+    progress += progressInterval / 1000;
+    const params = { progressToken, progress, message: `Running for ${progress} s` };
+    send(JSON.stringify({ jsonrpc: '2.0', method: 'notifications/progress', params }));
+  }, progressInterval);
+  return () => clearInterval(timer);
 }
 
 async function handleMcpRequest(

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import type { PageChannels } from '@foundation/desktopBridge';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { makeToolProject } from '../testing/callTool';
 import { makeTestHost } from '../testing/makeTestHost';
 import { toMcpToolResult } from './mcpTools';
@@ -48,6 +48,29 @@ it('speaks JSON-RPC, and answers the handshake before the project is ready', asy
   expect((await request('resources/read', { uri: 'file:///etc/passwd' })).error.code).toBe(-32002);
   for (const { uri } of (await request('resources/list')).result.resources)
     expect((await request('resources/read', { uri })).result.contents[0].text).not.toBe('');
+});
+
+it('sends progress until a request is answered, also while it waits for another', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const sent: { id?: number; params?: { progressToken: number } }[] = [];
+  const calls: (() => void)[] = [];
+  const host = makeTestHost();
+  host.saveProject.mockImplementation(() => new Promise((resolve) => calls.push(() => resolve(null))));
+  const channels = { send: (_: string, { text }: { text: string }) => sent.push(JSON.parse(text)) };
+  const { receive } = makeHttpSessions(channels as unknown as PageChannels, host);
+  for (const id of [1, 2]) {
+    const params = { name: 'save_project', _meta: { progressToken: id } };
+    receive('session', JSON.stringify({ id, method: 'tools/call', params }));
+  }
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(sent.map(({ params }) => params?.progressToken)).toEqual([1, 2]);
+  for (const index of [0, 1]) {
+    calls[index]!();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(sent.slice(2).map(({ id }) => id)).toEqual([1, 2]);
 });
 
 it('neither lists nor runs what changes a read-only project', async () => {

@@ -34,7 +34,10 @@ export const runGameplayTest = defineTool({
     source: z.string().optional().describe('The body of an async function that uses `harness`.'),
     persist: z.boolean().optional().describe('False runs `source` once without saving it. Default: true.'),
     description: z.string().optional().describe('What the test checks. Saved with it.'),
-    timeout_ms: z.number().optional().describe('In real time, from 1000 to 120000. Default: 30000.'),
+    timeout_ms: z
+      .number()
+      .optional()
+      .describe('In real time, from 1000 to 120000. Default: 30000. The test keeps it for later runs.'),
     screenshots: z
       .string()
       .optional()
@@ -58,6 +61,11 @@ export const runGameplayTest = defineTool({
     const source = givenSource ?? tests.getTest(testName).getSource();
     const didModifyProject = isSaving(args) && saveTest(project, scope, testName, source, args.description);
 
+    const timeoutMs = args.timeout_ms === undefined ? undefined : clamp(args.timeout_ms, 1000, 120_000);
+    // Like the result of the last run, it isn't an edit.
+    if (timeoutMs && args.persist !== false && tests.hasTestNamed(testName))
+      tests.getTest(testName).setTimeoutMs(timeoutMs);
+
     // Earlier calls of the batch may have changed the code of an extension.
     await ensureExtensionsUpToDate();
     const hasScreenshots = getToolsVersionNumber(toolsVersion) >= 20 || args.screenshots === 'on-failure';
@@ -65,7 +73,7 @@ export const runGameplayTest = defineTool({
       project,
       tests: [{ scope, testName, source: givenSource }],
       options: {
-        timeoutMs: args.timeout_ms === undefined ? undefined : clamp(args.timeout_ms, 1000, 120_000),
+        timeoutMs,
         screenshots: hasScreenshots ? 'on' : 'off',
         closeFrameWhenFinished: true,
       },

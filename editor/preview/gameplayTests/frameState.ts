@@ -46,3 +46,15 @@ export const setGameplayTestFrameRunStatus = (runStatus: GameplayTestFrameRunSta
 
 export const setGameplayTestFrameHiddenPause = (hiddenPause: GameplayTestHiddenPause | null): void =>
   update({ hiddenPause });
+
+/** Games that froze may run on for a while after their frame has closed, and freeze those that share their process. */
+const mostFrozenProcesses = 20;
+let frozenGamesCount = 0;
+
+export const getGameplayTestProcessNumber = (): number => 1 + (frozenGamesCount % mostFrozenProcesses);
+
+/** The next game gets another process. */
+export function abandonGameplayTestGame(): void {
+  frozenGamesCount++;
+  closeGameplayTestFrame();
+}

@@ -7,7 +7,7 @@ import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
 } from '../PreviewDebuggerServer';
-import { gameplayTestFrameStore } from './frameState';
+import { gameplayTestFrameStore, getGameplayTestProcessNumber } from './frameState';
 import {
   type GameplayTestsRunOptions,
   type GameplayTestToRun,
@@ -21,7 +21,8 @@ vi.stubGlobal('vn', createCoreLibrary());
 
 const id = 'gameplay-test-frame';
 const listeners = new Set<PreviewDebuggerServerCallbacks>();
-const launchPreview = vi.fn(async () => {});
+let processNumbers: number[];
+const launchPreview = vi.fn(async () => void processNumbers.push(getGameplayTestProcessNumber()));
 const answer = (parsedMessage: PreviewDebuggerMessage) => {
   for (const listener of [...listeners]) listener.onHandleParsedMessage?.({ id, parsedMessage });
 };
@@ -55,6 +56,7 @@ const server: Partial<PreviewDebuggerServer> = {
 beforeEach(() => {
   vi.useFakeTimers();
   requests = [];
+  processNumbers = [];
   launchPreview.mockClear();
   project = new vn.Project();
   project.getTests().insertNewTest('Stored', 0).setSource('passed');
@@ -140,6 +142,15 @@ test('a game that falls silent fails its test, and is launched again for the nex
     'passed',
   ]);
   expect(launchPreview).toHaveBeenCalledTimes(2);
+  // The frozen game would freeze the next one in its process.
+  expect(new Set(processNumbers).size).toBe(2);
+});
+
+test('a test keeps its own limit unless the run has one', async () => {
+  project.getTests().getTest('Stored').setTimeoutMs(90_000);
+  await finish(start([{ scope, testName: 'Stored' }]));
+  await finish(start([{ scope, testName: 'Stored' }], { timeoutMs: 5000 }));
+  expect(requests.map(({ payload }) => (payload as { timeoutMs: number }).timeoutMs)).toEqual([90_000, 5000]);
 });
 
 test.each([

@@ -13,7 +13,7 @@ export interface GameplayTestToRun extends GameplayTestReference {
 }
 
 export interface GameplayTestsRunOptions {
-  /** For each test, in real time: 30 s by default, 5 minutes with a speed factor. */
+  /** For each test, in real time. By default its own limit, or else 30 s, with a speed factor 5 minutes. */
   timeoutMs?: number;
   loadingTimeoutMs?: number;
   /** 1 is real time. Without one, the game plays as fast as it can. */

@@ -8,6 +8,7 @@ import {
 } from '../../gameplayTests';
 import type { PreviewLaunchOptions } from '../../PreviewLauncher';
 import {
+  abandonGameplayTestGame,
   closeGameplayTestFrame,
   type GameplayTestFrameRunStatus,
   setGameplayTestFrameRunStatus,
@@ -64,13 +65,19 @@ const makeLaunchOptions = (project: Project): PreviewLaunchOptions => ({
 
 /** What the requests of all tests of a batch have in common. */
 const makeSettings = (project: Project, options: GameplayTestsRunOptions) => ({
-  timeoutMs: options.timeoutMs || (options.speedFactor ? 300_000 : 30_000),
   loadingTimeoutMs: options.loadingTimeoutMs || 300_000,
   stateInspectors: getGameplayTestStateInspectors(project),
   freezeWhenFinished: true as const,
   ...(options.speedFactor ? { speedFactor: options.speedFactor } : {}),
   ...(options.screenshots === 'on' ? {} : { maxScreenshots: 0 }),
 });
+
+const getTimeoutMs = (
+  project: Project,
+  entry: GameplayTestReference,
+  { timeoutMs, speedFactor }: GameplayTestsRunOptions,
+): number =>
+  timeoutMs || findGameplayTest(project, entry)?.getTimeoutMs() || (speedFactor ? 300_000 : 30_000);
 
 function findSource(project: Project, entry: GameplayTestToRun): { source: string } | { error: string } {
   const { scope, testName, source } = entry;
@@ -122,7 +129,10 @@ export async function runBatch(batch: GameplayTestsBatch, stop: AbortSignal): Pr
     await previewLauncher.launchPreview(makeLaunchOptions(project)).catch((error) => {
       throw new PreviewUnavailableError(error);
     });
-    await waitForGameplayTestFrameBoot(server, stop);
+    await waitForGameplayTestFrameBoot(server, stop).catch((error) => {
+      abandonGameplayTestGame();
+      throw error;
+    });
   }
 
   async function runEntries(): Promise<void> {
@@ -144,7 +154,7 @@ export async function runBatch(batch: GameplayTestsBatch, stop: AbortSignal): Pr
       showStatus(index);
       const { result, isGameLost } = await runOneGameplayTest(
         server,
-        { testName, ...found, ...settings },
+        { testName, ...found, timeoutMs: getTimeoutMs(project, entry, options), ...settings },
         stop,
         (frame) => {
           showStatus(index, { status: 'running', frame });
@@ -152,6 +162,7 @@ export async function runBatch(batch: GameplayTestsBatch, stop: AbortSignal): Pr
         },
       );
       isGameReady = !isGameLost;
+      if (isGameLost) abandonGameplayTestGame();
       results.push(result);
       if (project.isAlive) storeGameplayTestLastRun(project, entry, result);
       showStatus(index, {
