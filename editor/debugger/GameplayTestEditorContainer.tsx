@@ -1,4 +1,3 @@
-import { findGameplayTest, parseGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
 import { stopGameplayTests } from '@editor/preview/gameplayTests/runner';
 import {
   forgetGameplayTestResult,
@@ -7,6 +6,7 @@ import {
 } from '@editor/preview/gameplayTests/userRuns';
 import { edit } from '@editor/project/edits/edit';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
+import { findGameplayTest, parseGameplayTestProjectItemName } from '@editor/project/items/gameplayTests';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';

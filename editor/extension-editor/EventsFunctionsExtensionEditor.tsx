@@ -12,7 +12,7 @@ import { ExtensionSettingsToolbar } from './display/ExtensionSettingsToolbar';
 import { type PaneHandles, PanesContext } from './display/PanesContext';
 import { StackedPanes } from './display/StackedPanes';
 import { ExtensionEditor } from './model/ExtensionEditor';
-import { deselectByName, keepSelectionAlive, selectByName } from './model/selection';
+import { deselectItem, keepSelectionAlive, selectByName } from './model/selection';
 import { ExtensionEditorContext } from './model/useExtensionEditor';
 
 interface EventsFunctionsExtensionEditorProps extends EditorContainerProps {
@@ -89,7 +89,7 @@ export function EventsFunctionsExtensionEditor(props: EventsFunctionsExtensionEd
     selectEventsBasedBehaviorByName: (behaviorName) => selectByName(editor, { behaviorName }),
     selectEventsBasedObjectByName: (objectName) => selectByName(editor, { objectName }),
     onWillDeleteExtensionItem(item) {
-      if (item.kind !== 'custom-object-variant') deselectByName(editor, item);
+      deselectItem(editor, item);
     },
     previewOrExportWillStart() {
       if (isActive) editor.reloader.loadExtensions({ shouldHotReloadEditor: false });

@@ -3,6 +3,7 @@ import type { Layout, Project } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { subscribeToEdits } from './edits/edit';
+import { renameItem } from './items/itemEdits';
 import {
   createNamedEasing,
   deleteNamedEasing,
@@ -20,7 +21,6 @@ import {
   listBehaviorTypesCommonToObjects,
 } from './objects/behaviors';
 import { getInstancesWithAnimation, renameObjectAnimation } from './objects/objectRenaming';
-import { renameScene } from './sceneEdits';
 import { serializeToJSON, unserializeFromJSObject } from './serialization/serialization';
 import { mergeVariablesContainers } from './variables';
 
@@ -102,7 +102,7 @@ it('instances with animations are found in scenes and in the external layouts th
 it('a renamed scene stays the first one, and events find it', () => {
   project.setFirstLayout('First');
   setAction(layouts[1]!, 'Scene', '', '"First"', '');
-  renameScene(project, 'First', 'Menu');
+  renameItem(project, { kind: 'scene', name: 'First' }, 'Menu');
   expect([project.getFirstLayout(), layouts[0]!.getName()]).toEqual(['Menu', 'Menu']);
   expect(eventsOf(layouts[1]!)).toContain('\\"Menu\\"');
 });

@@ -1,6 +1,6 @@
 import type { Layout } from '@core/library';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
-import type { ExtensionItemToDelete } from '@editor/project/projectItemChanges';
+import type { ProjectItemReference } from '@editor/project/items/ProjectItemChange';
 
 export interface EventsSearchFilters {
   matchCase: boolean;
@@ -56,7 +56,7 @@ export interface EditorContainer {
   ): void;
   selectEventsBasedBehaviorByName?(name: string): void;
   selectEventsBasedObjectByName?(name: string): void;
-  onWillDeleteExtensionItem?(item: ExtensionItemToDelete): void;
+  onWillDeleteExtensionItem?(item: ProjectItemReference): void;
 
   // Gameplay tests
 

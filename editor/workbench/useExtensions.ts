@@ -1,20 +1,5 @@
-import type {
-  EventsBasedObject,
-  EventsBasedObjectVariant,
-  EventsFunction,
-  EventsFunctionsExtension,
-  Project,
-  vnObject,
-} from '@core/library';
+import type { EventsFunction, EventsFunctionsExtension, Project, vnObject } from '@core/library';
 import { useWorkbench } from './Workbench';
-
-/** An item of an extension went to another one: the names of the extensions, then those of the item. */
-type ItemMoved = (
-  oldExtensionName: string,
-  newExtensionName: string,
-  oldName: string,
-  newName: string,
-) => void;
 
 /** Keeps the loaded extensions, tabs and previews in step with the project's extensions. */
 export interface Extensions {
@@ -30,16 +15,6 @@ export interface Extensions {
     eventsFunction: EventsFunction,
     editorName: 'scene-events-editor' | 'external-events-editor' | 'extension-events-editor',
   ): Promise<void>;
-  onRenamedEventsBasedObject(extension: EventsFunctionsExtension, oldName: string, newName: string): void;
-  onDeletedEventsBasedObject(extension: EventsFunctionsExtension, objectName: string): void;
-  onDeleteEventsBasedObjectVariant(
-    extension: EventsFunctionsExtension,
-    eventsBasedObject: EventsBasedObject,
-    variant: EventsBasedObjectVariant,
-  ): void;
-  onEventsBasedObjectMoved: ItemMoved;
-  onEventsBasedBehaviorMoved: ItemMoved;
-  onEventsFunctionMoved: ItemMoved;
 }
 
 export const useExtensions = (): Extensions => useWorkbench().extensions;

@@ -1,11 +1,5 @@
 import type { Test } from '@core/library';
-import type {
-  ExtensionItemToDelete,
-  GameplayTestScope,
-  GameplayTestToDelete,
-  RenamedProjectItem,
-  SceneToDelete,
-} from '@editor/project/projectItemChanges';
+import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange';
 import { useWorkbench } from './Workbench';
 
 export interface GameplayTestsCallbacks {
@@ -15,16 +9,11 @@ export interface GameplayTestsCallbacks {
   onRunGameplayTest(scope: GameplayTestScope, testName: string): void;
 }
 
-/** Keeps tabs in step with the items that an editor or a tool adds, renames or deletes. */
+/** What the frame does with items of the project beyond editing them. */
 export interface ProjectItems {
   gameplayTestsCallbacks: GameplayTestsCallbacks;
   onExtractAsExternalLayout(name: string): void;
   onExtractAsEventBasedObject(extensionName: string, objectName: string): void;
-  onProjectItemRenamedOutsideEditor(item: RenamedProjectItem): void;
-  /** The deletions resolve once the tabs are closed. */
-  onWillDeleteScene(deletion: SceneToDelete): Promise<void>;
-  onWillDeleteGameplayTest(deletion: GameplayTestToDelete): Promise<void>;
-  onWillDeleteExtensionItem(item: ExtensionItemToDelete): Promise<void>;
 }
 
 export const useProjectItems = (): ProjectItems => useWorkbench().projectItems;

@@ -1,10 +1,10 @@
-import { listGameplayTests } from '@editor/preview/gameplayTests';
 import {
   type GameplayTestResult,
   type GameplayTestScreenshot,
   serializeGameplayTestResult,
 } from '@editor/preview/gameplayTests/results';
 import { runGameplayTests } from '@editor/preview/gameplayTests/runner';
+import { listGameplayTests } from '@editor/project/items/gameplayTests';
 import { toResultJson } from '../model/toResultJson';
 import { type CliContext, writeResultFile } from './CliContext';
 

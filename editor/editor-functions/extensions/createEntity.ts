@@ -6,8 +6,9 @@ import {
   pasteEntity,
 } from '@editor/extensions/edits/entityEdits';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
+import { asTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
-import { asTool, getUniqueSafeName, listNames } from './extensionRules';
+import { getUniqueSafeName, listNames } from './extensionRules';
 
 export interface EntitySource {
   extensionName: string;

@@ -1,7 +1,6 @@
 /** What all tools for extensions share: their scopes, how things are named, and how changes are reported. */
 import type { Project } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
-import type { EditOptions } from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import * as z from 'zod';
 import type { EditorFunctionContext, EditorFunctionResult } from '../model/EditorFunction';
@@ -66,9 +65,6 @@ export const nothingChanged = (message: string): EditorFunctionResult => ({
   nothingChanged: true,
   meta: { didModifyProject: false },
 });
-
-/** For the edits that tools share with the extension editor. */
-export const asTool: EditOptions = { origin: 'tool' };
 
 /** Ends a change. The extension is declared again at once, since the next call's refactorings read declarations. */
 export function finishExtensionChange(

@@ -1,4 +1,5 @@
 /** Creates, edits, moves and deletes the parameters of a function. All entries are checked first. */
+
 import type { EventsFunction, ParameterMetadata } from '@core/library';
 import { familyOf, resourceKinds } from '@core/tables/valueTypes';
 import {
@@ -13,10 +14,10 @@ import {
 } from '@editor/extensions/edits/parameters';
 import type { ProjectScopedContainersAccessor as Accessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import * as z from 'zod';
+import { asTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
 import { valueText } from '../model/valueText';
 import {
-  asTool,
   checkBehaviorTypeExists,
   checkObjectTypeExists,
   getRenameNotice,

@@ -1,4 +1,5 @@
 /** Creates, edits and deletes the properties of custom behaviors and objects. All entries are checked first. */
+
 import type { NamedPropertyDescriptor } from '@core/library';
 import { resourceKinds } from '@core/tables/valueTypes';
 import {
@@ -14,10 +15,10 @@ import {
 } from '@editor/extensions/edits/properties';
 import { mapFor } from '@editor/project/mapFor';
 import * as z from 'zod';
+import { asTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import { valueText } from '../model/valueText';
 import {
-  asTool,
   checkBehaviorTypeExists,
   getRenameNotice,
   getUniqueSafeName,

@@ -1,11 +1,10 @@
 /** Creates and deletes the named variants of a custom object. All entries are checked first. */
 import type { EventsBasedObject, EventsBasedObjectVariant, Project } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
-import { copyVariant } from '@editor/project/objects/variants';
+import { copyVariant, removeVariant } from '@editor/project/objects/variants';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import * as z from 'zod';
-import type { FrameCallbacks } from '../model/EditorFunction';
-import { editAsTool } from '../model/editorChanges';
+import { asTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import { getVariantNames } from '../scopes/resolveScope';
 import { getRenameNotice, nameArgument, optionalText, type Report } from './extensionRules';
@@ -56,12 +55,11 @@ export function planVariantChanges(
   });
 }
 
-export async function applyVariantChanges(
-  callbacks: FrameCallbacks,
+export function applyVariantChanges(
   scope: ExtensionScope,
   plan: readonly PlannedChange[],
   report: Report,
-): Promise<void> {
+): void {
   const { project, eventsFunctionsExtension: extension } = scope;
   const customObject = scope.eventsBasedObject!;
   for (const change of plan) {
@@ -71,24 +69,8 @@ export async function applyVariantChanges(
       report.addNote(getRenameNotice(change.variant_name, variantName));
       continue;
     }
-    const [extensionName, objectName] = [extension.getName(), customObject.getName()];
-    await callbacks.onWillDeleteExtensionItem({
-      kind: 'custom-object-variant',
-      extensionName,
-      objectName,
-      variantName,
-    });
-    editAsTool(
-      { kind: 'extensions', place: scope, extensionNames: [extensionName], deleted: true },
-      () =>
-        vn.WholeProjectRefactorer.removeEventsBasedObjectVariant(
-          project,
-          extension,
-          customObject,
-          variantName,
-        ),
-      { refactors: true },
-    );
+    const type = { extension, eventsBasedObject: customObject };
+    removeVariant(project, type, variantName, { ...asTool, refactors: true });
     report.addChange(
       `Deleted the variant "${variantName}": the objects using it are back on the default variant.`,
     );

@@ -1,6 +1,5 @@
 /** Editor functions, or tools: named operations on the open project that an AI calls with a JSON object. */
 import type { Project } from '@core/library';
-import type { ProjectItems } from '@editor/workbench/useProjectItems';
 import type { MessageDescriptor } from '@foundation/i18n';
 import type { EditorFunctionServices } from './EditorFunctionServices';
 import type { EditorChangesBatcher } from './editorChanges';
@@ -42,15 +41,8 @@ export interface EditorCallbacks {
   }): Promise<{ exampleSlug: string | null; createdProject: Project | null }>;
 }
 
-/** What the main frame must hear of, beyond edits: it renames and closes tabs. */
-export interface FrameCallbacks
-  extends Pick<
-    ProjectItems,
-    | 'onProjectItemRenamedOutsideEditor'
-    | 'onWillDeleteScene'
-    | 'onWillDeleteGameplayTest'
-    | 'onWillDeleteExtensionItem'
-  > {
+/** What the main frame must hear of, beyond edits. */
+export interface FrameCallbacks {
   onWillInstallExtension(extensionNames: string[]): void;
   onExtensionInstalled(extensionNames: string[]): void;
 }

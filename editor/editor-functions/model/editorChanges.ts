@@ -4,12 +4,15 @@ import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFu
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { type EditOptions, edit, subscribeToEdits } from '@editor/project/edits/edit';
 
+/** For the functions of `project/` and `extensions/edits/`, which tools share with the editors. */
+export const asTool = { origin: 'tool' } as const;
+
 /** Open editors show the change at once, and it is a step of their undo history. */
 export const editAsTool = <Result = void>(
   target: EditTarget,
   change?: () => Result,
   options?: Omit<EditOptions, 'origin'>,
-): Result => edit(target, change, { ...options, origin: 'tool' });
+): Result => edit(target, change, { ...options, ...asTool });
 
 /** Reloading extensions is slow, so it is done once for a batch of calls, unless a tool needs it sooner. */
 export interface EditorChangesBatcher {

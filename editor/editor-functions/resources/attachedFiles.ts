@@ -1,4 +1,5 @@
 /** Makes resources of the files that the user attached in the chat. */
+
 import type { Project, Resource } from '@core/library';
 import { addResourcesToProject, editResources, removeResources } from '@editor/resources/resourceEdits';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
@@ -6,6 +7,7 @@ import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatc
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { type ChangeLines, warnIfRefused } from '../model/changeLists';
 import type { EditorFunctionServices } from '../model/EditorFunctionServices';
+import { asTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
 import {
   chooseResourceKind,
@@ -28,8 +30,6 @@ interface PendingFile {
   previous: { file: string; metadata: string } | null;
   description: string;
 }
-
-const asTool = { origin: 'tool' } as const;
 
 function giveFile(resource: Resource, file: File): string {
   const extension = `.${getFileExtensionOfName(file.name)}`;

@@ -4,7 +4,7 @@ import { listBehaviorNamesCommonToObjects } from '@editor/project/objects/behavi
 import { followObjectBehaviors, renameObjectOrGroup } from '@editor/project/objects/objectEdits';
 import * as z from 'zod';
 import { checkIsNotInDialog, warnIfRefused } from '../model/changeLists';
-import { editAsTool } from '../model/editorChanges';
+import { asTool, editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import { findObjectInScope, getObjectsOfObjectOrGroup } from '../objects/findObjects';
 import { getVariableTypeName } from '../projectSummary/simplifiedForms';
@@ -28,7 +28,6 @@ export const groupChange = z.strictObject({
 
 type GroupChange = z.output<typeof groupChange>;
 
-const asTool = { origin: 'tool' } as const;
 const getMemberNames = (group: ObjectGroup): string[] => [...group.objectNames];
 
 function checkIsNameFree(scope: InstancesScope, name: string, consequence: string): void {

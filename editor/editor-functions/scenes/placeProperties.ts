@@ -1,11 +1,10 @@
 /** Sets a property of a scene, an external layout or a variant. Each function returns a change line, or throws. */
 import type { EventsBasedObjectVariant, ExternalLayout, Layout } from '@core/library';
-import { renameExternalLayoutInProject, renameScene } from '@editor/project/sceneEdits';
+import { renameItem } from '@editor/project/items/itemEdits';
 import { setBackgroundColor } from '@editor/project/sceneSettings';
 import { rgbStringToHexString } from '@foundation/colors';
-import { generateUniqueName } from '@foundation/generateUniqueName';
 import { findMissingNames } from '../instances/instanceIds';
-import { editAsTool } from '../model/editorChanges';
+import { asTool, editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import type { EditorFunctionScope } from '../model/scopeArguments';
 import { type ChangedProperty, normalizeColor } from '../objects/properties';
@@ -86,24 +85,30 @@ export function parseBackgroundColor(text: string): string {
   }
 }
 
-/** Open tabs follow the name, and the in-game editor gets the new data. */
-function editName(change: SceneChange, renamedScope: EditorFunctionScope, rename: () => void): void {
+/** Later changes find the place by its new name. Returns that name. */
+function changeName(
+  change: SceneChange,
+  kind: 'scene' | 'external-layout',
+  name: string,
+  wantedName: string,
+): string {
   const { project } = change.scope;
-  editProperties(change, () =>
-    editAsTool({ kind: 'projectItems', place: { project } }, rename, { refactors: true }),
-  );
-  change.scope = asInstancesScope(resolveScope(project, renamedScope));
+  let newName = name;
+  editProperties(change, () => {
+    newName = renameItem(project, { kind, name }, wantedName, asTool);
+  });
+  const scope: EditorFunctionScope =
+    kind === 'scene'
+      ? { type: 'scene', scene_name: newName }
+      : { type: 'external_layout', external_layout_name: newName };
+  change.scope = asInstancesScope(resolveScope(project, scope));
+  return newName;
 }
 
 function changeSceneName(change: SceneChange, oldName: string, wantedName: string): string {
-  const { project } = change.scope;
   if (wantedName === oldName) return `Scene already named "${wantedName}".`;
   if (!wantedName.trim()) refuse('A scene name cannot be empty. Skipped.');
-  const newName = generateUniqueName(wantedName, (name) => project.hasLayoutNamed(name));
-  editName(change, { type: 'scene', scene_name: newName }, () => {
-    renameScene(project, oldName, newName);
-    change.environment.onProjectItemRenamedOutsideEditor({ kind: 'scene', oldName, newName });
-  });
+  const newName = changeName(change, 'scene', oldName, wantedName);
   return `Renamed scene "${oldName}" to "${newName}" (events and references updated).`;
 }
 
@@ -112,7 +117,6 @@ function changeExternalLayoutProperty(
   externalLayout: ExternalLayout,
   { property_name: wantedName, new_value: text }: ChangedProperty,
 ): string {
-  const { project } = change.scope;
   const name =
     findName(externalLayoutPropertyNames, wantedName) ??
     refuse(
@@ -122,11 +126,7 @@ function changeExternalLayoutProperty(
   const oldName = externalLayout.getName();
   if (text === oldName) return `External layout already named "${text}".`;
   if (!text.trim()) refuse('An external layout name cannot be empty. Skipped.');
-  const newName = generateUniqueName(text, (each) => project.hasExternalLayoutNamed(each));
-  editName(change, { type: 'external_layout', external_layout_name: newName }, () => {
-    renameExternalLayoutInProject(project, oldName, newName);
-    change.environment.onProjectItemRenamedOutsideEditor({ kind: 'external-layout', oldName, newName });
-  });
+  const newName = changeName(change, 'external-layout', oldName, text);
   return `Renamed external layout "${oldName}" to "${newName}" (the events creating its objects were updated).`;
 }
 

@@ -1,3 +1,4 @@
+import { subscribeToRemovals } from '@editor/project/edits/edit';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
 import { expect, it, vi } from 'vitest';
 import { callTool, makeToolProject } from '../testing/callTool';
@@ -15,7 +16,8 @@ function makeProject() {
 }
 
 it('applies the valid changes, and reports the others', async () => {
-  const onWillDeleteGameplayTest = vi.fn();
+  const onRemoval = vi.fn();
+  const stop = subscribeToRemovals(onRemoval);
   const changes = [
     set('A', 'name', 'B'),
     set('A', 'index', '99'),
@@ -23,12 +25,8 @@ it('applies the valid changes, and reports the others', async () => {
     set('C', 'name', ' Jumps '),
     set('Nope', 'description', ''),
   ];
-  const result = await callTool(
-    makeProject(),
-    'change_gameplay_tests',
-    { scope, changes },
-    { onWillDeleteGameplayTest },
-  );
+  const result = await callTool(makeProject(), 'change_gameplay_tests', { scope, changes });
+  stop();
   expect(result.message.split('\n')).toEqual([
     'Cannot rename "A" to "B": a test with this name already exists in the project.',
     'Moved "A" to index 2.',
@@ -37,7 +35,7 @@ it('applies the valid changes, and reports the others', async () => {
     'Unknown test "Nope" in the project. Existing tests: "Jumps", "A".',
   ]);
   expect(result).toMatchObject({ success: false, didModifyProject: true });
-  expect(onWillDeleteGameplayTest).toHaveBeenCalledWith({ gameplayTestProjectItemName: 'B' });
+  expect(onRemoval.mock.calls).toMatchObject([[[{ kind: 'gameplay-test', name: 'B' }], {}]]);
 });
 
 const changes = [set('A', 'name', 'Z')];

@@ -1,17 +1,17 @@
 import type { Project, Test, TestsContainer } from '@core/library';
 import {
-  getGameplayTestProjectItemName,
+  getGameplayTestReference,
   getGameplayTestScopeDisplayName,
   getGameplayTestsContainer,
-} from '@editor/preview/gameplayTests';
+} from '@editor/project/items/gameplayTests';
+import { removeItems, renameItem } from '@editor/project/items/itemEdits';
+import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange';
 import { mapFor } from '@editor/project/mapFor';
-import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import { msg } from '@foundation/i18n';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
 import { defineTool } from '../model/defineTool';
-import type { FrameCallbacks } from '../model/EditorFunction';
-import { editAsTool } from '../model/editorChanges';
+import { asTool, editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
 import { scopeArgument } from '../model/scopeArguments';
 
@@ -60,13 +60,12 @@ export const changeGameplayTests = defineTool({
   renderForEditor: ({ args }) => ({
     text: msg('Change the gameplay tests ({changesCount} change(s)).', { changesCount: args.changes.length }),
   }),
-  async launchFunction({ project, args: { scope, changes }, ...callbacks }) {
+  async launchFunction({ project, args: { scope, changes } }) {
     const tests = getTestsInScope(project, scope);
     const run: Run = {
       project,
       scope,
       tests,
-      callbacks,
       lines: [],
       hasFailed: false,
       didModifyProject: false,
@@ -89,7 +88,6 @@ interface Run {
   project: Project;
   scope: GameplayTestScope;
   tests: TestsContainer;
-  callbacks: FrameCallbacks;
   lines: string[];
   hasFailed: boolean;
   didModifyProject: boolean;
@@ -121,10 +119,8 @@ async function applyChange(run: Run, change: z.output<typeof testChange>): Promi
     );
   }
   if (change.delete_this_test) {
-    await run.callbacks.onWillDeleteGameplayTest({
-      gameplayTestProjectItemName: getGameplayTestProjectItemName(scope, name),
-    });
-    editTests(run, () => tests.removeTest(name));
+    removeItems(run.project, [getGameplayTestReference(scope, name)], asTool);
+    run.didModifyProject = true;
     run.lines.push(`Deleted the test "${name}".`);
     return;
   }
@@ -147,14 +143,8 @@ function changeProperty(run: Run, test: Test, change: z.output<typeof propertyCh
       refuse(
         `Cannot rename "${name}" to "${newName}": a test with this name already exists in ${getGameplayTestScopeDisplayName(scope)}.`,
       );
-    editTests(run, () => {
-      test.setName(newName);
-      run.callbacks.onProjectItemRenamedOutsideEditor({
-        kind: 'gameplay-test',
-        oldName: getGameplayTestProjectItemName(scope, name),
-        newName: getGameplayTestProjectItemName(scope, newName),
-      });
-    });
+    renameItem(run.project, getGameplayTestReference(scope, name), newName, asTool);
+    run.didModifyProject = true;
     lines.push(`Renamed "${name}" to "${newName}".`);
   } else if (propertyName === 'description') {
     editTests(run, () => test.setDescription(value));

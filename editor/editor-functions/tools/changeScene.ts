@@ -1,11 +1,10 @@
-import { removeScene } from '@editor/project/sceneEdits';
+import { removeItems } from '@editor/project/items/itemEdits';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { moveInstancesArgument, moveInstancesBetweenScopes } from '../instances/moveInstancesBetweenScopes';
 import { warnIfRefused } from '../model/changeLists';
 import { defineTool } from '../model/defineTool';
-import type { FrameCallbacks } from '../model/EditorFunction';
-import { editAsTool } from '../model/editorChanges';
+import { asTool } from '../model/editorChanges';
 import { changesAndWarnings, refuse } from '../model/results';
 import { getScopeLabel } from '../model/scopeArguments';
 import { changedPropertiesArgument } from '../objects/properties';
@@ -49,7 +48,7 @@ export const changeScene = defineTool({
   renderForEditor: ({ args }) => ({ text: describeCall(args) }),
   async launchFunction({ project, args, ...environment }) {
     const scope = asInstancesScope(resolveWritableScope(project, args.scope));
-    if (args.delete_this_scene) return { success: true, message: await deletePlace(scope, environment) };
+    if (args.delete_this_scene) return { success: true, message: deletePlace(scope) };
 
     const {
       changed_layers: layers = [],
@@ -82,20 +81,16 @@ export const changeScene = defineTool({
   },
 });
 
-async function deletePlace(scope: InstancesScope, { onWillDeleteScene }: FrameCallbacks): Promise<string> {
-  const { project, layout: scene, externalLayout } = scope;
-  const target = { kind: 'projectItems', place: { project }, deleted: true } as const;
+function deletePlace({ project, layout: scene, externalLayout, initialInstances }: InstancesScope): string {
   if (externalLayout) {
-    const [name, count] = [externalLayout.getName(), scope.initialInstances.getInstancesCount()];
-    await onWillDeleteScene({ externalLayout });
-    editAsTool(target, () => project.removeExternalLayout(name));
+    const [name, count] = [externalLayout.getName(), initialInstances.getInstancesCount()];
+    removeItems(project, [{ kind: 'external-layout', name }], asTool);
     return `Deleted external layout "${name}" (${count} instance(s) removed with it). Events creating its objects with \`CreateObjectsFromExternalLayout("${name}", ...)\`, if any, still name it: update or remove them.`;
   }
   if (!scene) refuse('A variant cannot be deleted here: use change_custom_object.changed_variants.');
   const name = scene.getName();
   const wasFirst = project.getFirstLayout() === name;
-  await onWillDeleteScene({ scene });
-  editAsTool(target, () => removeScene(project, name));
+  removeItems(project, [{ kind: 'scene', name }], asTool);
   return `Deleted scene "${name}".${wasFirst ? " It has been removed as the project's first scene." : ''}`;
 }
 

@@ -1,11 +1,13 @@
 import type { Layout, Project } from '@core/library';
-import { addDefaultLightsToAllLayers, addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
+import { addDefaultLightsToLayer } from '@editor/project/effects/defaultLights';
+import { addItem } from '@editor/project/items/itemEdits';
+import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { setBackgroundColor } from '@editor/project/sceneSettings';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { defineTool } from '../model/defineTool';
 import type { EditorFunctionRendering, EditorFunctionResult } from '../model/EditorFunction';
-import { editAsTool } from '../model/editorChanges';
+import { asTool, editAsTool } from '../model/editorChanges';
 import { refuse } from '../model/results';
 import { setGameProperty } from '../scenes/gameProperties';
 import { parseBackgroundColor } from '../scenes/placeProperties';
@@ -64,18 +66,19 @@ export const createScene = defineTool({
   },
 });
 
-const insertUiLayer = (layout: Layout) => layout.getLayers().insertNewLayer('UI', layout.getLayersCount());
+function insertUiLayer(layout: Layout): void {
+  layout.getLayers().insertNewLayer('UI', layout.getLayersCount());
+  addDefaultLightsToLayer(layout.getLayers().getLayer('UI'));
+}
 
 function insertScene(project: Project, args: Arguments): EditorFunctionResult {
   const { scene_name: name } = args;
   const color = args.background_color && parseBackgroundColor(args.background_color);
-  const layout = editAsTool({ kind: 'projectItems', place: { project } }, () =>
-    project.insertNewLayout(name, project.getLayoutsCount()),
-  );
+  addItem(project, projectItemKinds.scene, name, undefined, asTool);
+  const layout = project.getLayout(name);
   editAsTool({ kind: 'layers', place: { project, layout }, isNewTypeUsed: true }, () => {
     if (args.include_ui_layer) insertUiLayer(layout);
     if (color) setBackgroundColor(layout, color);
-    addDefaultLightsToAllLayers(layout);
   });
   return {
     success: true,
@@ -91,10 +94,9 @@ function completeScene(
   const layout = project.getLayout(name);
   if (!include_ui_layer || layout.getLayers().hasLayerNamed('UI'))
     return { success: true, message: `Scene "${name}" already exists.`, meta: { didModifyProject: false } };
-  editAsTool({ kind: 'layers', place: { project, layout }, isNewTypeUsed: true }, () => {
-    insertUiLayer(layout);
-    addDefaultLightsToLayer(layout.getLayers().getLayer('UI'));
-  });
+  editAsTool({ kind: 'layers', place: { project, layout }, isNewTypeUsed: true }, () =>
+    insertUiLayer(layout),
+  );
   return { success: true, message: `Scene "${name}" already exists; added "UI" layer.` };
 }
 
@@ -126,9 +128,8 @@ function createExternalLayout(project: Project, sceneName: string, args: Argumen
       meta: { didModifyProject: false },
     };
   }
-  const externalLayout = editAsTool({ kind: 'projectItems', place: { project } }, () =>
-    project.insertNewExternalLayout(name, project.getExternalLayoutsCount()),
-  );
+  addItem(project, projectItemKinds['external-layout'], name, undefined, asTool);
+  const externalLayout = project.getExternalLayout(name);
   editAsTool({ kind: 'properties', place: { project, externalLayout } }, () =>
     externalLayout.setAssociatedLayout(sceneName),
   );

@@ -1,11 +1,11 @@
 import type { Project } from '@core/library';
+import { type GameplayTestResult, serializeGameplayTestResult } from '@editor/preview/gameplayTests/results';
+import { runGameplayTests } from '@editor/preview/gameplayTests/runner';
 import {
   getGameplayTestProjectItemName,
   getGameplayTestScopeDisplayName,
-} from '@editor/preview/gameplayTests';
-import { type GameplayTestResult, serializeGameplayTestResult } from '@editor/preview/gameplayTests/results';
-import { runGameplayTests } from '@editor/preview/gameplayTests/runner';
-import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+} from '@editor/project/items/gameplayTests';
+import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange';
 import { msg } from '@foundation/i18n';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { subscribeToEdits, subscribeToRemovals } from '@editor/project/edits/edit';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { editorFunctions } from '../editorFunctions';
 import { callTool, makeToolProject, levelScope as scope } from '../testing/callTool';
@@ -62,28 +63,33 @@ describe('Scenes', () => {
 
   it('keep their external layouts and their first place when renamed, and later lines use the new name', async () => {
     project.setFirstLayout('Level');
-    const onProjectItemRenamedOutsideEditor = vi.fn();
+    const onEdit = vi.fn();
+    const stop = subscribeToEdits(onEdit);
     const args = {
       scope,
       ...set('Name', 'Menu'),
       changed_layers: [{ layer_name: 'Sky', new_layer_name: 'Air' }],
     };
-    const { message } = await callTool(project, changeScene, args, { onProjectItemRenamedOutsideEditor });
+    const { message } = await callTool(project, changeScene, args);
+    stop();
     expect(message).toContain('to "Air" for scene "Menu2"');
     expect([project.getFirstLayout(), project.getExternalLayout('Cave').getAssociatedLayout()]).toEqual([
       'Menu2',
       'Menu2',
     ]);
     expect(project.getLayout('Menu2').getInitialInstances().instances[0]?.layer).toBe('Air');
-    expect(onProjectItemRenamedOutsideEditor).toHaveBeenCalledOnce();
+    const items = [{ from: { kind: 'scene', name: 'Level' }, to: { kind: 'scene', name: 'Menu2' } }];
+    expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ items }));
   });
 
   it('are deleted once their tabs are closed', async () => {
     project.setFirstLayout('Level');
-    const onWillDeleteScene = vi.fn(async () => expect(project.hasLayoutNamed('Level')).toBe(true));
-    await callTool(project, changeScene, { scope, delete_this_scene: true }, { onWillDeleteScene });
+    const onRemoval = vi.fn(() => expect(project.hasLayoutNamed('Level')).toBe(true));
+    const stop = subscribeToRemovals(onRemoval);
+    await callTool(project, changeScene, { scope, delete_this_scene: true });
+    stop();
     expect([project.hasLayoutNamed('Level'), project.getFirstLayout()]).toEqual([false, '']);
-    expect(onWillDeleteScene).toHaveBeenCalledOnce();
+    expect(onRemoval).toHaveBeenCalledOnce();
   });
 
   it('hand their instances over with their ids', async () => {

@@ -91,29 +91,18 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
 
   const addFunction = () => addNewEventsFunction(list, scope, rootFolder);
   const copy = () => clipboard.write(name, serializeToJSObject(entity), extension.getName());
-  /** Resolves to whether it is still there, and no editor shows it any more. */
-  const release = async () => {
-    if (!entity.isAlive) return false;
+  const remove = () => {
+    if (!entity.isAlive) return;
     deselectIfSelected(editor, scope);
-    if (object)
-      await workbench.projectItems.onWillDeleteExtensionItem({
-        kind: 'custom-object',
-        extensionName: extension.getName(),
-        objectName: name,
-      });
-    return entity.isAlive;
-  };
-  const remove = async () => {
-    if (!(await release())) return;
     warnAboutBreakage(list, () => removeEntity(scope));
-    if (object) workbench.extensions.onDeletedEventsBasedObject(extension, name);
   };
-  const moveToExtension = async (destinationName: string) => {
-    if (!(await release())) return;
+  const moveToExtension = (destinationName: string) => {
+    if (!entity.isAlive) return;
+    deselectIfSelected(editor, scope);
     const destination = project.getEventsFunctionsExtension(destinationName);
     const newName = warnAboutBreakage(list, () => moveEntityToExtension(scope, destination), destination);
-    const notify = object ? 'onEventsBasedObjectMoved' : 'onEventsBasedBehaviorMoved';
-    workbench.extensions[notify](extension.getName(), destinationName, name, newName);
+    if (object) workbench.navigation.openObjectEvents(destinationName, newName);
+    else workbench.navigation.openBehaviorEvents(destinationName, newName);
   };
 
   const item: FunctionsListItem = {
@@ -136,17 +125,16 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
       editor.reloader.commitEdits();
       const newName = renameEntity(scope, wantedName);
       if (!object || newName === name) return;
-      workbench.extensions.onRenamedEventsBasedObject(extension, name, newName);
       reportChildrenEdited(object);
       workbench.previews.onEventBasedObjectTypeChanged();
     },
     async delete() {
-      if (await list.dialogs.showDeleteConfirmation(removalQuestion)) await remove();
+      if (await list.dialogs.showDeleteConfirmation(removalQuestion)) remove();
     },
     copy,
     cut() {
       copy();
-      void remove();
+      remove();
     },
     paste() {
       const pasted = clipboard.paste(list, (copied) => pasteEntity(editor.scope, kind, copied, index + 1));
@@ -172,7 +160,7 @@ function makeEntityRow(list: FunctionsListContext, kind: EntityKind, index: numb
       },
       {
         label: t('Move to...'),
-        click: () => editor.openDialog({ name: 'move', kind, onChoose: (to) => void moveToExtension(to) }),
+        click: () => editor.openDialog({ name: 'move', kind, onChoose: moveToExtension }),
       },
       separator,
       ...makeClipboardEntries(item, clipboard),

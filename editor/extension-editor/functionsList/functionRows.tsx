@@ -151,7 +151,7 @@ function moveTo(
 }
 
 function askToMoveToExtension(list: FunctionsListContext, node: FunctionFolderOrFunction): void {
-  const { project, extension, scope, workbench, openDialog } = list.editor;
+  const { project, scope, workbench, openDialog } = list.editor;
   const onChoose = (destinationName: string) => {
     if (!node.isAlive) return;
     const destination = project.getEventsFunctionsExtension(destinationName);
@@ -160,7 +160,7 @@ function askToMoveToExtension(list: FunctionsListContext, node: FunctionFolderOr
       () => moveFunctionsToExtension(scope, node, destination),
       destination,
     );
-    workbench.extensions.onEventsFunctionMoved(extension.getName(), destinationName, ...(first ?? ['', '']));
+    workbench.navigation.openInstructionOrExpression(`${destinationName}::${first?.[1] ?? ''}`);
   };
   openDialog({ name: 'move', kind: 'function', onChoose });
 }

@@ -70,11 +70,10 @@ beforeEach(() => {
   scene.getEvents().load([standardEvent([], actions)]);
 
   const workbench = {
+    navigation: { openInstructionOrExpression() {}, openBehaviorEvents() {} },
     extensions: {
       onReloadEventsFunctionsExtensionMetadata: declare,
       onLoadEventsFunctionsExtensions: loadAll,
-      onEventsFunctionMoved() {},
-      onEventsBasedBehaviorMoved() {},
     },
     projectItems: {},
   } as unknown as Workbench;

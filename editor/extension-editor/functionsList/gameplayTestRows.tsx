@@ -1,6 +1,6 @@
 import type { Test } from '@core/library';
-import { defaultGameplayTestSource } from '@editor/preview/gameplayTests';
 import { edit } from '@editor/project/edits/edit';
+import { defaultGameplayTestSource } from '@editor/project/items/gameplayTests';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';

@@ -4,6 +4,7 @@ import {
   getFunctionsContainer,
 } from '@editor/extensions/edits/ExtensionScope';
 import { subscribeToEdits } from '@editor/project/edits/edit';
+import type { ProjectItemReference, ProjectItemType } from '@editor/project/items/ProjectItemChange';
 import { getActiveWindow } from '@foundation/window/activeWindow';
 import type { ExtensionEditor } from './ExtensionEditor';
 
@@ -71,8 +72,16 @@ export function deselectIfSelected(editor: ExtensionEditor, item: ExtensionScope
   editor.store.updateAndRender({ ...makeSelection(editor, remaining), dialog: null });
 }
 
-export function deselectByName(editor: ExtensionEditor, names: ItemNames): void {
-  const item = findItem(editor.scope, names);
+export function deselectItem(
+  editor: ExtensionEditor,
+  { kind, name, behaviorName, objectName }: ProjectItemReference,
+): void {
+  const names: Partial<Record<ProjectItemType, ItemNames>> = {
+    function: { functionName: name, behaviorName, objectName },
+    'custom-behavior': { behaviorName: name },
+    'custom-object': { objectName: name },
+  };
+  const item = names[kind] && findItem(editor.scope, names[kind]);
   if (item) deselectIfSelected(editor, item);
 }
 

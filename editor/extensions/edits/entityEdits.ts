@@ -39,11 +39,20 @@ function describe(scope: ExtensionScope) {
   return { kind, entity, entities: getEntities(scope.eventsFunctionsExtension, kind) };
 }
 
+/** How edits name the behavior or object. */
+const refer = (kind: EntityKind, { name: extensionName }: EventsFunctionsExtension, name: string) =>
+  ({ kind: `custom-${kind}`, name, extensionName }) as const;
+
+const getFreeName = (extension: EventsFunctionsExtension, kind: EntityKind, name: string): string =>
+  generateUniqueName(name, (candidate) => getEntities(extension, kind).has(candidate));
+
 /** At the end by default. */
 function insertEmptyEntity(scope: ExtensionScope, kind: EntityKind, name: string, position?: number) {
   const entities = getEntities(scope.eventsFunctionsExtension, kind);
-  const freeName = generateUniqueName(name, (candidate) => entities.has(candidate));
-  return entities.insertNew(freeName, position ?? entities.getCount());
+  return entities.insertNew(
+    getFreeName(scope.eventsFunctionsExtension, kind, name),
+    position ?? entities.getCount(),
+  );
 }
 
 export const addBehavior = (scope: ExtensionScope, name = 'MyBehavior'): ExtensionScope =>
@@ -124,19 +133,25 @@ export function renameEntity(scope: ExtensionScope, wantedName: string, options?
     vn.WholeProjectRefactorer[rename](scope.project, scope.eventsFunctionsExtension, oldName, newName);
     entity.setName(newName);
   };
-  editExtension(scope, change, { ...options, refactors: true });
+  const { eventsFunctionsExtension: extension } = scope;
+  editExtension(scope, change, {
+    ...options,
+    refactors: true,
+    items: [{ from: refer(kind, extension, oldName), to: refer(kind, extension, newName) }],
+  });
   return newName;
 }
 
 /** The objects and events that use it are left as they are. */
 export function removeEntity(scope: ExtensionScope, options?: EditOptions): void {
   const { project, eventsFunctionsExtension } = scope;
-  const { entity, entities } = describe(scope);
+  const { kind, entity, entities } = describe(scope);
+  const name = entity.getName();
   const place = { project, eventsFunctionsExtension };
   edit(
     { kind: 'extensions', place, extensionNames: [eventsFunctionsExtension.getName()], deleted: true },
-    () => entities.remove(entity.getName()),
-    { ...options, refactors: true },
+    () => entities.remove(name),
+    { ...options, refactors: true, items: [{ from: refer(kind, eventsFunctionsExtension, name), to: null }] },
   );
 }
 
@@ -146,15 +161,18 @@ export function moveEntityToExtension(scope: ExtensionScope, destination: Events
   const { kind, entity, entities } = describe(scope);
   const extensionNames = [extension.getName(), destination.getName()] as const;
   const move = kind === 'behavior' ? 'moveEventsBasedBehavior' : 'moveEventsBasedObject';
+  const name = entity.getName();
+  const newName = getFreeName(destination, kind, name);
   const change = () => {
-    const name = entity.getName();
     const target = { project, eventsFunctionsExtension: destination };
-    const moved = insertSerializedEntity(target, kind, { name, record: serializeToJSObject(entity) });
-    const newName = describe(moved).entity.getName();
+    insertSerializedEntity(target, kind, { name, record: serializeToJSObject(entity) });
     vn.WholeProjectRefactorer[move](project, extension, ...extensionNames, name, newName);
     entities.remove(name);
     return newName;
   };
   const place = { project, eventsFunctionsExtension: extension };
-  return edit({ kind: 'extensions', place, extensionNames }, change, { refactors: true });
+  return edit({ kind: 'extensions', place, extensionNames }, change, {
+    refactors: true,
+    items: [{ from: refer(kind, extension, name), to: refer(kind, destination, newName) }],
+  });
 }

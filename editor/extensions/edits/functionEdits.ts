@@ -1,7 +1,9 @@
 /** Adds, renames, moves and removes functions, and keeps the events that use them working. */
+
 import type { EventsFunction, EventsFunctionsExtension, FunctionFolderOrFunction } from '@core/library';
 import { type EditOptions, edit } from '@editor/project/edits/edit';
 import { deleteFolderWithSubfolders, getOrCreateFolderByPath, type NodePlace } from '@editor/project/folders';
+import type { ProjectItemReference } from '@editor/project/items/ProjectItemChange';
 
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { generateUniqueName } from '@foundation/generateUniqueName';
@@ -109,8 +111,22 @@ export function setFunctionName(scope: FunctionScope, newName: string, options?:
     else refactorer.renameEventsFunction(project, extension, oldName, newName);
     eventsFunction.setName(newName);
   };
-  editExtension(scope, change, { ...options, refactors: true });
+  const from = getFunctionReference(scope, oldName);
+  editExtension(scope, change, {
+    ...options,
+    refactors: true,
+    items: [{ from, to: { ...from, name: newName } }],
+  });
 }
+
+/** How edits name a function of the scope. */
+export const getFunctionReference = (scope: ExtensionScope, name: string): ProjectItemReference => ({
+  kind: 'function',
+  name,
+  extensionName: scope.eventsFunctionsExtension.getName(),
+  behaviorName: scope.eventsBasedBehavior?.getName(),
+  objectName: scope.eventsBasedObject?.getName(),
+});
 
 /** Removes a function, or a folder with all that it holds. */
 export function removeFunctions(owner: ExtensionScope, node: FunctionFolderOrFunction): void {

@@ -6,6 +6,7 @@ import { useImportExtension } from '@editor/extensions/install/useInstallExtensi
 import { runAllGameplayTests } from '@editor/preview/gameplayTests/userRuns';
 import { getExtensions } from '@editor/project/extensions';
 import { getItemsInside } from '@editor/project/folders';
+import { type ProjectItemKindName, projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { isDesktop } from '@foundation/optionalRequire';
 import type { CommandName } from '@foundation/preferences/CommandName';
@@ -13,7 +14,6 @@ import { hasService } from '@foundation/services/serviceUrls';
 import { useContext } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { reloadProject } from '../project/openProject';
-import { type ProjectItemKindName, projectItemKinds } from '../projectItems/projectItemKinds';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
 import { exportHtml5External } from './exportHtml5External';

@@ -1,24 +1,15 @@
-import type {
-  EventsBasedObject,
-  EventsBasedObjectVariant,
-  EventsFunction,
-  EventsFunctionsExtension,
-  Project,
-} from '@core/library';
-import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
+import type { EventsFunction, EventsFunctionsExtension, Project } from '@core/library';
+import { isExtensionNameTaken } from '@editor/project/extensions';
+import { editItems } from '@editor/project/items/itemEdits';
+import { generateUniqueName } from '@foundation/generateUniqueName';
 import { msg, t } from '@foundation/i18n';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { openExtensionPart } from '../navigation/openProjectItems';
 import { whileUsingProject } from '../project/projectUses';
 import type { Frame } from '../state/Frame';
-import {
-  closeCustomObjectTab,
-  closeEventsFunctionsExtensionTabs,
-  closeItemTabs,
-} from '../tabs/closeEditorTabs';
-import { markProjectChanged, notifyInGameEditor } from './afterChange';
-import { renameCustomObjectTab } from './renameItemTabs';
+import { closeEventsFunctionsExtensionTabs } from '../tabs/closeEditorTabs';
+import { notifyInGameEditor } from './notifyInGameEditor';
+import { renameExtensionTabs } from './renameItemTabs';
 
 const reloadAll = { shouldReloadProjectData: true, shouldReloadLibraries: true };
 
@@ -71,76 +62,35 @@ export async function deleteEventsFunctionsExtension(
     shouldHardReload: hasObjects,
     reasons: [`deleted-extension-${hasObjects ? 'with' : 'without'}-custom-object`],
   });
-  markProjectChanged(project);
+  editItems(project);
 }
 
-/** The extension's editor has renamed the object. */
-export function onRenamedEventsBasedObject(
+/** The name must be one that code can use, and that no other extension has. */
+export async function renameEventsFunctionsExtension(
   frame: Frame,
-  extension: EventsFunctionsExtension,
   oldName: string,
-  newName: string,
-): void {
-  if (!frame.store.getState().currentProject) return;
-  frame.store.update(({ editorTabs }) => ({
-    editorTabs: renameCustomObjectTab(editorTabs, extension.getName(), oldName, newName),
-  }));
-  notifyInGameEditor(frame, { ...reloadAll, reasons: ['renamed-custom-object'] });
-}
-
-/** The extension's editor has removed the object. */
-export function onDeletedEventsBasedObject(
-  frame: Frame,
-  extension: EventsFunctionsExtension,
-  objectName: string,
-): void {
-  frame.store.update(({ editorTabs }) => ({
-    editorTabs: closeCustomObjectTab(editorTabs, extension.getName(), objectName),
-  }));
-  notifyInGameEditor(frame, { ...reloadAll, shouldHardReload: true, reasons: ['deleted-custom-object'] });
-}
-
-/** The extension's editor has put the object into another extension, where it is shown now. */
-export function onEventsBasedObjectMoved(
-  frame: Frame,
-  oldExtensionName: string,
-  newExtensionName: string,
-  oldName: string,
-  newName: string,
-): void {
-  if (!frame.store.getState().currentProject) return;
-  openExtensionPart(frame, newExtensionName, { objectName: newName });
-  frame.store.update(({ editorTabs }) => ({
-    editorTabs: closeCustomObjectTab(editorTabs, oldExtensionName, oldName),
-  }));
-  notifyInGameEditor(frame, { ...reloadAll, reasons: ['renamed-custom-object'] });
-}
-
-export function deleteEventsBasedObjectVariant(
-  frame: Frame,
-  extension: EventsFunctionsExtension,
-  eventsBasedObject: EventsBasedObject,
-  variant: EventsBasedObjectVariant,
-): void {
+  wantedName: string,
+): Promise<void> {
   const { currentProject: project } = frame.store.getState();
-  const variantName = variant.getName();
-  if (!project || !eventsBasedObject.getVariants().hasVariantNamed(variantName)) return;
-  const tabName = makeObjectTypeWithVariant({
-    extensionName: extension.getName(),
-    objectName: eventsBasedObject.getName(),
-    variantName,
-  });
-  frame.store.updateAndRender(({ editorTabs }) => ({
-    editorTabs: closeItemTabs(editorTabs, ['custom object'], tabName),
-  }));
-  vn.WholeProjectRefactorer.removeEventsBasedObjectVariant(
-    project,
-    extension,
-    eventsBasedObject,
-    variantName,
-  );
-  notifyInGameEditor(frame, { ...reloadAll, reasons: ['deleted-custom-object-variant'] });
-  markProjectChanged(project);
+  const safeName = vn.Project.getSafeName(wantedName);
+  if (!project?.hasEventsFunctionsExtensionNamed(oldName) || [wantedName, safeName].includes(oldName)) return;
+  const { extensions } = frame.getServices();
+  const newName = generateUniqueName(safeName, (name) => isExtensionNameTaken(name, project));
+  if (safeName !== wantedName) {
+    const message = msg(
+      'The extension is called "{newName}": names can only contain letters, digits and underscores.',
+      { newName },
+    );
+    frame.store.update({ snackMessage: { message } });
+  }
+  const extension = project.getEventsFunctionsExtension(oldName);
+  vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, oldName, newName);
+  extension.setName(newName);
+  extensions.unloadProjectEventsFunctionsExtension(project, oldName);
+  frame.store.update(({ editorTabs }) => ({ editorTabs: renameExtensionTabs(editorTabs, oldName, newName) }));
+  await whileUsingProject(project, extensions.reloadProjectEventsFunctionsExtensions(project));
+  notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['renamed-extension'] });
+  editItems(project, undefined, { refactors: true });
 }
 
 /** Puts events that were extracted from a sheet into an extension, which is created if needed. */
@@ -165,5 +115,5 @@ export async function createEventsFunction(
   const { loadProjectEventsFunctionsExtensions } = frame.getServices().extensions;
   await whileUsingProject(project, loadProjectEventsFunctionsExtensions(project));
   notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['created-events-function'] });
-  markProjectChanged(project);
+  editItems(project);
 }

@@ -1,6 +1,8 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
+import { moveEntityToExtension, renameEntity } from '@editor/extensions/edits/entityEdits';
+import { removeItems, renameItem } from '@editor/project/items/itemEdits';
 import type { EditorKind } from '@editor/workbench/EditorKind';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { getAllEditorTabs } from '../EditorTabsState';
@@ -8,26 +10,9 @@ import { makeTestFrame } from '../project/testing/makeTestFrame';
 import type { Frame } from '../state/Frame';
 import { initialPreviewState, setPreviewedLayout, setPreviewOverride } from '../state/PreviewState';
 import { openEditorTab } from '../tabs/openEditorTab';
-import {
-  deleteExternalEventsList,
-  deleteExternalLayouts,
-  deleteGameplayTests,
-  deleteLayouts,
-} from './deleteProjectItems';
-import { deleteEventsFunctionsExtension, onEventsBasedObjectMoved } from './extensionChanges';
+import { deleteProjectItems } from './deleteProjectItems';
+import { deleteEventsFunctionsExtension, renameEventsFunctionsExtension } from './extensionChanges';
 import { createExtensionWithBehavior, onWillInstallExtension } from './installedExtensions';
-import {
-  onProjectItemRenamedOutsideEditor,
-  onWillDeleteGameplayTest,
-  onWillDeleteScene,
-} from './outsideChanges';
-import {
-  renameEventsFunctionsExtension,
-  renameExternalEvents,
-  renameExternalLayout,
-  renameGameplayTest,
-  renameLayout,
-} from './renameProjectItems';
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
@@ -60,6 +45,12 @@ beforeEach(() => {
   frame.store.update({ currentProject: project });
   reloadReasons = [];
 });
+const asTool = { origin: 'tool' } as const;
+const getBoatScope = () => ({
+  project,
+  eventsFunctionsExtension: project.getEventsFunctionsExtension('Harbor'),
+  eventsBasedObject: project.getEventsBasedObject('Harbor::Boat'),
+});
 const getChangesCount = () => frame.getServices().unsavedChanges.getChangesCount();
 
 describe('A new name', () => {
@@ -71,7 +62,7 @@ describe('A new name', () => {
   ])('"%s" makes the scene "%s", and its tabs follow', (wanted, name, tabs) => {
     for (const kind of ['layout', 'layout events'] as const) open(kind, 'Shore');
     open('external layout', 'Storm');
-    renameLayout(frame, 'Shore', wanted);
+    renameItem(project, { kind: 'scene', name: 'Shore' }, wanted);
     expect(project.hasLayoutNamed(name)).toBe(true);
     expect(project.getExternalLayout('Storm').getAssociatedLayout()).toBe(name);
     expect(openTabs()).toEqual(tabs);
@@ -86,9 +77,9 @@ describe('A new name', () => {
       overridenPreviewLayoutName: 'Shore',
       overridenPreviewExternalLayoutName: 'Storm',
     });
-    renameLayout(frame, 'Shore', 'Bay');
-    renameExternalLayout(frame, 'Storm', 'Calm');
-    onProjectItemRenamedOutsideEditor(frame, { kind: 'scene', oldName: 'Menu', newName: 'Title' });
+    renameItem(project, { kind: 'scene', name: 'Shore' }, 'Bay');
+    renameItem(project, { kind: 'external-layout', name: 'Storm' }, 'Calm');
+    renameItem(project, { kind: 'scene', name: 'Menu' }, 'Title', asTool);
     expect(frame.store.getState().previewState).toEqual({
       previewLayoutName: 'Title',
       previewExternalLayoutName: 'Calm',
@@ -99,8 +90,8 @@ describe('A new name', () => {
   });
 
   it('of a missing item changes nothing', () => {
-    renameExternalEvents(frame, 'Gone', 'Here');
-    renameGameplayTest(frame, { type: 'extension', extensionName: 'Gone' }, 'It rains', 'It pours');
+    renameItem(project, { kind: 'external-events', name: 'Gone' }, 'Here');
+    renameItem(project, { kind: 'gameplay-test', name: 'It rains', extensionName: 'Gone' }, 'It pours');
     expect(getChangesCount()).toBe(0);
   });
 
@@ -108,7 +99,7 @@ describe('A new name', () => {
     project.getEventsFunctionsExtension('Harbor').getTests().insertNewTest('It rains', 0);
     open('gameplay-test', 'It rains');
     open('gameplay-test', 'Harbor::It rains');
-    renameGameplayTest(frame, { type: 'extension', extensionName: 'Harbor' }, 'It rains', 'It pours');
+    renameItem(project, { kind: 'gameplay-test', name: 'It rains', extensionName: 'Harbor' }, 'It pours');
     expect(openTabs()).toEqual(['gameplay-test It rains', 'gameplay-test Harbor::It pours']);
   });
 
@@ -131,14 +122,13 @@ describe('A new name', () => {
     ]);
   });
 
-  it('given by a tool changes the tabs and leaves the rest to it', () => {
+  it('given by a tool changes the tabs, too', () => {
     open('layout', 'Shore');
     open('custom object', 'Harbor::Boat');
-    onProjectItemRenamedOutsideEditor(frame, { kind: 'scene', oldName: 'Shore', newName: 'Bay' });
-    const boat = { extensionName: 'Harbor', oldName: 'Boat', newName: 'Ship' };
-    onProjectItemRenamedOutsideEditor(frame, { kind: 'custom-object', ...boat });
+    renameItem(project, { kind: 'scene', name: 'Shore' }, 'Bay', asTool);
+    renameEntity(getBoatScope(), 'Ship', asTool);
     expect(openTabs()).toEqual(['layout Bay', 'custom object Harbor::Ship']);
-    expect([reloadReasons, getChangesCount()]).toEqual([['renamed-extension-item'], 0]);
+    expect(reloadReasons).toEqual(['renamed-extension-item']);
   });
 });
 
@@ -149,7 +139,7 @@ describe('Deleting', () => {
     open('layout', 'Menu');
     open('layout events', 'Menu');
     open('layout', 'Shore');
-    expect(await deleteLayouts(frame, [project.getLayout('Menu')])).toBe(true);
+    expect(await deleteProjectItems(frame, 'scene', [project.getLayout('Menu')])).toBe(true);
     expect([project.hasLayoutNamed('Menu'), project.getFirstLayout(), openTabs()]).toEqual([
       false,
       '',
@@ -166,13 +156,13 @@ describe('Deleting', () => {
       overridenPreviewLayoutName: 'Shore',
       overridenPreviewExternalLayoutName: null,
     });
-    await deleteExternalLayouts(frame, [project.getExternalLayout('Storm')]);
+    await deleteProjectItems(frame, 'external-layout', [project.getExternalLayout('Storm')]);
     expect(frame.store.getState().previewState).toMatchObject({
       previewLayoutName: 'Shore',
       previewExternalLayoutName: null,
       isPreviewOverriden: true,
     });
-    await deleteLayouts(frame, [project.getLayout('Shore')]);
+    await deleteProjectItems(frame, 'scene', [project.getLayout('Shore')]);
     expect(frame.store.getState().previewState).toEqual(initialPreviewState);
     expect(project.getPreviewLayout()).toBe('');
   });
@@ -180,9 +170,9 @@ describe('Deleting', () => {
   it('asks for several, and for folders with what they hold', async () => {
     testFrame.answers.length = 0;
     const scenes = [project.getLayout('Menu'), project.getLayout('Shore')];
-    expect(await deleteLayouts(frame, scenes)).toBe(false);
+    expect(await deleteProjectItems(frame, 'scene', scenes)).toBe(false);
     const events = [project.getExternalEvents('Weather'), project.insertNewExternalEvents('Tides', 1)];
-    await deleteExternalEventsList(frame, events, { folderName: 'Sea' });
+    await deleteProjectItems(frame, 'external-events', events, { folderName: 'Sea' });
     expect(testFrame.messages).toEqual([
       "Are you sure you want to remove these 2 scenes? This can't be undone.",
       "Are you sure you want to remove this folder and all its content (external events Weather, Tides)? This can't be undone.",
@@ -193,13 +183,13 @@ describe('Deleting', () => {
   });
 
   it('asks nothing when there is nothing to delete', async () => {
-    expect(await deleteExternalLayouts(frame, [])).toBe(false);
+    expect(await deleteProjectItems(frame, 'external-layout', [])).toBe(false);
     expect(testFrame.messages).toEqual([]);
   });
 
   it('skips what a tool deleted while the question was open', async () => {
     const scenes = [project.getLayout('Menu'), project.getLayout('Shore')];
-    const deletion = deleteLayouts(frame, scenes);
+    const deletion = deleteProjectItems(frame, 'scene', scenes);
     project.removeLayout('Shore');
     expect(await deletion).toBe(true);
     expect(project.getLayoutsCount()).toBe(0);
@@ -208,7 +198,7 @@ describe('Deleting', () => {
   it('takes the tests of an extension from there', async () => {
     const tests = project.getEventsFunctionsExtension('Harbor').getTests();
     const test = tests.insertNewTest('It rains', 0);
-    await deleteGameplayTests(frame, { type: 'extension', extensionName: 'Harbor' }, [test]);
+    await deleteProjectItems(frame, 'gameplay-test', [test], { extensionName: 'Harbor' });
     expect([tests, project.getTests()].map((all) => all.hasTestNamed('It rains'))).toEqual([false, true]);
   });
 
@@ -235,27 +225,26 @@ describe('Deleting', () => {
   });
 });
 
-it('closes the tabs of what a tool is about to delete, and no others', async () => {
+it('closes the tabs of what a tool deletes, and no others', () => {
+  project.getEventsFunctionsExtension('Harbor').getTests().insertNewTest('It rains', 0);
   open('layout', 'Shore');
   open('external layout', 'Storm');
   for (const name of ['It rains', 'Harbor::It rains']) open('gameplay-test', name);
   setPreviewedLayout(frame, { layoutName: 'Shore', externalLayoutName: 'Storm' });
-  await onWillDeleteScene(frame, { externalLayout: project.getExternalLayout('Storm') });
-  await onWillDeleteGameplayTest(frame, { gameplayTestProjectItemName: 'Harbor::It rains' });
+  const test = { kind: 'gameplay-test', name: 'It rains', extensionName: 'Harbor' } as const;
+  removeItems(project, [{ kind: 'external-layout', name: 'Storm' }, test], asTool);
   expect(openTabs()).toEqual(['layout Shore', 'gameplay-test It rains']);
-  const closing = onWillDeleteScene(frame, { scene: project.getLayout('Shore') });
-  // A caller may not wait.
-  project.removeLayout('Shore');
-  await closing;
+  removeItems(project, [{ kind: 'scene', name: 'Shore' }], asTool);
   expect(openTabs()).toEqual(['gameplay-test It rains']);
   expect(frame.store.getState().previewState).toEqual(initialPreviewState);
 });
 
-it('shows an object that moved to another extension there', () => {
-  project.insertNewEventsFunctionsExtension('Pier', 1);
+it('closes the tabs of an object that moves to another extension', () => {
+  const pier = project.insertNewEventsFunctionsExtension('Pier', 1);
   open('custom object', 'Harbor::Boat::Old');
-  onEventsBasedObjectMoved(frame, 'Harbor', 'Pier', 'Boat', 'Ship');
-  expect(openTabs()).toEqual(['events functions extension Pier']);
+  moveEntityToExtension(getBoatScope(), pier);
+  expect([openTabs(), reloadReasons]).toEqual([[], []]);
+  expect(project.hasEventsBasedObject('Pier::Boat')).toBe(true);
 });
 
 it('closes what shows an extension that gets new content', () => {

@@ -1,12 +1,12 @@
 import type { Project, vnObject } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
+import { insertNewExtension } from '@editor/project/items/extensions';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
 import { openExtensionPart } from '../navigation/openProjectItems';
 import type { Frame } from '../state/Frame';
 import { closeEventsFunctionsExtensionTabs } from '../tabs/closeEditorTabs';
-import { notifyInGameEditor } from './afterChange';
-import { insertNewExtension } from './extensions';
+import { notifyInGameEditor } from './notifyInGameEditor';
 
 /** Extensions that the project has already get new content: no editor may hold the former one. */
 export const onWillInstallExtension = ({ store }: Frame, extensionNames: string[]): void =>

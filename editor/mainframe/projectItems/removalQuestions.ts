@@ -1,5 +1,5 @@
+import type { ProjectItemKindName } from '@editor/project/items/projectItemKinds';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import type { ProjectItemKindName } from './projectItemKinds';
 
 interface RemovalQuestion {
   title: MessageDescriptor;

@@ -1,10 +1,10 @@
 import { createCoreLibrary } from '@core/initialize';
+import { makeProjectWithScenes, writeOutline } from '@editor/project/items/testing/outline';
 import { Clipboard } from '@foundation/Clipboard';
 import type { TreeViewHandle } from '@ui/tree/TreeView';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
-import { makeProjectWithScenes, writeOutline } from '../projectItems/testing/outline';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { deleteSelection, dropSelection, groupSelectionInFolder } from './bulkActions';
 import { makeProjectTreeItems } from './makeProjectTreeItems';

@@ -1,5 +1,4 @@
 import type { EventsFunctionsExtension, Layout, Project } from '@core/library';
-import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import {
   deleteFolderWithSubfolders,
   getItemsInside,
@@ -7,20 +6,19 @@ import {
   moveNodes,
   type NodePlace,
 } from '@editor/project/folders';
+import { insertNewExtension, pasteExtension } from '@editor/project/items/extensions';
+import { pasteNodes } from '@editor/project/items/itemClipboard';
+import { addItem, duplicateItem, editItems } from '@editor/project/items/itemEdits';
+import { type ProjectItemNode, synchronizeSceneOrder } from '@editor/project/items/ProjectItemNode';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { i18n, t } from '@foundation/i18n';
 import { isMobile } from '@foundation/window/platform';
 import type { TreeViewHandle } from '@ui/tree/TreeView';
 import { flushSync } from 'react-dom';
-import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
-import { deleteItemsOfKind } from '../projectItems/deleteProjectItems';
-import { insertNewExtension, pasteExtension } from '../projectItems/extensions';
-import { duplicateScene, insertNewItem } from '../projectItems/insertNodes';
-import { type ProjectItemNode, synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
-import { pasteNodes } from '../projectItems/projectItemClipboard';
-import type { ProjectItemKind, ProjectItemKindName } from '../projectItems/projectItemKinds';
+import { deleteProjectItems } from '../projectItems/deleteProjectItems';
 import type { Frame } from '../state/Frame';
 import type { OpenedDialog } from '../state/MainFrameState';
+import type { ProjectSection } from './projectSections';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 
 /** What the tree asks of the component that shows it. */
@@ -39,15 +37,10 @@ export const getExtensionRowId = (extension: EventsFunctionsExtension): string =
   `extension-${extension.ptr}`;
 
 /** Of the section's header, and of the folders from there to this one. */
-function getIdsDownTo(kind: ProjectItemKind, folder: ProjectItemNode): string[] {
+function getIdsDownTo(kind: ProjectSection, folder: ProjectItemNode): string[] {
   if (folder.isRootFolder()) return [kind.getRootId()];
   return [...getIdsDownTo(kind, folder.getParent()), getNodeRowId(folder)];
 }
-
-const newItemRequests: Partial<Record<ProjectItemKindName, Partial<HotReloadRequest>>> = {
-  scene: { shouldReloadProjectData: true, reasons: ['added-scene'] },
-  'external-layout': { shouldReloadProjectData: true, reasons: ['added-external-layout'] },
-};
 
 /** The project operations behind the rows, menus and shortcuts of the project manager. */
 export class ProjectTree {
@@ -60,15 +53,13 @@ export class ProjectTree {
 
   // --- Scenes, external events, external layouts and tests
 
-  addItem(kind: ProjectItemKind, folder = kind.getRootFolder(this.project)): void {
-    const node = insertNewItem(this.project, kind, i18n._(kind.newItemName), folder);
-    this.onItemsAdded(kind);
-    this.onArranged();
+  addItem(kind: ProjectSection, folder = kind.getRootFolder(this.project)): void {
+    const node = addItem(this.project, kind, i18n._(kind.newItemName), folder);
     this.startRenamingNode(kind, node);
   }
 
   addFolder(
-    kind: ProjectItemKind,
+    kind: ProjectSection,
     place: NodePlace<ProjectItemNode>,
     nodesInside: ProjectItemNode[] = [],
   ): void {
@@ -78,7 +69,7 @@ export class ProjectTree {
     this.startRenamingNode(kind, folder);
   }
 
-  moveTo(kind: ProjectItemKind, nodes: ProjectItemNode[], place: NodePlace<ProjectItemNode>): void {
+  moveTo(kind: ProjectSection, nodes: ProjectItemNode[], place: NodePlace<ProjectItemNode>): void {
     const cameFromElsewhere = nodes.some((node) => node.getParent() !== place.folder);
     moveNodes(nodes, place);
     if (cameFromElsewhere) this.drawAttentionTo(kind, place.folder);
@@ -86,12 +77,12 @@ export class ProjectTree {
   }
 
   /** Asks about the items. Empty folders go without a question. */
-  async deleteNodes(kind: ProjectItemKind, nodes: ProjectItemNode[]): Promise<void> {
+  async deleteNodes(kind: ProjectSection, nodes: ProjectItemNode[]): Promise<void> {
     const items = getItemsInside(nodes);
     const [first] = nodes;
     const folderName = nodes.length === 1 && first?.isFolder() ? first.getFolderName() : undefined;
     const mayDelete =
-      items.length === 0 || (await deleteItemsOfKind[kind.name](this.frame, items, { folderName }));
+      items.length === 0 || (await deleteProjectItems(this.frame, kind.name, items, { folderName }));
     if (mayDelete || nodes.length > 1) this.screen.select(null);
     if (!mayDelete) return;
     // Something else may have deleted some while the question was open.
@@ -99,19 +90,13 @@ export class ProjectTree {
     this.onArranged();
   }
 
-  paste(kind: ProjectItemKind, place: NodePlace<ProjectItemNode>): void {
-    const nodes = pasteNodes(this.project, kind, place);
-    if (nodes.length === 0) return;
-    if (getItemsInside(nodes).length > 0) this.onItemsAdded(kind);
-    this.onArranged();
-    this.startRenamingNode(kind, nodes[0]!);
+  paste(kind: ProjectSection, place: NodePlace<ProjectItemNode>): void {
+    const [first] = pasteNodes(this.project, kind, place);
+    if (first) this.startRenamingNode(kind, first);
   }
 
-  duplicateScene(kind: ProjectItemKind, node: ProjectItemNode): void {
-    const copy = duplicateScene(this.project, node);
-    if (!copy) return;
-    this.onItemsAdded(kind);
-    this.onArranged();
+  duplicateScene(kind: ProjectSection, node: ProjectItemNode): void {
+    const copy = duplicateItem(this.project, kind, node.getItem().getName());
     this.startRenamingNode(kind, copy);
   }
 
@@ -153,7 +138,7 @@ export class ProjectTree {
   }
 
   onChanged(): void {
-    markProjectChanged(this.project);
+    editItems(this.project);
   }
 
   /** For changes to the order, the folders and the number of the rows. */
@@ -162,12 +147,7 @@ export class ProjectTree {
     this.onChanged();
   }
 
-  private onItemsAdded(kind: ProjectItemKind): void {
-    const request = newItemRequests[kind.name];
-    if (request) notifyInGameEditor(this.frame, request);
-  }
-
-  private startRenamingNode(kind: ProjectItemKind, node: ProjectItemNode): void {
+  private startRenamingNode(kind: ProjectSection, node: ProjectItemNode): void {
     this.startRenaming(getIdsDownTo(kind, node.getParent()), getNodeRowId(node));
   }
 
@@ -184,7 +164,7 @@ export class ProjectTree {
   }
 
   /** Shows where something went: the folder, or the closed row that hides it. */
-  private drawAttentionTo(kind: ProjectItemKind, folder: ProjectItemNode): void {
+  private drawAttentionTo(kind: ProjectSection, folder: ProjectItemNode): void {
     const view = this.screen.getView();
     const ids = getIdsDownTo(kind, folder);
     const firstClosed = ids.find((id) => !view?.areItemsOpenFromId([id])[0]);

@@ -1,8 +1,8 @@
 import { getDropPlace, listDestinations } from '@editor/project/folders';
+import { copyNodes } from '@editor/project/items/itemClipboard';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
-import { copyNodes } from '../projectItems/projectItemClipboard';
 import type { ProjectTree } from './ProjectTree';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 import { canDropSelection, getSelectedNodes } from './selection';

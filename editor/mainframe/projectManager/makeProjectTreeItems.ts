@@ -1,15 +1,11 @@
 import { getExtensions } from '@editor/project/extensions';
+import type { ProjectItemNode } from '@editor/project/items/ProjectItemNode';
+import type { ProjectItemKindName } from '@editor/project/items/projectItemKinds';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { openTab } from '../navigation/openProjectItems';
-import type { ProjectItemNode } from '../projectItems/ProjectItemNode';
-import {
-  findKindOfSection,
-  type ProjectItemKind,
-  type ProjectItemKindName,
-  projectItemKinds,
-} from '../projectItems/projectItemKinds';
 import { extensionsRootId, type ProjectTree } from './ProjectTree';
+import { findSection, type ProjectSection, projectSections } from './projectSections';
 import { ExtensionTreeViewItemContent } from './rows/ExtensionTreeViewItemContent';
 import { ExternalEventsTreeViewItemContent } from './rows/ExternalEventsTreeViewItemContent';
 import { ExternalLayoutTreeViewItemContent } from './rows/ExternalLayoutTreeViewItemContent';
@@ -26,7 +22,7 @@ const contents: Record<
   ProjectItemKindName,
   new (
     tree: ProjectTree,
-    kind: ProjectItemKind,
+    kind: ProjectSection,
     node: ProjectItemNode,
   ) => ProjectItemInFolder
 > = {
@@ -37,7 +33,7 @@ const contents: Record<
 };
 
 /** The row of a folder, with all that is in it, or of an item. */
-function makeNodeItem(tree: ProjectTree, kind: ProjectItemKind, node: ProjectItemNode): ProjectTreeItem {
+function makeNodeItem(tree: ProjectTree, kind: ProjectSection, node: ProjectItemNode): ProjectTreeItem {
   if (!node.isFolder()) return { content: new contents[kind.name](tree, kind, node), children: null };
   return {
     content: new ProjectFolderTreeViewItemContent(tree, kind, node),
@@ -45,15 +41,12 @@ function makeNodeItem(tree: ProjectTree, kind: ProjectItemKind, node: ProjectIte
   };
 }
 
-const makeNodeItems = (
-  tree: ProjectTree,
-  kind: ProjectItemKind,
-  folder: ProjectItemNode,
-): ProjectTreeItem[] => folder.children.map((node) => makeNodeItem(tree, kind, node));
+const makeNodeItems = (tree: ProjectTree, kind: ProjectSection, folder: ProjectItemNode): ProjectTreeItem[] =>
+  folder.children.map((node) => makeNodeItem(tree, kind, node));
 
 /** The folder around a row. Null where only the section is. */
 export function makeParentItem(tree: ProjectTree, { content }: ProjectTreeItem): ProjectTreeItem | null {
-  const kind = findKindOfSection(content.getRootId());
+  const kind = findSection(content.getRootId());
   const folder = content.getFolderOrItem()?.getParent();
   return kind && folder && !folder.isRootFolder() ? makeNodeItem(tree, kind, folder) : null;
 }
@@ -72,7 +65,7 @@ function makeSection(
   return { isRoot: true, content, children: [message] };
 }
 
-function makeSectionOfKind(tree: ProjectTree, kind: ProjectItemKind): ProjectTreeItem {
+function makeSectionOfKind(tree: ProjectTree, kind: ProjectSection): ProjectTreeItem {
   const rootFolder = kind.getRootFolder(tree.project);
   const addButton = { id: kind.addItemButtonId, label: kind.addItemLabel, click: () => tree.addItem(kind) };
   const addFolder = {
@@ -121,7 +114,7 @@ function makeSettingsSection(tree: ProjectTree): ProjectTreeItem {
   return makeSection(new ProjectLabelTreeViewItemContent('game-settings', msg('Game settings')), settings);
 }
 
-const { scene, ...otherKinds } = projectItemKinds;
+const { scene, ...otherKinds } = projectSections;
 
 /** The sections of the project manager, with everything in them. */
 export const makeProjectTreeItems = (tree: ProjectTree): ProjectTreeItem[] => [

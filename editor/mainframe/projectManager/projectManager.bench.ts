@@ -1,9 +1,9 @@
 import { createCoreLibrary } from '@core/initialize';
 import { moveNodes } from '@editor/project/folders';
+import { synchronizeSceneOrder } from '@editor/project/items/ProjectItemNode';
 import { flattenTree } from '@ui/tree/internal/flattenTree';
 import { bench, describe } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
-import { synchronizeSceneOrder } from '../projectItems/ProjectItemNode';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { makeProjectTreeItems } from './makeProjectTreeItems';
 import { ProjectTree } from './ProjectTree';

@@ -1,6 +1,6 @@
 import { getTopMostNodes } from '@editor/project/folders';
-import type { ProjectItemNode } from '../projectItems/ProjectItemNode';
-import { findKindOfSection, type ProjectItemKind } from '../projectItems/projectItemKinds';
+import type { ProjectItemNode } from '@editor/project/items/ProjectItemNode';
+import { findSection, type ProjectSection } from './projectSections';
 import type { ProjectTreeItem } from './rows/ProjectTreeItem';
 
 /** Restricts the tree's selection to rows of one section. Null if nothing changes. */
@@ -25,14 +25,14 @@ export const withoutItemsInside = (
 ): ProjectTreeItem[] => selection.filter(({ content }) => !content.isDescendantOf(closed.content));
 
 export interface SelectedNodes {
-  kind: ProjectItemKind;
+  kind: ProjectSection;
   /** Without those inside of others. */
   nodes: ProjectItemNode[];
 }
 
 /** Null when what is selected can't be in folders. */
 export function getSelectedNodes(selection: ProjectTreeItem[]): SelectedNodes | null {
-  const kind = selection[0] ? findKindOfSection(selection[0].content.getRootId()) : null;
+  const kind = selection[0] ? findSection(selection[0].content.getRootId()) : null;
   const nodes = getTopMostNodes(selection.flatMap(({ content }) => content.getFolderOrItem() ?? []));
   return kind && nodes.length > 0 ? { kind, nodes } : null;
 }
@@ -43,7 +43,7 @@ export function canDropSelection(
   { content: target }: ProjectTreeItem,
 ): boolean {
   const rootId = target.getRootId();
-  if (!rootId || selection.length === 0 || (selection.length > 1 && !findKindOfSection(rootId))) return false;
+  if (!rootId || selection.length === 0 || (selection.length > 1 && !findSection(rootId))) return false;
   return selection.every(
     ({ content }) =>
       content.getRootId() === rootId && content.getId() !== target.getId() && !target.isDescendantOf(content),

@@ -1,8 +1,12 @@
-import { getGameplayTestProjectItemName } from '@editor/preview/gameplayTests';
 import { runGameplayTest } from '@editor/preview/gameplayTests/userRuns';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
+import {
+  getGameplayTestProjectItemName,
+  getGameplayTestReference,
+} from '@editor/project/items/gameplayTests';
+import { editItems, renameItem } from '@editor/project/items/itemEdits';
+import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange';
 import { makeObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
-import type { GameplayTestScope } from '@editor/project/projectItemChanges';
 import type { Extensions } from '@editor/workbench/useExtensions';
 import type { Navigation } from '@editor/workbench/useNavigation';
 import type { Previews } from '@editor/workbench/usePreviews';
@@ -20,27 +24,14 @@ import {
 import { askToCloseProject, closeProject } from '../project/closeProject';
 import { chooseProject, openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { saveProject } from '../project/saveProject';
-import { markProjectChanged, notifyInGameEditor } from '../projectItems/afterChange';
-import { deleteGameplayTests } from '../projectItems/deleteProjectItems';
-import {
-  createEventsFunction,
-  deleteEventsBasedObjectVariant,
-  onDeletedEventsBasedObject,
-  onEventsBasedObjectMoved,
-  onRenamedEventsBasedObject,
-} from '../projectItems/extensionChanges';
+import { deleteProjectItems } from '../projectItems/deleteProjectItems';
+import { createEventsFunction } from '../projectItems/extensionChanges';
 import {
   createExtensionWithBehavior,
   onExtensionInstalled,
   onWillInstallExtension,
 } from '../projectItems/installedExtensions';
-import {
-  onProjectItemRenamedOutsideEditor,
-  onWillDeleteExtensionItem,
-  onWillDeleteGameplayTest,
-  onWillDeleteScene,
-} from '../projectItems/outsideChanges';
-import { renameGameplayTest } from '../projectItems/renameProjectItems';
+import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
 import { setPreviewedLayout } from '../state/PreviewState';
 import { closeItemTabs } from '../tabs/closeEditorTabs';
@@ -123,13 +114,19 @@ function makeProjectItems(frame: Frame): ProjectItems {
     });
   const onItemAdded = () => {
     const { currentProject } = store.getState();
-    if (currentProject) markProjectChanged(currentProject);
+    if (currentProject) editItems(currentProject);
   };
 
   return {
     gameplayTestsCallbacks: {
-      onRenameGameplayTest: (scope, oldName, newName) => renameGameplayTest(frame, scope, oldName, newName),
-      onDeleteGameplayTest: (scope, test) => deleteGameplayTests(frame, scope, [test]),
+      onRenameGameplayTest(scope, name, newName) {
+        const { currentProject } = store.getState();
+        if (currentProject) renameItem(currentProject, getGameplayTestReference(scope, name), newName);
+      },
+      onDeleteGameplayTest: (scope, test) =>
+        deleteProjectItems(frame, 'gameplay-test', [test], {
+          extensionName: scope.type === 'extension' ? scope.extensionName : undefined,
+        }),
       onOpenGameplayTest: openGameplayTest,
       onRunGameplayTest(scope, testName) {
         const { currentProject } = store.getState();
@@ -145,10 +142,6 @@ function makeProjectItems(frame: Frame): ProjectItems {
       onItemAdded();
       openVariant(frame, extensionName, objectName);
     },
-    onProjectItemRenamedOutsideEditor: (item) => onProjectItemRenamedOutsideEditor(frame, item),
-    onWillDeleteScene: (deletion) => onWillDeleteScene(frame, deletion),
-    onWillDeleteGameplayTest: (deletion) => onWillDeleteGameplayTest(frame, deletion),
-    onWillDeleteExtensionItem: (item) => onWillDeleteExtensionItem(frame, item),
   };
 }
 
@@ -178,17 +171,6 @@ function makeExtensions(frame: Frame): Extensions {
   return {
     onCreateEventsFunction: (extensionName, eventsFunction, editorName) =>
       createEventsFunction(frame, extensionName, eventsFunction, editorName),
-    onRenamedEventsBasedObject: (extension, oldName, newName) =>
-      onRenamedEventsBasedObject(frame, extension, oldName, newName),
-    onDeletedEventsBasedObject: (extension, name) => onDeletedEventsBasedObject(frame, extension, name),
-    onDeleteEventsBasedObjectVariant: (extension, eventsBasedObject, variant) =>
-      deleteEventsBasedObjectVariant(frame, extension, eventsBasedObject, variant),
-    onEventsBasedObjectMoved: (oldExtensionName, newExtensionName, oldName, newName) =>
-      onEventsBasedObjectMoved(frame, oldExtensionName, newExtensionName, oldName, newName),
-    onEventsBasedBehaviorMoved: (_oldExtensionName, newExtensionName, _oldName, newName) =>
-      openExtensionPart(frame, newExtensionName, { behaviorName: newName }),
-    onEventsFunctionMoved: (_oldExtensionName, newExtensionName, _oldName, newName) =>
-      openInstructionOrExpression(frame, `${newExtensionName}::${newName}`),
     onWillInstallExtension: (names) => onWillInstallExtension(frame, names),
     onExtensionInstalled: (names) => onExtensionInstalled(frame, names),
     onCreateNewExtensionWithBehavior: (project, object) =>

@@ -10,6 +10,7 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { type ReactNode, useContext, useLayoutEffect } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { askInActiveWindow } from '../navigation/popOuts';
+import { followProjectItems } from '../projectItems/followProjectItems';
 import { followProjectSettings } from '../settingsFile/followProjectSettings';
 import type { Frame, FrameServices } from '../state/Frame';
 import { makeInitialState } from '../state/MainFrameState';
@@ -40,6 +41,7 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
     getServices: () => services.current,
   }));
   useLayoutEffect(() => followProjectEdits(frame), [frame]);
+  useLayoutEffect(() => followProjectItems(frame), [frame]);
   useLayoutEffect(() => followProjectSettings(frame), [frame]);
   const renderResourcesDialogs = () => (
     <>

@@ -5,8 +5,8 @@ import {
   findCustomObjectType,
   getUsedVariant,
   getVariantName,
+  removeVariant,
 } from '@editor/project/objects/variants';
-import { useExtensions } from '@editor/workbench/useExtensions';
 import { msg, t } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useState } from 'react';
@@ -31,7 +31,6 @@ export function useVariantActions({
   onObjectUpdated,
   onOpenEventBasedObjectVariantEditor,
 }: VariantActionsOptions) {
-  const { onDeleteEventsBasedObjectVariant } = useExtensions();
   const { showDeleteConfirmation } = useAlertDialogs();
   const [duplication, setDuplication] = useState<{ isBeforeEdition: boolean } | null>(null);
   const type = findCustomObjectType(project, configuration.getType());
@@ -64,7 +63,7 @@ export function useVariantActions({
     });
     if (!isConfirmed || !variant.isAlive || !configuration.isAlive) return;
     configuration.setVariantName('');
-    onDeleteEventsBasedObjectVariant(type.extension, type.eventsBasedObject, variant);
+    removeVariant(project, type, variant.getName());
     onObjectUpdated?.();
   }
 

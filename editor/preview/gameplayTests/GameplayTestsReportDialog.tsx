@@ -1,10 +1,13 @@
+import {
+  type GameplayTestReference,
+  getGameplayTestProjectItemName,
+} from '@editor/project/items/gameplayTests';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { Table } from '@ui/lists/Table';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { Link } from '@ui/text/Link';
-import { type GameplayTestReference, getGameplayTestProjectItemName } from '../gameplayTests';
 import { GameplayTestStatusChip } from './GameplayTestStatusChip';
 import type { GameplayTestResult } from './results';
 import { formatGameplayTestDuration } from './statuses';

@@ -1,7 +1,7 @@
 /** Runs gameplay tests in the floating frame, one batch at a time. */
 import type { Project } from '@core/library';
+import type { GameplayTestReference } from '@editor/project/items/gameplayTests';
 import { Store, useStoreValue } from '@foundation/Store';
-import type { GameplayTestReference } from '../gameplayTests';
 import { gameplayTestFrameDebuggerId, type PreviewDebuggerServer } from '../PreviewDebuggerServer';
 import type { PreviewLauncher } from '../PreviewLauncher';
 import { runBatch } from './internal/runBatch';

@@ -1,7 +1,11 @@
 /** The runs that the user starts, from a tab, the project manager or a command. Tabs show their progress and results. */
 import type { Project, Test } from '@core/library';
+import {
+  findGameplayTest,
+  type GameplayTestReference,
+  listGameplayTests,
+} from '@editor/project/items/gameplayTests';
 import { Store, useStoreValue } from '@foundation/Store';
-import { findGameplayTest, type GameplayTestReference, listGameplayTests } from '../gameplayTests';
 import type { GameplayTestResult } from './results';
 import { runGameplayTests } from './runner';
 

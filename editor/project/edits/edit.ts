@@ -2,6 +2,7 @@
  * The one path for every change to the open project, by the user or by a tool. It records the undo step and publishes an
  * event, from which panels refresh and the main frame marks the project as unsaved and requests hot reloads.
  */
+import type { ProjectItemChange, ProjectItemReference } from '../items/ProjectItemChange';
 import { type EditTarget, getEditSubject, getUndoableContainer, type UndoableTarget } from './EditTarget';
 import { canRedo, canUndo, type HistoryAction, redo, undo } from './History';
 import { findDraft, openDrafts } from './internal/drafts';
@@ -29,6 +30,8 @@ export interface EditOptions extends HistoryAction {
   mergeKey?: string | object;
   /** The change also rewrites events or instances elsewhere, as renames and deletions do. */
   refactors?: boolean;
+  /** The items that the change adds, renames or deletes: tabs, previews and running games follow. */
+  items?: readonly ProjectItemChange[];
 }
 
 export interface ProjectEdit {
@@ -40,6 +43,7 @@ export interface ProjectEdit {
   readonly changed?: ReadonlySet<object>;
   /** Any events and instances of the project may have changed with it. */
   readonly refactors?: boolean;
+  readonly items?: readonly ProjectItemChange[];
 }
 
 const listeners = new Set<(edit: ProjectEdit) => void>();
@@ -48,6 +52,24 @@ const listeners = new Set<(edit: ProjectEdit) => void>();
 export function subscribeToEdits(listener: (edit: ProjectEdit) => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
+}
+
+type RemovalListener = (items: readonly ProjectItemReference[], target: EditTarget) => void;
+
+const removalListeners = new Set<RemovalListener>();
+
+/** Calls the listener before items are deleted: whatever shows them must let go of them at once. */
+export function subscribeToRemovals(listener: RemovalListener): () => void {
+  removalListeners.add(listener);
+  return () => void removalListeners.delete(listener);
+}
+
+function announceRemovals(target: EditTarget, items: readonly ProjectItemChange[] = []): void {
+  // What moves to another extension is copied there, and deleted here.
+  const removed = items.flatMap(({ from, to }) =>
+    from && (!to || to.extensionName !== from.extensionName) ? [from] : [],
+  );
+  if (removed.length > 0) for (const listener of [...removalListeners]) listener(removed, target);
 }
 
 function publish(event: ProjectEdit): void {
@@ -76,6 +98,7 @@ export function edit<Result = void>(
   change?: () => Result,
   options: EditOptions = {},
 ): Result {
+  if (change) announceRemovals(target, options.items);
   const subject = getEditSubject(target) ?? target;
   const outer = running.get(subject);
   const parts = outer ?? [];
@@ -102,12 +125,12 @@ export function edit<Result = void>(
 }
 
 function commit(target: EditTarget, options: EditOptions): void {
-  const { origin = 'user', inProgress = false, refactors } = options;
+  const { origin = 'user', inProgress = false, refactors, items } = options;
   const changed = options.changed && new Set(options.changed);
   const open = findHistory(getEditSubject(target));
   if (open && !inProgress) recordStep(open, options, changed);
   if (refactors) clearRewrittenHistories();
-  publish({ target, origin, isDraft: inProgress, changed, refactors });
+  publish({ target, origin, isDraft: inProgress, changed, refactors, items });
 }
 
 /** From now on, edits of the target's list are undo steps. Returns the function that ends this. */

@@ -8,7 +8,7 @@ import type {
 } from '@core/library';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
-import { edit } from '../edits/edit';
+import { type EditOptions, edit } from '../edits/edit';
 import { serializeToJSObject, unserializeFromJSObject } from '../serialization/serialization';
 
 export interface CustomObjectType {
@@ -74,6 +74,26 @@ export function duplicateAndSelectVariant(
     copyVariant(project, source, variants.insertNewVariant(name, 0)),
   );
   configuration.setVariantName(name);
+}
+
+/** The objects that use it get the default variant. */
+export function removeVariant(
+  project: Project,
+  { extension, eventsBasedObject }: CustomObjectType,
+  name: string,
+  options?: EditOptions,
+): void {
+  const [extensionName, objectName] = [extension.getName(), eventsBasedObject.getName()];
+  const place = { project, eventsFunctionsExtension: extension, eventsBasedObject };
+  edit(
+    { kind: 'extensions', place, extensionNames: [extensionName], deleted: true },
+    () =>
+      vn.WholeProjectRefactorer.removeEventsBasedObjectVariant(project, extension, eventsBasedObject, name),
+    {
+      ...options,
+      items: [{ from: { kind: 'custom-object-variant', name, extensionName, objectName }, to: null }],
+    },
+  );
 }
 
 /** Objects from before variants configure each child themselves. */

@@ -8,7 +8,7 @@ import {
 } from '@editor/preview/gameplayTests/results';
 import { formatGameplayTestDuration, getGameplayTestStatus } from '@editor/preview/gameplayTests/statuses';
 import type { GameplayTestRunState } from '@editor/preview/gameplayTests/userRuns';
-import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+import type { GameplayTestScope } from '@editor/project/items/ProjectItemChange';
 import {
   FoldableSection,
   lineStyle,

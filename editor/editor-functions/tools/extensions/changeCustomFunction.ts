@@ -5,13 +5,12 @@ import {
   getFunctionsContainer,
   isLifecycleFunctionName,
 } from '@editor/extensions/edits/ExtensionScope';
-import { setFunctionName } from '@editor/extensions/edits/functionEdits';
+import { getFunctionReference, setFunctionName } from '@editor/extensions/edits/functionEdits';
 import { getSentencePlaceholders } from '@editor/extensions/edits/getSentenceErrorText';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { describeCallForms, getGeneratedCallForms } from '../../extensions/callForms';
 import {
-  asTool,
   finishExtensionChange,
   getRenameNotice,
   getRequestedNewName,
@@ -46,6 +45,7 @@ import {
 } from '../../extensions/settings';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
+import { asTool } from '../../model/editorChanges';
 import { quoteNames, refuse } from '../../model/results';
 import { getEventsFunctionTypeName } from '../../projectSummary/extensionSummary';
 import { getEventsFunctionInScope, withAccessor } from '../../scopes/scopeOperations';
@@ -102,12 +102,6 @@ export const changeCustomFunction = defineTool({
       report.addNote(describeMissingPlaceholders(scope, eventsFunction));
     if (newName) {
       setFunctionName({ ...scope, eventsFunction }, newName, asTool);
-      context.onProjectItemRenamedOutsideEditor({
-        kind: 'function',
-        oldName: args.function_name,
-        newName,
-        ...ownerNames,
-      });
       report.addChange(`Renamed to "${newName}": the events calling it were updated.`);
       report.addNote(getRenameNotice(args.new_name?.trim() ?? '', newName));
     }
@@ -231,10 +225,10 @@ async function deleteFunction(
 ) {
   const functionName = eventsFunction.getName();
   const ownerNames = getOwnerNames(scope);
-  await context.onWillDeleteExtensionItem({ kind: 'function', functionName, ...ownerNames });
   editExtension(scope, () => getFunctionsContainer(scope).removeEventsFunction(functionName), {
     ...asTool,
     refactors: true,
+    items: [{ from: getFunctionReference(scope, functionName), to: null }],
   });
   finishExtensionChange(context, scope);
   const message = `Deleted the function "${functionName}" of ${scope.label}. The events calling it are now invalid: update them, or create the function again.`;

@@ -7,7 +7,6 @@ import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { createEntity, getEntitySource } from '../../extensions/createEntity';
 import {
-  asTool,
   checkObjectTypeExists,
   finishExtensionChange,
   getRenameNotice,
@@ -38,7 +37,7 @@ import {
 } from '../../extensions/settings';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
-import { editAsTool } from '../../model/editorChanges';
+import { asTool, editAsTool } from '../../model/editorChanges';
 import { quoteNames, refuse } from '../../model/results';
 import { getAllObjects } from '../../objects/findObjects';
 import { checkObjectsAreNotBeingEdited } from '../../objects/objectArguments';
@@ -221,12 +220,6 @@ export const changeCustomBehavior = defineTool({
       // Calls are found by their declarations.
       context.reloadExtensionMetadata(extensionName);
       renameEntity(scope, newName, asTool);
-      context.onProjectItemRenamedOutsideEditor({
-        kind: 'custom-behavior',
-        oldName: name,
-        newName,
-        extensionName,
-      });
       report.addChange(
         `Renamed to "${extensionName}::${newName}": the objects using it and the events calling its functions were updated.`,
       );
@@ -260,7 +253,7 @@ async function deleteBehavior(
 ) {
   const { project, eventsFunctionsExtension } = scope;
   const names = identify(eventsFunctionsExtension.getName(), scope.eventsBasedBehavior!.getName());
-  const { extensionName, customBehaviorName: behaviorName, behaviorType: type } = names;
+  const { behaviorType: type } = names;
   const findOwners = () =>
     getAllObjects(project).filter((object) => listBehaviorTypes(object).includes(type));
   const objectTypes = [...new Set(findOwners().map((object) => object.getType()))];
@@ -270,7 +263,6 @@ async function deleteBehavior(
     );
   checkObjectsAreNotBeingEdited(findOwners());
 
-  await context.onWillDeleteExtensionItem({ kind: 'custom-behavior', extensionName, behaviorName });
   const owners = findOwners();
   if (owners.length > 0)
     editAsTool({ kind: 'objects', place: { project } }, () => {

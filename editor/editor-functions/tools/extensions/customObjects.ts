@@ -6,7 +6,6 @@ import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { createEntity, getEntitySource } from '../../extensions/createEntity';
 import {
-  asTool,
   finishExtensionChange,
   getRenameNotice,
   getRequestedNewName,
@@ -44,6 +43,7 @@ import {
 } from '../../extensions/variantChanges';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
+import { asTool } from '../../model/editorChanges';
 import { refuse } from '../../model/results';
 import { getAllObjects } from '../../objects/findObjects';
 import { checkObjectsAreNotBeingEdited } from '../../objects/objectArguments';
@@ -259,7 +259,7 @@ export const changeCustomObject = defineTool({
         !isDescriptiveSetting(setting.name),
       );
     }
-    await applyVariantChanges(context, scope, plannedVariants, report);
+    applyVariantChanges(scope, plannedVariants, report);
     for (const childName of forwardedChildren) {
       vn.ChildObjectForwardFunctionGenerator.generateChildObjectForwardFunctions(
         project,
@@ -275,12 +275,6 @@ export const changeCustomObject = defineTool({
       // Calls are found by their declarations.
       context.reloadExtensionMetadata(extensionName);
       renameEntity(scope, newName, asTool);
-      context.onProjectItemRenamedOutsideEditor({
-        kind: 'custom-object',
-        extensionName,
-        oldName: name,
-        newName,
-      });
       report.addChange(`Renamed "${type}" to "${extensionName}::${newName}": the objects using it follow.`);
     }
 
@@ -322,14 +316,13 @@ async function deleteCustomObject(
 ) {
   const { project, eventsFunctionsExtension } = scope;
   const names = identify(eventsFunctionsExtension.getName(), scope.eventsBasedObject!.getName());
-  const { extensionName, customObjectName: objectName, objectType: type } = names;
+  const { objectType: type } = names;
   const users = getAllObjects(project).filter((object) => object.getType() === type);
   if (users.length > 0 && !evenIfUsed)
     refuse(
       `Custom object "${type}" is still used: objects of this type exist in the project (in a scene, in the global objects or as a child of another custom object). Delete them first, or pass \`delete_even_if_used: true\` to delete it anyway (those objects become invalid).`,
     );
   checkObjectsAreNotBeingEdited(users);
-  await context.onWillDeleteExtensionItem({ kind: 'custom-object', extensionName, objectName });
   removeEntity(scope, asTool);
   finishExtensionChange(context, { project, eventsFunctionsExtension });
   const message = joinSentences(

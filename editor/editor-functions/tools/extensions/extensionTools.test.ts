@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { unloadProjectEventsFunctionsExtension } from '@editor/extensions/EventsFunctionsExtensionsLoader';
+import { subscribeToRemovals } from '@editor/project/edits/edit';
 import { storeOriginName } from '@editor/project/extensions';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -234,20 +235,18 @@ it('only changes a copy of an extension from the store, and closes editors befor
     behavior_type: 'Kit2::Armor',
   });
 
-  const onWillDeleteExtensionItem = vi.fn(async () =>
-    expect(project.hasEventsBasedBehavior('Kit2::Armor')).toBe(true),
-  );
+  const onRemoval = vi.fn(() => expect(project.hasEventsBasedBehavior('Kit2::Armor')).toBe(true));
+  const stop = subscribeToRemovals(onRemoval);
   const deletion = {
     ...copy,
     custom_behavior_name: 'Armor',
     delete_this_custom_behavior: true,
     delete_even_if_used: true,
   };
-  const { message } = await callTool(project, 'change_custom_behavior', deletion, {
-    onWillDeleteExtensionItem,
-  });
+  const { message } = await callTool(project, 'change_custom_behavior', deletion);
+  stop();
   expect(message).toContain('removed it from 1 object(s)');
-  expect(onWillDeleteExtensionItem).toHaveBeenCalledOnce();
+  expect(onRemoval).toHaveBeenCalledOnce();
   await run(project, 'change_extension_properties', { ...copy, delete_this_extension: true });
   expect(project.getEventsFunctionsExtensionsCount()).toBe(1);
 });

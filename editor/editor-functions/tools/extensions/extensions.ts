@@ -158,10 +158,10 @@ export const changeExtensionProperties = defineTool({
         vn.WholeProjectRefactorer.renameEventsFunctionsExtension(project, extension, name, newName);
         extension.setName(newName);
         extension.setOrigin('', '');
-        context.onProjectItemRenamedOutsideEditor({ kind: 'extension', oldName: name, newName });
       };
       editAsTool({ kind: 'extensions', place: scope, extensionNames: [newName] }, rename, {
         refactors: true,
+        items: [{ from: { kind: 'extension', name }, to: { kind: 'extension', name: newName } }],
       });
       report.addChange(
         `Renamed "${name}" to "${newName}": everything it contains is now called "${newName}::<Name>".`,
@@ -209,7 +209,6 @@ async function deleteExtension(
     refuse(
       `Extension "${extensionName}" is still used: ${uses}. Remove these usages first, or pass \`delete_even_if_used: true\` to delete it anyway (what used it becomes invalid).`,
     );
-  await context.onWillDeleteExtensionItem({ kind: 'extension', extensionName });
   editAsTool(
     {
       kind: 'extensions',
@@ -219,7 +218,7 @@ async function deleteExtension(
       deleted: true,
     },
     () => project.removeEventsFunctionsExtension(extensionName),
-    { refactors: true },
+    { refactors: true, items: [{ from: { kind: 'extension', name: extensionName }, to: null }] },
   );
   const message = joinSentences(
     `Deleted the extension "${extensionName}".`,

@@ -6,6 +6,7 @@ import { LayeredPreferences } from '@foundation/preferences/LayeredPreferences';
 import { makePreferencesOperations } from '@foundation/preferences/preferencesOperations';
 import { Store } from '@foundation/Store';
 import type { MainFrameProps } from '../../MainFrameProps';
+import { followProjectItems } from '../../projectItems/followProjectItems';
 import { followProjectEdits } from '../../providers/followProjectEdits';
 import type { Frame, FrameServices } from '../../state/Frame';
 import { makeInitialState } from '../../state/MainFrameState';
@@ -93,6 +94,7 @@ export function makeTestFrame(storageProviders: StorageProvider[]): TestFrame {
 
   const frame = { store: new Store(makeInitialState()), getServices: () => services };
   followProjectEdits(frame);
+  followProjectItems(frame);
 
   return {
     frame,

@@ -1,10 +1,12 @@
 import type { EventsFunctionsExtension } from '@core/library';
 import { isExtensionFromStore } from '@editor/project/extensions';
+import { canPasteExtension, copyExtension, moveExtension } from '@editor/project/items/extensions';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { deleteEventsFunctionsExtension } from '../../projectItems/extensionChanges';
-import { canPasteExtension, copyExtension, moveExtension } from '../../projectItems/extensions';
-import { renameEventsFunctionsExtension } from '../../projectItems/renameProjectItems';
+import {
+  deleteEventsFunctionsExtension,
+  renameEventsFunctionsExtension,
+} from '../../projectItems/extensionChanges';
 import { extensionsRootId, getExtensionRowId, type ProjectTree } from '../ProjectTree';
 import { ProjectTreeItemContent } from './ProjectTreeItem';
 

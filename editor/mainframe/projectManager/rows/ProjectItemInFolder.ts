@@ -1,10 +1,10 @@
 import { getInsertionFolderAndPosition, listDestinations } from '@editor/project/folders';
+import { canPaste, copyNodes, getPasteLabel } from '@editor/project/items/itemClipboard';
+import type { ProjectItemNode } from '@editor/project/items/ProjectItemNode';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
-import { canPaste, copyNodes, getPasteLabel } from '../../projectItems/projectItemClipboard';
-import type { ProjectItemKind } from '../../projectItems/projectItemKinds';
 import { getNodeRowId, type ProjectTree } from '../ProjectTree';
+import type { ProjectSection } from '../projectSections';
 import { ProjectTreeItemContent } from './ProjectTreeItem';
 
 /** What folders and all that they hold have in common. */
@@ -13,7 +13,7 @@ export abstract class ProjectItemInFolder extends ProjectTreeItemContent {
 
   constructor(
     protected readonly tree: ProjectTree,
-    protected readonly kind: ProjectItemKind,
+    protected readonly kind: ProjectSection,
     protected readonly node: ProjectItemNode,
   ) {
     super();

@@ -1,6 +1,6 @@
+import { renameItem } from '@editor/project/items/itemEdits';
 import { t } from '@foundation/i18n';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
-import { renameItemOfKind } from '../../projectItems/renameProjectItems';
 import { ProjectItemInFolder } from './ProjectItemInFolder';
 
 /** What scenes, external events, external layouts and tests have in common. */
@@ -22,7 +22,7 @@ export abstract class ProjectItemTreeViewItemContent extends ProjectItemInFolder
     this.tree.goToOpenedTab();
   }
   override rename(newName: string): void {
-    renameItemOfKind[this.kind.name](this.tree.frame, this.getName(), newName);
+    renameItem(this.tree.project, { kind: this.kind.name, name: this.getName() }, newName);
   }
   protected duplicate(): void {
     this.copy();

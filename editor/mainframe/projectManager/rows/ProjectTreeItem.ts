@@ -1,7 +1,7 @@
+import type { ProjectItemNode } from '@editor/project/items/ProjectItemNode';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import type { TreeViewItem, TreeViewItemButton, TreeViewItemContent } from '@ui/tree/TreeViewItem';
 import type { ReactNode } from 'react';
-import type { ProjectItemNode } from '../../projectItems/ProjectItemNode';
 
 /** A row of the project manager. */
 export interface ProjectTreeItem extends TreeViewItem {

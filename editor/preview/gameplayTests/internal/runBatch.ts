@@ -1,11 +1,11 @@
 import type { Project } from '@core/library';
-import { ProductConfig } from '@foundation/ProductConfig';
 import {
   findGameplayTest,
   type GameplayTestReference,
   getGameplayTestScopeDisplayName,
   getGameplayTestsContainer,
-} from '../../gameplayTests';
+} from '@editor/project/items/gameplayTests';
+import { ProductConfig } from '@foundation/ProductConfig';
 import type { PreviewLaunchOptions } from '../../PreviewLauncher';
 import {
   abandonGameplayTestGame,

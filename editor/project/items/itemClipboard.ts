@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
-import type { NodePlace } from '@editor/project/folders';
+import { getItemsInside, type NodePlace } from '@editor/project/folders';
 import { FolderClipboard } from '@editor/project/lists/FolderClipboard';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import { insertItemFromSerializedContent } from './insertNodes';
+import { insertSerializedItem, reportNewItems } from './itemEdits';
 import type { ProjectItemNode } from './ProjectItemNode';
 import type { ProjectItemKind } from './projectItemKinds';
 
@@ -46,7 +46,9 @@ export function pasteNodes(
   destination: NodePlace<ProjectItemNode>,
 ): ProjectItemNode[] {
   const clipboard = getClipboard(kind);
-  return clipboard.insert(clipboard.read(), destination, ({ name, item }, place) =>
-    insertItemFromSerializedContent(project, kind, name, item, place),
+  const nodes = clipboard.insert(clipboard.read(), destination, ({ name, item }, place) =>
+    insertSerializedItem(project, kind, name, item, place),
   );
+  if (nodes.length > 0) reportNewItems(project, kind, getItemsInside(nodes));
+  return nodes;
 }

@@ -3,8 +3,8 @@ import { buildRichProject } from '@core/testing/richProject';
 import { Clipboard } from '@foundation/Clipboard';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { copyExtension, moveExtension, pasteExtension } from './extensions';
-import { duplicateScene, insertNewItem } from './insertNodes';
-import { canPaste, copyNodes, getPasteLabel, pasteNodes } from './projectItemClipboard';
+import { canPaste, copyNodes, getPasteLabel, pasteNodes } from './itemClipboard';
+import { addItem, duplicateItem } from './itemEdits';
 import { projectItemKinds } from './projectItemKinds';
 import { findNodes, makeProjectWithScenes, writeOutline } from './testing/outline';
 
@@ -65,8 +65,8 @@ test('a test that was copied in an extension can be pasted into the project', ()
 test('new items go to the end of their folder, complete', () => {
   const project = makeProjectWithScenes('X() Y() Z() A Caves(B)');
   const [caves] = findNodes(project, 'Caves');
-  insertNewItem(project, scene, 'New', project.getLayoutsRootFolder());
-  insertNewItem(project, scene, 'New', caves!);
+  addItem(project, scene, 'New');
+  addItem(project, scene, 'New', caves!);
   expect(writeOutline(project.getLayoutsRootFolder())).toBe('X() Y() Z() A Caves(B New2) New');
   const effects = project.getLayout('New2').getLayerAt(0).getEffects();
   expect([effects.getEffectAt(0), effects.getEffectAt(1)].map((effect) => effect.getName())).toEqual([
@@ -78,7 +78,7 @@ test('new items go to the end of their folder, complete', () => {
 test('a duplicate of a scene is after it, and leaves the clipboard alone', () => {
   const project = makeProjectWithScenes('A Caves(B C)');
   Clipboard.set('Anything', 1);
-  duplicateScene(project, findNodes(project, 'B')[0]!);
+  duplicateItem(project, scene, 'B');
   expect(writeOutline(project.getLayoutsRootFolder())).toBe('A Caves(B B2 C)');
   expect(Clipboard.has('Anything')).toBe(true);
 });

@@ -1,28 +1,20 @@
-import type { Layout, Project, Test } from '@core/library';
-import { defaultGameplayTestSource } from '@editor/preview/gameplayTests';
-import { addDefaultLightsToAllLayers } from '@editor/project/effects/defaultLights';
-import { type MessageDescriptor, msg } from '@foundation/i18n';
+import type { Layout, Project, Test, TestsContainer } from '@core/library';
+import { addDefaultLightsToAllLayers } from '../effects/defaultLights';
+import { defaultGameplayTestSource, getGameplayTestsContainer } from './gameplayTests';
+import type { ProjectItemReference } from './ProjectItemChange';
 import type { ProjectItem, ProjectItemNode } from './ProjectItemNode';
 
 export type ProjectItemKindName = 'scene' | 'external-events' | 'external-layout' | 'gameplay-test';
 
 /** Describes a kind of project item (scenes, external events...) for the shared code. */
 export interface ProjectItemKind {
-  /** Used in the ids and data attributes of rows: tutorials find them by these. */
   readonly name: ProjectItemKindName;
-  /** Of the row that heads the section. */
-  getRootId(): string;
-  readonly rootLabel: MessageDescriptor;
-  readonly addItemLabel: MessageDescriptor;
-  readonly addItemButtonId: string;
-  readonly placeholder: { id: string; text: MessageDescriptor };
-  readonly newItemName: MessageDescriptor;
-  readonly thumbnail: string | null;
-
   getRootFolder(project: Project): ProjectItemNode;
   hasItemNamed(project: Project, name: string): boolean;
   /** At the end of the list. */
   insertItem(project: Project, name: string): ProjectItem;
+  /** Renames the item and every reference to it. */
+  renameItem(project: Project, oldName: string, newName: string): void;
   removeItem(project: Project, name: string): void;
   /** Fills an item that starts empty. */
   initializeNewItem?(project: Project, item: ProjectItem): void;
@@ -40,17 +32,19 @@ const updateSharedData = (project: Project, scene: ProjectItem): void =>
 export const projectItemKinds: Record<ProjectItemKindName, ProjectItemKind> = {
   scene: {
     name: 'scene',
-    getRootId: () => 'scenes',
-    rootLabel: msg('Scenes'),
-    addItemLabel: msg('Add a scene'),
-    addItemButtonId: 'add-new-scene-button',
-    placeholder: { id: 'scenes-placeholder', text: msg('Start by adding a new scene.') },
-    newItemName: msg('Untitled scene'),
-    thumbnail: 'res/icons_default/scene_black.svg',
     getRootFolder: (project) => project.getLayoutsRootFolder(),
     hasItemNamed: (project, name) => project.hasLayoutNamed(name),
     insertItem: (project, name) => project.insertNewLayout(name, project.getLayoutsCount()),
-    removeItem: (project, name) => project.removeLayout(name),
+    renameItem(project, oldName, newName) {
+      const isFirst = project.getFirstLayout() === oldName;
+      project.getLayout(oldName).setName(newName);
+      vn.WholeProjectRefactorer.renameLayout(project, oldName, newName);
+      if (isFirst) project.setFirstLayout(newName);
+    },
+    removeItem(project, name) {
+      if (project.getFirstLayout() === name) project.setFirstLayout('');
+      project.removeLayout(name);
+    },
     initializeNewItem(project, scene) {
       updateSharedData(project, scene);
       addDefaultLightsToAllLayers(scene as Layout);
@@ -61,48 +55,36 @@ export const projectItemKinds: Record<ProjectItemKindName, ProjectItemKind> = {
   },
   'external-events': {
     name: 'external-events',
-    getRootId: () => 'external-events',
-    rootLabel: msg('External events'),
-    addItemLabel: msg('Add external events'),
-    addItemButtonId: 'add-new-external-events-button',
-    placeholder: { id: 'external-events-placeholder', text: msg('Start by adding new external events.') },
-    newItemName: msg('Untitled external events'),
-    thumbnail: 'res/icons_default/external_events_black.svg',
     getRootFolder: (project) => project.getExternalEventsRootFolder(),
     hasItemNamed: (project, name) => project.hasExternalEventsNamed(name),
     insertItem: (project, name) => project.insertNewExternalEvents(name, project.getExternalEventsCount()),
+    renameItem(project, oldName, newName) {
+      project.getExternalEvents(oldName).setName(newName);
+      vn.WholeProjectRefactorer.renameExternalEvents(project, oldName, newName);
+    },
     removeItem: (project, name) => project.removeExternalEvents(name),
     clipboardKind: 'External events list',
     singleItemClipboard: { kind: 'External events', itemProperty: 'externalEvents' },
   },
   'external-layout': {
     name: 'external-layout',
-    getRootId: () => 'external-layouts',
-    rootLabel: msg('External layouts'),
-    addItemLabel: msg('Add an external layout'),
-    addItemButtonId: 'add-new-external-layout-button',
-    placeholder: { id: 'external-layout-placeholder', text: msg('Start by adding a new external layout.') },
-    newItemName: msg('Untitled external layout'),
-    thumbnail: 'res/icons_default/external_layout_black.svg',
     getRootFolder: (project) => project.getExternalLayoutsRootFolder(),
     hasItemNamed: (project, name) => project.hasExternalLayoutNamed(name),
     insertItem: (project, name) => project.insertNewExternalLayout(name, project.getExternalLayoutsCount()),
+    renameItem(project, oldName, newName) {
+      project.getExternalLayout(oldName).setName(newName);
+      vn.WholeProjectRefactorer.renameExternalLayout(project, oldName, newName);
+    },
     removeItem: (project, name) => project.removeExternalLayout(name),
     clipboardKind: 'External layouts',
     singleItemClipboard: { kind: 'External layout', itemProperty: 'externalLayout' },
   },
   'gameplay-test': {
     name: 'gameplay-test',
-    getRootId: () => 'gameplay-tests',
-    rootLabel: msg('Gameplay tests'),
-    addItemLabel: msg('Add a gameplay test'),
-    addItemButtonId: 'add-new-gameplay-test-button',
-    placeholder: { id: 'gameplay-tests-placeholder', text: msg('Start by adding a new gameplay test.') },
-    newItemName: msg('Untitled test'),
-    thumbnail: null,
     getRootFolder: (project) => project.getTests().getRootFolder(),
     hasItemNamed: (project, name) => project.getTests().hasTestNamed(name),
     insertItem: (project, name) => project.getTests().insertNewTest(name, project.getTests().getTestsCount()),
+    renameItem: (project, oldName, newName) => project.getTests().getTest(oldName).setName(newName),
     removeItem: (project, name) => project.getTests().removeTest(name),
     initializeNewItem: (_project, test) => (test as Test).setSource(defaultGameplayTestSource),
     clipboardKind: 'Gameplay tests',
@@ -111,6 +93,33 @@ export const projectItemKinds: Record<ProjectItemKindName, ProjectItemKind> = {
   },
 };
 
-/** The kind of a section, by the id of its header. The settings and the extensions have none. */
-export const findKindOfSection = (rootId: string): ProjectItemKind | null =>
-  Object.values(projectItemKinds).find((kind) => kind.getRootId() === rootId) ?? null;
+/** The list that holds an item, by the names of its items. */
+interface ItemList {
+  has(name: string): boolean;
+  rename(oldName: string, newName: string): void;
+  remove(name: string): void;
+}
+
+const listTests = (tests: TestsContainer): ItemList => ({
+  has: (name) => tests.hasTestNamed(name),
+  rename: (oldName, newName) => tests.getTest(oldName).setName(newName),
+  remove: (name) => tests.removeTest(name),
+});
+
+/** Null when the extension that held the item is gone, and for what extensions declare. */
+export function getItemList(
+  project: Project,
+  { kind, extensionName }: ProjectItemReference,
+): ItemList | null {
+  if (extensionName) {
+    const tests = getGameplayTestsContainer(project, { type: 'extension', extensionName });
+    return tests && kind === 'gameplay-test' ? listTests(tests) : null;
+  }
+  if (!(kind in projectItemKinds)) return null;
+  const { hasItemNamed, renameItem, removeItem } = projectItemKinds[kind as ProjectItemKindName];
+  return {
+    has: (name) => hasItemNamed(project, name),
+    rename: (oldName, newName) => renameItem(project, oldName, newName),
+    remove: (name) => removeItem(project, name),
+  };
+}

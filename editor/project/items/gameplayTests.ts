@@ -1,6 +1,6 @@
 import type { Project, Test, TestsContainer } from '@core/library';
 import { getExtensions } from '@editor/project/extensions';
-import type { GameplayTestScope } from '@editor/project/projectItemChanges';
+import type { GameplayTestScope, ProjectItemReference } from './ProjectItemChange';
 
 export interface GameplayTestReference {
   scope: GameplayTestScope;
@@ -20,6 +20,13 @@ harness.assert(harness.getSceneName() !== '', 'The game runs');
 /** The name under which tabs know a test. */
 export const getGameplayTestProjectItemName = (scope: GameplayTestScope, testName: string): string =>
   scope.type === 'project' ? testName : `${scope.extensionName}::${testName}`;
+
+/** How edits name a test. */
+export const getGameplayTestReference = (scope: GameplayTestScope, name: string): ProjectItemReference => ({
+  kind: 'gameplay-test',
+  name,
+  extensionName: scope.type === 'extension' ? scope.extensionName : undefined,
+});
 
 export function parseGameplayTestProjectItemName(name: string): GameplayTestReference {
   const end = name.indexOf('::');
