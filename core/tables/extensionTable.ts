@@ -2,8 +2,9 @@ import type { CoreLibrary } from '../initialize';
 import type { BehaviorJsImplementation, BehaviorSharedDataJsImplementation } from '../library';
 import type { BehaviorMetadata } from '../metadata/BehaviorMetadata';
 import type { PlatformExtension } from '../metadata/PlatformExtension';
-import { declareInstructions, type InstructionRow } from './instructionTable';
+import { declareSections } from './declareSections';
 import { describeProperty, type PropertyRow, withPropertyTable } from './propertyTable';
+import type { Section } from './sections';
 
 type Translate = (text: string) => string;
 
@@ -14,7 +15,7 @@ export interface ExtensionRow {
   readonly shortDescription: string;
   readonly author: string;
   readonly license: string;
-  readonly category: string;
+  readonly category?: string;
   readonly dimension?: '2D' | '3D' | '2D/3D';
   readonly helpPath?: string;
   readonly tags?: string;
@@ -28,7 +29,7 @@ export function makeExtension(vn: CoreLibrary, translate: Translate, row: Extens
   extension
     .setExtensionInformation(row.name, fullName, translate(row.description), row.author, row.license)
     .setShortDescription(translate(row.shortDescription))
-    .setCategory(row.category);
+    .setCategory(row.category ?? '');
   if (row.dimension) extension.setDimension(row.dimension);
   if (row.helpPath) extension.setExtensionHelpPath(row.helpPath);
   if (row.tags) extension.setTags(row.tags);
@@ -81,15 +82,14 @@ export interface BehaviorRow {
   readonly sharedProperties?: readonly PropertyRow[];
   /** Replaces the one made of `sharedProperties`. */
   readonly sharedImplementation?: BehaviorSharedDataJsImplementation;
-  /** The object and the behavior are put before their parameters. */
-  readonly instructions?: readonly InstructionRow[];
+  readonly sections?: readonly Section[];
 }
 
 export function declareBehavior(
   extension: PlatformExtension,
   vn: CoreLibrary,
   translate: Translate,
-  { name, properties = [], instructions = [], ...row }: BehaviorRow,
+  { name, properties = [], sections = [], ...row }: BehaviorRow,
 ): BehaviorMetadata {
   const behavior = extension.addBehavior(
     name,
@@ -107,12 +107,11 @@ export function declareBehavior(
   );
   for (const file of row.includeFiles) behavior.addIncludeFile(file);
   if (row.objectType) behavior.setObjectType(row.objectType);
-  declareInstructions(behavior, vn, translate, {
-    before: [
-      { type: 'object', label: 'Object' },
-      { type: 'behavior', label: 'Behavior', extraInfo: name },
-    ],
-    rows: instructions,
+  declareSections(behavior, vn, translate, sections, {
+    lead: {
+      object: { type: 'object', label: 'Object' },
+      behavior: { type: 'behavior', label: 'Behavior', extraInfo: name },
+    },
   });
   return behavior;
 }

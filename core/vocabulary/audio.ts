@@ -1,5 +1,6 @@
-import type { Action, ExtensionDeclaration, Section } from './declarations';
-import { audio, number, yesNo } from './parameters';
+import { audio, number, yesNo } from '../tables/parameters';
+import type { Action, Section } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 const channel = { channel: number('Channel number') };
 const volumeLabel = 'Volume (0-100)';

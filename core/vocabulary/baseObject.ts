@@ -1,5 +1,5 @@
-import type { Section } from './declarations';
-import { force, layer, number, oneObject, text, yesNo } from './parameters';
+import { force, layer, number, oneObject, text, yesNo } from '../tables/parameters';
+import type { Section } from '../tables/sections';
 import { objectVariableSections, olderObjectVariables } from './variables';
 
 const position: Section = {

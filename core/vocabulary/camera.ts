@@ -1,5 +1,6 @@
-import type { ExtensionDeclaration, Value } from './declarations';
-import { color, layer, number, objects, text, yesNo } from './parameters';
+import { color, layer, number, objects, text, yesNo } from '../tables/parameters';
+import type { Value } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 const onLayer = { layer: layer() };
 const effect = {

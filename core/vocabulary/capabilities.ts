@@ -1,5 +1,5 @@
+import { number, type Parameter, text, yesNo } from '../tables/parameters';
 import type { BehaviorDeclaration, ExtensionDeclaration } from './declarations';
-import { number, type Parameter, text, yesNo } from './parameters';
 
 /*
  * What several types of objects can do: each is a behavior that these objects always have, so that events, groups

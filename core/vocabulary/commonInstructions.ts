@@ -1,5 +1,5 @@
+import { number, text } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { number, text } from './parameters';
 
 /** The kinds of events, and the conditions that join others. */
 export const commonInstructions: ExtensionDeclaration = {

@@ -1,14 +1,16 @@
 import { translate } from '../binding/translation';
 import { MapStringPropertyDescriptor } from '../events/properties/MapStringPropertyDescriptor';
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
+import { ParameterOptions } from '../metadata/ParameterOptions';
 import { PlatformExtension } from '../metadata/PlatformExtension';
 import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorJsImplementation } from '../model/behaviors/BehaviorJsImplementation';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
+import { declareSections } from '../tables/declareSections';
+import type { Parameters } from '../tables/parameters';
 import { withPropertyTable } from '../tables/propertyTable';
-import type { BehaviorDeclaration, ExtensionDeclaration, ObjectDeclaration, Section } from './declarations';
-import { declareSection } from './declareSection';
-import type { Parameters } from './parameters';
+import type { Section } from '../tables/sections';
+import type { BehaviorDeclaration, ExtensionDeclaration, ObjectDeclaration } from './declarations';
 
 export function declareExtension(declaration: ExtensionDeclaration): PlatformExtension {
   const { name, fullName, help, icon } = declaration;
@@ -27,7 +29,7 @@ export function declareExtension(declaration: ExtensionDeclaration): PlatformExt
     extension.addEvent(type, event.name, event.help, '', event.icon);
   for (const [type, behavior] of Object.entries(declaration.behaviors ?? {})) declareBehavior(type, behavior);
   for (const [type, object] of Object.entries(declaration.objects ?? {})) declareObject(type, object);
-  declareSections(extension, declaration.sections);
+  declareAll(extension, declaration.sections);
   return extension;
 
   function declareBehavior(type: string, behavior: BehaviorDeclaration): void {
@@ -53,7 +55,7 @@ export function declareExtension(declaration: ExtensionDeclaration): PlatformExt
       .setCategory(behavior.category ?? 'General')
       .setHelpPath(behavior.helpPath ?? '')
       .setHidden(behavior.isCapability ?? false);
-    declareSections(metadata, behavior.sections, {
+    declareAll(metadata, behavior.sections, {
       object: { type: 'object', label: 'Object' },
       behavior: { type: 'behavior', label: 'Behavior', extraInfo: type },
     });
@@ -68,20 +70,15 @@ export function declareExtension(declaration: ExtensionDeclaration): PlatformExt
       .setOpenFullEditorLabel(object.openFullEditorLabel ?? '')
       .setHidden(object.isHidden ?? false);
     for (const behavior of object.behaviors ?? []) metadata.addDefaultBehavior(behavior);
-    declareSections(metadata, object.sections, {
+    declareAll(metadata, object.sections, {
       object: { type: 'object', label: 'Object', extraInfo: type },
     });
   }
 
-  function declareSections(
-    owner: InstructionsOwner,
-    sections: readonly Section[] = [],
-    lead?: Parameters,
-  ): void {
-    for (const section of sections) {
-      if (section.group && !extension.groups.has(section.group))
-        extension.addInstructionOrExpressionGroupMetadata(section.group).setIcon(section.icon);
-      declareSection(owner, section, lead);
-    }
+  function declareAll(owner: InstructionsOwner, sections: readonly Section[] = [], lead?: Parameters): void {
+    for (const { group, icon } of sections)
+      if (group && !extension.groups.has(group))
+        extension.addInstructionOrExpressionGroupMetadata(group).setIcon(icon);
+    declareSections(owner, { ParameterOptions }, (text) => text, sections, { lead });
   }
 }

@@ -1,5 +1,5 @@
-import type { Action, Value } from './declarations';
-import { color, type Parameters } from './parameters';
+import { color, type Parameters } from '../tables/parameters';
+import type { Action, Value } from '../tables/sections';
 
 /** What objects and behaviors have in common, and short forms for the entries of which they have many. */
 

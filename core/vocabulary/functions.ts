@@ -1,5 +1,6 @@
-import type { Action, ExtensionDeclaration } from './declarations';
-import { number, type Parameter, text, yesNo } from './parameters';
+import { number, type Parameter, text, yesNo } from '../tables/parameters';
+import type { Action } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 const result = (name: string, help: string, value: Parameter, call: string): Action => ({
   name,

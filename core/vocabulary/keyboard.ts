@@ -1,5 +1,6 @@
-import type { Condition, ExtensionDeclaration } from './declarations';
-import { keyboardKey } from './parameters';
+import { keyboardKey } from '../tables/parameters';
+import type { Condition } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 const key = keyboardKey('Key to check');
 const keyCondition = (name: string, help: string, sentence: string, call: string): Condition => ({

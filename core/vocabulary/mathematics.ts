@@ -1,5 +1,6 @@
-import type { Entry, ExtensionDeclaration } from './declarations';
-import { number, type Parameters } from './parameters';
+import { number, type Parameters } from '../tables/parameters';
+import type { Entry } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 const ofOne = (name: string, help: string, call: string): Entry => ({
   name,

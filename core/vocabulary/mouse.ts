@@ -1,5 +1,5 @@
+import { layer, mouseButton, number, objects, yesNo } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { layer, mouseButton, number, objects, yesNo } from './parameters';
 
 const onLayer = { layer: layer() };
 const touch = { touch: number('Touch identifier') };

@@ -1,6 +1,7 @@
+import { layer, number, objects, text, variable } from '../tables/parameters';
+import type { Section } from '../tables/sections';
 import { baseObjectSections } from './baseObject';
-import type { ExtensionDeclaration, Section } from './declarations';
-import { layer, number, objects, text, variable } from './parameters';
+import type { ExtensionDeclaration } from './declarations';
 
 /** How the objects to create are named: those made by the action are the picked ones afterwards. */
 const createdObjects = (label: string) => ({ type: 'objectListOrEmptyIfJustDeclared', label });

@@ -1,7 +1,7 @@
 import { ParticleEmitterObject } from '../model/objects/ParticleEmitterObject';
+import { color, number } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
 import { advanced, numberProperty } from './entries';
-import { color, number } from './parameters';
 
 const icon = 'CppPlatform/Extensions/particleSystemicon.png';
 

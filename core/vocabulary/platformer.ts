@@ -1,7 +1,8 @@
 import { MeasurementUnit } from '../metadata/MeasurementUnit';
-import type { Action, Condition, ExtensionDeclaration } from './declarations';
+import { choice, yesNo } from '../tables/parameters';
+import type { Action, Condition } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 import { advanced, numberProperty } from './entries';
-import { choice, yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/platformerobjecticon.png';
 

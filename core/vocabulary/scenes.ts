@@ -1,5 +1,5 @@
+import { color, number, sceneName, yesNo } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { color, number, sceneName, yesNo } from './parameters';
 
 export const scenes: ExtensionDeclaration = {
   name: 'BuiltinScene',

@@ -1,7 +1,7 @@
 import { ShapePainterObject } from '../model/objects/ShapePainterObject';
+import { color, number, type Parameters, yesNo } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
 import { action, numberProperty } from './entries';
-import { color, number, type Parameters, yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/primitivedrawingicon.png';
 

@@ -1,5 +1,6 @@
 import { SpriteObject } from '../model/objects/sprites/SpriteObject';
-import type { Action, Condition, ExtensionDeclaration, Operand } from './declarations';
+import type { Action, Condition, Operand } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 import { setTint } from './entries';
 
 const animationIcon = 'res/actions/animation24.png';

@@ -1,5 +1,6 @@
-import type { Action, Condition, ExtensionDeclaration } from './declarations';
-import { number, type Parameter, text, variable } from './parameters';
+import { number, type Parameter, text, variable } from '../tables/parameters';
+import type { Action, Condition } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 const place = {
   storage: text('Storage name'),

@@ -1,7 +1,7 @@
 import { TextObject } from '../model/objects/TextObject';
+import { choice, color, type Parameter, yesNo } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
 import { action, advanced, numberProperty } from './entries';
-import { choice, color, type Parameter, yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/texticon24.png';
 

@@ -1,6 +1,6 @@
 import { TextEntryObject } from '../model/objects/TextEntryObject';
+import { yesNo } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/textentry.png';
 const help = 'Records what the player types, without showing it. Text inputs do more.';

@@ -1,5 +1,5 @@
+import { number, text } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { number, text } from './parameters';
 
 const searched = { text: text('Text'), searched: text('Text to find') };
 const counted = 'The first character is at 0.';

@@ -1,5 +1,5 @@
+import { choice, identifier, number } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { choice, identifier, number } from './parameters';
 
 const timer = identifier("Timer's name", 'scene', 'Timer');
 

@@ -1,7 +1,8 @@
 import { MeasurementUnit } from '../metadata/MeasurementUnit';
-import type { Action, ExtensionDeclaration } from './declarations';
+import { number, yesNo } from '../tables/parameters';
+import type { Action } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 import { advanced, numberProperty } from './entries';
-import { number, yesNo } from './parameters';
 
 const icon = 'CppPlatform/Extensions/topdownmovementicon.png';
 

@@ -1,5 +1,6 @@
-import type { Action, Condition, ExtensionDeclaration, Section } from './declarations';
-import { changeable, number, type Parameter, readable, text, variable, yesNo } from './parameters';
+import { changeable, number, type Parameter, readable, text, variable, yesNo } from '../tables/parameters';
+import type { Action, Condition, Section } from '../tables/sections';
+import type { ExtensionDeclaration } from './declarations';
 
 interface Variables {
   /** What the names of the instructions contain. */

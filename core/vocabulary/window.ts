@@ -1,5 +1,5 @@
+import { number, text, yesNo } from '../tables/parameters';
 import type { ExtensionDeclaration } from './declarations';
-import { number, text, yesNo } from './parameters';
 
 export const gameWindow: ExtensionDeclaration = {
   name: 'BuiltinWindow',

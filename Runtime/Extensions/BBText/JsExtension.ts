@@ -1,8 +1,10 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
+import { color } from '@core/tables/parameters';
+import type { Operand, Section } from '@core/tables/sections';
 import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
-import { alignmentChoices, verticalAlignmentRow, wordWrapRows } from '../editor/textRows';
+import { alignmentChoices, verticalAlignmentRow, wordWrapSections } from '../editor/textRows';
 import type { JsExtension } from '../JsExtension';
 import { makeRenderer } from './editor/makeRenderer';
 import { initialContent } from './internal/content';
@@ -22,113 +24,105 @@ const properties: ObjectPropertyRow[] = [
 ];
 
 /** An expression, an action and a condition for one value. */
-function valueRows(
+function makeValueSection(
   functionName: string,
-  value: Pick<InstructionRow, 'icon' | 'fullName' | 'sentence' | 'isHidden'> &
-    Required<Pick<InstructionRow, 'operand'>>,
-  descriptions: { get: string; set: string; compare: string },
-): [expression: InstructionRow, action: InstructionRow, condition: InstructionRow] {
-  const getter = `get${functionName}`;
-  const kind = value.operand.type === 'number' ? 'number' : 'text';
-  return [
-    {
-      ...value,
-      kind,
-      name: `Get${functionName}`,
-      fullName: descriptions.get,
-      description: descriptions.get,
-      call: getter,
+  icon: string,
+  { name, sentence, value }: { name: string; sentence: string; value: Operand },
+  help: { get: string; set: string; compare: string },
+): Section {
+  const get = `get${functionName}`;
+  const expression = { [`Get${functionName}`]: { name: help.get, help: help.get, call: get } };
+  return {
+    icon,
+    isUnscoped: true,
+    conditions: {
+      [`Is${functionName}`]: { name, help: help.compare, sentence, compares: value, call: get },
     },
-    {
-      ...value,
-      kind: 'action',
-      name: `Set${functionName}`,
-      description: descriptions.set,
-      call: `set${functionName}`,
-      getter,
+    actions: {
+      [`Set${functionName}`]: {
+        name,
+        help: help.set,
+        sentence,
+        changes: value,
+        get,
+        call: `set${functionName}`,
+      },
     },
-    {
-      ...value,
-      kind: 'condition',
-      name: `Is${functionName}`,
-      description: descriptions.compare,
-      call: getter,
-    },
-  ];
+    ...(value.type === 'number' ? { numbers: expression } : { texts: expression }),
+  };
 }
 
-const rows: InstructionRow[] = [
-  ...valueRows(
+const fontFamily = makeValueSection(
+  'FontFamily',
+  fontIcon,
+  {
+    name: 'Font family',
+    sentence: 'the base font family',
+    value: { type: 'string', label: 'Font family' },
+  },
+  { get: 'Get the base font family', set: 'Set font family', compare: 'Compare the value of font family' },
+);
+
+const sections: Section[] = [
+  makeValueSection(
     'BBText',
-    {
-      icon: 'res/actions/text24_black.png',
-      fullName: 'BBCode text',
-      sentence: 'the BBCode text',
-      operand: { type: 'string', label: 'Text' },
-    },
+    'res/actions/text24_black.png',
+    { name: 'BBCode text', sentence: 'the BBCode text', value: { type: 'string', label: 'Text' } },
     { get: 'Get BBCode text', set: 'Set BBCode text', compare: 'Compare the value of the BBCode text.' },
   ),
   {
-    kind: 'action',
-    name: 'SetColor',
-    fullName: 'Color',
-    description: 'Set base color',
-    sentence: 'Set base color of _PARAM0_ to _PARAM1_',
     icon: 'res/actions/color24.png',
-    parameters: [{ type: 'color', label: 'Color (R;G;B)' }],
-    call: 'setColor',
+    isUnscoped: true,
+    actions: {
+      SetColor: {
+        name: 'Color',
+        help: 'Set base color',
+        sentence: 'Set base color of {object} to {color}',
+        parameters: { color: color('Color (R;G;B)') },
+        call: 'setColor',
+      },
+    },
   },
-  ...valueRows(
-    'Opacity',
-    {
-      icon: 'res/actions/opacity24.png',
-      fullName: 'Opacity',
-      sentence: 'the base opacity',
-      operand: { type: 'number', label: 'Opacity (0-255)' },
-      isHidden: true,
-    },
-    {
-      get: 'Get the base opacity',
-      set: 'Set base opacity',
-      compare: 'Compare the value of the base opacity of the text.',
-    },
-  ),
-  ...valueRows(
+  {
+    ...makeValueSection(
+      'Opacity',
+      'res/actions/opacity24.png',
+      {
+        name: 'Opacity',
+        sentence: 'the base opacity',
+        value: { type: 'number', label: 'Opacity (0-255)' },
+      },
+      {
+        get: 'Get the base opacity',
+        set: 'Set base opacity',
+        compare: 'Compare the value of the base opacity of the text.',
+      },
+    ),
+    isHidden: true,
+  },
+  makeValueSection(
     'FontSize',
-    {
-      icon: 'res/actions/characterSize24.png',
-      fullName: 'Font size',
-      sentence: 'the base font size',
-      operand: { type: 'number', label: 'Font size' },
-    },
+    'res/actions/characterSize24.png',
+    { name: 'Font size', sentence: 'the base font size', value: { type: 'number', label: 'Font size' } },
     {
       get: 'Get the base font size',
       set: 'Set base font size',
       compare: 'Compare the base font size of the text.',
     },
   ),
-  // Its action was replaced by one that takes a font resource.
-  ...valueRows(
-    'FontFamily',
-    {
-      icon: fontIcon,
-      fullName: 'Font family',
-      sentence: 'the base font family',
-      operand: { type: 'string', label: 'Font family' },
-    },
-    { get: 'Get the base font family', set: 'Set font family', compare: 'Compare the value of font family' },
-  ).map((row) => ({ ...row, isHidden: row.kind === 'action' })),
-  ...valueRows(
+  // The action was replaced by one that takes a font resource.
+  { ...fontFamily, actions: {} },
+  { icon: fontIcon, isUnscoped: true, actions: fontFamily.actions, isHidden: true },
+  makeValueSection(
     'Alignment',
+    'res/actions/textAlign24.png',
     {
-      icon: 'res/actions/textAlign24.png',
-      fullName: 'Alignment',
+      name: 'Alignment',
       sentence: 'text alignment',
-      operand: {
-        type: 'string',
-        parameterType: 'stringWithSelector',
+      value: {
+        type: 'stringWithSelector',
         label: 'Alignment',
-        choices: ['left', 'right', 'center'],
+        extraInfo: JSON.stringify(['left', 'right', 'center']),
       },
     },
     {
@@ -137,13 +131,13 @@ const rows: InstructionRow[] = [
       compare: 'Check the current text alignment.',
     },
   ),
-  ...valueRows(
+  makeValueSection(
     'WrappingWidth',
+    'res/actions/scaleWidth24_black.png',
     {
-      icon: 'res/actions/scaleWidth24_black.png',
-      fullName: 'Wrapping width',
+      name: 'Wrapping width',
       sentence: 'the wrapping width',
-      operand: { type: 'number', label: 'Wrapping width' },
+      value: { type: 'number', label: 'Wrapping width' },
     },
     {
       get: 'Get the wrapping width',
@@ -151,16 +145,19 @@ const rows: InstructionRow[] = [
       compare: 'Compare the width, in pixels, after which the text is wrapped on next line.',
     },
   ),
-  ...wordWrapRows('IsWordWrap'),
+  ...wordWrapSections('IsWordWrap'),
   {
-    kind: 'action',
-    name: 'SetFontFamily2',
-    fullName: 'Font family',
-    description: 'Set font family',
-    sentence: 'Set the font of _PARAM0_ to _PARAM1_',
     icon: fontIcon,
-    parameters: [{ type: 'fontResource', label: 'Font family' }],
-    call: 'setFontFamily',
+    isUnscoped: true,
+    actions: {
+      SetFontFamily2: {
+        name: 'Font family',
+        help: 'Set font family',
+        sentence: 'Set the font of {object} to {font}',
+        parameters: { font: { type: 'fontResource', label: 'Font family' } },
+        call: 'setFontFamily',
+      },
+    },
   },
 ];
 
@@ -191,9 +188,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     .setCategory('Text');
   addCapabilities(object, 'Effect', 'Opacity');
   addScripts(object, 'BBText', 'bbtextruntimeobject', 'bbtextruntimeobject-renderer');
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'BBText', extraInfo: 'BBText' }],
-    rows,
+  declareSections(object, vn, translate, sections, {
+    lead: { object: { type: 'object', label: 'BBText', extraInfo: 'BBText' } },
   });
   return extension;
 };

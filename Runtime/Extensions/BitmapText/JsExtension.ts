@@ -1,16 +1,18 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
+import { color } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import {
   alignmentChoices,
   colorIcons,
   fontIcons,
-  olderOpacityRow,
-  olderTextRow,
-  textExpressionRow,
+  olderOpacitySection,
+  olderTextSection,
+  textExpressionSection,
   verticalAlignmentRow,
-  wordWrapRows,
+  wordWrapSections,
 } from '../editor/textRows';
 import type { JsExtension } from '../JsExtension';
 import { makeRenderer } from './editor/makeRenderer';
@@ -43,108 +45,134 @@ const properties: ObjectPropertyRow[] = [
 ];
 
 const setFont = {
-  ...fontIcons,
-  kind: 'action',
-  fullName: 'Bitmap files resources',
-  description: 'Change the Bitmap Font and/or the atlas image used by the object.',
-  sentence: 'Set the bitmap font of _PARAM0_ to _PARAM1_ and the atlas to _PARAM2_',
+  name: 'Bitmap files resources',
+  help: 'Change the Bitmap Font and/or the atlas image used by the object.',
+  sentence: 'Set the bitmap font of {object} to {font} and the atlas to {atlas}',
   call: 'setBitmapFontAndTextureAtlasResourceName',
-} as const;
+};
 const font = { type: 'bitmapFontResource', label: 'Bitmap font resource name' };
 const atlas = { type: 'imageResource', label: 'Texture atlas resource name' };
 
-const rows: InstructionRow[] = [
-  olderTextRow,
-  textExpressionRow,
-  olderOpacityRow,
+const sections: Section[] = [
+  olderTextSection,
+  textExpressionSection,
+  olderOpacitySection,
   {
-    kind: 'readOnlyValue',
-    name: 'FontSize',
-    fullName: 'Font size',
-    description: 'the font size, defined in the Bitmap Font',
-    sentence: 'the font size',
     icon: 'res/conditions/characterSize24.png',
-    call: 'getFontSize',
+    values: {
+      FontSize: {
+        name: 'Font size',
+        subject: 'the font size, defined in the Bitmap Font',
+        sentence: 'the font size',
+        get: 'getFontSize',
+      },
+    },
   },
   {
-    kind: 'value',
-    name: 'Scale',
-    fullName: 'Scale',
-    description: 'the scale (1 by default)',
-    sentence: 'the scale',
     icon: 'res/actions/scale24_black.png',
-    operand: { type: 'number', label: 'Scale (1 by default)' },
-    call: 'setScale',
-    getter: 'getScale',
-    isHidden: true,
+    values: {
+      Scale: {
+        name: 'Scale',
+        subject: 'the scale (1 by default)',
+        sentence: 'the scale',
+        value: { type: 'number', label: 'Scale (1 by default)' },
+        isHidden: true,
+        get: 'getScale',
+        set: 'setScale',
+      },
+    },
   },
   {
-    kind: 'readOnlyValue',
-    name: 'FontName',
-    fullName: 'Font name',
-    description: 'the font name (defined in the Bitmap font)',
-    sentence: 'the font name',
     icon: 'res/conditions/font24.png',
-    operand: { type: 'string' },
-    call: 'getFontName',
+    values: {
+      FontName: {
+        name: 'Font name',
+        subject: 'the font name (defined in the Bitmap font)',
+        sentence: 'the font name',
+        type: 'string',
+        get: 'getFontName',
+      },
+    },
   },
   {
     ...colorIcons,
-    kind: 'action',
-    name: 'SetTint',
-    fullName: 'Tint',
-    description: 'Set the tint of the Bitmap Text object.',
-    sentence: 'Set tint of _PARAM0_ to _PARAM1_',
-    parameters: [{ type: 'color', label: 'Color' }],
-    call: 'setTint',
-  },
-  {
-    ...setFont,
-    name: 'SetBitmapFontAndTextureAtlasResourceName',
-    parameters: [
-      { ...font, longDescription: 'The resource name of the font file, without quotes.' },
-      {
-        ...atlas,
-        type: 'string',
-        longDescription: 'The resource name of the image exported with the font, with quotes.',
+    isUnscoped: true,
+    actions: {
+      SetTint: {
+        name: 'Tint',
+        help: 'Set the tint of the Bitmap Text object.',
+        sentence: 'Set tint of {object} to {color}',
+        parameters: { color: color('Color') },
+        call: 'setTint',
       },
-    ],
-    isHidden: true,
+    },
   },
-  { ...setFont, name: 'SetBitmapFontAndTextureAtlasResourceName2', parameters: [font, atlas] },
   {
-    kind: 'readOnlyValue',
-    name: 'Alignment',
-    fullName: 'Alignment',
-    description: 'the text alignment',
-    sentence: 'the text alignment',
+    ...fontIcons,
+    isUnscoped: true,
+    actions: {
+      SetBitmapFontAndTextureAtlasResourceName: {
+        ...setFont,
+        parameters: {
+          font: { ...font, longDescription: 'The resource name of the font file, without quotes.' },
+          atlas: {
+            ...atlas,
+            type: 'string',
+            longDescription: 'The resource name of the image exported with the font, with quotes.',
+          },
+        },
+        isHidden: true,
+      },
+      SetBitmapFontAndTextureAtlasResourceName2: {
+        ...setFont,
+        parameters: { font, atlas },
+      },
+    },
+  },
+  {
     icon: 'res/actions/textAlign24.png',
-    operand: { type: 'string', label: 'Alignment ("left", "right" or "center")' },
-    call: 'getTextAlignment',
+    values: {
+      Alignment: {
+        name: 'Alignment',
+        subject: 'the text alignment',
+        type: 'string',
+        value: { type: 'string', label: 'Alignment ("left", "right" or "center")' },
+        get: 'getTextAlignment',
+      },
+    },
   },
   {
-    kind: 'action',
-    name: 'SetAlignment',
-    fullName: 'Alignment',
-    description: 'Change the alignment of a Bitmap text object.',
-    sentence: 'Set the alignment of _PARAM0_ to _PARAM1_',
     icon: 'res/actions/textAlign24.png',
     smallIcon: 'res/actions/textAlign.png',
-    parameters: [
-      { type: 'stringWithSelector', label: 'Alignment', extraInfo: '["left", "center", "right"]' },
-    ],
-    call: 'setTextAlignment',
+    isUnscoped: true,
+    actions: {
+      SetAlignment: {
+        name: 'Alignment',
+        help: 'Change the alignment of a Bitmap text object.',
+        sentence: 'Set the alignment of {object} to {alignment}',
+        parameters: {
+          alignment: {
+            type: 'stringWithSelector',
+            label: 'Alignment',
+            extraInfo: '["left", "center", "right"]',
+          },
+        },
+        call: 'setTextAlignment',
+      },
+    },
   },
-  ...wordWrapRows('WordWrap'),
+  ...wordWrapSections('WordWrap'),
   {
-    kind: 'value',
-    name: 'WrappingWidth',
-    fullName: 'Wrapping width',
-    description: 'the width, in pixels, after which the text is wrapped on next line',
-    sentence: 'the wrapping width',
     icon: 'res/actions/scaleWidth24_black.png',
-    call: 'setWrappingWidth',
-    getter: 'getWrappingWidth',
+    values: {
+      WrappingWidth: {
+        name: 'Wrapping width',
+        subject: 'the width, in pixels, after which the text is wrapped on next line',
+        sentence: 'the wrapping width',
+        get: 'getWrappingWidth',
+        set: 'setWrappingWidth',
+      },
+    },
   },
 ];
 
@@ -176,9 +204,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     .setAssetStoreTag('bitmap texts');
   addCapabilities(object, 'TextContainer', 'Effect', 'Opacity', 'Scalable');
   addScripts(object, 'BitmapText', 'bitmaptextruntimeobject', 'bitmaptextruntimeobject-renderer');
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Bitmap text', extraInfo: 'BitmapTextObject' }],
-    rows,
+  declareSections(object, vn, translate, sections, {
+    lead: { object: { type: 'object', label: 'Bitmap text', extraInfo: 'BitmapTextObject' } },
   });
   return extension;
 };

@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { getNavigationFiles } from '../NavMeshPathfinding/editor/includeFiles';
 import { weaponsToolsFiles } from '../Weapons/editor/includeFiles';
@@ -23,11 +23,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     dimension: '3D',
     groupIcon: icon,
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: toolsFile,
-    rows: sceneInstructions,
-  });
+  declareSections(extension, vn, translate, sceneInstructions, { includeFiles: [toolsFile] });
   declareBehavior(extension, vn, translate, {
     name: 'Enemy',
     fullName: 'Enemy',
@@ -41,7 +37,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       'Extensions/EnemyAI/enemybehavior',
     ],
     properties: enemyProperties,
-    instructions: enemyInstructions,
+    sections: enemyInstructions,
   });
   declareBehavior(extension, vn, translate, {
     name: 'EnemyPart',

@@ -4,27 +4,28 @@
  */
 import type { CoreLibrary } from '@core/initialize';
 import type { ObjectJsImplementation, PlatformExtension, SerializerElement } from '@core/library';
+import { declareSections } from '@core/tables/declareSections';
+import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
+import { expression, text } from '@core/tables/parameters';
 import type { JsExtension, ObjectsRenderingService, Translate } from '../JsExtension';
 
 const folder = 'Extensions/ExampleJsExtension';
 const icon = 'CppPlatform/Extensions/topdownmovementicon.png';
 
 export const createExtension: JsExtension['createExtension'] = (translate, vn) => {
-  const extension = new vn.PlatformExtension();
-  extension
-    .setExtensionInformation(
-      'MyDummyExtension',
-      translate('My Dummy Extension'),
-      translate('An example of a declaration of an extension'),
-      'The Kelvaro team',
-      'MIT',
-    )
-    .setShortDescription('Example/dummy extension for testing extension declaration patterns.');
+  const extension = makeExtension(vn, translate, {
+    name: 'MyDummyExtension',
+    fullName: 'My Dummy Extension',
+    description: 'An example of a declaration of an extension',
+    shortDescription: 'Example/dummy extension for testing extension declaration patterns.',
+    author: 'The Kelvaro team',
+    license: 'MIT',
+    groupIcon: icon,
+  });
   extension.addGameplayTestIncludeFile(
     `${folder}/gameplaytesthelpers`,
     '- `harness.countExampleObjects()`: the number of instances of the objects of this extension.',
   );
-  extension.addInstructionOrExpressionGroupMetadata(translate('My Dummy Extension')).setIcon(icon);
 
   declareExtensionProperties(translate, extension);
   extension
@@ -34,7 +35,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     .setExportName('is-thirteen')
     .setVersion('2.0.0');
   declareEffect(translate, extension);
-  declareFreeInstructions(translate, extension);
+  declareFreeInstructions(translate, vn, extension);
   declareBehaviors(translate, vn, extension);
   declareObject(translate, vn, extension);
   return extension;
@@ -95,46 +96,63 @@ function declareEffect(translate: Translate, extension: PlatformExtension): void
     .setDescription(translate('And some *optional* description.'));
 }
 
-function declareFreeInstructions(translate: Translate, extension: PlatformExtension): void {
-  extension
-    .addCondition(
-      'MyNewCondition',
-      translate('Dummy condition example'),
-      translate(
-        'This is an example of a condition displayed in the events sheet. Will return true if the number is less than 10 and the length of the text is less than 5.',
-      ),
-      translate('Call the example condition with _PARAM0_ and _PARAM1_'),
-      '',
-      'res/conditions/camera24.png',
-      'res/conditions/camera.png',
-    )
-    .addParameter('expression', translate('Number 1'))
-    .addParameter('string', translate('Text 1'))
-    .getCodeExtraInformation()
-    .setIncludeFile(`${folder}/examplejsextensiontools`)
-    .setFunctionName('vnrt.evtTools.exampleJsExtension.myConditionFunction');
-  extension
-    .addExpression(
-      'DummyExpression',
-      translate('Dummy expression example'),
-      translate('This is an example of an expression'),
-      '',
-      'res/actions/camera.png',
-    )
-    .addParameter('expression', translate('Maximum'))
-    .getCodeExtraInformation()
-    .setFunctionName('vnrt.random');
-  extension
-    .addStrExpression(
-      'DummyStrExpression',
-      translate('Dummy string expression example'),
-      translate('This is an example of an expression returning a string'),
-      '',
-      'res/actions/camera.png',
-    )
-    .getCodeExtraInformation()
-    .setIncludeFile(`${folder}/examplejsextensiontools`)
-    .setFunctionName('vnrt.evtTools.exampleJsExtension.getString');
+/**
+ * Instructions and expressions are declared in sections: conditions, actions, `numbers` and `texts` are expressions,
+ * and `values` are all of these at once. `core/tables/sections.ts` describes every field.
+ */
+function declareFreeInstructions(translate: Translate, vn: CoreLibrary, extension: PlatformExtension): void {
+  declareSections(
+    extension,
+    vn,
+    translate,
+    [
+      {
+        icon: 'res/conditions/camera24.png',
+        smallIcon: 'res/conditions/camera.png',
+        // Functions get the scene first, unless the section says otherwise.
+        context: 'none',
+        // They are in `vnrt.evtTools.exampleJsExtension`.
+        tools: 'exampleJsExtension',
+        conditions: {
+          MyNewCondition: {
+            name: 'Dummy condition example',
+            help: 'This is an example of a condition displayed in the events sheet. Will return true if the number is less than 10 and the length of the text is less than 5.',
+            sentence: 'Call the example condition with {number} and {text}',
+            parameters: { number: expression('Number 1'), text: text('Text 1') },
+            call: 'myConditionFunction',
+          },
+        },
+      },
+      {
+        icon: 'res/actions/camera.png',
+        context: 'none',
+        tools: 'exampleJsExtension',
+        texts: {
+          DummyStrExpression: {
+            name: 'Dummy string expression example',
+            help: 'This is an example of an expression returning a string',
+            call: 'getString',
+          },
+        },
+      },
+    ],
+    { includeFiles: [`${folder}/examplejsextensiontools`] },
+  );
+  // What the engine has anyway needs no script.
+  declareSections(extension, vn, translate, [
+    {
+      icon: 'res/actions/camera.png',
+      context: 'none',
+      numbers: {
+        DummyExpression: {
+          name: 'Dummy expression example',
+          help: 'This is an example of an expression',
+          parameters: { maximum: expression('Maximum') },
+          call: 'vnrt.random',
+        },
+      },
+    },
+  ]);
 }
 
 function declareBehaviors(translate: Translate, vn: CoreLibrary, extension: PlatformExtension): void {
@@ -159,48 +177,37 @@ function declareBehaviors(translate: Translate, vn: CoreLibrary, extension: Plat
       .setGroup(translate('Look and Feel'));
     return properties;
   };
-  extension
-    .addBehavior(
-      'DummyBehavior',
-      translate('Dummy behavior for testing'),
-      'DummyBehavior',
-      translate('Do nothing.'),
-      '',
-      icon,
-      'DummyBehavior',
-      dummyBehavior,
-      new vn.BehaviorsSharedData(),
-    )
-    .setIncludeFile(`${folder}/dummyruntimebehavior`)
-    .addIncludeFile(`${folder}/examplejsextensiontools`);
-
-  extension
-    .addBehavior(
-      'DummyBehaviorWithSharedData',
-      translate('Dummy behavior with shared data for testing'),
-      'DummyBehaviorWithSharedData',
-      translate('Do nothing but use shared data.'),
-      '',
-      icon,
-      'DummyBehaviorWithSharedData',
-      // What a behavior keeps for each object, and what all behaviors of a name share in a scene, work alike.
-      keepingOneText(
-        new vn.BehaviorJsImplementation(),
-        vn,
-        'My behavior property',
-        'property1',
-        'Initial value 1',
-      ),
-      keepingOneText(
-        new vn.BehaviorSharedDataJsImplementation(),
-        vn,
-        'My shared property',
-        'sharedProperty1',
-        'Initial shared value 1',
-      ),
-    )
-    .setIncludeFile(`${folder}/dummywithshareddataruntimebehavior`)
-    .addIncludeFile(`${folder}/examplejsextensiontools`);
+  declareBehavior(extension, vn, translate, {
+    name: 'DummyBehavior',
+    fullName: 'Dummy behavior for testing',
+    description: 'Do nothing.',
+    icon,
+    includeFiles: [`${folder}/dummyruntimebehavior`, `${folder}/examplejsextensiontools`],
+    // Most behaviors only need a table of `properties`. This one keeps them under other names.
+    implementation: dummyBehavior,
+  });
+  declareBehavior(extension, vn, translate, {
+    name: 'DummyBehaviorWithSharedData',
+    fullName: 'Dummy behavior with shared data for testing',
+    description: 'Do nothing but use shared data.',
+    icon,
+    includeFiles: [`${folder}/dummywithshareddataruntimebehavior`, `${folder}/examplejsextensiontools`],
+    // What a behavior keeps for each object, and what all behaviors of a name share in a scene, work alike.
+    implementation: keepingOneText(
+      new vn.BehaviorJsImplementation(),
+      vn,
+      'My behavior property',
+      'property1',
+      'Initial value 1',
+    ),
+    sharedImplementation: keepingOneText(
+      new vn.BehaviorSharedDataJsImplementation(),
+      vn,
+      'My shared property',
+      'sharedProperty1',
+      'Initial shared value 1',
+    ),
+  });
 }
 
 function keepingOneText<
@@ -291,7 +298,7 @@ function declareObject(translate: Translate, vn: CoreLibrary, extension: Platfor
     return properties;
   };
 
-  extension
+  const object = extension
     .addObject(
       'DummyObject',
       translate('Dummy object for testing'),
@@ -301,21 +308,30 @@ function declareObject(translate: Translate, vn: CoreLibrary, extension: Platfor
     )
     .setCategory('Testing')
     .setIncludeFile(`${folder}/dummyruntimeobject`)
-    .addIncludeFile(`${folder}/dummyruntimeobject-renderer`)
-    .addAction(
-      'MyMethod',
-      translate('Display a dummy text in Developer console'),
-      translate('Display a dummy text in Developer console. Open it with CTRL-SHIFT-J (Cmd-Alt-J on macOS).'),
-      translate('Display a dummy text for _PARAM0_, with params: _PARAM1_, _PARAM2_'),
-      '',
-      'res/conditions/camera24.png',
-      'res/conditions/camera.png',
-    )
-    .addParameter('object', translate('Object'), 'DummyObject')
-    .addParameter('expression', translate('Number 1'))
-    .addParameter('string', translate('Text 1'))
-    .getCodeExtraInformation()
-    .setFunctionName('myMethod');
+    .addIncludeFile(`${folder}/dummyruntimeobject-renderer`);
+  declareSections(
+    object,
+    vn,
+    translate,
+    [
+      {
+        icon: 'res/conditions/camera24.png',
+        smallIcon: 'res/conditions/camera.png',
+        isUnscoped: true,
+        actions: {
+          MyMethod: {
+            name: 'Display a dummy text in Developer console',
+            help: 'Display a dummy text in Developer console. Open it with CTRL-SHIFT-J (Cmd-Alt-J on macOS).',
+            sentence: 'Display a dummy text for {object}, with params: {number}, {text}',
+            parameters: { number: expression('Number 1'), text: text('Text 1') },
+            // A method of the object.
+            call: 'myMethod',
+          },
+        },
+      },
+    ],
+    { lead: { object: { type: 'object', label: 'Object', extraInfo: 'DummyObject' } } },
+  );
 }
 
 /** An empty string for each check that passes. */

@@ -1,5 +1,7 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type InstructionRow, type ParameterRow } from '@core/tables/instructionTable';
+import { objects, type Parameter } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import type { JsExtension } from '../JsExtension';
 import { controllerInstructions, icon } from './editor/controllerInstructions';
 import { controllerProperties, surfaceNames, surfaceProperties } from './internal/properties';
@@ -7,86 +9,80 @@ import { controllerProperties, surfaceNames, surfaceProperties } from './interna
 const toolsFile = 'Extensions/FirstPerson/A_firstpersontools';
 const includeFiles = [toolsFile, 'Extensions/FirstPerson/firstpersonbehavior'];
 
-const freeInstructions: InstructionRow[] = [
+const freeInstructions: Section[] = [
   {
-    kind: 'condition',
-    name: 'PointerLocked',
-    fullName: 'Pointer is locked',
-    description:
-      'Checks if the mouse pointer is locked by the game (it is hidden and only turns the view). Esc releases it.',
-    sentence: 'The mouse pointer is locked',
     group: 'Pointer lock',
     icon,
-    call: 'vnrt.evtTools.firstPerson.isPointerLocked',
+    tools: 'firstPerson',
+    conditions: {
+      PointerLocked: {
+        name: 'Pointer is locked',
+        help: 'Checks if the mouse pointer is locked by the game (it is hidden and only turns the view). Esc releases it.',
+        sentence: 'The mouse pointer is locked',
+        call: 'isPointerLocked',
+      },
+    },
+    actions: {
+      LockPointer: {
+        name: 'Lock the pointer',
+        help: 'Locks the mouse pointer: it is hidden and its movement turns the view. Browsers only accept it right after a click or a key press, so the first-person controller already does it when the game is clicked.',
+        sentence: 'Lock the mouse pointer',
+        call: 'lockPointer',
+      },
+      ReleasePointer: {
+        name: 'Release the pointer',
+        help: 'Shows the mouse pointer again (for a pause menu, for example).',
+        sentence: 'Release the mouse pointer',
+        call: 'releasePointer',
+      },
+    },
   },
   {
-    kind: 'action',
-    name: 'LockPointer',
-    fullName: 'Lock the pointer',
-    description:
-      'Locks the mouse pointer: it is hidden and its movement turns the view. Browsers only accept it right after a click or a key press, so the first-person controller already does it when the game is clicked.',
-    sentence: 'Lock the mouse pointer',
-    group: 'Pointer lock',
-    icon,
-    call: 'vnrt.evtTools.firstPerson.lockPointer',
-  },
-  {
-    kind: 'action',
-    name: 'ReleasePointer',
-    fullName: 'Release the pointer',
-    description: 'Shows the mouse pointer again (for a pause menu, for example).',
-    sentence: 'Release the mouse pointer',
-    group: 'Pointer lock',
-    icon,
-    call: 'vnrt.evtTools.firstPerson.releasePointer',
-  },
-  {
-    kind: 'text',
-    name: 'SurfaceOf',
-    fullName: 'Surface of an object',
-    description: 'Surface type of an object: from its "Surface" behavior, or its "Surface" text variable.',
     group: 'Surfaces',
     icon,
-    parameters: [{ type: 'objectList', label: 'Object' }],
-    call: 'vnrt.evtTools.firstPerson.surfaceOf',
+    tools: 'firstPerson',
+    texts: {
+      SurfaceOf: {
+        name: 'Surface of an object',
+        help: 'Surface type of an object: from its "Surface" behavior, or its "Surface" text variable.',
+        parameters: { object: objects('Object') },
+        call: 'surfaceOf',
+      },
+    },
   },
 ];
 
 const place = { group: 'Surface', icon };
-const surface: ParameterRow = {
+const surface: Parameter = {
   type: 'stringWithSelector',
   label: 'Surface',
   extraInfo: JSON.stringify(surfaceNames),
   default: '"Concrete"',
 };
-const surfaceInstructions: InstructionRow[] = [
+const surfaceInstructions: Section[] = [
   {
-    kind: 'scopedAction',
-    name: 'SetSurface',
-    fullName: 'Surface type',
-    description: 'Changes what the object is made of.',
-    sentence: 'Make _PARAM0_ a _PARAM2_ surface',
     ...place,
-    parameters: [surface],
-    call: 'setSurface',
-  },
-  {
-    kind: 'scopedCondition',
-    name: 'IsSurface',
-    fullName: 'Surface type',
-    description: 'Checks what the object is made of.',
-    sentence: '_PARAM0_ is a _PARAM2_ surface',
-    ...place,
-    parameters: [surface],
-    call: 'isSurface',
-  },
-  {
-    kind: 'text',
-    name: 'Surface',
-    fullName: 'Surface type',
-    description: 'What the object is made of.',
-    ...place,
-    call: 'getSurface',
+    conditions: {
+      IsSurface: {
+        name: 'Surface type',
+        help: 'Checks what the object is made of.',
+        sentence: '{object} is a {surface} surface',
+        parameters: { surface },
+        call: 'isSurface',
+      },
+    },
+    actions: {
+      SetSurface: {
+        name: 'Surface type',
+        help: 'Changes what the object is made of.',
+        sentence: 'Make {object} a {surface} surface',
+        parameters: { surface },
+        call: 'setSurface',
+      },
+    },
+    texts: {
+      Surface: { name: 'Surface type', help: 'What the object is made of.', call: 'getSurface' },
+    },
   },
 ];
 
@@ -103,11 +99,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     dimension: '3D',
     groupIcon: icon,
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: toolsFile,
-    rows: freeInstructions,
-  });
+  declareSections(extension, vn, translate, freeInstructions, { includeFiles: [toolsFile] });
   declareBehavior(extension, vn, translate, {
     name: 'FirstPersonController',
     fullName: 'First-person controller',
@@ -117,7 +109,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles,
     properties: controllerProperties,
-    instructions: controllerInstructions,
+    sections: controllerInstructions,
   });
   declareBehavior(extension, vn, translate, {
     name: 'Surface',
@@ -127,7 +119,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles,
     properties: surfaceProperties,
-    instructions: surfaceInstructions,
+    sections: surfaceInstructions,
   });
   return extension;
 };

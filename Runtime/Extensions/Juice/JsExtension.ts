@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { behaviors } from './editor/behaviors';
 import { freeInstructions } from './editor/freeInstructions';
@@ -20,11 +20,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     dimension: '2D',
     groupIcon: 'res/actions/camera24.png',
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: toolsFile,
-    rows: freeInstructions,
-  });
+  declareSections(extension, vn, translate, freeInstructions, { includeFiles: [toolsFile] });
   for (const behavior of behaviors)
     declareBehavior(extension, vn, translate, {
       ...behavior,

@@ -1,6 +1,8 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
+import { color, expression } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { icon, makeRenderer } from './editor/makeRenderer';
@@ -27,28 +29,34 @@ const properties: ObjectPropertyRow[] = [
   },
 ];
 
-const rows: InstructionRow[] = [
+const sections: Section[] = [
   {
-    kind: 'action',
-    name: 'SetRadius',
-    fullName: 'Light radius',
-    description: 'Set the radius of light object',
-    sentence: 'Set the radius of _PARAM0_ to: _PARAM1_',
     icon: 'CppPlatform/Extensions/lightIcon24.png',
     smallIcon: 'CppPlatform/Extensions/lightIcon16.png',
-    parameters: [{ type: 'expression', label: 'Radius' }],
-    call: 'setRadius',
+    isUnscoped: true,
+    actions: {
+      SetRadius: {
+        name: 'Light radius',
+        help: 'Set the radius of light object',
+        sentence: 'Set the radius of {object} to: {radius}',
+        parameters: { radius: expression('Radius') },
+        call: 'setRadius',
+      },
+    },
   },
   {
-    kind: 'action',
-    name: 'SetColor',
-    fullName: 'Light color',
-    description: 'Set the color of light object in format "R;G;B" string.',
-    sentence: 'Set the color of _PARAM0_ to: _PARAM1_',
     icon: 'res/actions/color24.png',
     smallIcon: 'res/actions/color.png',
-    parameters: [{ type: 'color', label: 'Color' }],
-    call: 'setColor',
+    isUnscoped: true,
+    actions: {
+      SetColor: {
+        name: 'Light color',
+        help: 'Set the color of light object in format "R;G;B" string.',
+        sentence: 'Set the color of {object} to: {color}',
+        parameters: { color: color('Color') },
+        call: 'setColor',
+      },
+    },
   },
 ];
 
@@ -102,9 +110,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     .setResourceName('InGameEditor-LightIcon')
     .setFilePath('Extensions/Lighting/InGameEditor/LightIcon.png')
     .setKind('image');
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Object', extraInfo: 'LightObject' }],
-    rows,
+  declareSections(object, vn, translate, sections, {
+    lead: { object: { type: 'object', label: 'Object', extraInfo: 'LightObject' } },
   });
   return extension;
 };

@@ -1,4 +1,5 @@
 import { declareBehavior, declareEffect, makeExtension } from '@core/tables/extensionTable';
+import { color, expression } from '@core/tables/parameters';
 import type { JsExtension } from '../JsExtension';
 import {
   emissiveProperties,
@@ -45,64 +46,49 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles,
     properties: light2DProperties,
-    instructions: [
+    sections: [
       {
-        kind: 'scopedAction',
-        name: 'SetIntensity',
-        fullName: 'Light intensity',
-        description: 'Light intensity',
-        sentence: 'Set the light intensity of _PARAM0_ to _PARAM2_',
         ...place,
-        parameters: [{ type: 'expression', label: 'Intensity' }],
-        call: 'setIntensity',
-      },
-      {
-        kind: 'scopedAction',
-        name: 'SetRadius',
-        fullName: 'Light radius',
-        description: 'Light radius',
-        sentence: 'Set the light radius of _PARAM0_ to _PARAM2_ px',
-        ...place,
-        parameters: [{ type: 'expression', label: 'Radius (pixels)' }],
-        call: 'setRadius',
-      },
-      {
-        kind: 'scopedAction',
-        name: 'SetColor',
-        fullName: 'Light color',
-        description: 'Light color',
-        sentence: 'Set the light color of _PARAM0_ to _PARAM2_',
-        ...place,
-        parameters: [{ type: 'color', label: 'Color' }],
-        call: 'setColor',
-      },
-      {
-        kind: 'scopedAction',
-        name: 'SetFlicker',
-        fullName: 'Light flicker',
-        description: 'Light flicker',
-        sentence: 'Set the flicker of _PARAM0_ to _PARAM2_',
-        ...place,
-        parameters: [{ type: 'expression', label: 'Flicker (0 to 1)' }],
-        call: 'setFlicker',
-      },
-      {
-        kind: 'scopedAction',
-        name: 'SetHalo',
-        fullName: 'Light halo',
-        description: 'Light halo',
-        sentence: 'Set the halo of _PARAM0_ to _PARAM2_',
-        ...place,
-        parameters: [{ type: 'expression', label: 'Halo' }],
-        call: 'setHalo',
-      },
-      {
-        kind: 'number',
-        name: 'Intensity',
-        fullName: 'Light intensity',
-        description: 'Light intensity',
-        ...place,
-        call: 'getIntensity',
+        actions: {
+          SetIntensity: {
+            name: 'Light intensity',
+            help: 'Light intensity',
+            sentence: 'Set the light intensity of {object} to {intensity}',
+            parameters: { intensity: expression('Intensity') },
+            call: 'setIntensity',
+          },
+          SetRadius: {
+            name: 'Light radius',
+            help: 'Light radius',
+            sentence: 'Set the light radius of {object} to {radius} px',
+            parameters: { radius: expression('Radius (pixels)') },
+            call: 'setRadius',
+          },
+          SetColor: {
+            name: 'Light color',
+            help: 'Light color',
+            sentence: 'Set the light color of {object} to {color}',
+            parameters: { color: color('Color') },
+            call: 'setColor',
+          },
+          SetFlicker: {
+            name: 'Light flicker',
+            help: 'Light flicker',
+            sentence: 'Set the flicker of {object} to {flicker}',
+            parameters: { flicker: expression('Flicker (0 to 1)') },
+            call: 'setFlicker',
+          },
+          SetHalo: {
+            name: 'Light halo',
+            help: 'Light halo',
+            sentence: 'Set the halo of {object} to {halo}',
+            parameters: { halo: expression('Halo') },
+            call: 'setHalo',
+          },
+        },
+        numbers: {
+          Intensity: { name: 'Light intensity', help: 'Light intensity', call: 'getIntensity' },
+        },
       },
     ],
   });
@@ -131,16 +117,18 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles,
     properties: emissiveProperties,
-    instructions: [
+    sections: [
       {
-        kind: 'scopedAction',
-        name: 'SetStrength',
-        fullName: 'Glow strength',
-        description: 'Glow strength',
-        sentence: 'Set the glow of _PARAM0_ to _PARAM2_',
         ...place,
-        parameters: [{ type: 'expression', label: 'Strength (0 to 1)' }],
-        call: 'setStrength',
+        actions: {
+          SetStrength: {
+            name: 'Glow strength',
+            help: 'Glow strength',
+            sentence: 'Set the glow of {object} to {strength}',
+            parameters: { strength: expression('Strength (0 to 1)') },
+            call: 'setStrength',
+          },
+        },
       },
     ],
   });

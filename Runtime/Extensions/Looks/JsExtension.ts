@@ -1,5 +1,7 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareEffect, type EffectRow, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type InstructionRow, type ParameterRow } from '@core/tables/instructionTable';
+import { type Parameter, text } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import { getProgramFile, getWrapperFile } from '../Effects/editor/sharedRows';
 import type { JsExtension } from '../JsExtension';
 import { looks } from './internal/looks';
@@ -28,8 +30,8 @@ const effects: Record<string, EffectRow> = {
   },
 };
 
-const layer: ParameterRow = { type: 'layer', label: 'Layer', default: '""', isOptional: false };
-const look: ParameterRow = {
+const layer: Parameter = { type: 'layer', label: 'Layer', default: '""', isOptional: false };
+const look: Parameter = {
   type: 'stringWithSelector',
   label: 'Look',
   extraInfo: JSON.stringify(Object.keys(looks)),
@@ -37,58 +39,45 @@ const look: ParameterRow = {
   isOptional: false,
 };
 
-const rows: InstructionRow[] = [
+const sections: Section[] = [
   {
-    kind: 'action',
-    name: 'ApplyLook',
-    fullName: 'Apply a look to a layer',
-    description:
-      'Gives a layer a mood in one click: color grading, vignette, bloom, grain. Replaces the previous look of this layer.',
-    sentence: 'Apply the look _PARAM2_ to layer _PARAM1_',
     group: 'Looks',
     icon,
-    parameters: [layer, look],
-    call: 'vnrt.evtTools.looks.applyLook',
-  },
-  {
-    kind: 'action',
-    name: 'ApplyLookToScene',
-    fullName: 'Apply a look to the whole scene',
-    description:
-      'Gives the whole scene a mood: color effects on every layer, vignette and grain once on top. Interface layers can be skipped.',
-    sentence: 'Apply the look _PARAM1_ to the scene (skip layers: _PARAM2_)',
-    group: 'Looks',
-    icon,
-    parameters: [
-      look,
-      {
-        type: 'string',
-        label: 'Layers to leave as they are (comma separated, e.g. HUD, UI)',
-        default: '"HUD, UI"',
+    tools: 'looks',
+    actions: {
+      ApplyLook: {
+        name: 'Apply a look to a layer',
+        help: 'Gives a layer a mood in one click: color grading, vignette, bloom, grain. Replaces the previous look of this layer.',
+        sentence: 'Apply the look {look} to layer {layer}',
+        parameters: { layer, look },
+        call: 'applyLook',
       },
-    ],
-    call: 'vnrt.evtTools.looks.applyLookToScene',
-  },
-  {
-    kind: 'action',
-    name: 'RemoveLook',
-    fullName: 'Remove the look of a layer',
-    description: 'Removes the effects added by "Apply a look" on this layer.',
-    sentence: 'Remove the look of layer _PARAM1_',
-    group: 'Looks',
-    icon,
-    parameters: [layer],
-    call: 'vnrt.evtTools.looks.removeLook',
-  },
-  {
-    kind: 'text',
-    name: 'CurrentLook',
-    fullName: 'Look of a layer',
-    description: 'Name of the look applied to a layer ("" if none).',
-    group: 'Looks',
-    icon,
-    parameters: [{ type: 'layer', label: 'Layer' }],
-    call: 'vnrt.evtTools.looks.getLook',
+      ApplyLookToScene: {
+        name: 'Apply a look to the whole scene',
+        help: 'Gives the whole scene a mood: color effects on every layer, vignette and grain once on top. Interface layers can be skipped.',
+        sentence: 'Apply the look {look} to the scene (skip layers: {layersToLeaveAs})',
+        parameters: {
+          look,
+          layersToLeaveAs: text('Layers to leave as they are (comma separated, e.g. HUD, UI)', '"HUD, UI"'),
+        },
+        call: 'applyLookToScene',
+      },
+      RemoveLook: {
+        name: 'Remove the look of a layer',
+        help: 'Removes the effects added by "Apply a look" on this layer.',
+        sentence: 'Remove the look of layer {layer}',
+        parameters: { layer },
+        call: 'removeLook',
+      },
+    },
+    texts: {
+      CurrentLook: {
+        name: 'Look of a layer',
+        help: 'Name of the look applied to a layer ("" if none).',
+        parameters: { layer: { type: 'layer', label: 'Layer' } },
+        call: 'getLook',
+      },
+    },
   },
 ];
 
@@ -107,9 +96,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
   });
   for (const [name, row] of Object.entries(effects))
     declareEffect(extension, translate, name, { ...row, dimension: '2D', includeFiles: [filtersFile] });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: [
+  declareSections(extension, vn, translate, sections, {
+    includeFiles: [
       'Extensions/Looks/lookstools',
       filtersFile,
       getProgramFile('kawase-blur'),
@@ -119,7 +107,6 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
       getProgramFile('rgb-split'),
       getWrapperFile('rgb-split'),
     ],
-    rows,
   });
   return extension;
 };

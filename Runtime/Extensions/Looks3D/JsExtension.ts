@@ -1,5 +1,6 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type ParameterRow } from '@core/tables/instructionTable';
+import { choice, type Parameters } from '@core/tables/parameters';
 import type { JsExtension } from '../JsExtension';
 import { lookNames } from './internal/looks';
 
@@ -16,22 +17,12 @@ const effectScripts = [
   'BrightnessAndContrastEffect',
 ];
 
-const layerAndLook: ParameterRow[] = [
-  { type: 'layer', label: 'Layer', default: '""' },
-  {
-    type: 'stringWithSelector',
-    label: 'Look',
-    extraInfo: JSON.stringify(lookNames),
-    default: '"Clear day"',
-    isOptional: false,
-  },
-];
-const common = {
-  kind: 'action',
-  icon,
-  call: 'vnrt.evtTools.looks3D.applyLook',
-  hint: 'Run it once, at the beginning of the scene. Later actions can tune its effects, such as "3D look: Sun", "3D look: Fog" and "3D look: Bloom".',
-} as const;
+const layerAndLook: Parameters = {
+  layer: { type: 'layer', label: 'Layer', default: '""' },
+  look: { ...choice('Look', lookNames, '"Clear day"'), isOptional: false },
+};
+const hint =
+  'Run it once, at the beginning of the scene. Later actions can tune its effects, such as "3D look: Sun", "3D look: Fog" and "3D look: Bloom".';
 
 export const createExtension: JsExtension['createExtension'] = (translate, vn) => {
   const extension = makeExtension(vn, translate, {
@@ -47,41 +38,49 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     tags: 'light, lighting, mood, sky, fog, preset',
     groupIcon: 'res/actions/effect_black.svg',
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: [
-      ...effectScripts.map((name) => `Extensions/3D/${name}`),
-      'Extensions/Looks3D/A_looks3dcommon',
-      'Extensions/Looks3D/looks3dsky',
-    ],
-    rows: [
+  declareSections(
+    extension,
+    vn,
+    translate,
+    [
       {
-        ...common,
-        name: 'ApplyLook3D',
-        fullName: 'Apply a 3D look',
-        description:
-          "Gives a layer the lights, fog and glow of a preset look. It replaces the previous look, and turns off the layer's own lights, fog, bloom and tone mapping. A skybox stays.",
-        sentence: 'Apply the 3D look _PARAM2_ to the layer _PARAM1_',
-        parameters: layerAndLook,
-      },
-      {
-        ...common,
-        name: 'ApplyLook3DWithSky',
-        fullName: 'Apply a 3D look with a sky',
-        description:
-          "Gives a layer the lights, fog and glow of a preset look, under a sky image. It replaces the previous look, and turns off the layer's own lights, fog, bloom, tone mapping and skybox.",
-        sentence: 'Apply the 3D look _PARAM2_ with the sky _PARAM3_ to the layer _PARAM1_',
-        parameters: [
-          ...layerAndLook,
-          {
-            type: 'imageResource',
-            label: 'Sky',
-            longDescription: 'A 360° panorama, twice as wide as it is high.',
+        icon,
+        tools: 'looks3D',
+        actions: {
+          ApplyLook3D: {
+            name: 'Apply a 3D look',
+            help: "Gives a layer the lights, fog and glow of a preset look. It replaces the previous look, and turns off the layer's own lights, fog, bloom and tone mapping. A skybox stays.",
+            sentence: 'Apply the 3D look {look} to the layer {layer}',
+            parameters: layerAndLook,
+            hint,
+            call: 'applyLook',
           },
-        ],
+          ApplyLook3DWithSky: {
+            name: 'Apply a 3D look with a sky',
+            help: "Gives a layer the lights, fog and glow of a preset look, under a sky image. It replaces the previous look, and turns off the layer's own lights, fog, bloom, tone mapping and skybox.",
+            sentence: 'Apply the 3D look {look} with the sky {sky} to the layer {layer}',
+            parameters: {
+              ...layerAndLook,
+              sky: {
+                type: 'imageResource',
+                label: 'Sky',
+                longDescription: 'A 360° panorama, twice as wide as it is high.',
+              },
+            },
+            hint,
+            call: 'applyLook',
+          },
+        },
       },
     ],
-  });
+    {
+      includeFiles: [
+        ...effectScripts.map((name) => `Extensions/3D/${name}`),
+        'Extensions/Looks3D/A_looks3dcommon',
+        'Extensions/Looks3D/looks3dsky',
+      ],
+    },
+  );
   return extension;
 };
 

@@ -1,5 +1,6 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
+import { yesNo } from '@core/tables/parameters';
 import type { JsExtension } from '../JsExtension';
 import { characterInstructions, icon } from './editor/characterInstructions';
 import { getNavigationFiles } from './editor/includeFiles';
@@ -32,7 +33,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     includeFiles: getNavigationFiles(obstacleFile, 'NavMeshCharacterRuntimeBehavior'),
     properties: characterProperties,
     sharedProperties: meshProperties,
-    instructions: characterInstructions,
+    sections: characterInstructions,
   }).markAsIrrelevantForChildObjects();
   declareBehavior(extension, vn, translate, {
     name: 'NavMeshObstacleBehavior',
@@ -44,23 +45,27 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     properties: obstacleProperties,
     sharedProperties: [],
   }).markAsIrrelevantForChildObjects();
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: getNavigationFiles(obstacleFile, 'NavMeshDebugRenderer'),
-    rows: [
+  declareSections(
+    extension,
+    vn,
+    translate,
+    [
       {
-        kind: 'action',
-        name: 'EnableDebugDraw',
-        fullName: 'Draw pathfinding walkable area',
-        description: 'This activates the display of the walkable area (in blue).',
-        sentence: 'Enable debugging view of navmesh pathfinding: _PARAM1_',
         icon: 'res/actions/planicon24.png',
-        parameters: [{ type: 'yesorno', label: 'Enable debug draw', default: 'yes', isOptional: false }],
-        call: 'vnrt.NavMeshObstaclesManager.enableDebugDraw',
         smallIcon: 'res/actions/planicon.png',
+        actions: {
+          EnableDebugDraw: {
+            name: 'Draw pathfinding walkable area',
+            help: 'This activates the display of the walkable area (in blue).',
+            sentence: 'Enable debugging view of navmesh pathfinding: {enableDebugDraw}',
+            parameters: { enableDebugDraw: { ...yesNo('Enable debug draw', 'yes'), isOptional: false } },
+            call: 'vnrt.NavMeshObstaclesManager.enableDebugDraw',
+          },
+        },
       },
     ],
-  });
+    { includeFiles: getNavigationFiles(obstacleFile, 'NavMeshDebugRenderer') },
+  );
   return extension;
 };
 

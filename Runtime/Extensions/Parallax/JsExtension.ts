@@ -1,93 +1,57 @@
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import type { InstructionRow } from '@core/tables/instructionTable';
+import { expression } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import type { JsExtension } from '../JsExtension';
 import { parallaxProperties } from './internal/properties';
 
 const icon = 'res/actions/camera24.png';
 const place = { group: 'Parallax background', icon };
 
-const instructions: InstructionRow[] = [
+const instructions: Section[] = [
   {
-    kind: 'scopedAction',
-    name: 'SetDepth',
-    fullName: 'Parallax depth',
-    description: 'Change how much the object moves with the camera.',
-    sentence: 'Set the depth of _PARAM0_ to _PARAM2_ (vertical: _PARAM3_)',
     ...place,
-    parameters: [
-      { type: 'expression', label: 'Depth (0 = stays on screen, 1 = moves with the level)' },
-      { type: 'expression', label: 'Vertical depth' },
-    ],
-    call: 'setDepth',
-  },
-  {
-    kind: 'scopedAction',
-    name: 'SetAutoScroll',
-    fullName: 'Auto-scroll speed',
-    description: 'Make the object scroll by itself (clouds, title screens).',
-    sentence: 'Set the auto-scroll of _PARAM0_ to _PARAM2_;_PARAM3_ px/s',
-    ...place,
-    parameters: [
-      { type: 'expression', label: 'Speed X (pixels per second)' },
-      { type: 'expression', label: 'Speed Y (pixels per second)' },
-    ],
-    call: 'setAutoScroll',
-  },
-  {
-    kind: 'scopedAction',
-    name: 'SetImageScale',
-    fullName: 'Image scale',
-    description: 'Draw the repeating image of a Tiled Sprite bigger or smaller.',
-    sentence: 'Set the image scale of _PARAM0_ to _PARAM2_',
-    ...place,
-    parameters: [{ type: 'expression', label: 'Scale (1 = original size)' }],
-    call: 'setImageScale',
-  },
-  {
-    kind: 'scopedAction',
-    name: 'SetBasePosition',
-    fullName: 'Parallax position',
-    description:
-      'Move the object: the position is where it is seen from the default camera (as in the scene editor). Use it instead of "Change the position", which is overwritten every frame.',
-    sentence: 'Set the parallax position of _PARAM0_ to _PARAM2_;_PARAM3_',
-    ...place,
-    parameters: [
-      { type: 'expression', label: 'X' },
-      { type: 'expression', label: 'Y' },
-    ],
-    call: 'setBasePosition',
-  },
-  {
-    kind: 'number',
-    name: 'DepthX',
-    fullName: 'Parallax depth',
-    description: 'Parallax depth',
-    ...place,
-    call: 'getDepthX',
-  },
-  {
-    kind: 'number',
-    name: 'DepthY',
-    fullName: 'Parallax vertical depth',
-    description: 'Parallax vertical depth',
-    ...place,
-    call: 'getDepthY',
-  },
-  {
-    kind: 'number',
-    name: 'AutoScrollX',
-    fullName: 'Auto-scroll speed X',
-    description: 'Auto-scroll speed X',
-    ...place,
-    call: 'getAutoScrollX',
-  },
-  {
-    kind: 'number',
-    name: 'AutoScrollY',
-    fullName: 'Auto-scroll speed Y',
-    description: 'Auto-scroll speed Y',
-    ...place,
-    call: 'getAutoScrollY',
+    actions: {
+      SetDepth: {
+        name: 'Parallax depth',
+        help: 'Change how much the object moves with the camera.',
+        sentence: 'Set the depth of {object} to {depth} (vertical: {verticalDepth})',
+        parameters: {
+          depth: expression('Depth (0 = stays on screen, 1 = moves with the level)'),
+          verticalDepth: expression('Vertical depth'),
+        },
+        call: 'setDepth',
+      },
+      SetAutoScroll: {
+        name: 'Auto-scroll speed',
+        help: 'Make the object scroll by itself (clouds, title screens).',
+        sentence: 'Set the auto-scroll of {object} to {speedX};{speedY} px/s',
+        parameters: {
+          speedX: expression('Speed X (pixels per second)'),
+          speedY: expression('Speed Y (pixels per second)'),
+        },
+        call: 'setAutoScroll',
+      },
+      SetImageScale: {
+        name: 'Image scale',
+        help: 'Draw the repeating image of a Tiled Sprite bigger or smaller.',
+        sentence: 'Set the image scale of {object} to {scale}',
+        parameters: { scale: expression('Scale (1 = original size)') },
+        call: 'setImageScale',
+      },
+      SetBasePosition: {
+        name: 'Parallax position',
+        help: 'Move the object: the position is where it is seen from the default camera (as in the scene editor). Use it instead of "Change the position", which is overwritten every frame.',
+        sentence: 'Set the parallax position of {object} to {x};{y}',
+        parameters: { x: expression('X'), y: expression('Y') },
+        call: 'setBasePosition',
+      },
+    },
+    numbers: {
+      DepthX: { name: 'Parallax depth', help: 'Parallax depth', call: 'getDepthX' },
+      DepthY: { name: 'Parallax vertical depth', help: 'Parallax vertical depth', call: 'getDepthY' },
+      AutoScrollX: { name: 'Auto-scroll speed X', help: 'Auto-scroll speed X', call: 'getAutoScrollX' },
+      AutoScrollY: { name: 'Auto-scroll speed Y', help: 'Auto-scroll speed Y', call: 'getAutoScrollY' },
+    },
   },
 ];
 
@@ -112,7 +76,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles: ['Extensions/Parallax/parallaxruntimebehavior'],
     properties: parallaxProperties,
-    instructions,
+    sections: instructions,
   });
   return extension;
 };

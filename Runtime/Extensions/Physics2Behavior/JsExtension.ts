@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { bodyInstructions, collisionConditions } from './editor/bodyInstructions';
 import { makeBodyImplementation, makeWorldImplementation } from './editor/implementations';
@@ -36,12 +36,11 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     includeFiles: inFolder('box2d', 'physics2runtimebehavior'),
     implementation: makeBodyImplementation(vn, translate),
     sharedImplementation: makeWorldImplementation(vn),
-    instructions: bodyInstructions,
+    sections: bodyInstructions,
   });
-  declareInstructions(behavior, vn, translate, { rows: jointInstructions });
-  declareInstructions(extension, vn, translate, {
-    includeFile: inFolder('physics2tools', 'physics2runtimebehavior'),
-    rows: collisionConditions,
+  declareSections(behavior, vn, translate, jointInstructions);
+  declareSections(extension, vn, translate, collisionConditions, {
+    includeFiles: inFolder('physics2tools', 'physics2runtimebehavior'),
   });
   return extension;
 };

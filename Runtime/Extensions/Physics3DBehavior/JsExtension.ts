@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { makeBodyImplementation } from './editor/bodyImplementation';
 import { bodyInstructions, icon, pickingConditions } from './editor/bodyInstructions';
@@ -38,13 +38,12 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     includeFiles: getIncludeFiles(),
     implementation: makeBodyImplementation(vn, translate),
     sharedProperties: worldProperties,
-    instructions: bodyInstructions,
+    sections: bodyInstructions,
   });
   for (const behavior of [characterBehavior, carBehavior, handlingBehavior])
     declareBehavior(extension, vn, translate, behavior);
-  declareInstructions(extension, vn, translate, {
-    includeFile: 'Extensions/Physics3DBehavior/Physics3DTools',
-    rows: pickingConditions,
+  declareSections(extension, vn, translate, pickingConditions, {
+    includeFiles: ['Extensions/Physics3DBehavior/Physics3DTools'],
   });
   return extension;
 };

@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { instructions, loadIcon, saveIcon } from './editor/instructions';
 import { saveConfigurationProperties } from './internal/properties';
@@ -23,11 +23,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     helpPath: '/all-features/save-state',
     groupIcon: saveIcon,
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: includeFiles,
-    rows: instructions,
-  });
+  declareSections(extension, vn, translate, instructions, { includeFiles });
   declareBehavior(extension, vn, translate, {
     name: 'SaveConfiguration',
     fullName: 'Save state configuration',

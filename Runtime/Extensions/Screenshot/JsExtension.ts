@@ -1,5 +1,6 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
+import { text } from '@core/tables/parameters';
 import type { JsExtension } from '../JsExtension';
 
 const icon = 'JsPlatform/Extensions/take_screenshot32.png';
@@ -16,23 +17,26 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     helpPath: '/all-features/screenshot',
     groupIcon: icon,
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: 'Extensions/Screenshot/screenshottools',
-    rows: [
+  declareSections(
+    extension,
+    vn,
+    translate,
+    [
       {
-        kind: 'action',
-        name: 'TakeScreenshot',
-        fullName: 'Take screenshot',
-        description:
-          'Take a screenshot of the game, and save it to a png file (supported only when running on Windows/Linux/macOS).',
-        sentence: 'Take a screenshot and save at _PARAM1_',
         icon,
-        parameters: [{ type: 'string', label: 'Save path' }],
-        call: 'vnrt.screenshot.takeScreenshot',
+        actions: {
+          TakeScreenshot: {
+            name: 'Take screenshot',
+            help: 'Take a screenshot of the game, and save it to a png file (supported only when running on Windows/Linux/macOS).',
+            sentence: 'Take a screenshot and save at {savePath}',
+            parameters: { savePath: text('Save path') },
+            call: 'vnrt.screenshot.takeScreenshot',
+          },
+        },
       },
     ],
-  });
+    { includeFiles: ['Extensions/Screenshot/screenshottools'] },
+  );
   return extension;
 };
 

@@ -1,23 +1,27 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
+import { text } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import { addCapabilities, addScripts } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
 import { icon, makeRenderer } from './editor/makeRenderer';
 
 const common = { icon, group: 'Animations and images' };
 
-const pointRow = (name: string, label: string, subject: string, ofWhat = ''): InstructionRow => ({
+const makePointSection = (name: string, label: string, subject: string, ofWhat = ''): Section => ({
   ...common,
-  kind: 'readOnlyValue',
-  name: `PointAttachment${name}`,
-  fullName: `Point attachment ${label}`,
-  description: `${subject} of spine point attachment${ofWhat}`,
-  sentence: `${subject} of spine _PARAM1_ point attachment for _PARAM2_ slot`,
-  parameters: [
-    { type: 'string', label: 'Attachment name' },
-    { type: 'string', label: 'Slot name (use "" if names are the same)' },
-  ],
-  call: `getPointAttachment${name}`,
+  values: {
+    [`PointAttachment${name}`]: {
+      name: `Point attachment ${label}`,
+      subject: `${subject} of spine point attachment${ofWhat}`,
+      sentence: `${subject} of spine {attachmentName} point attachment for {slotName} slot`,
+      parameters: {
+        attachmentName: text('Attachment name'),
+        slotName: text('Slot name (use "" if names are the same)'),
+      },
+      get: `getPointAttachment${name}`,
+    },
+  },
 });
 const axes = ['X', 'Y'];
 const spaces = [
@@ -25,21 +29,23 @@ const spaces = [
   ['Local', 'local'],
 ];
 
-const rows: InstructionRow[] = [
+const sections: Section[] = [
   {
     ...common,
-    kind: 'value',
-    name: 'Animation',
-    fullName: 'Animation mixing duration',
-    description: 'the duration of the smooth transition between 2 animations (in second)',
-    sentence: 'the animation mixing duration',
-    call: 'setAnimationMixingDuration',
-    getter: 'getAnimationMixingDuration',
+    values: {
+      Animation: {
+        name: 'Animation mixing duration',
+        subject: 'the duration of the smooth transition between 2 animations (in second)',
+        sentence: 'the animation mixing duration',
+        get: 'getAnimationMixingDuration',
+        set: 'setAnimationMixingDuration',
+      },
+    },
   },
-  ...axes.map((axis) => pointRow(axis, `${axis} position`, `${axis.toLowerCase()} position`)),
+  ...axes.map((axis) => makePointSection(axis, `${axis} position`, `${axis.toLowerCase()} position`)),
   ...axes.flatMap((axis) =>
     spaces.map(([name, space]) =>
-      pointRow(
+      makePointSection(
         `Scale${axis}${name}`,
         `scale ${space} ${axis} position`,
         `${space} ${axis.toLowerCase()} position`,
@@ -47,26 +53,34 @@ const rows: InstructionRow[] = [
       ),
     ),
   ),
-  ...spaces.map(([name, space]) => pointRow(`Rotation${name}`, `${space} rotation`, `${space} rotation`)),
+  ...spaces.map(([name, space]) =>
+    makePointSection(`Rotation${name}`, `${space} rotation`, `${space} rotation`),
+  ),
   {
     ...common,
-    kind: 'readOnlyValue',
-    name: 'getSkin',
-    fullName: 'Get skin name',
-    description: 'the skin of the object',
-    sentence: 'the skin',
-    operand: { type: 'string', label: 'Skin name' },
-    call: 'getSkin',
+    values: {
+      getSkin: {
+        name: 'Get skin name',
+        subject: 'the skin of the object',
+        sentence: 'the skin',
+        type: 'string',
+        value: { type: 'string', label: 'Skin name' },
+        get: 'getSkin',
+      },
+    },
   },
   {
     ...common,
-    kind: 'action',
-    name: 'SetSkin',
-    fullName: 'Set skin',
-    description: 'Set the skin of a Spine object.',
-    sentence: 'Set the skin of _PARAM0_ to _PARAM1_',
-    parameters: [{ type: 'objectSkinName', label: 'Skin name' }],
-    call: 'setSkin',
+    isUnscoped: true,
+    actions: {
+      SetSkin: {
+        name: 'Set skin',
+        help: 'Set the skin of a Spine object.',
+        sentence: 'Set the skin of {object} to {skinName}',
+        parameters: { skinName: { type: 'objectSkinName', label: 'Skin name' } },
+        call: 'setSkin',
+      },
+    },
   },
 ];
 
@@ -105,9 +119,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     'spineruntimeobject-renderer',
     'managers/spine-manager',
   );
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Spine', extraInfo: 'SpineObject' }],
-    rows,
+  declareSections(object, vn, translate, sections, {
+    lead: { object: { type: 'object', label: 'Spine', extraInfo: 'SpineObject' } },
   });
   return extension;
 };

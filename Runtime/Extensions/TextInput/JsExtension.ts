@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import { makeObjectImplementation } from '@core/tables/objectTable';
 import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
@@ -35,9 +35,8 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     .setCategory('User interface');
   addCapabilities(object, 'TextContainer', 'Resizable', 'Opacity');
   addScripts(object, 'TextInput', 'textinputruntimeobject', 'textinputruntimeobject-renderer');
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Text input', extraInfo: 'TextInputObject' }],
-    rows: instructions,
+  declareSections(object, vn, translate, instructions, {
+    lead: { object: { type: 'object', label: 'Text input', extraInfo: 'TextInputObject' } },
   });
   object.getAllExpressions().get('Font size').setHidden();
   return extension;

@@ -1,5 +1,6 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
+import { expression } from '@core/tables/parameters';
 import type { JsExtension } from '../JsExtension';
 import { objectInstructions } from './editor/objectInstructions';
 import { sceneInstructions } from './editor/sceneInstructions';
@@ -22,29 +23,34 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     tags: 'tween, interpolation, smooth',
     groupIcon: largeIcon,
   });
-  declareInstructions(extension, vn, translate, {
-    includeFile: managerFile,
-    rows: [
+  declareSections(
+    extension,
+    vn,
+    translate,
+    [
       {
-        kind: 'number',
-        name: 'Ease',
-        fullName: 'Ease',
-        description: 'Tween between 2 values according to an easing function.',
         icon: largeIcon,
-        parameters: [
-          easing,
-          from,
-          to,
-          { type: 'expression', label: 'Weighting', longDescription: 'From 0 to 1.' },
-        ],
-        call: 'vnrt.evtTools.tween.ease',
+        tools: 'tween',
+        context: 'none',
+        numbers: {
+          Ease: {
+            name: 'Ease',
+            help: 'Tween between 2 values according to an easing function.',
+            parameters: {
+              easing,
+              from,
+              to,
+              weighting: { ...expression('Weighting'), longDescription: 'From 0 to 1.' },
+            },
+            call: 'ease',
+          },
+        },
       },
     ],
-  });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: [managerFile, 'Extensions/TweenBehavior/tweentools'],
-    rows: sceneInstructions,
+    { includeFiles: [managerFile] },
+  );
+  declareSections(extension, vn, translate, sceneInstructions, {
+    includeFiles: [managerFile, 'Extensions/TweenBehavior/tweentools'],
   });
   declareBehavior(extension, vn, translate, {
     name: 'TweenBehavior',
@@ -53,7 +59,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     description: 'Smoothly animate position, angle, scale and other properties of objects.',
     icon: largeIcon,
     includeFiles: [managerFile, 'Extensions/TweenBehavior/tweenruntimebehavior'],
-    instructions: objectInstructions,
+    sections: objectInstructions,
   });
   return extension;
 };

@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
 import { addCapabilities, addScripts, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
@@ -47,11 +47,10 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
   addCapabilities(object, 'Effect', 'Opacity');
   addScripts(object, 'Video', 'videoruntimeobject', 'videoruntimeobject-renderer');
   const video = { type: 'object', extraInfo: 'VideoObject' };
-  declareInstructions(object, vn, translate, {
-    before: [{ ...video, label: 'Video object' }],
-    rows: instructions,
+  declareSections(object, vn, translate, instructions, {
+    lead: { object: { ...video, label: 'Video object' } },
   });
-  declareInstructions(object, vn, translate, { before: [{ ...video, label: 'Object' }], rows: expressions });
+  declareSections(object, vn, translate, expressions, { lead: { object: { ...video, label: 'Object' } } });
   return extension;
 };
 

@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import { makeObjectImplementation, toStrictRows } from '@core/tables/objectTable';
 import { orderPropertyGroups, registerDefaultEditor } from '../editor/declareObject';
 import type { JsExtension } from '../JsExtension';
@@ -51,16 +51,11 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
   object.addDefaultBehavior('Scene3D::Base3DBehavior').markAsRenderedIn3D();
   for (const file of includeFile) object.addIncludeFile(file);
 
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Voxel world', extraInfo: 'VoxelWorld' }],
-    includeFile,
-    rows: worldInstructions,
+  declareSections(object, vn, translate, worldInstructions, {
+    lead: { object: { type: 'object', label: 'Voxel world', extraInfo: 'VoxelWorld' } },
+    includeFiles: includeFile,
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile,
-    rows: mouseInstructions,
-  });
+  declareSections(extension, vn, translate, mouseInstructions, { includeFiles: includeFile });
   return extension;
 };
 

@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { shootableInstructions, weaponInstructions } from './editor/behaviorInstructions';
 import { hitInstructions, icon } from './editor/hitInstructions';
@@ -21,11 +21,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     dimension: '3D',
     groupIcon: 'res/conditions/3d_box.svg',
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: weaponsToolsFiles,
-    rows: hitInstructions,
-  });
+  declareSections(extension, vn, translate, hitInstructions, { includeFiles: weaponsToolsFiles });
   declareBehavior(extension, vn, translate, {
     name: 'Weapon',
     fullName: 'Weapon',
@@ -34,7 +30,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles: [...weaponsToolsFiles, 'Extensions/Weapons/weaponbehavior'],
     properties: weaponProperties,
-    instructions: weaponInstructions,
+    sections: weaponInstructions,
   });
   declareBehavior(extension, vn, translate, {
     name: 'Shootable',
@@ -44,7 +40,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles: [...weaponsToolsFiles, 'Extensions/Weapons/shootablebehavior'],
     properties: shootableProperties,
-    instructions: shootableInstructions,
+    sections: shootableInstructions,
   });
 
   return extension;

@@ -1,5 +1,5 @@
+import { declareSections } from '@core/tables/declareSections';
 import { declareBehavior, declareEffect, makeExtension } from '@core/tables/extensionTable';
-import { declareInstructions } from '@core/tables/instructionTable';
 import type { JsExtension } from '../JsExtension';
 import { effects } from './editor/effects';
 import { icon, instructions } from './editor/instructions';
@@ -31,11 +31,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     icon,
     includeFiles,
   });
-  declareInstructions(extension, vn, translate, {
-    before: [{ type: 'currentScene' }],
-    includeFile: includeFiles,
-    rows: instructions,
-  });
+  declareSections(extension, vn, translate, instructions, { includeFiles });
   return extension;
 };
 

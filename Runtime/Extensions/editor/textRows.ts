@@ -1,4 +1,5 @@
-import type { InstructionRow } from '@core/tables/instructionTable';
+import { yesNo } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 
 /* What the objects that show a text declare alike. */
 
@@ -22,27 +23,33 @@ export const verticalAlignmentRow = {
   ],
 } as const;
 
-export const wordWrapRows = (conditionName: string): InstructionRow[] => [
+export const wordWrapSections = (conditionName: string): Section[] => [
   {
-    kind: 'condition',
-    name: conditionName,
-    fullName: 'Word wrapping',
-    description: 'Check if word wrapping is enabled.',
-    sentence: '_PARAM0_ word wrapping is enabled',
     icon: 'res/conditions/wordWrap24_black.png',
     smallIcon: 'res/conditions/wordWrap_black.png',
-    call: 'isWrapping',
+    isUnscoped: true,
+    conditions: {
+      [conditionName]: {
+        name: 'Word wrapping',
+        help: 'Check if word wrapping is enabled.',
+        sentence: '{object} word wrapping is enabled',
+        call: 'isWrapping',
+      },
+    },
   },
   {
-    kind: 'action',
-    name: 'SetWordWrap',
-    fullName: 'Word wrapping',
-    description: 'Activate or deactivate word wrapping.',
-    sentence: 'Activate word wrapping of _PARAM0_: _PARAM1_',
     icon: 'res/actions/wordWrap24_black.png',
     smallIcon: 'res/actions/wordWrap_black.png',
-    parameters: [{ type: 'yesorno', label: 'Activate word wrapping' }],
-    call: 'setWrapping',
+    isUnscoped: true,
+    actions: {
+      SetWordWrap: {
+        name: 'Word wrapping',
+        help: 'Activate or deactivate word wrapping.',
+        sentence: 'Activate word wrapping of {object}: {activateWordWrapping}',
+        parameters: { activateWordWrapping: yesNo('Activate word wrapping') },
+        call: 'setWrapping',
+      },
+    },
   },
 ];
 
@@ -50,37 +57,39 @@ export const textIcon = 'res/conditions/text24_black.png';
 export const colorIcons = { icon: 'res/actions/color24.png', smallIcon: 'res/actions/color.png' };
 export const fontIcons = { icon: 'res/actions/font24.png', smallIcon: 'res/actions/font.png' };
 
-export const textExpressionRow: InstructionRow = {
-  kind: 'text',
-  name: 'Text',
-  fullName: 'Text',
-  description: 'Return the text.',
+export const textExpressionSection: Section = {
   icon: textIcon,
-  call: 'getText',
+  texts: {
+    Text: { name: 'Text', help: 'Return the text.', call: 'getText' },
+  },
 };
 
 // For older games: capabilities offer these two now.
-export const olderTextRow: InstructionRow = {
-  kind: 'value',
-  name: 'Text',
-  fullName: 'Text',
-  description: 'the text',
-  sentence: 'the text',
+export const olderTextSection: Section = {
   icon: textIcon,
-  operand: { type: 'string', label: 'Text' },
-  call: 'setText',
-  getter: 'getText',
-  isHidden: true,
+  values: {
+    Text: {
+      name: 'Text',
+      subject: 'the text',
+      type: 'string',
+      value: { type: 'string', label: 'Text' },
+      isHidden: true,
+      get: 'getText',
+      set: 'setText',
+    },
+  },
 };
-export const olderOpacityRow: InstructionRow = {
-  kind: 'value',
-  name: 'Opacity',
-  fullName: 'Opacity',
-  description: 'the opacity, between 0 (fully transparent) and 255 (opaque)',
-  sentence: 'the opacity',
+export const olderOpacitySection: Section = {
   icon: 'res/conditions/opacity24.png',
-  operand: { type: 'number', label: 'Opacity (0-255)' },
-  call: 'setOpacity',
-  getter: 'getOpacity',
-  isHidden: true,
+  values: {
+    Opacity: {
+      name: 'Opacity',
+      subject: 'the opacity, between 0 (fully transparent) and 255 (opaque)',
+      sentence: 'the opacity',
+      value: { type: 'number', label: 'Opacity (0-255)' },
+      isHidden: true,
+      get: 'getOpacity',
+      set: 'setOpacity',
+    },
+  },
 };

@@ -1,9 +1,10 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { declareInstructions } from '@core/tables/instructionTable';
+import { declareSections } from '@core/tables/declareSections';
+import { color } from '@core/tables/parameters';
 import type { Translate } from '../../JsExtension';
 import { faceChoices, makeBoxImplementation } from './boxProperties';
-import { folder, icon, olderPlaceRows, olderTurnRows } from './sharedRows';
+import { folder, icon, makeTurnSection, olderPlaceSections } from './sharedRows';
 
 const face = { type: 'stringWithSelector', label: 'Face', extraInfo: faceChoices };
 
@@ -34,52 +35,65 @@ export function declareBox(extension: PlatformExtension, vn: CoreLibrary, transl
     .addIncludeFile(`${folder}/Cube3DRuntimeObject`)
     .addIncludeFile(`${folder}/Cube3DRuntimeObjectRenderer`);
 
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: '3D cube', extraInfo: 'Cube3DObject' }],
-    rows: [
-      ...olderPlaceRows,
+  declareSections(
+    object,
+    vn,
+    translate,
+    [
+      ...olderPlaceSections,
       {
-        kind: 'value',
-        name: 'FaceVisibility',
-        fullName: 'Face visibility',
-        description: 'a face should be visible',
-        sentence: 'having its _PARAM1_ face visible',
         group: 'Face',
         icon,
-        parameters: [face],
-        operand: { type: 'boolean', label: 'Visible?' },
-        call: 'setFaceVisibility',
-        getter: 'isFaceVisible',
+        values: {
+          FaceVisibility: {
+            name: 'Face visibility',
+            subject: 'a face should be visible',
+            sentence: 'having its {face} face visible',
+            parameters: { face },
+            type: 'boolean',
+            value: { type: 'boolean', label: 'Visible?' },
+            get: 'isFaceVisible',
+            set: 'setFaceVisibility',
+          },
+        },
       },
-      ...olderTurnRows('Rotation angle'),
+      { ...makeTurnSection('Rotation angle'), isHidden: true },
       {
-        kind: 'scopedAction',
-        name: 'SetFaceResource',
-        fullName: 'Face image',
-        description: 'Change the image of the face.',
-        sentence: 'Change the image of _PARAM1_ face of _PARAM0_ to _PARAM2_',
         group: 'Face',
         icon,
-        parameters: [face, { type: 'imageResource', label: 'Image' }],
-        call: 'setFaceResourceName',
+        actions: {
+          SetFaceResource: {
+            name: 'Face image',
+            help: 'Change the image of the face.',
+            sentence: 'Change the image of {face} face of {object} to {image}',
+            parameters: { face, image: { type: 'imageResource', label: 'Image' } },
+            call: 'setFaceResourceName',
+          },
+        },
       },
     ],
-  });
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: '3D Cube', extraInfo: 'Cube3DObject' }],
-    rows: [
+    { lead: { object: { type: 'object', label: '3D cube', extraInfo: 'Cube3DObject' } } },
+  );
+  declareSections(
+    object,
+    vn,
+    translate,
+    [
       {
-        kind: 'scopedAction',
-        name: 'SetTint',
-        fullName: 'Tint color',
-        description: 'Change the tint of the cube.',
-        sentence: 'Change the tint of _PARAM0_ to _PARAM1_',
         group: 'Effects',
         icon: 'res/actions/color24.png',
         smallIcon: 'res/actions/color.png',
-        parameters: [{ type: 'color', label: 'Tint' }],
-        call: 'setColor',
+        actions: {
+          SetTint: {
+            name: 'Tint color',
+            help: 'Change the tint of the cube.',
+            sentence: 'Change the tint of {object} to {tint}',
+            parameters: { tint: color('Tint') },
+            call: 'setColor',
+          },
+        },
       },
     ],
-  });
+    { lead: { object: { type: 'object', label: '3D Cube', extraInfo: 'Cube3DObject' } } },
+  );
 }

@@ -1,8 +1,16 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { declareInstructions } from '@core/tables/instructionTable';
+import { declareSections } from '@core/tables/declareSections';
+import { number, oneObject } from '@core/tables/parameters';
 import type { Translate } from '../../JsExtension';
-import { directionRows, flippedZRow, flipZRow, folder, icon, placeRows, turnRows } from './sharedRows';
+import {
+  flipZSection,
+  folder,
+  icon,
+  makeDirectionSection,
+  makeTurnSection,
+  placeSections,
+} from './sharedRows';
 
 /** The 3D capability. It is a default behavior of 3D objects, and can't be added to others. */
 export function declareCapability(extension: PlatformExtension, vn: CoreLibrary, translate: Translate): void {
@@ -23,72 +31,73 @@ export function declareCapability(extension: PlatformExtension, vn: CoreLibrary,
     .setHidden()
     .setIncludeFile(`${folder}/Base3DBehavior`);
 
-  const { z, depth, rotationX, rotationY } = placeRows;
-  declareInstructions(behavior, vn, translate, {
-    before: [
-      { type: 'object', label: '3D object' },
-      { type: 'behavior', label: 'Behavior', extraInfo: 'Base3DBehavior' },
-    ],
-    rows: [
-      z,
+  declareSections(
+    behavior,
+    vn,
+    translate,
+    [
+      placeSections.z,
       {
-        kind: 'value',
-        name: 'CenterZ',
-        fullName: 'Center Z position',
-        description: 'the Z position of the center of rotation',
-        sentence: 'the Z position of the center',
         group: 'Position ❯ Center',
         icon,
-        operand: { type: 'number' },
-        call: 'setCenterZInScene',
-        getter: 'getCenterZInScene',
+        values: {
+          CenterZ: {
+            name: 'Center Z position',
+            subject: 'the Z position of the center of rotation',
+            sentence: 'the Z position of the center',
+            get: 'getCenterZInScene',
+            set: 'setCenterZInScene',
+          },
+        },
       },
-      depth,
+      placeSections.depth,
       {
-        kind: 'value',
-        name: 'ScaleZ',
-        fullName: 'Scale on Z axis',
-        description: 'the scale on Z axis of an object (default scale is 1)',
-        sentence: 'the scale on Z axis scale',
         group: 'Size',
         icon,
-        operand: { type: 'number', label: 'Scale (1 by default)' },
-        call: 'setScaleZ',
-        getter: 'getScaleZ',
-        level: 'advanced',
+        values: {
+          ScaleZ: {
+            name: 'Scale on Z axis',
+            subject: 'the scale on Z axis of an object (default scale is 1)',
+            sentence: 'the scale on Z axis scale',
+            value: { type: 'number', label: 'Scale (1 by default)' },
+            isAdvanced: true,
+            get: 'getScaleZ',
+            set: 'setScaleZ',
+          },
+        },
       },
-      flipZRow('_PARAM2_'),
-      flippedZRow,
-      rotationX,
-      rotationY,
-      ...turnRows('_PARAM2_'),
+      flipZSection,
+      placeSections.rotation,
+      makeTurnSection(),
       {
-        kind: 'number',
-        name: 'DistanceToPosition3D',
-        fullName: 'Distance between an object and a position (3D)',
-        description:
-          'Return the distance between the center of the object and a position, on the X, Y and Z axes. To ignore Z, use ‘Distance between an object and a position (2D)’.',
         group: 'Position',
         icon,
-        parameters: [
-          { type: 'number', label: 'X position' },
-          { type: 'number', label: 'Y position' },
-          { type: 'number', label: 'Z position' },
-        ],
-        call: 'getDistanceToPosition3D',
+        numbers: {
+          DistanceToPosition3D: {
+            name: 'Distance between an object and a position (3D)',
+            help: 'Return the distance between the center of the object and a position, on the X, Y and Z axes. To ignore Z, use ‘Distance between an object and a position (2D)’.',
+            parameters: {
+              xPosition: number('X position'),
+              yPosition: number('Y position'),
+              zPosition: number('Z position'),
+            },
+            call: 'getDistanceToPosition3D',
+          },
+          Distance3D: {
+            name: 'Distance between two objects (3D)',
+            help: 'Return the distance between the centers of the object and another object, on the X, Y and Z axes (a 2D object is at a Z of 0). To ignore Z, use ‘Distance between two objects (2D)’.',
+            parameters: { otherObject: oneObject('Other object') },
+            call: 'getDistanceToObject3D',
+          },
+        },
       },
-      {
-        kind: 'number',
-        name: 'Distance3D',
-        fullName: 'Distance between two objects (3D)',
-        description:
-          'Return the distance between the centers of the object and another object, on the X, Y and Z axes (a 2D object is at a Z of 0). To ignore Z, use ‘Distance between two objects (2D)’.',
-        group: 'Position',
-        icon,
-        parameters: [{ type: 'objectPtr', label: 'Other object' }],
-        call: 'getDistanceToObject3D',
-      },
-      ...directionRows('object', 'Object basis'),
+      makeDirectionSection('object', 'Object basis'),
     ],
-  });
+    {
+      lead: {
+        object: { type: 'object', label: '3D object' },
+        behavior: { type: 'behavior', label: 'Behavior', extraInfo: 'Base3DBehavior' },
+      },
+    },
+  );
 }

@@ -1,8 +1,10 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
+import { declareSections } from '@core/tables/declareSections';
+import { number } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import type { Translate } from '../../JsExtension';
-import { folder, olderPlaceRows, olderTurnRows } from './sharedRows';
+import { folder, hide, makeTurnSection, olderPlaceSections } from './sharedRows';
 
 const group = 'Animations and images';
 const icon = 'res/actions/animation24.png';
@@ -13,93 +15,90 @@ const conditionIcons = {
 };
 
 /** The 3D capability and the animation capability offer the same now. */
-const olderAnimationRows: readonly InstructionRow[] = [
+const olderAnimationSections: readonly Section[] = hide([
   {
-    kind: 'value',
-    name: 'Animation',
-    fullName: 'Animation (by number)',
-    description: 'the number of the animation played by the object (the number from the animations list)',
-    sentence: 'the number of the animation',
     group,
     icon,
-    operand: { type: 'number' },
-    call: 'setAnimationIndex',
-    getter: 'getAnimationIndex',
-    level: 'simple',
+    values: {
+      Animation: {
+        name: 'Animation (by number)',
+        subject: 'the number of the animation played by the object (the number from the animations list)',
+        sentence: 'the number of the animation',
+        isSimple: true,
+        get: 'getAnimationIndex',
+        set: 'setAnimationIndex',
+      },
+      AnimationName: {
+        name: 'Animation (by name)',
+        subject: 'the animation played by the object',
+        sentence: 'the animation',
+        type: 'string',
+        value: { type: 'objectAnimationName', label: 'Animation name' },
+        isAdvanced: true,
+        get: 'getAnimationName',
+        set: 'setAnimationName',
+      },
+    },
   },
   {
-    kind: 'value',
-    name: 'AnimationName',
-    fullName: 'Animation (by name)',
-    description: 'the animation played by the object',
-    sentence: 'the animation',
-    group,
-    icon,
-    operand: { type: 'string', parameterType: 'objectAnimationName', label: 'Animation name' },
-    call: 'setAnimationName',
-    getter: 'getAnimationName',
-    level: 'advanced',
-  },
-  {
-    kind: 'action',
-    name: 'PauseAnimation',
-    fullName: 'Pause the animation',
-    description: 'Pause the animation of the object',
-    sentence: 'Pause the animation of _PARAM0_',
     group,
     icon,
     smallIcon,
-    call: 'pauseAnimation',
-    level: 'simple',
+    isUnscoped: true,
+    actions: {
+      PauseAnimation: {
+        name: 'Pause the animation',
+        help: 'Pause the animation of the object',
+        sentence: 'Pause the animation of {object}',
+        isSimple: true,
+        call: 'pauseAnimation',
+      },
+      ResumeAnimation: {
+        name: 'Resume the animation',
+        help: 'Resume the animation of the object',
+        sentence: 'Resume the animation of {object}',
+        isSimple: true,
+        call: 'resumeAnimation',
+      },
+    },
   },
   {
-    kind: 'action',
-    name: 'ResumeAnimation',
-    fullName: 'Resume the animation',
-    description: 'Resume the animation of the object',
-    sentence: 'Resume the animation of _PARAM0_',
     group,
     icon,
-    smallIcon,
-    call: 'resumeAnimation',
-    level: 'simple',
+    values: {
+      AnimationSpeedScale: {
+        name: 'Animation speed scale',
+        subject: 'the animation speed scale (1 = the default speed, >1 = faster and <1 = slower)',
+        sentence: 'the animation speed scale',
+        value: { type: 'number', label: 'Speed scale' },
+        isSimple: true,
+        get: 'getAnimationSpeedScale',
+        set: 'setAnimationSpeedScale',
+      },
+    },
   },
   {
-    kind: 'value',
-    name: 'AnimationSpeedScale',
-    fullName: 'Animation speed scale',
-    description: 'the animation speed scale (1 = the default speed, >1 = faster and <1 = slower)',
-    sentence: 'the animation speed scale',
-    group,
-    icon,
-    operand: { type: 'number', label: 'Speed scale' },
-    call: 'setAnimationSpeedScale',
-    getter: 'getAnimationSpeedScale',
-    level: 'simple',
-  },
-  {
-    kind: 'condition',
-    name: 'IsAnimationPaused',
-    fullName: 'Animation paused',
-    description: 'Check if the animation of an object is paused.',
-    sentence: 'The animation of _PARAM0_ is paused',
     group,
     ...conditionIcons,
-    call: 'isAnimationPaused',
-    level: 'simple',
+    isUnscoped: true,
+    conditions: {
+      IsAnimationPaused: {
+        name: 'Animation paused',
+        help: 'Check if the animation of an object is paused.',
+        sentence: 'The animation of {object} is paused',
+        isSimple: true,
+        call: 'isAnimationPaused',
+      },
+      HasAnimationEnded: {
+        name: 'Animation finished',
+        help: 'Check if the animation has been played to its end. A looping animation never ends.',
+        sentence: 'The animation of {object} is finished',
+        isSimple: true,
+        call: 'hasAnimationEnded',
+      },
+    },
   },
-  {
-    kind: 'condition',
-    name: 'HasAnimationEnded',
-    fullName: 'Animation finished',
-    description: 'Check if the animation has been played to its end. A looping animation never ends.',
-    sentence: 'The animation of _PARAM0_ is finished',
-    group,
-    ...conditionIcons,
-    call: 'hasAnimationEnded',
-    level: 'simple',
-  },
-];
+]);
 
 export function declareModel(extension: PlatformExtension, vn: CoreLibrary, translate: Translate): void {
   const object = extension
@@ -123,36 +122,41 @@ export function declareModel(extension: PlatformExtension, vn: CoreLibrary, tran
     .addIncludeFile(`${folder}/Model3DRuntimeObject`)
     .addIncludeFile(`${folder}/Model3DRuntimeObject3DRenderer`);
 
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: '3D model', extraInfo: 'Model3DObject' }],
-    rows: [
-      ...olderPlaceRows,
+  declareSections(
+    object,
+    vn,
+    translate,
+    [
+      ...olderPlaceSections,
       {
-        kind: 'value',
-        name: 'Height',
-        fullName: 'Height',
-        description: 'the height',
-        sentence: 'the height',
         group: 'Size',
         icon: 'res/actions/scaleHeight24_black.png',
-        operand: { type: 'number' },
-        call: 'setHeight',
-        getter: 'getHeight',
-        isHidden: true,
+        values: {
+          Height: {
+            name: 'Height',
+            subject: 'the height',
+            isHidden: true,
+            get: 'getHeight',
+            set: 'setHeight',
+          },
+        },
       },
-      ...olderTurnRows(),
-      ...olderAnimationRows.map((row) => ({ ...row, isHidden: true })),
+      { ...makeTurnSection(), isHidden: true },
+      ...olderAnimationSections,
       {
-        kind: 'scopedAction',
-        name: 'SetCrossfadeDuration',
-        fullName: 'Set crossfade duration',
-        description: 'Set the crossfade duration when switching to a new animation.',
-        sentence: 'Set crossfade duration of _PARAM0_ to _PARAM1_ seconds',
         group,
         ...conditionIcons,
-        parameters: [{ type: 'number', label: 'Crossfade duration (in seconds)' }],
-        call: 'setCrossfadeDuration',
+        actions: {
+          SetCrossfadeDuration: {
+            name: 'Set crossfade duration',
+            help: 'Set the crossfade duration when switching to a new animation.',
+            sentence: 'Set crossfade duration of {object} to {crossfadeDuration} seconds',
+            parameters: { crossfadeDuration: number('Crossfade duration (in seconds)') },
+            call: 'setCrossfadeDuration',
+          },
+        },
       },
     ],
-  });
+    { lead: { object: { type: 'object', label: '3D model', extraInfo: 'Model3DObject' } } },
+  );
 }

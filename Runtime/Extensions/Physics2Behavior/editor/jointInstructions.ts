@@ -1,63 +1,84 @@
-import type { InstructionRow, ParameterRow } from '@core/tables/instructionTable';
+import { type Parameter, type Parameters, yesNo } from '@core/tables/parameters';
+import type { Action, Condition, Entry, Section } from '@core/tables/sections';
 import { type JointKindName, type JointValues, jointValues } from '../internal/jointValues';
-import { inGroup, number, row, type Texts } from './rows';
+import { icon, number } from './rows';
 
-const object = (label: string): ParameterRow[] => [
-  { type: 'object', label },
-  { type: 'behavior', label: 'Behavior', extraInfo: 'Physics2Behavior' },
-];
-const onJoint = (...more: ParameterRow[]) => ({
-  parameters: [...object('Object'), number('Joint ID'), ...more],
+/** Each instruction lists its object and behavior itself: their labels differ. */
+const object = (label: string): Parameters => ({
+  object: { type: 'object', label },
+  behavior: { type: 'behavior', label: 'Behavior', extraInfo: 'Physics2Behavior' },
 });
-const operand = { type: 'number' } as const;
+const onJoint = { ...object('Object'), joint: number('Joint ID') };
+const compares = { type: 'number' };
 
+const common = { context: 'none', isUnscoped: true } as const;
 function placeOf(kind: JointKindName) {
   const picture = `JsPlatform/Extensions/${kind.toLowerCase()}_joint`;
-  return { group: `Joints ❯ ${kind}`, icon: `${picture}24.png`, smallIcon: `${picture}16.png` };
+  return {
+    ...common,
+    group: `Joints ❯ ${kind}`,
+    icon: `${picture}24.png`,
+    smallIcon: `${picture}16.png`,
+  };
 }
+
+const reading = (name: string, call: string, help = name): Entry => ({
+  name,
+  help,
+  parameters: onJoint,
+  call,
+});
 
 // --- All kinds
 
-const joints = inGroup('Joints');
-const general = [
-  ...['First', 'Second'].map((end) => {
+const joints = { ...common, group: 'Joints', icon };
+const general: Section[] = [
+  ...['First', 'Second'].map((end): Section => {
     const word = end.toLowerCase();
-    return row(
-      'condition',
-      joints,
-      [
-        `Joint${end}Object`,
-        `Joint ${word} object`,
-        `Check if an object is the ${word} object on a joint.`,
-        `_PARAM0_ is the ${word} object for joint _PARAM2_`,
-      ],
-      { ...onJoint(), call: `isJoint${end}Object` },
-    );
+    const anchor = (axis: string) => reading(`Joint ${word} anchor ${axis}`, `getJoint${end}Anchor${axis}`);
+    return {
+      ...joints,
+      conditions: {
+        [`Joint${end}Object`]: {
+          name: `Joint ${word} object`,
+          help: `Check if an object is the ${word} object on a joint.`,
+          sentence: `{object} is the ${word} object for joint {joint}`,
+          parameters: onJoint,
+          call: `isJoint${end}Object`,
+        },
+      },
+      numbers: { [`Joint${end}AnchorX`]: anchor('X'), [`Joint${end}AnchorY`]: anchor('Y') },
+    };
   }),
-  ...['First', 'Second'].flatMap((end) =>
-    ['X', 'Y'].map((axis) => {
-      const fullName = `Joint ${end.toLowerCase()} anchor ${axis}`;
-      return row('number', joints, [`Joint${end}Anchor${axis}`, fullName, fullName], onJoint());
-    }),
-  ),
-  ...['Force', 'Torque'].flatMap((what) => {
-    const [name, words] = [`JointReaction${what}`, `reaction ${what.toLowerCase()}`];
-    return [
-      row(
-        'condition',
-        joints,
-        [name, `Joint ${words}`, `Test a joint ${words}.`, `the joint _PARAM2_ ${words}`],
-        { ...onJoint(), operand, call: `get${name}` },
-      ),
-      row('number', joints, [name, `Joint ${words}`, `Joint ${words}`], onJoint()),
-    ];
+  ...['Force', 'Torque'].map((what): Section => {
+    const [type, words] = [`JointReaction${what}`, `reaction ${what.toLowerCase()}`];
+    return {
+      ...joints,
+      conditions: {
+        [type]: {
+          name: `Joint ${words}`,
+          help: `Test a joint ${words}.`,
+          sentence: `the joint {joint} ${words}`,
+          parameters: onJoint,
+          compares,
+          call: `get${type}`,
+        },
+      },
+      numbers: { [type]: reading(`Joint ${words}`, `get${type}`) },
+    };
   }),
-  row(
-    'action',
-    joints,
-    ['Remove joint', 'Remove joint', 'Remove a joint from the scene.', 'Remove joint _PARAM2_'],
-    { ...onJoint(), call: 'removeJoint' },
-  ),
+  {
+    ...joints,
+    actions: {
+      'Remove joint': {
+        name: 'Remove joint',
+        help: 'Remove a joint from the scene.',
+        sentence: 'Remove joint {joint}',
+        parameters: onJoint,
+        call: 'removeJoint',
+      },
+    },
+  },
 ];
 
 // --- The values of one kind
@@ -65,290 +86,267 @@ const general = [
 function describeValues(
   kind: JointKindName,
   { readings = [], flags = [], settings = [] }: JointValues,
-): InstructionRow[] {
-  const [place, title, noun] = [placeOf(kind), `${kind} joint`, `${kind.toLowerCase()} joint`];
-  const expression = (name: string, short: string, long: string) =>
-    row('number', place, [`${kind}Joint${name}`, `${title} ${short}`, `${title} ${long}`], onJoint());
+): Section[] {
+  const [title, noun] = [`${kind} joint`, `${kind.toLowerCase()} joint`];
+  const numbers: Record<string, Entry> = {};
+  const conditions: Record<string, Condition> = {};
+  const actions: Record<string, Action> = {};
+
+  for (const [name, wording, described = wording] of readings)
+    numbers[`${kind}Joint${name}`] = reading(
+      `${title} ${wording}`,
+      `get${kind}Joint${name}`,
+      `${title} ${described}`,
+    );
+  for (const flag of flags) {
+    const [name, word, verb] = [`${kind}Joint${flag}`, flag.toLowerCase(), flag === 'Motor' ? 'is' : 'are'];
+    conditions[`${name}Enabled`] = {
+      name: `${title} ${word} enabled`,
+      help: `Check if a ${noun} ${word} ${verb} enabled.`,
+      sentence: `${flag} for ${noun} {joint} ${verb} enabled`,
+      parameters: onJoint,
+      call: `is${name}Enabled`,
+    };
+    actions[`Enable${name}`] = {
+      name: `Enable ${noun} ${word}`,
+      help: `Enable or disable a ${noun} ${word}.`,
+      sentence: `Enable ${word} for ${noun} {joint}: {enable}`,
+      parameters: { ...onJoint, enable: yesNo('Enable') },
+      call: `enable${name}`,
+    };
+  }
+  for (const [setting, short, long = short] of settings) {
+    const name = `${kind}Joint${setting}`;
+    actions[name] = {
+      name: `${title} ${short}`,
+      help: `${kind === 'Mouse' ? 'Set' : 'Modify'} a ${noun} ${long}.`,
+      sentence: `the ${long} for ${noun} {joint}`,
+      parameters: onJoint,
+      changes: compares,
+      get: `get${name}`,
+      call: `set${name}`,
+    };
+    numbers[name] = reading(`${title} ${short}`, `get${name}`, `${title} ${long}`);
+  }
+  const place = placeOf(kind);
   return [
-    ...readings.map(([name, wording, described = wording]) => expression(name, wording, described)),
-    ...flags.flatMap((flag) => {
-      const [name, word, verb] = [`${kind}Joint${flag}`, flag.toLowerCase(), flag === 'Motor' ? 'is' : 'are'];
-      return [
-        row(
-          'condition',
-          place,
-          [
-            `${name}Enabled`,
-            `${title} ${word} enabled`,
-            `Check if a ${noun} ${word} ${verb} enabled.`,
-            `${flag} for ${noun} _PARAM2_ ${verb} enabled`,
-          ],
-          { ...onJoint(), call: `is${name}Enabled` },
-        ),
-        row(
-          'action',
-          place,
-          [
-            `Enable${name}`,
-            `Enable ${noun} ${word}`,
-            `Enable or disable a ${noun} ${word}.`,
-            `Enable ${word} for ${noun} _PARAM2_: _PARAM3_`,
-          ],
-          onJoint({ type: 'yesorno', label: 'Enable' }),
-        ),
-      ];
-    }),
-    ...settings.flatMap(([setting, short, long = short]) => {
-      const name = `${kind}Joint${setting}`;
-      const description = `${kind === 'Mouse' ? 'Set' : 'Modify'} a ${noun} ${long}.`;
-      return [
-        row('action', place, [name, `${title} ${short}`, description, `the ${long} for ${noun} _PARAM2_`], {
-          ...onJoint(),
-          operand,
-          call: `set${name}`,
-          getter: `get${name}`,
-        }),
-        expression(setting, short, long),
-      ];
-    }),
+    { ...place, conditions, actions },
+    { ...place, icon: place.smallIcon, numbers },
   ];
 }
 
 // --- Adding joints
 
-const optional = (label: string, value: number): ParameterRow => ({
+const optional = (label: string, value: number): Parameter => ({
   type: 'expression',
   label: `${label} (default: ${value})`,
   default: String(value),
 });
-const question = (label: string): ParameterRow => ({
-  type: 'yesorno',
-  label: `${label} (default: no)`,
-  default: 'false',
-});
+const question = (label: string): Parameter => yesNo(`${label} (default: no)`, 'false');
 
-const secondObject = { type: 'objectPtr', label: 'Second object' };
-const anchor = (body: string) => [
-  number(`Anchor X on ${body} body`),
-  number(`Anchor Y on ${body} body`, 'Anchors are positions in the scene.'),
-];
-const ends = [...object('First object'), ...anchor('first'), secondObject, ...anchor('second')];
-const idVariable = {
+const anchorHelp = 'Anchors are positions in the scene.';
+const second: Parameter = { type: 'objectPtr', label: 'Second object' };
+const ends: Parameters = {
+  ...object('First object'),
+  x: number('Anchor X on first body'),
+  y: number('Anchor Y on first body', anchorHelp),
+  second,
+  secondX: number('Anchor X on second body'),
+  secondY: number('Anchor Y on second body', anchorHelp),
+};
+const idVariable: Parameter = {
   type: 'scenevar',
   label: 'Variable where to store the joint ID (default: none)',
   isOptional: true,
 };
-const tail = [question('Allow collision between connected bodies?'), idVariable];
+const tail: Parameters = { collide: question('Allow collision between connected bodies?'), idVariable };
 
-const spring = (frequency: number) => [
-  optional('Frequency (Hz) (non-negative)', frequency),
-  optional('Damping ratio (non-negative)', 1),
-];
-const motor = (strength: string) => [
-  question('Enable motor?'),
-  optional('Motor speed', 0),
-  optional(`Motor maximum ${strength}`, 0),
-];
-const drive = (limited: string, strength: string) => [
-  question(`Enable ${limited} limits?`),
-  optional('Reference angle', 0),
-  optional(`Minimum ${limited}`, 0),
-  optional(`Maximum ${limited}`, 0),
+const spring = (frequency: number): Parameters => ({
+  frequency: optional('Frequency (Hz) (non-negative)', frequency),
+  damping: optional('Damping ratio (non-negative)', 1),
+});
+const motor = (strength: string): Parameters => ({
+  motor: question('Enable motor?'),
+  motorSpeed: optional('Motor speed', 0),
+  motorMaximum: optional(`Motor maximum ${strength}`, 0),
+});
+const drive = (limited: string, strength: string): Parameters => ({
+  limits: question(`Enable ${limited} limits?`),
+  referenceAngle: optional('Reference angle', 0),
+  minimum: optional(`Minimum ${limited}`, 0),
+  maximum: optional(`Maximum ${limited}`, 0),
   ...motor(strength),
-];
-const maxima = [number('Maximum force (non-negative)'), number('Maximum torque (non-negative)')];
+});
+const maxima: Parameters = {
+  maximumForce: number('Maximum force (non-negative)'),
+  maximumTorque: number('Maximum torque (non-negative)'),
+};
 const currentDistance = '(-1 to use current objects distance)';
-const between = (kind: string) => `Add a ${kind} joint between _PARAM0_ and _PARAM4_`;
+const between = (kind: string) => `Add a ${kind} joint between {object} and {second}`;
 
-const actions: Record<JointKindName, [Texts, ParameterRow[], call?: string][]> = {
-  Distance: [
-    [
-      [
-        'AddDistanceJoint',
-        'Add distance joint',
-        'Add a distance joint between two objects. The length is converted to meters using the world scale on X. The frequency and damping ratio are related to the joint speed of oscillation and how fast it stops.',
-        'Add a distance joint between _PARAM0_ and _PARAM4_',
-      ],
-      [...ends, optional(`Length ${currentDistance}`, -1), ...spring(0), ...tail],
-    ],
-  ],
-  Revolute: [
-    [
-      [
-        'AddRevoluteJoint',
-        'Add revolute joint',
-        'Add a revolute joint to an object at a fixed point. The object is attached as the second object in the joint, so you can use this for gear joints.',
-        'Add a revolute joint to _PARAM0_ at _PARAM2_;_PARAM3_',
-      ],
-      [...object('Object'), number('X anchor'), number('Y anchor'), ...drive('angle', 'torque'), idVariable],
-    ],
-    [
-      [
-        'AddRevoluteJointBetweenTwoBodies',
-        'Add revolute joint between two bodies',
-        'Add a revolute joint between two objects. The reference angle determines what is considered as the base angle at the initial state.',
-        'Add a revolute joint between _PARAM0_ and _PARAM4_',
-      ],
-      [...ends, ...drive('angle', 'torque'), ...tail],
-    ],
-  ],
-  Prismatic: [
-    [
-      [
-        'AddPrismaticJoint',
-        'Add prismatic joint',
-        'Add a prismatic joint between two objects: the second one slides along an axis of the first, like a piston.',
-        between('prismatic'),
-      ],
-      [...ends, number('Axis angle'), ...drive('translation', 'force'), ...tail],
-    ],
-  ],
-  Pulley: [
-    [
-      [
-        'AddPulleyJoint',
-        'Add pulley joint',
-        'Hang two objects on a rope that runs over two fixed points of the scene: when one goes down, the other goes up.',
-        between('pulley'),
-      ],
-      [
+const actions: Record<JointKindName, Record<string, Action>> = {
+  Distance: {
+    AddDistanceJoint: {
+      name: 'Add distance joint',
+      help: 'Add a distance joint between two objects. The length is converted to meters using the world scale on X. The frequency and damping ratio are related to the joint speed of oscillation and how fast it stops.',
+      sentence: between('distance'),
+      parameters: { ...ends, length: optional(`Length ${currentDistance}`, -1), ...spring(0), ...tail },
+      call: 'addDistanceJoint',
+    },
+  },
+  Revolute: {
+    AddRevoluteJoint: {
+      name: 'Add revolute joint',
+      help: 'Add a revolute joint to an object at a fixed point. The object is attached as the second object in the joint, so you can use this for gear joints.',
+      sentence: 'Add a revolute joint to {object} at {x};{y}',
+      parameters: {
+        ...object('Object'),
+        x: number('X anchor'),
+        y: number('Y anchor'),
+        ...drive('angle', 'torque'),
+        idVariable,
+      },
+      call: 'addRevoluteJoint',
+    },
+    AddRevoluteJointBetweenTwoBodies: {
+      name: 'Add revolute joint between two bodies',
+      help: 'Add a revolute joint between two objects. The reference angle determines what is considered as the base angle at the initial state.',
+      sentence: between('revolute'),
+      parameters: { ...ends, ...drive('angle', 'torque'), ...tail },
+      call: 'addRevoluteJointBetweenTwoBodies',
+    },
+  },
+  Prismatic: {
+    AddPrismaticJoint: {
+      name: 'Add prismatic joint',
+      help: 'Add a prismatic joint between two objects: the second one slides along an axis of the first, like a piston.',
+      sentence: between('prismatic'),
+      parameters: { ...ends, axis: number('Axis angle'), ...drive('translation', 'force'), ...tail },
+      call: 'addPrismaticJoint',
+    },
+  },
+  Pulley: {
+    AddPulleyJoint: {
+      name: 'Add pulley joint',
+      help: 'Hang two objects on a rope that runs over two fixed points of the scene: when one goes down, the other goes up.',
+      sentence: between('pulley'),
+      parameters: {
         ...ends,
-        ...['first', 'second'].flatMap((end) =>
-          ['X', 'Y'].map((axis) => number(`Fixed point ${axis} of the ${end} object`)),
-        ),
-        optional('Ratio (positive)', 1),
+        fixedX: number('Fixed point X of the first object'),
+        fixedY: number('Fixed point Y of the first object'),
+        secondFixedX: number('Fixed point X of the second object'),
+        secondFixedY: number('Fixed point Y of the second object'),
+        ratio: optional('Ratio (positive)', 1),
         ...tail,
-      ],
-    ],
-  ],
-  Gear: [
-    [
-      [
-        'AddGearJoint',
-        'Add gear joint',
-        'Couple two revolute or prismatic joints, so that their second objects drive each other. These must be dynamic.',
-        'Add a gear joint between the joints _PARAM2_ and _PARAM3_',
-      ],
-      [
+      },
+      call: 'addPulleyJoint',
+    },
+  },
+  Gear: {
+    AddGearJoint: {
+      name: 'Add gear joint',
+      help: 'Couple two revolute or prismatic joints, so that their second objects drive each other. These must be dynamic.',
+      sentence: 'Add a gear joint between the joints {joint} and {secondJoint}',
+      parameters: {
         ...object('Object'),
-        number('First joint ID'),
-        number('Second joint ID'),
-        optional('Ratio', 1),
+        joint: number('First joint ID'),
+        secondJoint: number('Second joint ID'),
+        ratio: optional('Ratio', 1),
         ...tail,
-      ],
-    ],
-  ],
-  Mouse: [
-    [
-      [
-        'AddMouseJoint',
-        'Add mouse joint',
-        'Take hold of an object at a position, to pull it toward a target that can be moved.',
-        'Add a mouse joint to _PARAM0_ at _PARAM2_;_PARAM3_',
-      ],
-      [
+      },
+      call: 'addGearJoint',
+    },
+  },
+  Mouse: {
+    AddMouseJoint: {
+      name: 'Add mouse joint',
+      help: 'Take hold of an object at a position, to pull it toward a target that can be moved.',
+      sentence: 'Add a mouse joint to {object} at {x};{y}',
+      parameters: {
         ...object('Object'),
-        number('Target X'),
-        number('Target Y'),
-        optional('Maximum force (non-negative)', 500),
+        x: number('Target X'),
+        y: number('Target Y'),
+        maximumForce: optional('Maximum force (non-negative)', 500),
         ...spring(10),
         idVariable,
-      ],
-    ],
-    [
-      [
-        'MouseJointTarget',
-        'Mouse joint target',
-        'Set a mouse joint target.',
-        'Set the target of mouse joint _PARAM2_ to _PARAM3_;_PARAM4_',
-      ],
-      onJoint(number('Target X'), number('Target Y')).parameters,
-      'setMouseJointTarget',
-    ],
-  ],
-  Wheel: [
-    [
-      [
-        'AddWheelJoint',
-        'Add wheel joint',
-        'Add a wheel joint between two objects. Higher frequencies means higher suspensions. Damping determines oscillations, critical damping of 1 means no oscillations.',
-        'Add a wheel joint between _PARAM0_ and _PARAM4_',
-      ],
-      [...ends, number('Axis angle'), ...spring(10), ...motor('torque'), ...tail],
-    ],
-  ],
-  Weld: [
-    [
-      [
-        'AddWeldJoint',
-        'Add weld joint',
-        'Add a weld joint between two objects.',
-        'Add a weld joint between _PARAM0_ and _PARAM4_',
-      ],
-      [...ends, optional('Reference angle', 0), ...spring(10), ...tail],
-    ],
-  ],
-  Rope: [
-    [
-      [
-        'AddRopeJoint',
-        'Add rope joint',
-        'Add a rope joint between two objects. The maximum length is converted to meters using the world scale on X.',
-        'Add a rope joint between _PARAM0_ and _PARAM4_',
-      ],
-      [...ends, optional(`Maximum length ${currentDistance}`, -1), ...tail],
-    ],
-  ],
-  Friction: [
-    [
-      [
-        'AddFrictionJoint',
-        'Add friction joint',
-        'Add a friction joint between two objects.',
-        'Add a friction joint between _PARAM0_ and _PARAM4_',
-      ],
-      [...ends, ...maxima, ...tail],
-    ],
-  ],
-  Motor: [
-    [
-      [
-        'AddMotorJoint',
-        'Add motor joint',
-        'Add a motor joint between two objects. The position and angle offsets are relative to the first object.',
-        'Add a motor joint between _PARAM0_ and _PARAM2_',
-      ],
-      [
+      },
+      call: 'addMouseJoint',
+    },
+    MouseJointTarget: {
+      name: 'Mouse joint target',
+      help: 'Set a mouse joint target.',
+      sentence: 'Set the target of mouse joint {joint} to {x};{y}',
+      parameters: { ...onJoint, x: number('Target X'), y: number('Target Y') },
+      call: 'setMouseJointTarget',
+    },
+  },
+  Wheel: {
+    AddWheelJoint: {
+      name: 'Add wheel joint',
+      help: 'Add a wheel joint between two objects. Higher frequencies means higher suspensions. Damping determines oscillations, critical damping of 1 means no oscillations.',
+      sentence: between('wheel'),
+      parameters: { ...ends, axis: number('Axis angle'), ...spring(10), ...motor('torque'), ...tail },
+      call: 'addWheelJoint',
+    },
+  },
+  Weld: {
+    AddWeldJoint: {
+      name: 'Add weld joint',
+      help: 'Add a weld joint between two objects.',
+      sentence: between('weld'),
+      parameters: { ...ends, referenceAngle: optional('Reference angle', 0), ...spring(10), ...tail },
+      call: 'addWeldJoint',
+    },
+  },
+  Rope: {
+    AddRopeJoint: {
+      name: 'Add rope joint',
+      help: 'Add a rope joint between two objects. The maximum length is converted to meters using the world scale on X.',
+      sentence: between('rope'),
+      parameters: { ...ends, length: optional(`Maximum length ${currentDistance}`, -1), ...tail },
+      call: 'addRopeJoint',
+    },
+  },
+  Friction: {
+    AddFrictionJoint: {
+      name: 'Add friction joint',
+      help: 'Add a friction joint between two objects.',
+      sentence: between('friction'),
+      parameters: { ...ends, ...maxima, ...tail },
+      call: 'addFrictionJoint',
+    },
+  },
+  Motor: {
+    AddMotorJoint: {
+      name: 'Add motor joint',
+      help: 'Add a motor joint between two objects. The position and angle offsets are relative to the first object.',
+      sentence: between('motor'),
+      parameters: {
         ...object('First object'),
-        secondObject,
-        number('Offset X position'),
-        number('Offset Y position'),
-        number('Offset Angle'),
+        second,
+        offsetX: number('Offset X position'),
+        offsetY: number('Offset Y position'),
+        offsetAngle: number('Offset Angle'),
         ...maxima,
-        optional('Correction factor', 1),
+        correction: optional('Correction factor', 1),
         ...tail,
-      ],
-    ],
-    [
-      [
-        'MotorJointOffset',
-        'Motor joint offset',
-        'Modify a motor joint offset.',
-        'Set offset to _PARAM3_;_PARAM4_ for motor joint _PARAM2_',
-      ],
-      onJoint(number('Offset X'), number('Offset Y')).parameters,
-      'setMotorJointOffset',
-    ],
-  ],
+      },
+      call: 'addMotorJoint',
+    },
+    MotorJointOffset: {
+      name: 'Motor joint offset',
+      help: 'Modify a motor joint offset.',
+      sentence: 'Set offset to {x};{y} for motor joint {joint}',
+      parameters: { ...onJoint, x: number('Offset X'), y: number('Offset Y') },
+      call: 'setMotorJointOffset',
+    },
+  },
 };
 
-/** Each row lists its object and behavior itself: their labels differ. */
-export const jointInstructions: InstructionRow[] = [
+export const jointInstructions: Section[] = [
   ...general,
   ...jointValues.flatMap(([kind, values]) => [
-    ...actions[kind].map(([texts, parameters, call]) =>
-      row('action', placeOf(kind), texts, { parameters, ...(call && { call }) }),
-    ),
+    { ...placeOf(kind), actions: actions[kind] },
     ...describeValues(kind, values),
   ]),
 ];

@@ -1,12 +1,12 @@
-import type { InstructionRow } from '@core/tables/instructionTable';
 import type { ObjectPropertyRow } from '@core/tables/objectTable';
+import type { Section, Value } from '@core/tables/sections';
 import {
   alignmentChoices,
   colorIcons,
   fontIcons,
-  olderOpacityRow,
-  olderTextRow,
-  textExpressionRow,
+  olderOpacitySection,
+  olderTextSection,
+  textExpressionSection,
   textIcon,
 } from '../../editor/textRows';
 import { inputTypes } from '../internal/content';
@@ -69,147 +69,164 @@ export const properties: ObjectPropertyRow[] = [
   },
 ];
 
-/** A value whose description is its full name. */
-const value = (name: string, fullName: string, member = name): InstructionRow => ({
-  kind: 'value',
-  name,
-  fullName,
-  description: `the ${fullName.toLowerCase()}`,
-  sentence: `the ${fullName.toLowerCase()}`,
-  icon: textIcon,
-  call: `set${member}`,
-  getter: `get${member}`,
+/** A value that is described by its name. */
+const value = (name: string, label: string, more: Partial<Value> = {}): Value => ({
+  name: label,
+  subject: `the ${label.toLowerCase()}`,
+  get: `get${name}`,
+  set: `set${name}`,
+  ...more,
 });
-const colorRow = (part: string): InstructionRow => ({
+const makeColorSection = (part: string): Section => ({
   ...colorIcons,
-  kind: 'scopedAction',
-  name: `Set${part}Color`,
-  fullName: `${part} color`,
-  description: `Set the ${part.toLowerCase()} color of the object.`,
-  sentence: `Set the ${part.toLowerCase()} color of _PARAM0_ to _PARAM1_`,
   group: field,
-  parameters: [{ type: 'color', label: 'Color' }],
-  call: `set${part}Color`,
+  actions: {
+    [`Set${part}Color`]: {
+      name: `${part} color`,
+      help: `Set the ${part.toLowerCase()} color of the object.`,
+      sentence: `Set the ${part.toLowerCase()} color of {object} to {color}`,
+      parameters: { color: { type: 'color', label: 'Color' } },
+      call: `set${part}Color`,
+    },
+  },
 });
-const opacityRow = (part: string): InstructionRow => ({
-  ...value(`${part}Opacity`, `${part} opacity`),
-  description: `the ${part.toLowerCase()} opacity, between 0 (fully transparent) and 255 (opaque)`,
+const makeOpacitySection = (part: string): Section => ({
   group: field,
-  icon: olderOpacityRow.icon,
-  operand: olderOpacityRow.operand,
+  icon: olderOpacitySection.icon,
+  values: {
+    [`${part}Opacity`]: value(`${part}Opacity`, `${part} opacity`, {
+      subject: `the ${part.toLowerCase()} opacity, between 0 (fully transparent) and 255 (opaque)`,
+      sentence: `the ${part.toLowerCase()} opacity`,
+      value: { type: 'number', label: 'Opacity (0-255)' },
+    }),
+  },
 });
-const flag = { kind: 'value', icon: textIcon, operand: { type: 'boolean' } } as const;
 const focusIcons = { icon: 'res/conditions/surObjet24.png', smallIcon: 'res/conditions/surObjet.png' };
 
-export const instructions: InstructionRow[] = [
-  olderTextRow,
-  { ...textExpressionRow, isHidden: true },
-  { ...value('Placeholder', 'Placeholder'), operand: { type: 'string', label: 'Text' } },
-  { ...value('Font size', 'Font size', 'FontSize'), group: 'Font', icon: olderOpacityRow.icon },
-  // Its name has a space, so that its expression can't be typed: this one can.
+export const instructions: Section[] = [
+  olderTextSection,
+  { ...textExpressionSection, isHidden: true },
   {
-    kind: 'number',
-    name: 'FontSize',
-    fullName: 'Font size',
-    description: 'Return the font size.',
-    group: 'Font',
-    icon: olderOpacityRow.icon,
-    call: 'getFontSize',
+    icon: textIcon,
+    values: {
+      Placeholder: value('Placeholder', 'Placeholder', {
+        type: 'string',
+        value: { type: 'string', label: 'Text' },
+      }),
+    },
   },
   {
-    kind: 'readOnlyValue',
-    name: 'FontResourceName',
-    fullName: 'Font name',
-    description: 'the font name',
-    sentence: 'the font name',
+    group: 'Font',
+    icon: olderOpacitySection.icon,
+    values: { 'Font size': value('FontSize', 'Font size') },
+    numbers: {
+      // The name of the value above has a space, so that its expression can't be typed: this one can.
+      FontSize: { name: 'Font size', help: 'Return the font size.', call: 'getFontSize' },
+    },
+  },
+  {
     group: 'Font',
     icon: 'res/conditions/font24.png',
-    operand: { type: 'string' },
-    call: 'getFontResourceName',
+    values: {
+      FontResourceName: {
+        name: 'Font name',
+        subject: 'the font name',
+        type: 'string',
+        get: 'getFontResourceName',
+      },
+    },
   },
   {
     ...fontIcons,
-    kind: 'scopedAction',
-    name: 'SetFontResourceName',
-    fullName: 'Font name',
-    description: 'Set the font of the object.',
-    sentence: 'Set the font of _PARAM0_ to _PARAM1_',
     group: 'Font',
-    parameters: [{ type: 'fontResource', label: 'Font resource name' }],
-    call: 'setFontResourceName',
-  },
-  {
-    ...value('InputType', 'Input type'),
-    group: 'Type',
-    operand: {
-      type: 'string',
-      parameterType: 'stringWithSelector',
-      label: 'Input type',
-      choices: inputTypes.map(([type]) => type),
+    actions: {
+      SetFontResourceName: {
+        name: 'Font name',
+        help: 'Set the font of the object.',
+        sentence: 'Set the font of {object} to {fontResourceName}',
+        parameters: { fontResourceName: { type: 'fontResource', label: 'Font resource name' } },
+        call: 'setFontResourceName',
+      },
     },
   },
-  colorRow('Text'),
-  colorRow('Fill'),
-  opacityRow('Fill'),
-  colorRow('Border'),
-  opacityRow('Border'),
-  { ...value('BorderWidth', 'Border width'), group: field, icon: 'res/conditions/outlineSize24_black.png' },
   {
-    ...flag,
-    name: 'ReadOnly',
-    fullName: 'Read-only',
-    description: 'the text input is read-only',
-    sentence: 'read-only',
-    operand: { type: 'boolean', label: 'Read-only?' },
-    call: 'setReadOnly',
-    getter: 'isReadOnly',
+    group: 'Type',
+    icon: textIcon,
+    values: {
+      InputType: value('InputType', 'Input type', {
+        type: 'string',
+        value: {
+          type: 'stringWithSelector',
+          label: 'Input type',
+          extraInfo: JSON.stringify(inputTypes.map(([type]) => type)),
+        },
+      }),
+    },
+  },
+  makeColorSection('Text'),
+  makeColorSection('Fill'),
+  makeOpacitySection('Fill'),
+  makeColorSection('Border'),
+  makeOpacitySection('Border'),
+  {
+    group: field,
+    icon: 'res/conditions/outlineSize24_black.png',
+    values: { BorderWidth: value('BorderWidth', 'Border width') },
   },
   {
-    ...flag,
-    name: 'Disabled',
-    fullName: 'Disabled',
-    description: 'the text input is disabled',
-    sentence: 'disabled',
-    call: 'setDisabled',
-    getter: 'isDisabled',
+    icon: textIcon,
+    values: {
+      ReadOnly: {
+        name: 'Read-only',
+        subject: 'the text input is read-only',
+        sentence: 'read-only',
+        type: 'boolean',
+        value: { type: 'boolean', label: 'Read-only?' },
+        get: 'isReadOnly',
+        set: 'setReadOnly',
+      },
+      Disabled: {
+        name: 'Disabled',
+        subject: 'the text input is disabled',
+        sentence: 'disabled',
+        type: 'boolean',
+        get: 'isDisabled',
+        set: 'setDisabled',
+      },
+      SpellCheck: {
+        name: 'Spell check enabled',
+        subject: 'spell check is enabled',
+        sentence: 'spell check enabled',
+        type: 'boolean',
+        get: 'isSpellCheckEnabled',
+        set: 'setSpellCheck',
+      },
+    },
   },
-  {
-    ...flag,
-    name: 'SpellCheck',
-    fullName: 'Spell check enabled',
-    description: 'spell check is enabled',
-    sentence: 'spell check enabled',
-    call: 'setSpellCheck',
-    getter: 'isSpellCheckEnabled',
-  },
-  olderOpacityRow,
+  olderOpacitySection,
   {
     ...focusIcons,
-    kind: 'scopedCondition',
-    name: 'Focused',
-    fullName: 'Focused',
-    description:
-      'Check if the text input is focused (the cursor is in the field and player can type text in).',
-    sentence: '_PARAM0_ is focused',
-    call: 'isFocused',
-  },
-  {
-    ...focusIcons,
-    kind: 'scopedCondition',
-    name: 'IsInputSubmitted',
-    fullName: 'Input is submitted',
-    description:
-      'Check if the input is submitted, which usually happens when the Enter key is pressed on a keyboard, or a specific button on mobile virtual keyboards.',
-    sentence: '_PARAM0_ value was submitted',
-    call: 'isSubmitted',
-  },
-  {
-    ...focusIcons,
-    kind: 'scopedAction',
-    name: 'Focus',
-    fullName: 'Focus',
-    description: 'Focus the input so that text can be entered (like if it was touched/clicked).',
-    sentence: 'Focus _PARAM0_',
-    call: 'focus',
+    conditions: {
+      Focused: {
+        name: 'Focused',
+        help: 'Check if the text input is focused (the cursor is in the field and player can type text in).',
+        sentence: '{object} is focused',
+        call: 'isFocused',
+      },
+      IsInputSubmitted: {
+        name: 'Input is submitted',
+        help: 'Check if the input is submitted, which usually happens when the Enter key is pressed on a keyboard, or a specific button on mobile virtual keyboards.',
+        sentence: '{object} value was submitted',
+        call: 'isSubmitted',
+      },
+    },
+    actions: {
+      Focus: {
+        name: 'Focus',
+        help: 'Focus the input so that text can be entered (like if it was touched/clicked).',
+        sentence: 'Focus {object}',
+        call: 'focus',
+      },
+    },
   },
 ];

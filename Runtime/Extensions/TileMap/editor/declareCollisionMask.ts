@@ -1,11 +1,13 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
+import { declareSections } from '@core/tables/declareSections';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
+import type { Parameters } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import { addCapabilities, addScripts } from '../../editor/declareObject';
 import type { Translate } from '../../JsExtension';
 import type { CollisionMaskContent } from '../internal/drawCollisionMask';
-import { classFilterRow, mapFile, olderSizeRows, tilesetFileTexts, tilesetRow } from './sharedRows';
+import { classFilterRow, makeTilesetFileEntries, mapFile, olderSizeSections, tilesetRow } from './sharedRows';
 
 export const maskIcons = {
   icon: 'JsPlatform/Extensions/tile_map_collision_mask24.svg',
@@ -57,33 +59,33 @@ const properties: ObjectPropertyRow[] = [
   { name: 'fillOpacity', type: 'number', fallback: 32, label: 'Fill opacity (0-255)', group },
 ];
 
-const ofMap = {
-  ...maskIcons,
-  fullName: 'Tilemap JSON file',
-  parameters: [{ type: 'jsonResource', label: 'Tilemap JSON file' }],
-};
-const ofTileset = { ...maskIcons, parameters: [{ type: 'jsonResource', label: 'Tileset JSON file' }] };
-const rows: InstructionRow[] = [
+const map: Parameters = { map: { type: 'jsonResource', label: 'Tilemap JSON file' } };
+const tileset = makeTilesetFileEntries();
+const sections: Section[] = [
   {
-    ...ofMap,
-    kind: 'scopedCondition',
-    name: 'TilemapJsonFile',
-    description: 'Check the Tilemap JSON file being used.',
-    sentence: 'The Tilemap JSON file of _PARAM0_ is _PARAM1_',
-    call: 'isTilemapJsonFile',
+    ...maskIcons,
+    conditions: {
+      TilemapJsonFile: {
+        name: 'Tilemap JSON file',
+        help: 'Check the Tilemap JSON file being used.',
+        sentence: 'The Tilemap JSON file of {object} is {map}',
+        parameters: map,
+        call: 'isTilemapJsonFile',
+      },
+      ...tileset.conditions,
+    },
+    actions: {
+      SetTilemapJsonFile: {
+        name: 'Tilemap JSON file',
+        help: 'Set the JSON file containing the Tilemap data to display. This is usually the JSON file exported from Tiled.',
+        sentence: 'Set the Tilemap JSON file of {object} to {map}',
+        parameters: map,
+        call: 'setTilemapJsonFile',
+      },
+      ...tileset.actions,
+    },
   },
-  {
-    ...ofMap,
-    kind: 'scopedAction',
-    name: 'SetTilemapJsonFile',
-    description:
-      'Set the JSON file containing the Tilemap data to display. This is usually the JSON file exported from Tiled.',
-    sentence: 'Set the Tilemap JSON file of _PARAM0_ to _PARAM1_',
-    call: 'setTilemapJsonFile',
-  },
-  { ...ofTileset, ...tilesetFileTexts.condition, kind: 'scopedCondition' },
-  { ...ofTileset, ...tilesetFileTexts.action, kind: 'scopedAction' },
-  ...olderSizeRows('scopedAction'),
+  ...olderSizeSections,
 ];
 
 export function declareCollisionMask(
@@ -111,8 +113,7 @@ export function declareCollisionMask(
     'helper/TileMapHelper',
     'collision/TileMapCollisionMaskRenderer',
   );
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Tile map collision mask', extraInfo: 'CollisionMask' }],
-    rows,
+  declareSections(object, vn, translate, sections, {
+    lead: { object: { type: 'object', label: 'Tile map collision mask', extraInfo: 'CollisionMask' } },
   });
 }

@@ -1,11 +1,20 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
+import { declareSections } from '@core/tables/declareSections';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
+import type { Parameters } from '@core/tables/parameters';
+import type { Section } from '@core/tables/sections';
 import { addCapabilities, addScripts, orderPropertyGroups } from '../../editor/declareObject';
 import type { Translate } from '../../JsExtension';
 import type { TileMapContent } from '../internal/TileMapDrawing';
-import { classFilterRow, icon, mapFile, olderSizeRows, tilesetFileTexts, tilesetRow } from './sharedRows';
+import {
+  classFilterRow,
+  icon,
+  makeTilesetFileEntries,
+  mapFile,
+  olderSizeSections,
+  tilesetRow,
+} from './sharedRows';
 
 const content: TileMapContent = {
   tilemapJsonFile: '',
@@ -79,85 +88,92 @@ const properties: ObjectPropertyRow[] = [
   { name: 'isCollisionMaskEnabled', type: 'boolean', label: 'Enable collision', group: 'Collision' },
 ];
 
-const mapParameters = [{ type: 'tilemapResource', label: 'Tilemap file (Tiled or LDtk)' }];
-const tilesetParameters = [{ type: 'tilesetResource', label: 'Tileset JSON file' }];
-const modeParameters = [
-  { type: 'stringWithSelector', label: 'Display mode', extraInfo: '["visible", "all", "index"]' },
-];
+const map: Parameters = { map: { type: 'tilemapResource', label: 'Tilemap file (Tiled or LDtk)' } };
+const tileset = makeTilesetFileEntries({
+  tileset: { type: 'tilesetResource', label: 'Tileset JSON file' },
+});
+const mode: Parameters = {
+  mode: { type: 'stringWithSelector', label: 'Display mode', extraInfo: '["visible", "all", "index"]' },
+};
 
 /** A condition, an action and an expression, each with a description of its own. */
-function numberRows(
-  name: string,
-  member: string,
-  texts: { fullName: string; sentence: string },
-  [compare, set, get]: [string, string, string],
-  [comparedLabel, setLabel]: string[] = [],
-): InstructionRow[] {
-  const getter = `get${member}`;
-  const common = { ...texts, name, icon, call: getter };
-  return [
-    { ...common, kind: 'condition', description: compare, operand: { type: 'number', label: comparedLabel } },
-    {
-      ...common,
-      kind: 'action',
-      name: `Set${name}`,
-      description: set,
-      operand: { type: 'number', label: setLabel },
-      call: `set${member}`,
-      getter,
+function makeNumberSection(
+  type: string,
+  property: string,
+  { name, sentence }: { name: string; sentence: string },
+  [compare, change, read]: [string, string, string],
+  [comparedLabel, changedLabel]: string[] = [],
+): Section {
+  const get = `get${property}`;
+  return {
+    icon,
+    isUnscoped: true,
+    conditions: {
+      [type]: {
+        name,
+        help: compare,
+        sentence,
+        compares: { type: 'number', label: comparedLabel },
+        call: get,
+      },
     },
-    { ...common, kind: 'number', description: get },
-  ];
+    actions: {
+      [`Set${type}`]: {
+        name,
+        help: change,
+        sentence,
+        changes: { type: 'number', label: changedLabel },
+        get,
+        call: `set${property}`,
+      },
+    },
+    numbers: { [type]: { name, help: read, call: get } },
+  };
 }
 
-const rows: InstructionRow[] = [
+const sections: Section[] = [
   {
-    kind: 'condition',
-    name: 'TilemapJsonFile',
-    fullName: 'Tilemap file (Tiled or LDtk)',
-    description: 'Check the tilemap file (Tiled or LDtk) being used.',
-    sentence: 'The tilemap file of _PARAM0_ is _PARAM1_',
     icon,
-    parameters: mapParameters,
-    call: 'isTilemapJsonFile',
+    isUnscoped: true,
+    conditions: {
+      TilemapJsonFile: {
+        name: 'Tilemap file (Tiled or LDtk)',
+        help: 'Check the tilemap file (Tiled or LDtk) being used.',
+        sentence: 'The tilemap file of {object} is {map}',
+        parameters: map,
+        call: 'isTilemapJsonFile',
+      },
+      ...tileset.conditions,
+      DisplayMode: {
+        name: 'Display mode',
+        help: 'Compare the value of the display mode.',
+        sentence: 'The display mode of {object} is {mode}',
+        parameters: mode,
+        call: 'isDisplayMode',
+      },
+    },
+    actions: {
+      SetTilemapJsonFile: {
+        name: 'Tilemap file (Tiled or LDtk)',
+        help: 'Set the Tiled or LDtk file containing the Tilemap data to display. This is usually the main file exported from Tiled/LDtk.',
+        sentence: 'Set the tilemap file of {object} to {map}',
+        parameters: map,
+        call: 'setTilemapJsonFile',
+      },
+      ...tileset.actions,
+      SetDisplayMode: {
+        name: 'Display mode',
+        help: 'Set the display mode',
+        sentence: 'Set the display mode of {object} to {mode}',
+        parameters: mode,
+        call: 'setDisplayMode',
+      },
+    },
   },
-  {
-    kind: 'action',
-    name: 'SetTilemapJsonFile',
-    fullName: 'Tilemap file (Tiled or LDtk)',
-    description:
-      'Set the Tiled or LDtk file containing the Tilemap data to display. This is usually the main file exported from Tiled/LDtk.',
-    sentence: 'Set the tilemap file of _PARAM0_ to _PARAM1_',
-    icon,
-    parameters: mapParameters,
-    call: 'setTilemapJsonFile',
-  },
-  { ...tilesetFileTexts.condition, kind: 'condition', icon, parameters: tilesetParameters },
-  { ...tilesetFileTexts.action, kind: 'action', icon, parameters: tilesetParameters },
-  {
-    kind: 'condition',
-    name: 'DisplayMode',
-    fullName: 'Display mode',
-    description: 'Compare the value of the display mode.',
-    sentence: 'The display mode of _PARAM0_ is _PARAM1_',
-    icon,
-    parameters: modeParameters,
-    call: 'isDisplayMode',
-  },
-  {
-    kind: 'action',
-    name: 'SetDisplayMode',
-    fullName: 'Display mode',
-    description: 'Set the display mode',
-    sentence: 'Set the display mode of _PARAM0_ to _PARAM1_',
-    icon,
-    parameters: modeParameters,
-    call: 'setDisplayMode',
-  },
-  ...numberRows(
+  makeNumberSection(
     'LayerIndex',
     'DisplayedLayerIndex',
-    { fullName: 'Layer index', sentence: 'the layer index' },
+    { name: 'Layer index', sentence: 'the layer index' },
     [
       'Compare the value of the layer index.',
       'Set the layer index of the Tilemap.',
@@ -165,18 +181,20 @@ const rows: InstructionRow[] = [
     ],
   ),
   {
-    kind: 'readOnlyValue',
-    name: 'LevelIndex',
-    fullName: 'Level index',
-    description: 'the level index being displayed.',
-    sentence: 'the level index',
     icon,
-    call: 'getLevelIndex',
+    values: {
+      LevelIndex: {
+        name: 'Level index',
+        subject: 'the level index being displayed.',
+        sentence: 'the level index',
+        get: 'getLevelIndex',
+      },
+    },
   },
-  ...numberRows(
+  makeNumberSection(
     'AnimationSpeedScale',
     'AnimationSpeedScale',
-    { fullName: 'Animation speed scale', sentence: 'the animation speed scale' },
+    { name: 'Animation speed scale', sentence: 'the animation speed scale' },
     [
       'Compare the animation speed scale.',
       'Set the animation speed scale of the Tilemap.',
@@ -184,10 +202,10 @@ const rows: InstructionRow[] = [
     ],
     ['Speed scale to compare to (1 by default)', 'Speed scale (1 by default)'],
   ),
-  ...numberRows(
+  makeNumberSection(
     'AnimationFps',
     'AnimationFps',
-    { fullName: 'Animation speed (FPS)', sentence: 'the animation speed (FPS)' },
+    { name: 'Animation speed (FPS)', sentence: 'the animation speed (FPS)' },
     [
       'Compare the animation speed.',
       'Set the animation speed of the Tilemap.',
@@ -195,7 +213,7 @@ const rows: InstructionRow[] = [
     ],
     ['Animation speed to compare to (in frames per second)', 'Animation speed (in frames per second)'],
   ),
-  ...olderSizeRows('action'),
+  ...olderSizeSections.map((section) => ({ ...section, isUnscoped: true })),
 ];
 
 export function declareExternalTileMap(
@@ -226,8 +244,7 @@ export function declareExternalTileMap(
     'zlib-inflate',
     'helper/TileMapHelper',
   );
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Tile map', extraInfo: 'TileMap' }],
-    rows,
+  declareSections(object, vn, translate, sections, {
+    lead: { object: { type: 'object', label: 'Tile map', extraInfo: 'TileMap' } },
   });
 }

@@ -1,12 +1,12 @@
 import type { CoreLibrary } from '@core/initialize';
 import type { PlatformExtension } from '@core/library';
-import { declareInstructions, type InstructionRow } from '@core/tables/instructionTable';
+import { declareSections } from '@core/tables/declareSections';
 import { makeObjectImplementation, type ObjectPropertyRow } from '@core/tables/objectTable';
 import { addCapabilities, addScripts } from '../../editor/declareObject';
 import type { Translate } from '../../JsExtension';
 import type { PaintedTileSet } from '../internal/readPaintedTileMap';
 import { icon } from './sharedRows';
-import { makeTileRows } from './tileRows';
+import { tileSections } from './tileRows';
 
 const content: PaintedTileSet = {
   atlasImage: '',
@@ -55,14 +55,19 @@ export function declareTileMapBehavior(
     )
     .setHidden();
   addScripts(behavior, 'TileMap', 'collision/TransformedTileMap', 'AbstractTileMapRuntimeObject');
-  declareInstructions(behavior, vn, translate, {
-    before: [
-      { type: 'object', label: 'Tile map' },
-      { type: 'behavior', label: 'Behavior', extraInfo: 'TileMapBehavior' },
-    ],
-    rows: makeTileRows('behavior'),
+  declareSections(behavior, vn, translate, tileSections, {
+    lead: {
+      object: { type: 'object', label: 'Tile map' },
+      behavior: { type: 'behavior', label: 'Behavior', extraInfo: 'TileMapBehavior' },
+    },
   });
 }
+
+const countOfTileset = (line: 'Column' | 'Row') => ({
+  name: `Tileset ${line.toLowerCase()} count`,
+  help: `Get the number of ${line.toLowerCase()}s in the tileset.`,
+  call: `getTileSet${line}Count`,
+});
 
 export function declarePaintedTileMap(
   extension: PlatformExtension,
@@ -97,21 +102,21 @@ export function declarePaintedTileMap(
     'tilemapruntimeobject-renderer',
     'helper/TileMapHelper',
   );
-  declareInstructions(object, vn, translate, {
-    before: [{ type: 'object', label: 'Tile map', extraInfo: 'SimpleTileMap' }],
-    rows: [
-      ...['Column', 'Row'].map(
-        (line): InstructionRow => ({
-          kind: 'number',
-          name: `Tileset${line}Count`,
-          fullName: `Tileset ${line.toLowerCase()} count`,
-          description: `Get the number of ${line.toLowerCase()}s in the tileset.`,
-          icon,
-          call: `getTileSet${line}Count`,
-        }),
-      ),
+  declareSections(
+    object,
+    vn,
+    translate,
+    [
+      {
+        icon,
+        numbers: {
+          TilesetColumnCount: countOfTileset('Column'),
+          TilesetRowCount: countOfTileset('Row'),
+        },
+      },
       // For older games: the behavior offers these now.
-      ...makeTileRows('object').map((row) => ({ ...row, isHidden: true })),
+      ...tileSections.map((section) => ({ ...section, isUnscoped: true, isHidden: true })),
     ],
-  });
+    { lead: { object: { type: 'object', label: 'Tile map', extraInfo: 'SimpleTileMap' } } },
+  );
 }

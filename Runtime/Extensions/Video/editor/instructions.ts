@@ -1,145 +1,171 @@
-import type { InstructionRow } from '@core/tables/instructionTable';
+import { yesNo } from '@core/tables/parameters';
+import type { Action, Condition, Section } from '@core/tables/sections';
 
 export const smallIcon = 'JsPlatform/Extensions/videoicon16.png';
-const icons = { icon: 'JsPlatform/Extensions/videoicon24.png', smallIcon };
 
-type Texts = [name: string, fullName: string, description: string, sentence: string];
-
-const instruction =
-  (kind: 'action' | 'condition') =>
-  (
-    [name, fullName, description, sentence]: Texts,
-    call: string,
-    more?: Partial<InstructionRow>,
-  ): InstructionRow => ({ ...icons, kind, name, fullName, description, sentence, call, ...more });
-const action = instruction('action');
-const condition = instruction('condition');
-const expression = (name: string, fullName: string, description: string, call: string): InstructionRow => ({
-  kind: 'number',
+const number = (label: string) => ({ type: 'number', label });
+const check = (name: string, help: string, sentence: string, call: string): Condition => ({
   name,
-  fullName,
-  description,
-  icon: smallIcon,
+  help,
+  sentence,
   call,
 });
+const compare = (name: string, help: string, sentence: string, label: string, call: string): Condition => ({
+  ...check(name, help, sentence, call),
+  compares: number(label),
+});
+/** Implemented by `get<property>` and `set<property>`. */
+const change = (name: string, help: string, sentence: string, label: string, property: string): Action => ({
+  name,
+  help,
+  sentence,
+  changes: number(label),
+  get: `get${property}`,
+  call: `set${property}`,
+});
 
-const number = (label: string, getter?: string) => ({ operand: { type: 'number', label }, getter }) as const;
-const yesOrNo = (label: string) => ({ parameters: [{ type: 'yesorno', label }] });
-
-export const instructions: InstructionRow[] = [
-  action(
-    [
-      'Play',
-      'Play a video',
-      'Play a video (recommended file format is MPEG4, with H264 video codec and AAC audio codec).',
-      'Play the video of _PARAM0_',
-    ],
-    'play',
-  ),
-  action(['Pause', 'Pause a video', 'Pause the specified video.', 'Pause video _PARAM0_'], 'pause'),
-  action(
-    ['Loop', 'Loop a video', 'Loop the specified video.', 'Loop video of _PARAM0_: _PARAM1_'],
-    'setLoop',
-    yesOrNo('Activate loop'),
-  ),
-  action(
-    ['Mute', 'Mute a video', 'Mute, or unmute, the specified video.', 'Mute video of _PARAM0_: _PARAM1_'],
-    'mute',
-    yesOrNo('Activate mute'),
-  ),
-  action(
-    ['SetTime', 'Current time', 'Set the time of the video', 'the time'],
-    'setCurrentTime',
-    number('Position (in seconds)', 'getCurrentTime'),
-  ),
-  action(
-    ['SetVolume', 'Volume', 'Set the volume of the video object.', 'the volume'],
-    'setVolume',
-    number('Volume (0-100)', 'getVolume'),
-  ),
-  condition(['Play', 'Is played', 'Check if a video is played.', '_PARAM0_ is played'], 'isPlayed'),
-  condition(['Pause', 'Is paused', 'Check if the video is paused.', '_PARAM0_ is paused'], 'isPaused'),
-  condition(['Loop', 'Is looped', 'Check if the video is looped.', '_PARAM0_ is looped'], 'isLooped'),
-  condition(
-    ['Volume', 'Volume', 'Compare the current volume of a video object.', 'the volume'],
-    'getVolume',
-    number('Volume to compare to (0-100)'),
-  ),
-  condition(['Mute', 'Is muted', 'Check if a video is muted.', '_PARAM0_ is muted'], 'isMuted'),
-  condition(
-    ['Duration', 'Duration', 'Compare the duration of a video object', 'the duration (in seconds)'],
-    'getDuration',
-    number('Duration to compare to (in seconds)'),
-  ),
-  condition(
-    [
-      'CurrentTime',
-      'Current time',
-      'Compare the current time of a video object',
-      'the current time (in seconds)',
-    ],
-    'getCurrentTime',
-    number('Time to compare to (in seconds)'),
-  ),
-  condition(['Ended', 'Is ended', 'Check if a video is ended', '_PARAM0_ is ended'], 'isEnded'),
-  action(
-    ['SetOpacity', 'Set opacity', 'Set opacity of the specified video object.', 'the opacity'],
-    'setOpacity',
-    { ...number('Opacity (0-255)', 'getOpacity'), isHidden: true },
-  ),
-  condition(['GetOpacity', 'Opacity', 'Compare the opacity of a video object', 'the opacity'], 'getOpacity', {
-    ...number('Opacity to compare to (0-255)'),
-    isHidden: true,
-  }),
-  action(
-    [
-      'SetPlaybackSpeed',
-      'Set playback speed',
-      'Set playback speed of the specified video object, (1 = the default speed, >1 = faster and <1 = slower).',
-      'the playback speed',
-    ],
-    'setPlaybackSpeed',
-    number('Playback speed (1 by default)', 'getPlaybackSpeed'),
-  ),
-  condition(
-    [
-      'GetPlaybackSpeed',
-      'Playback speed ',
-      'Compare the playback speed of a video object',
-      'the playback speed',
-    ],
-    'getPlaybackSpeed',
-    number('Playback speed (1 by default)'),
-  ),
+export const instructions: Section[] = [
+  {
+    icon: 'JsPlatform/Extensions/videoicon24.png',
+    smallIcon,
+    isUnscoped: true,
+    conditions: {
+      Play: check('Is played', 'Check if a video is played.', '{object} is played', 'isPlayed'),
+      Pause: check('Is paused', 'Check if the video is paused.', '{object} is paused', 'isPaused'),
+      Loop: check('Is looped', 'Check if the video is looped.', '{object} is looped', 'isLooped'),
+      Volume: compare(
+        'Volume',
+        'Compare the current volume of a video object.',
+        'the volume',
+        'Volume to compare to (0-100)',
+        'getVolume',
+      ),
+      Mute: check('Is muted', 'Check if a video is muted.', '{object} is muted', 'isMuted'),
+      Duration: compare(
+        'Duration',
+        'Compare the duration of a video object',
+        'the duration (in seconds)',
+        'Duration to compare to (in seconds)',
+        'getDuration',
+      ),
+      CurrentTime: compare(
+        'Current time',
+        'Compare the current time of a video object',
+        'the current time (in seconds)',
+        'Time to compare to (in seconds)',
+        'getCurrentTime',
+      ),
+      Ended: check('Is ended', 'Check if a video is ended', '{object} is ended', 'isEnded'),
+      GetOpacity: {
+        ...compare(
+          'Opacity',
+          'Compare the opacity of a video object',
+          'the opacity',
+          'Opacity to compare to (0-255)',
+          'getOpacity',
+        ),
+        isHidden: true,
+      },
+      GetPlaybackSpeed: compare(
+        'Playback speed ',
+        'Compare the playback speed of a video object',
+        'the playback speed',
+        'Playback speed (1 by default)',
+        'getPlaybackSpeed',
+      ),
+    },
+    actions: {
+      Play: {
+        name: 'Play a video',
+        help: 'Play a video (recommended file format is MPEG4, with H264 video codec and AAC audio codec).',
+        sentence: 'Play the video of {object}',
+        call: 'play',
+      },
+      Pause: {
+        name: 'Pause a video',
+        help: 'Pause the specified video.',
+        sentence: 'Pause video {object}',
+        call: 'pause',
+      },
+      Loop: {
+        name: 'Loop a video',
+        help: 'Loop the specified video.',
+        sentence: 'Loop video of {object}: {loop}',
+        parameters: { loop: yesNo('Activate loop') },
+        call: 'setLoop',
+      },
+      Mute: {
+        name: 'Mute a video',
+        help: 'Mute, or unmute, the specified video.',
+        sentence: 'Mute video of {object}: {mute}',
+        parameters: { mute: yesNo('Activate mute') },
+        call: 'mute',
+      },
+      SetTime: change(
+        'Current time',
+        'Set the time of the video',
+        'the time',
+        'Position (in seconds)',
+        'CurrentTime',
+      ),
+      SetVolume: change(
+        'Volume',
+        'Set the volume of the video object.',
+        'the volume',
+        'Volume (0-100)',
+        'Volume',
+      ),
+      SetOpacity: {
+        ...change(
+          'Set opacity',
+          'Set opacity of the specified video object.',
+          'the opacity',
+          'Opacity (0-255)',
+          'Opacity',
+        ),
+        isHidden: true,
+      },
+      SetPlaybackSpeed: change(
+        'Set playback speed',
+        'Set playback speed of the specified video object, (1 = the default speed, >1 = faster and <1 = slower).',
+        'the playback speed',
+        'Playback speed (1 by default)',
+        'PlaybackSpeed',
+      ),
+    },
+  },
 ];
 
-export const expressions: InstructionRow[] = [
-  expression(
-    'Volume',
-    'Get the volume',
-    'Get the volume of a video object, between 0 (muted) and 100 (maximum).',
-    'getVolume',
-  ),
-  expression(
-    'CurrentTime',
-    'Get current time',
-    'Return the current time of a video object (in seconds).',
-    'getCurrentTime',
-  ),
-  expression(
-    'Duration',
-    'Get the duration',
-    'Return the duration of a video object (in seconds).',
-    'getDuration',
-  ),
+export const expressions: Section[] = [
   {
-    ...expression('Opacity', 'Get current opacity', 'Return the opacity of a video object', 'getOpacity'),
-    isHidden: true,
+    icon: smallIcon,
+    numbers: {
+      Volume: {
+        name: 'Get the volume',
+        help: 'Get the volume of a video object, between 0 (muted) and 100 (maximum).',
+        call: 'getVolume',
+      },
+      CurrentTime: {
+        name: 'Get current time',
+        help: 'Return the current time of a video object (in seconds).',
+        call: 'getCurrentTime',
+      },
+      Duration: {
+        name: 'Get the duration',
+        help: 'Return the duration of a video object (in seconds).',
+        call: 'getDuration',
+      },
+      Opacity: {
+        name: 'Get current opacity',
+        help: 'Return the opacity of a video object',
+        isHidden: true,
+        call: 'getOpacity',
+      },
+      PlaybackSpeed: {
+        name: 'Get current playback speed',
+        help: 'Return the playback speed of a video object',
+        call: 'getPlaybackSpeed',
+      },
+    },
   },
-  expression(
-    'PlaybackSpeed',
-    'Get current playback speed',
-    'Return the playback speed of a video object',
-    'getPlaybackSpeed',
-  ),
 ];

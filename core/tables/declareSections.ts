@@ -1,29 +1,55 @@
 import type { CodeExtraInformation } from '../metadata/CodeExtraInformation';
+import type { InstructionMetadata } from '../metadata/InstructionMetadata';
 import type { InstructionsOwner } from '../metadata/InstructionsOwner';
 import type { MultipleInstructionMetadata } from '../metadata/MultipleInstructionMetadata';
-import { ParameterOptions } from '../metadata/ParameterOptions';
-import type { Action, Condition, Context, Entry, Operand, Section, Value } from './declarations';
+import type { ParameterOptions } from '../metadata/ParameterOptions';
 import type { Parameters } from './parameters';
+import type { Action, Condition, Context, Entry, Operand, Section, Value } from './sections';
+
+/** What all sections of an owner have in common. */
+export interface SectionsOptions {
+  /** The object, or the object and the behavior, with which the instructions start. Free ones have none. */
+  readonly lead?: Parameters;
+  /** The scripts of the game that have the functions. */
+  readonly includeFiles?: readonly string[];
+}
 
 /**
- * Declares a section on its owner. The leading parameters are the object, or the object and the behavior; free
- * instructions have none.
+ * Declares the instructions and expressions of an extension, an object or a behavior. `vn` is the core library, or as
+ * much of it as this needs.
  */
-export function declareSection(owner: InstructionsOwner, section: Section, lead: Parameters = {}): void {
-  const { group, icon } = section;
+export function declareSections(
+  owner: InstructionsOwner,
+  vn: { readonly ParameterOptions: { makeNewOptions(): ParameterOptions } },
+  translate: (text: string) => string,
+  sections: readonly Section[],
+  options?: SectionsOptions,
+): void {
+  for (const section of sections) declareSection(owner, vn, translate, section, options);
+}
+
+function declareSection(
+  owner: InstructionsOwner,
+  vn: { readonly ParameterOptions: { makeNewOptions(): ParameterOptions } },
+  translateText: (text: string) => string,
+  section: Section,
+  { lead = {}, includeFiles = [] }: SectionsOptions = {},
+): void {
+  const translate = (text = '') => text && translateText(text);
+  const { icon, smallIcon } = section;
+  const group = translate(section.group);
 
   for (const [name, value] of Object.entries(section.values ?? {})) declareValue(name, value);
   for (const [name, condition] of Object.entries(section.conditions ?? {})) declareCondition(name, condition);
   for (const [name, action] of Object.entries(section.actions ?? {})) declareAction(name, action);
   for (const [name, entry] of Object.entries(section.numbers ?? {}))
-    complete(owner.addExpression(name, entry.name, entry.help, group, icon), entry);
+    complete(owner.addExpression(name, translate(entry.name), translate(entry.help), group, icon), entry);
   for (const [name, entry] of Object.entries(section.texts ?? {}))
-    complete(owner.addStrExpression(name, entry.name, entry.help, group, icon), entry);
+    complete(owner.addStrExpression(name, translate(entry.name), translate(entry.help), group, icon), entry);
 
   function declareCondition(name: string, condition: Condition): void {
-    const sentence = fillIn(condition.sentence, namesOf(condition));
     const add = section.isUnscoped ? owner.addCondition : owner.addScopedCondition;
-    const metadata = add.call(owner, name, condition.name, condition.help, sentence, group, icon);
+    const metadata = add.call(owner, name, ...textsOf(condition), group, icon, smallIcon);
     complete(metadata, condition);
     if (condition.compares)
       metadata.useStandardRelationalOperatorParameters(
@@ -32,31 +58,37 @@ export function declareSection(owner: InstructionsOwner, section: Section, lead:
       );
     if (condition.picks) metadata.addCodeOnlyParameter('conditionInverted');
     if (condition.hasSubConditions) metadata.setCanHaveSubInstructions();
-    if (condition.isAdvanced) metadata.markAsAdvanced();
+    advise(metadata, condition);
   }
 
   function declareAction(name: string, action: Action): void {
-    const sentence = fillIn(action.sentence, namesOf(action));
     const add = section.isUnscoped ? owner.addAction : owner.addScopedAction;
-    const metadata = add.call(owner, name, action.name, action.help, sentence, group, icon);
+    const metadata = add.call(owner, name, ...textsOf(action), group, icon, smallIcon);
     complete(metadata, action);
     if (action.changes)
       metadata.useStandardOperatorParameters(action.changes.type, optionsOf(action.changes));
+    addParameters(metadata, action.options);
     if (action.get) metadata.setGetter(functionNamed(action.get));
     if (action.waits) metadata.setAsyncFunctionName(metadata.functionName);
     if (action.waits === 'always') metadata.setFunctionName('');
     if (action.onlyFor) metadata.setRelevantOnlyFor(action.onlyFor);
-    if (action.isAdvanced) metadata.markAsAdvanced();
+    advise(metadata, action);
+  }
+
+  function advise(metadata: InstructionMetadata, { hint, isSimple, isAdvanced }: Action | Condition): void {
+    if (hint) metadata.setHint(translate(hint));
+    if (isSimple) metadata.markAsSimple();
+    if (isAdvanced) metadata.markAsAdvanced();
   }
 
   function declareValue(name: string, value: Value): void {
     const { type = 'number', value: chosen, set } = value;
-    const sentence = fillIn(value.sentence ?? value.subject, namesOf(value));
-    const texts = [value.name, value.subject, sentence, group, icon] as const;
+    const sentence = translate(fillIn(value.sentence ?? value.subject, namesOf(value)));
+    const texts = [translate(value.name), translate(value.subject), sentence, group, icon] as const;
     const metadata = set
       ? owner.addExpressionAndConditionAndAction(type, name, ...texts, value.action)
       : owner.addExpressionAndCondition(type, name, ...texts);
-    if (value.actionName) metadata.action?.setFullName(value.actionName);
+    if (value.actionName) metadata.action?.setFullName(translate(value.actionName));
 
     begin(metadata, value.context);
     addParameters(metadata, value.parameters);
@@ -64,20 +96,33 @@ export function declareSection(owner: InstructionsOwner, section: Section, lead:
     addParameters(metadata, value.options);
     if (set) metadata.setFunctionName(functionNamed(set)).setGetter(functionNamed(value.get));
     else metadata.setFunctionName(functionNamed(value.get));
+    if (value.isSimple) metadata.markAsSimple();
     if (value.isAdvanced) metadata.markAsAdvanced();
-    if (value.isHidden) metadata.setHidden();
+    if (value.isHidden ?? section.isHidden) metadata.setHidden();
   }
 
   function complete(metadata: CodeExtraInformation, entry: Entry): void {
     begin(metadata, entry.context);
     addParameters(metadata, entry.parameters);
-    metadata.setFunctionName(functionNamed(entry.call)).setHidden(entry.isHidden ?? false);
+    metadata
+      .setFunctionName(functionNamed(entry.call))
+      .setHidden(entry.isHidden ?? section.isHidden ?? false);
   }
 
   function begin(metadata: Declared, context?: Context): void {
+    metadata.addIncludeFiles(includeFiles);
     const first = contextOf(context);
     if (first) metadata.addCodeOnlyParameter(first);
     addParameters(metadata, lead);
+  }
+
+  function addParameters(metadata: Declared, parameters: Parameters = {}): void {
+    for (const parameter of Object.values(parameters)) {
+      const { type, label, extraInfo, default: value, isOptional, longDescription } = parameter;
+      metadata.addParameter(type, translate(label), extraInfo, isOptional ?? value !== undefined);
+      if (value !== undefined) metadata.setDefaultValue(value);
+      if (longDescription) metadata.setParameterLongDescription(longDescription);
+    }
   }
 
   function contextOf(context: Context = section.context ?? 'currentScene'): string | undefined {
@@ -89,6 +134,11 @@ export function declareSection(owner: InstructionsOwner, section: Section, lead:
     return name && section.tools && !name.includes('.') ? `vnrt.evtTools.${section.tools}.${name}` : name;
   }
 
+  function textsOf(entry: Action | Condition): [name: string, help: string, sentence: string] {
+    const sentence = fillIn(entry.sentence, namesOf(entry));
+    return [translate(entry.name), translate(entry.help), translate(sentence)];
+  }
+
   /** The names of all parameters in their order; of a value, with the operator and the value itself. */
   function namesOf(entry: Entry | Value): string[] {
     return [
@@ -98,21 +148,15 @@ export function declareSection(owner: InstructionsOwner, section: Section, lead:
       ...('options' in entry ? ['', '', ...Object.keys(entry.options ?? {})] : []),
     ];
   }
-}
 
-const optionsOf = (operand?: Operand) =>
-  ParameterOptions.makeNewOptions()
-    .setDescription(operand?.label ?? '')
-    .setTypeExtraInfo(operand?.extraInfo ?? '');
-
-type Declared = CodeExtraInformation | MultipleInstructionMetadata;
-
-function addParameters(metadata: Declared, parameters: Parameters = {}): void {
-  for (const { type, label, extraInfo, default: value } of Object.values(parameters)) {
-    metadata.addParameter(type, label, extraInfo, value !== undefined);
-    if (value !== undefined) metadata.setDefaultValue(value);
+  function optionsOf(operand?: Operand): ParameterOptions {
+    return vn.ParameterOptions.makeNewOptions()
+      .setDescription(translate(operand?.label))
+      .setTypeExtraInfo(operand?.extraInfo ?? '');
   }
 }
+
+type Declared = CodeExtraInformation | MultipleInstructionMetadata;
 
 /** Puts `_PARAM2_` in place of `{width}`. */
 const fillIn = (sentence: string, names: readonly string[]): string =>

@@ -5,6 +5,9 @@ export interface Parameter {
   readonly extraInfo?: string;
   /** The default value, as an expression. Parameters without one are required. */
   readonly default?: string;
+  /** By default, parameters are optional exactly when they have a default. */
+  readonly isOptional?: boolean;
+  readonly longDescription?: string;
 }
 /** By the names that are in braces in the sentence. */
 export type Parameters = Readonly<Record<string, Parameter>>;
@@ -14,6 +17,8 @@ const ofType =
   (label: string, defaultValue?: string): Parameter => ({ type, label, default: defaultValue });
 
 export const number = ofType('number');
+/** A number, too: extensions have it from the start. */
+export const expression = ofType('expression');
 export const text = ofType('string');
 export const yesNo = ofType('yesorno');
 export const color = ofType('color');
