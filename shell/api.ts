@@ -170,6 +170,44 @@ export interface ShellWindow {
   setMenuBarVisibility(isVisible: boolean): void;
   /** Takes the application menu away from this window, with its shortcuts. */
   removeMenu(): void;
+  /** Embeds another page over the window's own. It stays until that one is left. */
+  addView(content: ViewContent): ShellView;
+}
+
+/** A page of the app ("/panel/index.html"), or a game: the "file:" URL of its page. */
+export type ViewContent = { path: string; bridge: ViewBridge } | { gameUrl: string };
+
+/**
+ * What an embedded page finds as a global: `call(...)` sends the request, `listen(callback)` subscribes to the event. It
+ * has no other access to the application.
+ */
+export interface ViewBridge {
+  name: string;
+  request: string;
+  event: string;
+}
+
+export type ViewEvents = {
+  'did-finish-load': [];
+  /** Its process has ended, or it went to another page. It is destroyed. */
+  failed: [reason: string];
+};
+
+/**
+ * A page inside of a window, with a process and a storage of its own: whatever it does, the window's page goes on. It may
+ * open no windows. The keys that are pressed there reach nothing else.
+ */
+export interface ShellView {
+  readonly on: Subscribe<ViewEvents>;
+  /** In the pixels of the window's page. It is hidden until then, and while it has no size. */
+  setBounds(bounds: Rectangle): void;
+  getBounds(): Rectangle;
+  /** Gives it the keyboard, as soon as it has loaded. */
+  focus(): void;
+  /** Sends an event to the page. */
+  send(channel: string, ...args: unknown[]): void;
+  isDestroyed(): boolean;
+  destroy(): void;
 }
 
 export type WebContentsEvents = {
@@ -245,10 +283,12 @@ export interface Windows {
 // ------------------------------------------------------------------------------------------------- Channels
 
 export interface ChannelEvent {
-  /** The page that sent the message: only main frames that were granted the channel can. */
+  /** The window's page. Of its frames, only embedded pages that were granted a channel can send messages. */
   readonly sender: WebContents;
   /** The page's window. What the main process keeps for a window is kept under its id. */
   readonly window: ShellWindow;
+  /** The embedded page that sent the message, if it wasn't the window's own. */
+  readonly view?: ShellView;
 }
 
 /** The handler of a channel. Its arguments are what the page sent, typed by the code that registers it. */

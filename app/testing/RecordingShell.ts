@@ -12,7 +12,11 @@ import {
   type JumpListTask,
   type MenuItem,
   type PageService,
+  type Rectangle,
+  type ShellView,
   type ShellWindow,
+  type ViewContent,
+  type ViewEvents,
   type WebContents,
   type WebContentsEvents,
   type WindowEvents,
@@ -22,6 +26,34 @@ import {
 import { typeChannels } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 
+/** An embedded page. */
+export class RecordingView implements ShellView {
+  readonly events = new Emitter<ViewEvents>();
+  readonly on = this.events.on;
+  readonly sent: unknown[][] = [];
+  hasFocus = false;
+  private bounds = { x: 0, y: 0, width: 0, height: 0 };
+  private isGone = false;
+
+  constructor(
+    readonly window: RecordingWindow,
+    readonly content: ViewContent,
+  ) {}
+
+  getBounds = (): Rectangle => this.bounds;
+  setBounds(bounds: Rectangle): void {
+    this.bounds = bounds;
+  }
+  focus(): void {
+    this.hasFocus = true;
+  }
+  send = (...message: unknown[]): void => void this.sent.push(message);
+  isDestroyed = (): boolean => this.isGone;
+  destroy(): void {
+    this.isGone = true;
+  }
+}
+
 export class RecordingWindow implements ShellWindow {
   readonly events = new Emitter<WindowEvents>();
   readonly on = this.events.on;
@@ -30,6 +62,8 @@ export class RecordingWindow implements ShellWindow {
   readonly calls: string[] = [];
   /** The events that were sent to its page. */
   readonly sent: unknown[][] = [];
+  /** Those that were ever embedded in its page. */
+  readonly views: RecordingView[] = [];
   url = '';
   decideAboutWindow: Parameters<WebContents['setWindowOpenHandler']>[0] = () => ({ action: 'deny' });
   readonly webContents: WebContents;
@@ -143,6 +177,11 @@ export class RecordingWindow implements ShellWindow {
   setBackgroundColor = (color: string): void => void this.calls.push(`setBackgroundColor ${color}`);
   setTitleBarOverlay = ({ color, symbolColor }: { color: string; symbolColor: string }): void =>
     void this.calls.push(`setTitleBarOverlay ${color} ${symbolColor}`);
+  addView(content: ViewContent): RecordingView {
+    const view = new RecordingView(this, content);
+    this.views.push(view);
+    return view;
+  }
   removeMenu = (): void => void this.calls.push('removeMenu');
   setMenuBarVisibility = (isVisible: boolean): void =>
     void this.calls.push(`setMenuBarVisibility ${isVisible}`);
@@ -237,6 +276,13 @@ export class RecordingShell implements DesktopShell {
       | undefined;
     if (!handler) throw new Error(`Nobody handles "${channel}".`);
     return handler({ sender: window.webContents, window }, ...args);
+  }
+
+  /** Simulates a request of an embedded page. */
+  async sendFromView(view: RecordingView, ...args: unknown[]): Promise<unknown> {
+    const channel = 'bridge' in view.content ? view.content.bridge.request : '';
+    const handler = this.handlers.get(channel) as (event: ChannelEvent, ...args: unknown[]) => unknown;
+    return handler({ sender: view.window.webContents, window: view.window, view }, ...args);
   }
 
   readonly menu: DesktopShell['menu'] = {

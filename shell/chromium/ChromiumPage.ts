@@ -3,6 +3,7 @@ import type {
   ChannelEvent,
   Rectangle,
   ShellWindow,
+  ViewContent,
   WebContents,
   WebContentsEvents,
   WindowOpenRequest,
@@ -10,6 +11,7 @@ import type {
 } from '../api';
 import { Emitter } from '../Emitter';
 import type { BrowserProcess } from './BrowserProcess';
+import { ChromiumView } from './ChromiumView';
 import { type Conversation, GoneError } from './DebuggingPipe';
 import { PageBridgeEnd } from './PageBridgeEnd';
 import type { PageChannels } from './PageChannels';
@@ -43,6 +45,8 @@ type WindowOpenHandler = Parameters<WebContents['setWindowOpenHandler']>[0];
 /** The isolated world in which the watcher runs, out of reach of the page's own scripts. */
 const watcherWorld = 'desktop-shell';
 
+let nextViewId = 1;
+
 const consoleLevels: Record<string, number> = { debug: 0, warning: 2, error: 3, assert: 3 };
 
 export class ChromiumPage implements WebContents {
@@ -59,6 +63,7 @@ export class ChromiumPage implements WebContents {
   private decideAboutWindow: WindowOpenHandler = () => ({ action: 'deny' });
   private readonly bridge: PageBridgeEnd | null;
   private readonly access: ReturnType<PageServer['grant']> | null;
+  private readonly views = new Set<ChromiumView>();
   /** The watcher's isolated worlds in the page's frames. */
   private readonly watchers = new Set<number>();
   private hasShortcuts = true;
@@ -71,7 +76,7 @@ export class ChromiumPage implements WebContents {
 
   constructor(
     readonly id: number,
-    window: ShellWindow,
+    private readonly window: ShellWindow,
     private readonly granted: Bridge | undefined,
     private readonly shared: PageServices,
     private readonly onWatcherMessage: (message: WatcherMessage) => void,
@@ -134,16 +139,20 @@ export class ChromiumPage implements WebContents {
 
   /** A frame of another site has a process and a session of its own, and so have the frames inside of it. */
   private watchFrames(browser: BrowserProcess, parent: Conversation): void {
-    parent.on('Target.attachedToTarget', ({ sessionId }) => {
+    parent.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const frame = browser.openConversation(sessionId);
       const send = sendOnly(frame);
+      const view = [...this.views].find(({ frameId }) => frameId === targetInfo.targetId);
       this.watch(send, false);
       this.watchFrames(browser, frame);
+      if (view?.script) this.addScript(send, view.script);
+      if (view) view.attach(frame);
       // Games play there: what they could ask for besides is none of the page's business.
-      frame.on('Runtime.bindingCalled', ({ payload }) => {
-        const message = readWatcherMessage(payload);
-        if (message?.type === 'key') this.events.emit('frame-key', message.key);
-      });
+      else
+        frame.on('Runtime.bindingCalled', ({ payload }) => {
+          const message = readWatcherMessage(payload);
+          if (message?.type === 'key') this.events.emit('frame-key', message.key);
+        });
       send('Runtime.runIfWaitingForDebugger', {});
     });
     parent.on('Target.detachedFromTarget', ({ sessionId }) => browser.endConversation(sessionId));
@@ -164,7 +173,10 @@ export class ChromiumPage implements WebContents {
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
       const isSameDocument = /samedocument/i.test(navigationType);
       const isMainFrame = frameId === mainFrame;
+      const view = [...this.views].find((each) => each.url === url);
+      if (view) view.frameId = frameId;
       if (isMainFrame && !isSameDocument) {
+        for (const view of this.views) view.destroy();
         this.watchers.clear();
         this.bridge?.restart();
       }
@@ -220,6 +232,28 @@ export class ChromiumPage implements WebContents {
     const decision = this.decideAboutWindow(request);
     if (decision.action === 'allow') this.expectedWindows.push({ request, options: decision.options ?? {} });
     return decision.action === 'allow';
+  }
+
+  addView(content: ViewContent): ChromiumView {
+    const view = new ChromiumView(nextViewId++, this.window, this, this.shared, content);
+    this.views.add(view);
+    return view;
+  }
+
+  removeView(view: ChromiumView): void {
+    this.views.delete(view);
+  }
+
+  /** Calls a function that the watcher has defined in the page. */
+  tellWatchers(expression: string): void {
+    this.perform(({ page }) =>
+      Promise.all(
+        [...this.watchers].map((contextId) =>
+          // Its frame may be gone by now.
+          page.send('Runtime.evaluate', { expression, contextId }).catch(() => {}),
+        ),
+      ),
+    );
   }
 
   /** From now on the application menu's shortcuts do nothing here. */
@@ -293,6 +327,7 @@ export class ChromiumPage implements WebContents {
 
   handleClosed(): void {
     this.isGone = true;
+    for (const view of this.views) view.destroy();
     this.access?.revoke();
     this.bridge?.close();
     this.events.emit('destroyed');

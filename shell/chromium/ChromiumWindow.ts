@@ -1,5 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import type { Rectangle, ShellWindow, WindowEvents, WindowOptions } from '../api';
+import type { Rectangle, ShellView, ShellWindow, ViewContent, WindowEvents, WindowOptions } from '../api';
 import { Emitter } from '../Emitter';
 import { ChromiumPage, type Connection, type PageServices } from './ChromiumPage';
 import type { Conversation } from './DebuggingPipe';
@@ -195,6 +195,10 @@ export class ChromiumWindow implements ShellWindow {
 
   removeMenu(): void {
     this.webContents.takeShortcuts();
+  }
+
+  addView(content: ViewContent): ShellView {
+    return this.webContents.addView(content);
   }
 
   private receive(message: WatcherMessage): void {

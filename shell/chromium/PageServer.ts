@@ -19,6 +19,10 @@ const hosts = {
   games: 'play.localhost',
   /** Local files that editor pages show. */
   files: 'files.localhost',
+  /** Pages of the app that are embedded in another one, each below the secret of its bridge. */
+  views: 'view.localhost',
+  /** Games that are embedded there. */
+  viewGames: 'viewgame.localhost',
   /** Where every window starts. */
   windows: 'window.localhost',
 };
@@ -30,6 +34,7 @@ const gameHostPattern = /^play(-\d+)?\.localhost$/;
 
 export const hostRule = (port: number): string => `MAP *.localhost:80 127.0.0.1:${port}`;
 export const programOrigin = `http://${hosts.program}`;
+export const viewOrigin = `http://${hosts.views}`;
 export const getSchemeHost = (scheme: string): string => `${scheme}.localhost`;
 
 /** The grants of a window's page, by the secret that only this page knows. */
@@ -104,13 +109,14 @@ export class PageServer {
     return `http://${hosts.windows}/?${ticket}`;
   }
 
-  /** Grants a page its bridge. Returns its URL, which contains the secret. */
-  grant(access: PageAccess): { bridge: string; files: string; revoke: () => void } {
+  /** Grants a page its bridge. Returns URLs that contain its secret. */
+  grant(access: PageAccess): { bridge: string; files: string; view: string; revoke: () => void } {
     const secret = makeSecret();
     this.pages.set(secret, access);
     return {
       bridge: `${programOrigin}/.bridge/${secret}`,
       files: `http://${hosts.files}/${secret}`,
+      view: `${viewOrigin}/${secret}`,
       revoke: () => void this.pages.delete(secret),
     };
   }
@@ -129,6 +135,13 @@ export class PageServer {
     const { search, hash } = new URL(fileUrl);
     const path = fileURLToPath(fileUrl);
     return `${this.getGameUrl(dirname(path))}/${encodeURIComponent(parse(path).base)}${search}${hash}`;
+  }
+
+  /** The URL under which such a game is embedded in another page: as another site, it has a process of its own. */
+  getEmbeddedGameUrl(fileUrl: string): string {
+    const url = new URL(this.getLocalPageUrl(fileUrl));
+    url.host = hosts.viewGames;
+    return url.href;
   }
 
   close(): void {
@@ -150,9 +163,11 @@ export class PageServer {
     if (host === hosts.program && first === '.bridge')
       return this.answerCall(request, response, rest[0] ?? '');
 
+    if (host === hosts.views) return this.serveView(request, response, first, rest.join('/'));
     const isProgram = host === hosts.program;
     if (isProgram && isNavigationFromElsewhere(request)) return void response.writeHead(403).end();
-    const root = isProgram ? this.pageFolder : gameHostPattern.test(host) && this.games.get(first);
+    const isGame = host === hosts.viewGames || gameHostPattern.test(host);
+    const root = isProgram ? this.pageFolder : isGame && this.games.get(first);
     if (!root) return void response.writeHead(404).end();
     sendFile(request, response, isProgram ? request.url! : `/${rest.join('/')}`, {
       root,
@@ -184,6 +199,17 @@ export class PageServer {
       'Access-Control-Allow-Origin': page.origin,
     });
     response.end(answer);
+  }
+
+  private serveView(request: IncomingMessage, response: ServerResponse, secret: string, path: string): void {
+    if (!this.pageFolder || this.pages.get(secret)?.origin !== viewOrigin)
+      return void response.writeHead(403).end();
+    const bridge = `${hosts.program}/.bridge/${secret}`;
+    response.setHeader(
+      'Content-Security-Policy',
+      `default-src 'none'; script-src 'self'; style-src 'self'; font-src 'self'; img-src 'self' data:; connect-src ws://${bridge} http://${bridge}; base-uri 'none'; form-action 'none'`,
+    );
+    sendFile(request, response, `/${path}`, { root: this.pageFolder });
   }
 
   private serveLocalFile(

@@ -43,6 +43,7 @@ export interface Commands {
   'Emulation.setFocusEmulationEnabled': [{ enabled: boolean }, object];
   'Emulation.setDefaultBackgroundColorOverride': [{ color: { r: number; g: number; b: number } }, object];
   'Input.setIgnoreInputEvents': [{ ignore: boolean }, object];
+  'Inspector.enable': [object, object];
   'Page.addScriptToEvaluateOnNewDocument': [
     { source: string; worldName?: string; runImmediately?: boolean },
     { identifier: string },
@@ -88,6 +89,7 @@ export interface Commands {
 
 /** Each event with its parameters. */
 export interface Events {
+  'Inspector.targetCrashed': object;
   'Page.frameStartedNavigating': { frameId: string; url: string; navigationType: string };
   'Page.javascriptDialogOpening': { type: string; message: string; hasBrowserHandler: boolean };
   'Page.loadEventFired': object;

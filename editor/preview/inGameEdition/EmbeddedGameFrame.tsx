@@ -67,7 +67,8 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
   );
 
   const takeFocus = () => {
-    const isTyping = document.activeElement?.matches('input, textarea, [contenteditable="true"]');
+    // Another frame may have a text field of its own.
+    const isTyping = document.activeElement?.matches('input, textarea, [contenteditable="true"], iframe');
     if (!hasDialogs && !isTyping) iframe.current?.focus();
   };
 

@@ -1,5 +1,5 @@
 /** Runs in pages that were granted a bridge, before any script of theirs: defines the global `desktopShell`. */
-import type { PageBridge, WindowOpenRequest } from '../../api';
+import type { PageBridge, ViewBridge, WindowOpenRequest } from '../../api';
 import type { PageCall } from '../PageChannels';
 import { type Attachment, decode, encode, joinAttachments } from '../wire';
 
@@ -25,9 +25,15 @@ export interface PageMessage extends PageCall {
 export type ShellMessage =
   { id: number; result: unknown } | { id: number; error: Error } | { event: string; args: unknown[] };
 
-export function installBridge({ origin, bridge, files, services, constants }: BridgeSettings): void {
-  if (window.top !== window || location.origin !== origin) return;
+export interface ViewBridgeSettings extends Pick<BridgeSettings, 'origin' | 'bridge'> {
+  view: ViewBridge;
+}
 
+/** Connects the page. The second function is for calls that aren't part of what it finds. */
+function connect({ bridge, files, services, constants }: Omit<BridgeSettings, 'origin'>): {
+  desktopShell: PageBridge;
+  askSync: (call: PageCall) => unknown;
+} {
   // The page may replace it.
   const fetchFromShell = fetch.bind(window);
   const socket = new WebSocket(bridge.replace(/^http/, 'ws'));
@@ -116,6 +122,12 @@ export function installBridge({ origin, bridge, files, services, constants }: Br
     getFileUrl: (path) =>
       `${files}/${path.replaceAll('\\', '/').replace(/^\//, '').split('/').map(encodeURIComponent).join('/')}`,
   };
+  return { desktopShell, askSync };
+}
+
+export function installBridge({ origin, ...settings }: BridgeSettings): void {
+  if (window.top !== window || location.origin !== origin) return;
+  const { desktopShell, askSync } = connect(settings);
   Object.defineProperty(globalThis, 'desktopShell', { value: desktopShell });
 
   const openWindow = window.open.bind(window);
@@ -129,4 +141,15 @@ export function installBridge({ origin, bridge, files, services, constants }: Br
       ? openWindow(url, frameName, features)
       : null;
   };
+}
+
+/** The same for an embedded page, which gets a single request and a single event. */
+export function installViewBridge({ origin, bridge, view }: ViewBridgeSettings): void {
+  if (window.top === window || window.top !== window.parent || location.origin !== origin) return;
+  const { desktopShell } = connect({ bridge, files: '', services: {}, constants: {} });
+  const value = {
+    call: (...args: unknown[]) => desktopShell.invoke(view.request, ...args),
+    listen: (callback: (...args: unknown[]) => void) => void desktopShell.on(view.event, callback),
+  };
+  Object.defineProperty(globalThis, view.name, { value });
 }

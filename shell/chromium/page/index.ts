@@ -1,4 +1,4 @@
 /** What the shell runs inside pages. The build makes one script of it. */
-export { installBridge } from './bridge';
+export { installBridge, installViewBridge } from './bridge';
 export { refuseWindows } from './refuseWindows';
 export { installWatcher } from './watcher';

@@ -24,6 +24,15 @@ export interface Shortcut {
   shift: boolean;
 }
 
+export interface EmbeddedView {
+  url: string;
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+  hasFocus: boolean;
+}
+
 interface NavigateEvent extends Event {
   navigationType: string;
   destination: { url: string; sameDocument: boolean };
@@ -32,6 +41,8 @@ interface NavigateEvent extends Event {
 declare global {
   /** While a modal child window is open, the page takes no input. */
   var setShellInert: (isInert: boolean) => void;
+  /** Embeds a page over this one, or changes its place; without one, removes it. */
+  var setShellView: (id: number, view: EmbeddedView | null) => void;
   /** Shortcuts reach the page after it has loaded, and whenever the menu changes. */
   var setShellShortcuts: (shortcuts: Shortcut[]) => void;
 }
@@ -62,6 +73,31 @@ export function installWatcher(tell: (message: WatcherMessage) => void, guardsNa
   let shortcuts: Shortcut[] = [];
   globalThis.setShellShortcuts = (given) => {
     shortcuts = given;
+  };
+
+  const views = new Map<number, HTMLIFrameElement>();
+  globalThis.setShellView = (id, view) => {
+    if (!view) {
+      views.get(id)?.remove();
+      return void views.delete(id);
+    }
+    const frame = views.get(id) ?? document.createElement('iframe');
+    const { url, left, top, width, height, hasFocus } = view;
+    Object.assign(frame.style, {
+      // Above everything that the page shows.
+      ...{ position: 'fixed', zIndex: 2 ** 31 - 1, border: 0 },
+      ...{ left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` },
+      // Without a size it goes on running.
+      visibility: width > 0 && height > 0 ? 'visible' : 'hidden',
+    });
+    if (!views.has(id)) {
+      views.set(id, frame);
+      frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-pointer-lock');
+      frame.allow = 'autoplay; gamepad; fullscreen';
+      frame.src = url;
+      document.documentElement.append(frame);
+    }
+    if (hasFocus) frame.focus();
   };
 
   let blocker: HTMLDialogElement | null = null;

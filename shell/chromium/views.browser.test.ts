@@ -1,0 +1,92 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ShellView, ShellWindow } from '../api';
+import { openTestShell, type TestShell } from '../testing/openTestShell';
+import type { ChromiumPage } from './ChromiumPage';
+import type { ChromiumView } from './ChromiumView';
+
+let shell: TestShell;
+let window: ShellWindow;
+const received: unknown[][] = [];
+const run = (code: string): Promise<unknown> => window.webContents.executeJavaScript(code);
+const bridge = { name: 'panel', request: 'panel-request', event: 'panel-event' };
+
+beforeAll(async () => {
+  shell = await openTestShell();
+  mkdirSync(join(shell.folder, 'panel'));
+  shell.writePage('page.html', '<body>Page');
+  shell.writePage('panel/index.html', '<body><input><script src="panel.js"></script>');
+  shell.channels.handle('panel-request', ({ window: { id }, view }, ...args: unknown[]) => {
+    received.push(args);
+    return [id, !!view];
+  });
+  window = await shell.show('page.html', { bridge: { channels: ['panel-request'] } });
+});
+afterAll(() => shell.remove());
+
+/** The script can't be inline: the policy of embedded pages forbids that. */
+async function showPanel(script: string): Promise<ShellView> {
+  writeFileSync(join(shell.folder, 'panel/panel.js'), script);
+  const view = window.addView({ path: '/panel/index.html', bridge });
+  const isLoaded = new Promise<void>((resolve) => void view.on('did-finish-load', resolve));
+  view.setBounds({ x: 100, y: 50, width: 200, height: 100 });
+  await isLoaded;
+  return view;
+}
+
+test('an embedded page has nothing but its bridge', async () => {
+  received.length = 0;
+  const view = await showPanel(`
+    panel.listen((...event) => panel.call('heard', ...event));
+    const attempt = (action) => { try { return String(action()); } catch (error) { return error.name; } };
+    panel.call('start', typeof desktopShell, attempt(() => parent.document), attempt(() => open('/')));
+    fetch('/').catch((error) => panel.call('fetch', error.name));
+  `);
+  await expect.poll(() => received).toHaveLength(2);
+  expect(received).toEqual([
+    ['start', 'undefined', 'SecurityError', 'null'],
+    ['fetch', 'TypeError'],
+  ]);
+  view.send('panel-event', { text: 'Grüße' });
+  await expect.poll(() => received.at(-1)).toEqual(['heard', { text: 'Grüße' }]);
+  expect(await run('document.querySelector("iframe").getBoundingClientRect().toJSON()')).toMatchObject({
+    ...{ x: 100, y: 50, width: 200, height: 100 },
+  });
+  view.focus();
+  await expect.poll(() => run('document.activeElement.tagName')).toBe('IFRAME');
+  view.destroy();
+  await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(0);
+});
+
+test('the page goes on while an embedded game hangs, and learns when one crashes or goes elsewhere', async () => {
+  const folder = join(shell.folder, 'game');
+  mkdirSync(folder);
+  const showGame = (script: string) => {
+    shell.writePage('game/index.html', `<body>Game<script>${script}</script>`);
+    const view = window.addView({ gameUrl: `${pathToFileURL(join(folder, 'index.html')).href}?number=1` });
+    const failures: string[] = [];
+    view.on('failed', (reason) => failures.push(reason));
+    return { view, failures };
+  };
+  const stuck = showGame('for (;;);');
+  await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(1);
+  const start = Date.now();
+  for (let count = 0; count < 20; count++) await run('document.body.offsetWidth');
+  expect(stuck.failures).toEqual([]);
+  stuck.view.destroy();
+  await expect.poll(() => run('document.querySelectorAll("iframe").length')).toBe(0);
+  expect(Date.now() - start).toBeLessThan(10_000);
+
+  const restless = showGame('location.href = "about:blank"');
+  await expect.poll(() => restless.failures).toEqual(['It wanted to show another page.']);
+  expect(restless.view.isDestroyed()).toBe(true);
+
+  const broken = showGame('');
+  await new Promise<void>((resolve) => void broken.view.on('did-finish-load', resolve));
+  const { browser } = await (window.webContents as ChromiumPage).connected;
+  const frame = await browser.attach((broken.view as ChromiumView).frameId!);
+  frame.send('Page.crash' as 'Page.enable', {}).catch(() => {});
+  await expect.poll(() => broken.failures).toEqual(['Its process has ended.']);
+});
