@@ -12,7 +12,7 @@ import {
 } from './commandLine/routeCliCommandToLiveEditor';
 import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
-import { registerCreatorPanel } from './creatorPanel';
+import { registerCreatorPanel } from './creatorPanel/registerCreatorPanel';
 import { registerDebuggerServer } from './debuggerServer';
 import { extractDeepLinksFromArgs, isDeepLinkArgument } from './deepLinks/parseDeepLink';
 import { registerDeepLinks } from './deepLinks/registerDeepLinks';
@@ -138,7 +138,7 @@ export async function startApplication(
 
 /** All features that handle requests of pages. Most release something when a window closes, in this order. */
 function registerFeatures({ main, args, isCliRunCommand, registry, windows }: Program): Feature[] {
-  const creatorPanel = registerCreatorPanel(main);
+  const creatorPanel = registerCreatorPanel(main, null);
   registerLegacyUpdates(main);
   registerProjectScripts(main);
   registerPageServices(main, (window) => windows.getArguments(window) ?? args);

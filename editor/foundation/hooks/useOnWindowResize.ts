@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { getPageWidth } from '../window/pageWidth';
 import { useStableCallback } from './useStableCallback';
 
 /** One listener and one debounce timer, shared by all components. */
@@ -8,12 +9,12 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 const inputsWithoutText = ['button', 'checkbox', 'color', 'file', 'radio', 'range', 'reset', 'submit'];
 const textField = `textarea, input:not(${inputsWithoutText.map((type) => `[type="${type}"]`).join(', ')})`;
 
-let { innerWidth: width } = globalThis;
+let width = typeof window === 'undefined' ? 0 : getPageWidth();
 
 function onResize() {
   // An on-screen keyboard takes some of the window's height when it opens.
-  if (window.innerWidth === width && document.activeElement?.matches(textField)) return;
-  width = window.innerWidth;
+  if (getPageWidth() === width && document.activeElement?.matches(textField)) return;
+  width = getPageWidth();
   clearTimeout(timer);
   timer = setTimeout(() => {
     for (const callback of [...callbacks]) callback();

@@ -1,5 +1,6 @@
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { t } from '@foundation/i18n';
+import { getPageWidth } from '@foundation/window/pageWidth';
 import { keyframes, styled } from '@mui/material/styles';
 import { useEffect, useState } from 'react';
 import type { CopyChip, GuideActionId, GuideStep } from './GuideStep';
@@ -84,7 +85,7 @@ interface GuideCalloutProps {
 
 /** The halo around the target, and the sentence beside it. */
 export function GuideCallout({ step, target, onAction, onFillSearch }: GuideCalloutProps) {
-  const { side, ...place } = placeGuideCallout(target, innerWidth, innerHeight);
+  const { side, ...place } = placeGuideCallout(target, getPageWidth(), innerHeight);
   const { action, searchFillValue: value } = step;
   const towardTarget =
     side === 'below' || side === 'above'

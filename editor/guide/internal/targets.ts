@@ -1,5 +1,7 @@
 /** Where the halo and the callout go. In pixels of the viewport. */
+
 import { clamp } from '@foundation/numbers';
+import { getPageWidth } from '@foundation/window/pageWidth';
 import type { GuideTargetQuery } from './GuideStep';
 
 export interface GuideHaloRect {
@@ -11,7 +13,7 @@ export interface GuideHaloRect {
 }
 
 const isRectUsableForGuide = ({ width, height, top, left, bottom, right }: DOMRect) =>
-  width >= 10 && height >= 10 && bottom > 0 && right > 0 && top < innerHeight && left < innerWidth;
+  width >= 10 && height >= 10 && bottom > 0 && right > 0 && top < innerHeight && left < getPageWidth();
 
 function getGuideHaloRect(element: Element): GuideHaloRect | null {
   const box = element.getBoundingClientRect();
@@ -22,7 +24,7 @@ function getGuideHaloRect(element: Element): GuideHaloRect | null {
   return {
     left,
     top,
-    width: Math.max(0, Math.min(innerWidth - 4, box.right + 3) - left),
+    width: Math.max(0, Math.min(getPageWidth() - 4, box.right + 3) - left),
     height: Math.max(0, Math.min(innerHeight - 4, box.bottom + 3) - top),
     borderRadius: clamp(Math.round(radius + 3), 8, 20),
   };

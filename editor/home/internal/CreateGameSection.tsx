@@ -1,4 +1,5 @@
 import { CommandManagerContext } from '@editor/commands/CommandManager';
+import { connectAi } from '@editor/commands/connectAi';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import {
   bundledTemplates,
@@ -6,7 +7,7 @@ import {
   getBlankBundledExampleShortHeader,
 } from '@foundation/bundledTemplates';
 import { t } from '@foundation/i18n';
-import { isDesktop, optionalRequire } from '@foundation/optionalRequire';
+import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -61,12 +62,6 @@ export function CreateGameSection({
     newGame.current?.scrollIntoView();
   }, [requestedDimension]);
 
-  /** Without the panel of the AI creator, the user's own agent can still connect to the editor. */
-  const connectAi = async () => {
-    const hasPanel = await optionalRequire('channels')!.invoke('ai-create-game');
-    if (!hasPanel) commandManager.getNamedCommand('CONNECT_AI_AGENT')?.handler?.();
-  };
-
   const renderDimensionButton = (value: Dimension) => {
     const Button = value === dimension ? RaisedButton : FlatButton;
     return (
@@ -119,7 +114,7 @@ export function CreateGameSection({
               <TextButton
                 id="create-game-with-ai"
                 label={<span style={{ textDecoration: 'underline' }}>{t('Connect your AI')}</span>}
-                onClick={() => void connectAi()}
+                onClick={() => void connectAi(commandManager)}
               />
               <TextButton label={t('Open a project file')} onClick={onChooseProject} />
             </>

@@ -9,6 +9,7 @@ import { openTemplate } from '../project/openTemplate';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { useAccountRoutes } from './useAccountRoutes';
 import { useChatPresence } from './useChatPresence';
+import { useCreatorPanel } from './useCreatorPanel';
 import { useDeepLinks } from './useDeepLinks';
 import { useHomePageRoutes } from './useHomePageRoutes';
 import { useResourcesWatcher } from './useResourcesWatcher';
@@ -28,6 +29,7 @@ export function BackgroundWork() {
   useWindowTitle(frame);
   useWindowCloseGuard(frame);
   useChatPresence(frame);
+  useCreatorPanel(frame);
   usePersistedEditorTabs(frame);
   useResourcesWatcher(frame);
   usePreviewReports(frame, previewDebuggerServer);

@@ -1,13 +1,17 @@
+import { CommandManagerContext } from '@editor/commands/CommandManager';
+import { connectAi } from '@editor/commands/connectAi';
 import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import { t } from '@foundation/i18n';
+import { isDesktop } from '@foundation/optionalRequire';
 import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
+import { TextButton } from '@ui/buttons/TextButton';
 import { PlayIcon, ReloadIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import type { MenuBuilder, MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { Share2 } from 'lucide-react';
-import { memo } from 'react';
+import { memo, useContext } from 'react';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { openShareDialog } from '../previews/prepareToRunGame';
 import type { Frame } from '../state/Frame';
@@ -21,6 +25,7 @@ const ShareIcon = outlineIcon(Share2);
 export const PreviewButtons = memo(function PreviewButtons() {
   const { frame } = useMainFrame();
   const { isMobile } = useWindowSize();
+  const commandManager = useContext(CommandManagerContext);
   const project = useMainFrameState(({ currentProject }) => currentProject);
   // The number of scenes changes with the project.
   useMainFrameState(({ projectRevision }) => projectRevision);
@@ -71,6 +76,13 @@ export const PreviewButtons = memo(function PreviewButtons() {
 
   return (
     <div style={{ display: 'flex', flexShrink: 0, gap: 8 }}>
+      {isDesktop && project && (
+        <TextButton
+          id="project-game-chat"
+          label={t('Connect your AI')}
+          onClick={() => void connectAi(commandManager)}
+        />
+      )}
       <FlatButtonWithSplitMenu
         id="toolbar-preview-button"
         splitMenuButtonId="toolbar-preview-split-menu-button"

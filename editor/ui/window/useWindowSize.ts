@@ -1,4 +1,5 @@
 import { useOnWindowResize } from '@foundation/hooks/useOnWindowResize';
+import { getPageWidth } from '@foundation/window/pageWidth';
 import { createContext, useContext, useState } from 'react';
 import { PortalContainerContext } from './PortalContainerContext';
 
@@ -40,7 +41,7 @@ export const getWindowSizeInfo = (width: number, height: number): WindowSizeInfo
 const measureRealWindow = () =>
   typeof window === 'undefined'
     ? infos.medium.landscape
-    : getWindowSizeInfo(window.innerWidth, window.innerHeight);
+    : getWindowSizeInfo(getPageWidth(), window.innerHeight);
 
 /** The size that a provider above fixes; null measures the real window. */
 export const FixedWindowSizeContext = createContext<WindowSizeInfo | null>(null);

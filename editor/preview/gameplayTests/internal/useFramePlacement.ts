@@ -1,5 +1,6 @@
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { PreferencesContext } from '@foundation/preferences/PreferencesContext';
+import { getPageWidth } from '@foundation/window/pageWidth';
 import { type PointerEvent, useContext, useLayoutEffect, useRef, useState } from 'react';
 import type { GameResolution } from '../frameState';
 import {
@@ -25,7 +26,7 @@ interface Gesture {
   surroundings: FrameSurroundings;
 }
 
-const getWindowSize = () => ({ width: window.innerWidth, height: window.innerHeight });
+const getWindowSize = () => ({ width: getPageWidth(), height: window.innerHeight });
 
 /** Lets the user drag and resize the frame, keeps it inside of the window, and remembers it in the preferences. */
 export function useFramePlacement(resolution: GameResolution, isMinimized: boolean) {

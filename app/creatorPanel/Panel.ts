@@ -1,0 +1,277 @@
+import { join } from 'node:path';
+import type { Rectangle, ShellView, ShellWindow } from '@shell/api';
+import { sendEvent } from '../mainChannels';
+import type { MainProcess } from '../mainProcess';
+import type {
+  Conversation,
+  ConversationTurn,
+  DesignPlan,
+  EditChange,
+  EditProposal,
+  Games,
+  SpriteAsset,
+  StoredProject,
+} from './games/Games';
+import { InlinePreview } from './InlinePreview';
+import type { PanelActions, PanelInfo, PanelProgress } from './PanelPage';
+import type { ProviderConnection, Providers } from './providers/Providers';
+
+/** What designs games and who answers: one set for all panels. */
+export interface PanelServices {
+  providers: Providers;
+  games: Games;
+  /** The folder of the starter templates. */
+  templates: string;
+}
+
+export interface Snapshot {
+  project: StoredProject | null;
+  source: string | null;
+}
+
+const longestMessage = 200;
+const adjustments = ['move', 'lighting', 'rules', 'economy'];
+
+const getMessage = (error: unknown): string =>
+  (error instanceof Error ? error.message : '').slice(0, longestMessage) || 'Unable to create the game.';
+
+/** What the page asked for, as it arrives: only its name is known to be right. */
+type RequestHandlers = {
+  [Name in keyof PanelActions]?: (data: Parameters<PanelActions[Name]>[0], signal: AbortSignal) => unknown;
+};
+
+/** An open panel: its page's requests, and the conversation about the project that its editor window has open. */
+export class Panel implements Conversation {
+  readonly root: string;
+  project: StoredProject | null = null;
+  source: string | null = null;
+  history: ConversationTurn[] = [];
+  results: SpriteAsset[] = [];
+  plan: DesignPlan | null = null;
+  edit: EditProposal | null = null;
+  /** The last project that was written here. */
+  file: string | null = null;
+  view: ShellView | null = null;
+  bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
+  readonly preview: InlinePreview;
+  /** Connected, but not chosen yet. */
+  private candidate: ProviderConnection | null = null;
+  private loginPage: string | null = null;
+  /** The running request: there is one at a time. */
+  private running: AbortController | null = null;
+
+  constructor(
+    private readonly window: ShellWindow,
+    private readonly main: Pick<MainProcess, 'shell' | 'log'>,
+    private readonly services: PanelServices,
+    private readonly requestSnapshot: () => Promise<Snapshot>,
+    private readonly close: () => void,
+  ) {
+    this.root = services.templates;
+    const onRunning = (running: boolean): void => this.progress({ running });
+    this.preview = new InlinePreview(window, () => this.bounds, onRunning, main.log);
+  }
+
+  progress(progress: PanelProgress): void {
+    this.view?.send('kelvaro-progress', progress);
+  }
+
+  /** Asks the editor for its project. The conversation ends when that is another one. */
+  async refresh(): Promise<void> {
+    const { project, source } = await this.requestSnapshot();
+    if (source !== this.source && source !== this.file) {
+      this.history = [];
+      this.plan = null;
+      this.edit = null;
+    }
+    this.project = project;
+    this.source = source;
+  }
+
+  cancel(): void {
+    this.running?.abort();
+  }
+
+  async answer(action: string, data: unknown): Promise<unknown> {
+    const { shell } = this.main;
+    if (action === 'close') return this.close();
+    if (action === 'bounds') return this.preview.setBox(data);
+    if (action === 'stop') return this.preview.stop();
+    if (action === 'play') return this.preview.play();
+    if (action === 'cancel') return this.cancel();
+    if (action === 'sync' && !this.running) await this.refresh();
+    if (action === 'sync' || action === 'info') return this.describe();
+    const { services } = this.services.providers;
+    const keyPage =
+      action === 'keys' && Object.hasOwn(services, String(data)) && services[String(data)]?.keys;
+    if (keyPage) return shell.system.openExternal(keyPage);
+    const canReopen = action === 'reopen' && this.running?.signal.aborted === false;
+    if (canReopen && this.loginPage) return shell.system.openExternal(this.loginPage);
+
+    if (this.running) return { error: 'Finish the current request first.' };
+    if (!Object.hasOwn(this.requests, action)) return undefined;
+    const request = this.requests[action as keyof PanelActions] as (
+      data: unknown,
+      signal: AbortSignal,
+    ) => unknown;
+    const running = new AbortController();
+    this.running = running;
+    try {
+      return await request(data, running.signal);
+    } catch (error) {
+      if (running.signal.aborted) return { cancelled: true };
+      const message = getMessage(error);
+      const reconnect = action === 'design' && /sign[ -]in|login|401|403/i.test(message);
+      return { error: message, ...(reconnect && { reconnect }) };
+    } finally {
+      this.running = null;
+    }
+  }
+
+  private describe(): PanelInfo {
+    const { providers, games } = this.services;
+    const { project, file, source } = this;
+    const objects = project ? [...project.objects, ...project.layouts.flatMap((scene) => scene.objects)] : [];
+    return {
+      layout: games.layout(project),
+      currentVersion: file !== null && file === source,
+      services: { ...providers.services },
+      account: providers.describe(providers.getAccount()),
+      canRemember: providers.canRemember,
+      project: project?.properties.name,
+      history: this.history,
+      editable: games.canEdit(this),
+      targets: objects.filter(({ type }) => type === 'Sprite').map(({ name }) => name),
+    };
+  }
+
+  private readonly requests: RequestHandlers = {
+    connect: async (choice, signal) => {
+      const { providers } = this.services;
+      this.candidate = null;
+      const connection = await providers.connect(choice, signal, {
+        onStatus: (status) => this.progress({ status }),
+        onPage: (url) => {
+          this.loginPage = url;
+          this.progress({ canReopen: url !== null });
+        },
+      });
+      signal.throwIfAborted();
+      this.candidate = connection;
+      // The user comes back from a browser.
+      this.window.focus();
+      return providers.describe(connection);
+    },
+    activate: (choice) => {
+      const { providers } = this.services;
+      const account = providers.activate(this.candidate ?? providers.getAccount(), choice);
+      this.candidate = null;
+      return providers.describe(account);
+    },
+    back: () => {
+      this.candidate = null;
+      return {};
+    },
+    forget: () => {
+      this.services.providers.forget();
+      this.candidate = null;
+      return {};
+    },
+    design: (request, signal) => this.design(request, signal),
+    adjust: async (change) => {
+      if (!adjustments.includes(change?.op)) return undefined;
+      await this.refresh();
+      const reply = this.proposeAlso(change);
+      this.showEdit();
+      return reply;
+    },
+    discard: () => {
+      this.plan = null;
+      this.edit = null;
+      return {};
+    },
+    search: async ({ query, online }, signal) => {
+      const { games } = this.services;
+      this.results = await games.search(this, query, '', online, signal);
+      return { results: this.results.map(games.preview) };
+    },
+    pick: (choice) => this.pick(choice),
+    create: () => (this.plan || this.edit ? this.create() : undefined),
+  };
+
+  private async design(
+    { idea, online }: { idea: string; online: boolean },
+    signal: AbortSignal,
+  ): Promise<unknown> {
+    const { providers, games } = this.services;
+    await this.refresh();
+    this.preview.stop();
+    this.progress({ layout: games.layout(this.project), message: 'Reading the scene…' });
+    const account = providers.getAccount();
+    if (!account || !(await providers.signedIn(account.provider, signal)))
+      return { error: 'Choose a provider to sign in again.', reconnect: true };
+    const ask = (prompt: string, stop: AbortSignal): Promise<string> =>
+      providers.ask(account, prompt, stop, (progress) => this.progress(progress));
+    const options = { idea, online: !!online, provider: account.provider, ask };
+    const reply = await games.respond(this, options, signal);
+    if (this.edit) this.showEdit();
+    else if (this.plan?.world) this.progress({ layout: games.layout(this.plan.world) });
+    return reply;
+  }
+
+  private proposeAlso(change: EditChange) {
+    return this.services.games.propose(this, [...(this.edit?.changes ?? []), change]);
+  }
+
+  private showEdit(): void {
+    const { games } = this.services;
+    if (!this.project || !this.edit) return;
+    this.progress({ layout: games.layout(games.apply(this.project, this.edit.changes).output) });
+  }
+
+  private async pick({ index, target }: { index: number; target: string }): Promise<unknown> {
+    const { games } = this.services;
+    await this.refresh();
+    const asset = this.results[index];
+    if (!asset) throw new Error('Choose an asset.');
+    if (this.project) {
+      const scene = this.project.layouts.find(({ objects }) => objects.some(({ name }) => name === target));
+      return this.proposeAlso({ op: 'sprite', object: target, scene: scene?.name, asset });
+    }
+    const { plan } = this;
+    const place = plan?.sprites.findIndex(({ role }) => role === target) ?? -1;
+    if (!plan || place < 0) throw new Error('Design a game first.');
+    plan.sprites[place] = { ...asset, role: target };
+    return { title: plan.title, rules: plan.rules, sprites: plan.sprites.map(games.preview) };
+  }
+
+  private async create(): Promise<unknown> {
+    const { source } = this;
+    const wasEdit = this.edit !== null;
+    await this.refresh();
+    const { plan, edit } = this;
+    if (source !== this.source || !(wasEdit ? edit : plan))
+      throw new Error(wasEdit ? 'The active project changed. Request the edit again.' : 'Project changed.');
+    try {
+      this.file = await this.write();
+    } catch (error) {
+      this.main.log.error('The creator panel could not write a project:', error);
+      return { error: 'Could not save your game. Check access to Documents and free space.' };
+    }
+    this.preview.stop();
+    sendEvent(this.window.webContents, 'kelvaro-chat-open', this.file);
+    this.edit = null;
+    this.plan = null;
+    return { saved: edit?.notes.join(' · ') ?? plan?.title };
+  }
+
+  /** An edit comes first: it belongs to the project that is open. */
+  private write(): Promise<string> {
+    const { games } = this.services;
+    const workspace = join(this.main.shell.app.getPath('documents'), 'Kelvaro projects');
+    if (this.edit || !this.plan) return games.saveRevision(this);
+    return this.plan.world
+      ? games.saveWorld(workspace, this.plan)
+      : games.createProject(this.root, workspace, this.plan);
+  }
+}

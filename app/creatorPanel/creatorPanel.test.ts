@@ -1,0 +1,206 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createTestProcess, type RecordingView, type RecordingWindow } from '../testing/RecordingShell';
+import type { Games, StoredProject } from './games/Games';
+import type { PanelServices } from './Panel';
+import { clipToPanel, getPanelBounds } from './panelBounds';
+import type { ProviderConnection } from './providers/Providers';
+import { registerCreatorPanel } from './registerCreatorPanel';
+
+test.each([
+  [664, 'linux', 325, 36],
+  [1000, 'linux', 326, 36],
+  [1280, 'win32', 397, 36],
+  [2000, 'darwin', 465, 0],
+])('a window of %i pixels has room for the panel on %s', (width, platform, panel, y) => {
+  expect(getPanelBounds({ width, height: 700 }, platform)).toEqual({
+    ...{ x: width - panel, y, width: panel, height: 700 - y },
+  });
+});
+
+test('a preview stays inside of the panel, whatever its page says', () => {
+  const panel = { x: 900, y: 36, width: 400, height: 600 };
+  expect(clipToPanel({ x: 10, y: -5, w: 9999, h: 200.4 }, panel)).toEqual({
+    ...{ x: 910, y: 36, width: 390, height: 200 },
+  });
+  for (const box of [null, 'all', { x: '1', y: Number.NaN, w: {}, h: -1 }])
+    expect(clipToPanel(box, panel)).toEqual({ x: 900, y: 36, width: 0, height: 0 });
+});
+
+const makeProject = (name: string): StoredProject => ({
+  firstLayout: 'Level',
+  properties: { name },
+  objects: [{ name: 'Hero', type: 'Sprite' }],
+  layouts: [{ name: 'Level', objects: [{ name: 'Title', type: 'TextObject::Text' }] }],
+});
+const account: ProviderConnection = { provider: 'api', key: 'secret', models: ['a'], model: 'a' };
+
+let main: ReturnType<typeof createTestProcess>;
+let editor: RecordingWindow;
+let open: { project: StoredProject | null; file: string | null };
+let connected: ProviderConnection | null;
+const respond = vi.fn<Games['respond']>();
+const createProject = vi.fn<Games['createProject']>();
+let panel: ReturnType<typeof registerCreatorPanel>;
+
+beforeEach(() => {
+  main = createTestProcess();
+  editor = main.shell.windows.create();
+  main.mainWindows.add(editor);
+  open = { project: null, file: null };
+  connected = account;
+  respond.mockReset().mockResolvedValue({ answer: 'Done.' });
+  createProject.mockReset();
+  // The editor's page answers at once.
+  editor.webContents.executeJavaScript = async () => ({ width: 1280, height: 700 });
+  const { send } = editor.webContents;
+  editor.webContents.send = (channel, ...args) => {
+    send(channel, ...args);
+    if (channel === 'kelvaro-chat-request')
+      void main.shell.sendFromPage(editor, 'kelvaro-chat-snapshot', args[0], open);
+  };
+  const services = {
+    templates: '/templates',
+    providers: {
+      services: { custom: { title: 'Other' } },
+      canRemember: false,
+      getAccount: () => connected,
+      describe: (connection: ProviderConnection | null) =>
+        connection && { provider: connection.provider, models: connection.models },
+      signedIn: async () => true,
+      connect: (_choice: unknown, signal: AbortSignal) =>
+        new Promise((_resolve, reject) => {
+          signal.addEventListener('abort', () => reject(new Error('Stopped')));
+        }),
+    },
+    games: {
+      layout: () => null,
+      canEdit: () => true,
+      preview: ({ name }: { name: string }) => ({ name, src: '' }),
+      respond,
+      createProject,
+    },
+  };
+  panel = registerCreatorPanel(main, services as unknown as PanelServices);
+});
+
+const toggle = async (): Promise<RecordingView> => {
+  const toggled = main.shell.sendFromPage(editor, 'ai-create-game');
+  await vi.waitFor(() => expect(editor.views.at(-1)?.isDestroyed()).toBe(false));
+  editor.views.at(-1)!.events.emit('did-finish-load');
+  expect(await toggled).toBe(true);
+  return editor.views.at(-1)!;
+};
+const ask = (view: RecordingView, action: string, data?: unknown) =>
+  main.shell.sendFromView(view, action, data);
+const sentTo = (channel: string) =>
+  editor.sent.filter(([name]) => name === channel).map(([, value]) => value);
+
+test('the panel opens beside the editor and closes again, and its conversation returns with the project', async () => {
+  open = { project: makeProject('Frog'), file: '/frog.json' };
+  const view = await toggle();
+  expect(view.getBounds()).toEqual({ x: 883, y: 36, width: 397, height: 664 });
+  expect(view.hasFocus).toBe(true);
+  respond.mockImplementation(async (conversation) => {
+    conversation.history.push({ user: 'Hello', reply: 'Hi' });
+    return { answer: 'Hi' };
+  });
+  expect(await ask(view, 'design', { idea: 'Hello', online: false })).toEqual({ answer: 'Hi' });
+  expect(await ask(view, 'info')).toMatchObject({
+    project: 'Frog',
+    targets: ['Hero'],
+    history: [{ user: 'Hello' }],
+  });
+  expect(JSON.stringify(await ask(view, 'info'))).not.toContain('secret');
+
+  await main.shell.sendFromPage(editor, 'ai-create-game');
+  expect(view.isDestroyed()).toBe(true);
+  expect(sentTo('kelvaro-chat-width')).toEqual([397, 0]);
+  expect(await ask(view, 'info')).toBeNull();
+  expect(await ask(await toggle(), 'info')).toMatchObject({ history: [{ user: 'Hello' }] });
+
+  await main.shell.sendFromPage(editor, 'ai-create-game');
+  open = { project: makeProject('Bee'), file: '/bee.json' };
+  expect(await ask(await toggle(), 'info')).toMatchObject({ history: [] });
+});
+
+test('one request runs at a time, and can be canceled', async () => {
+  const view = await toggle();
+  const connecting = ask(view, 'connect', { provider: 'claude' });
+  expect(await ask(view, 'design', { idea: 'A frog' })).toEqual({
+    error: 'Finish the current request first.',
+  });
+  expect(await ask(view, 'info')).toMatchObject({ editable: true });
+  await ask(view, 'cancel');
+  expect(await connecting).toEqual({ cancelled: true });
+
+  respond.mockRejectedValueOnce(new Error('API error 401. Check your key and model access.'));
+  expect(await ask(view, 'design', { idea: 'A frog' })).toMatchObject({ reconnect: true });
+  connected = null;
+  expect(await ask(view, 'design', { idea: 'A frog' })).toEqual({
+    error: 'Choose a provider to sign in again.',
+    reconnect: true,
+  });
+  for (const action of ['create', 'constructor', 'keys']) expect(await ask(view, action)).toBeUndefined();
+});
+
+test('a designed game is written and opened, unless another project was opened meanwhile', async () => {
+  const view = await toggle();
+  const design = async () => {
+    respond.mockImplementation(async (conversation) => {
+      conversation.plan = { title: 'Frog', sprites: [] as object[] } as typeof conversation.plan;
+      return { answer: '' };
+    });
+    await ask(view, 'design', { idea: 'A frog' });
+  };
+  await design();
+  createProject.mockRejectedValueOnce(new Error('EACCES'));
+  expect(await ask(view, 'create')).toEqual({
+    error: 'Could not save your game. Check access to Documents and free space.',
+  });
+  createProject.mockResolvedValue('/games/frog.json');
+  expect(await ask(view, 'create')).toEqual({ saved: 'Frog' });
+  expect(sentTo('kelvaro-chat-open')).toEqual(['/games/frog.json']);
+  open = { project: makeProject('Frog'), file: '/games/frog.json' };
+  expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true });
+
+  await design();
+  open = { project: makeProject('Bee'), file: '/bee.json' };
+  expect(await ask(view, 'create')).toEqual({ error: 'Project changed.' });
+  expect(createProject).toHaveBeenCalledTimes(2);
+});
+
+test('the first preview after "play" is shown in the panel, until its game ends', async () => {
+  const view = await toggle();
+  const gameUrl = 'file:///previews/index.html';
+  expect(panel.showInlinePreview(editor, gameUrl)).toBe(false);
+  await ask(view, 'bounds', { x: 0, y: 100, w: 397, h: 223 });
+  await ask(view, 'play');
+  expect(sentTo('kelvaro-chat-play')).toHaveLength(1);
+  expect(panel.showInlinePreview(editor, gameUrl)).toBe(true);
+  expect(panel.showInlinePreview(editor, gameUrl)).toBe(false);
+  const game = editor.views.at(-1)!;
+  expect(game.content).toEqual({ gameUrl });
+  expect(game.getBounds()).toEqual({ x: 883, y: 136, width: 397, height: 223 });
+
+  game.events.emit('failed', 'Its process has ended.');
+  expect(game.isDestroyed()).toBe(true);
+  expect(sentTo('preview-window-closed')).toHaveLength(1);
+  expect(view.sent.slice(-2).map(([, progress]) => progress)).toEqual([
+    { running: true },
+    { running: false },
+  ]);
+});
+
+test('the panel closes with its page, and when the editor never answers', async () => {
+  const view = await toggle();
+  view.events.emit('failed', 'Its process has ended.');
+  expect(sentTo('kelvaro-chat-width')).toEqual([397, 0]);
+
+  vi.useFakeTimers();
+  editor.webContents.send = () => {};
+  const opening = main.shell.sendFromPage(editor, 'ai-create-game');
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(await opening).toBe(true);
+  expect(editor.views).toHaveLength(1);
+  vi.useRealTimers();
+});

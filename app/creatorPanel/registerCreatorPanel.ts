@@ -1,0 +1,129 @@
+/**
+ * The AI creator panel, docked in an editor window. Its page is sandboxed: what it wants goes through `Panel.answer`.
+ * The editor page lends it its project and its previews (`editor/mainframe/background/useCreatorPanel.ts`).
+ */
+import { randomUUID } from 'node:crypto';
+import type { ShellWindow, WebContents } from '@shell/api';
+import { sendEvent } from '../mainChannels';
+import type { MainProcess } from '../mainProcess';
+import type { ConversationTurn, StoredProject } from './games/Games';
+import { Panel, type PanelServices, type Snapshot } from './Panel';
+import { getPanelBounds } from './panelBounds';
+
+export interface CreatorPanel {
+  /** Shows a game inside the panel of an editor window. False when no panel waits for one. */
+  showInlinePreview(editorWindow: ShellWindow, gameUrl: string): boolean;
+}
+
+const snapshotTimeout = 12_000;
+const bridge = { name: 'creator', request: 'kelvaro-design', event: 'kelvaro-progress' };
+
+/** Without services there is no panel, and editors are told so. */
+export function registerCreatorPanel(main: MainProcess, services: PanelServices | null): CreatorPanel {
+  const { shell, channels, mainWindows, log } = main;
+  /** By editor window, with the function that closes each. */
+  const panels = new Map<ShellWindow, { panel: Panel; close: () => void }>();
+  /** What was said in a window, for when its panel opens again. */
+  const remembered = new WeakMap<ShellWindow, { source: string | null; history: ConversationTurn[] }>();
+  const waiting = new Map<string, { page: WebContents; resolve: (snapshot: Snapshot) => void }>();
+
+  const requestSnapshot = (page: WebContents): Promise<Snapshot> =>
+    new Promise((resolve, reject) => {
+      const id = randomUUID();
+      const timer = setTimeout(() => {
+        waiting.delete(id);
+        reject(new Error('Wait for the editor to finish opening the project.'));
+      }, snapshotTimeout);
+      waiting.set(id, {
+        page,
+        resolve: (snapshot) => {
+          clearTimeout(timer);
+          resolve(snapshot);
+        },
+      });
+      sendEvent(page, 'kelvaro-chat-request', id);
+    });
+
+  const dock = async (window: ShellWindow, panel: Panel): Promise<void> => {
+    const page = await window.webContents.executeJavaScript('({ width: innerWidth, height: innerHeight })');
+    if (panels.get(window)?.panel !== panel) return;
+    panel.bounds = getPanelBounds(page as { width: number; height: number }, shell.platform);
+    panel.view?.setBounds(panel.bounds);
+    panel.preview.place();
+    sendEvent(window.webContents, 'kelvaro-chat-width', panel.bounds.width);
+  };
+
+  const open = async (window: ShellWindow, services: PanelServices): Promise<void> => {
+    const { webContents } = window;
+    const close = (): void => {
+      if (panels.get(window)?.panel !== panel) return;
+      panels.delete(window);
+      for (const stop of stops) stop();
+      panel.cancel();
+      panel.preview.stop();
+      remembered.set(window, { source: panel.file ?? panel.source, history: panel.history });
+      panel.view?.destroy();
+      if (!window.isDestroyed()) sendEvent(webContents, 'kelvaro-chat-width', 0);
+    };
+    const panel = new Panel(window, main, services, () => requestSnapshot(webContents), close);
+    panels.set(window, { panel, close });
+    const stops = [
+      window.on(
+        'resize',
+        () => void dock(window, panel).catch((error) => log.warn('Could not place a panel:', error)),
+      ),
+      window.on('closed', close),
+      webContents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+        if (isMainFrame && !isSameDocument) close();
+      }),
+    ];
+    try {
+      await dock(window, panel);
+      await panel.refresh();
+      const former = remembered.get(window);
+      if (former?.source && former.source === panel.source) panel.history = former.history;
+      // It may have been closed meanwhile.
+      if (panels.get(window)?.panel !== panel) return;
+      const closed = new Promise<void>((resolve) => void stops.push(resolve));
+      await Promise.race([showPage(window, panel), closed]);
+    } catch (error) {
+      log.warn('The creator panel could not be opened:', error);
+      close();
+    }
+  };
+
+  const showPage = (window: ShellWindow, panel: Panel): Promise<void> =>
+    new Promise((resolve, reject) => {
+      const view = window.addView({ path: '/creator/index.html', bridge });
+      panel.view = view;
+      view.on('did-finish-load', resolve);
+      view.on('failed', (reason) => {
+        reject(new Error(reason));
+        log.warn(`The page of the creator panel has ended: ${reason}`);
+        panels.get(window)?.close();
+      });
+      view.setBounds(panel.bounds);
+      view.focus();
+    });
+
+  channels.handle('ai-create-game', async ({ window }) => {
+    if (!services || !mainWindows.has(window)) return false;
+    const opened = panels.get(window);
+    if (opened) opened.close();
+    else await open(window, services);
+    return true;
+  });
+  channels.handle('kelvaro-design', ({ window, view }, action, data) => {
+    const panel = panels.get(window)?.panel;
+    return panel && view && panel.view === view ? panel.answer(action, data) : null;
+  });
+  channels.on('kelvaro-chat-snapshot', ({ sender, view }, id, { project, file }) => {
+    const request = waiting.get(id);
+    if (!request || view || request.page !== sender) return;
+    waiting.delete(id);
+    request.resolve({ project: project as StoredProject | null, source: file ?? null });
+  });
+  return {
+    showInlinePreview: (window, gameUrl) => panels.get(window)?.panel.preview.show(gameUrl) ?? false,
+  };
+}

@@ -1,0 +1,57 @@
+import type { ProjectSnapshot } from '@app/channels';
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
+import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { delay } from '@foundation/async/delay';
+import { optionalRequire } from '@foundation/optionalRequire';
+import { leaveRoomForPanel } from '@foundation/window/pageWidth';
+import { useEffect } from 'react';
+import { launchPreviewWithOptions } from '../previews/launchPreview';
+import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
+import { whileUsingProject } from '../project/projectUses';
+import type { Frame } from '../state/Frame';
+
+const channels = optionalRequire('channels');
+
+/** In milliseconds. */
+const draftCheckInterval = 200;
+
+async function takeSnapshot({ store, getServices }: Frame): Promise<ProjectSnapshot> {
+  await store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
+  // What a dialog has changed so far may still be canceled.
+  while (hasUnappliedChanges()) await delay(draftCheckInterval);
+  const { currentProject: project, currentFileMetadata } = store.getState();
+  if (!project) return { project: null, file: null };
+  const json = await whileUsingProject(project, serializeInSlices(project));
+  const isLocal = getServices().variant.getStorageProvider().internalName === localFileStorageProviderName;
+  return {
+    project: JSON.parse(new TextDecoder().decode(json)),
+    file: (isLocal && currentFileMetadata?.fileIdentifier) || null,
+  };
+}
+
+/** What the AI creator panel, which is docked beside the editor, needs from it. */
+export function useCreatorPanel(frame: Frame): void {
+  useEffect(() => {
+    if (!channels) return;
+    // Opening a project can ask about unsaved changes first.
+    let opening: Promise<unknown> = Promise.resolve();
+    const stops = [
+      channels.on('kelvaro-chat-width', leaveRoomForPanel),
+      channels.on('kelvaro-chat-play', () => void launchPreviewWithOptions(frame)),
+      channels.on('kelvaro-chat-open', (fileIdentifier) => {
+        const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
+        opening = openFromFileMetadataWithStorageProvider(frame, file).catch((error) =>
+          console.error('Unable to open the project of the creator panel:', error),
+        );
+      }),
+      channels.on('kelvaro-chat-request', async (id) => {
+        await opening;
+        channels.send('kelvaro-chat-snapshot', id, await takeSnapshot(frame));
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [frame]);
+}
