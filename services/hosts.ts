@@ -1,5 +1,6 @@
 /** What the local services serve beside the endpoints of the web APIs: the sign-in service, files, pages. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { showSignInPage } from './authorization';
 import { answerIdentityRequest, showMailPage } from './identity';
 import type { State } from './state';
 
@@ -21,4 +22,5 @@ export const hosts: Record<string, (request: HostedRequest) => void | Promise<vo
   '/identitytoolkit.googleapis.com/': answerIdentityRequest,
   '/securetoken.googleapis.com/': answerIdentityRequest,
   '/mail': showMailPage,
+  '/sign-in': showSignInPage,
 };

@@ -1,15 +1,26 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { assetHandlers } from './asset';
+import { serveAuthorization } from './authorization';
 import { Refusal } from './handlers';
 import { hosts } from './hosts';
 import { readToken } from './identity';
+import { projectHandlers } from './project';
 import { releaseHandlers } from './release';
+import { shopHandlers } from './shop';
 import { makeState, type State } from './state';
 import { usageHandlers } from './usage';
 import { userHandlers } from './user';
 
 /** The web APIs. A new service gets its row here, and its state in `state.ts`. */
-const services = { release: releaseHandlers, usage: usageHandlers, user: userHandlers };
+const services = {
+  asset: assetHandlers,
+  project: projectHandlers,
+  release: releaseHandlers,
+  shop: shopHandlers,
+  usage: usageHandlers,
+  user: userHandlers,
+};
 
 type Services = typeof services;
 /** As in "user GET /user/:id". */
@@ -157,6 +168,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
       if (!response.headersSent) response.writeHead(500).end('{}');
     });
   });
+  serveAuthorization(server, state);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
@@ -171,6 +183,7 @@ export async function startServices({ port = 0, state = makeState() } = {}): Pro
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());
+        for (const editor of state.waitingEditors.values()) editor.terminate();
         server.closeAllConnections();
       }),
   };

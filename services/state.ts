@@ -1,5 +1,9 @@
+import { seedAssets } from './asset';
+import { seedAuthorization } from './authorization';
 import { seedIdentities } from './identity';
+import { seedProjects } from './project';
 import { seedReleases } from './release';
+import { seedShop } from './shop';
 import { seedUsage } from './usage';
 import { seedAccounts } from './user';
 
@@ -9,8 +13,12 @@ import { seedAccounts } from './user';
  */
 export const makeState = () => ({
   ...seedIdentities(),
-  ...seedReleases(),
-  ...seedUsage(),
+  ...seedAuthorization(),
   ...seedAccounts(),
+  ...seedUsage(),
+  ...seedShop(),
+  ...seedAssets(),
+  ...seedProjects(),
+  ...seedReleases(),
 });
 export type State = ReturnType<typeof makeState>;

@@ -1,12 +1,21 @@
-import type { Limits, usageApi } from '@editor/services/usage';
+import type { Limits, UserEarningsBalance, usageApi } from '@editor/services/usage';
 import type { Handlers } from './handlers';
 import { people } from './people';
 
 interface UsageState {
   credits: Map<string, number>;
+  earnings: Map<string, UserEarningsBalance>;
 }
 
-export const seedUsage = (): UsageState => ({ credits: new Map([[people.ada.id, 2500]]) });
+export const seedUsage = (): UsageState => ({
+  credits: new Map([[people.ada.id, 2500]]),
+  earnings: new Map([
+    [
+      people.ada.id,
+      { amountInMilliUSDs: 31_500, amountInCredits: 3150, minAmountToCashoutInMilliUSDs: 20_000 },
+    ],
+  ]),
+});
 
 const capabilities: Limits['capabilities'] = {
   cloudProjects: {
@@ -28,6 +37,14 @@ const capabilities: Limits['capabilities'] = {
 };
 
 export const usageHandlers: Handlers<typeof usageApi> = {
+  'GET /usage': () => [],
+  'GET /user-earnings-balance': ({ userId, state }) => [
+    state.earnings.get(userId) ?? {
+      amountInMilliUSDs: 0,
+      amountInCredits: 0,
+      minAmountToCashoutInMilliUSDs: 20_000,
+    },
+  ],
   'GET /limits': ({ userId, state }) => ({
     capabilities,
     quotas: {},

@@ -1,10 +1,22 @@
-import type { UserAccount, userApi } from '@editor/services/user';
+import type {
+  Achievement,
+  Badge,
+  Recommendation,
+  UserAccount,
+  UserNotification,
+  userApi,
+} from '@editor/services/user';
 import { type Handlers, refuse } from './handlers';
 import { people } from './people';
 import type { State } from './state';
 
 interface AccountsState {
   accounts: Map<string, UserAccount>;
+  badges: Map<string, Badge[]>;
+  achievements: Achievement[];
+  /** Newest first. */
+  notifications: Map<string, UserNotification[]>;
+  recommendations: Recommendation[];
 }
 
 const makeAccount = (account: Pick<UserAccount, 'id' | 'email' | 'username'>): UserAccount => ({
@@ -22,6 +34,24 @@ export const seedAccounts = (): AccountsState => ({
       { ...makeAccount({ id, email, username }), createdAt: Date.parse('2024-03-01') },
     ]),
   ),
+  badges: new Map([[people.ada.id, [{ achievementId: 'trivial_first-event', seen: true }]]]),
+  achievements: [
+    {
+      id: 'trivial_first-event',
+      nameByLocale: { en: 'First event' },
+      descriptionByLocale: { en: 'Added a first event to a game.' },
+      shortDescriptionByLocale: { en: 'Add an event' },
+    },
+    {
+      id: 'github-star',
+      nameByLocale: { en: 'Star on GitHub' },
+      descriptionByLocale: { en: 'Gave the repository a star.' },
+      shortDescriptionByLocale: { en: 'Star the repository' },
+      rewardValueInCredits: 50,
+    },
+  ],
+  notifications: new Map(),
+  recommendations: [],
 });
 
 export function isUsernameTaken({ accounts }: State, username: string, userId?: string | null): boolean {
@@ -59,5 +89,12 @@ export const userHandlers: Handlers<typeof userApi> = {
     const { id } = getOwnAccount(state, path.id, userId);
     state.accounts.delete(id);
     state.identities.delete(id);
+  },
+  'GET /user/:id/badge': { public: ({ path, state }) => state.badges.get(path.id) ?? [] },
+  'GET /achievement': { public: ({ state }) => state.achievements },
+  'GET /notification': ({ userId, state }) => state.notifications.get(userId) ?? [],
+  'GET /recommendation': { public: ({ state }) => state.recommendations },
+  'GET /username-availability/:username': {
+    public: ({ path: { username }, state }) => ({ username, isAvailable: !isUsernameTaken(state, username) }),
   },
 };

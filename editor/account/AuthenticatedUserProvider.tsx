@@ -1,3 +1,4 @@
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
@@ -10,28 +11,31 @@ const AccountDialogs = loadLater(async () => (await import('./dialogs/AccountDia
 
 interface AuthenticatedUserProviderProps {
   authentication: Authentication;
+  /** Removes what other parts of the editor stored for the user. */
+  cleanUpAfterLogout?(): Promise<unknown>;
   children: ReactNode;
 }
 
 /** The context value never changes, so that no change of the user renders the editor. */
-export function AuthenticatedUserProvider({ authentication, children }: AuthenticatedUserProviderProps) {
-  const [user] = useState(() => new SignedInUser(authentication));
+export function AuthenticatedUserProvider(props: AuthenticatedUserProviderProps) {
+  const cleanUp = useStableCallback(async () => props.cleanUpAfterLogout?.());
+  const [user] = useState(() => new SignedInUser(props.authentication, cleanUp));
   useEffect(() => user.start(), [user]);
   return (
     <AuthenticatedUserContext.Provider value={user}>
-      {children}
+      {props.children}
       <AccountScreens user={user} />
     </AuthenticatedUserContext.Provider>
   );
 }
 
 function AccountScreens({ user }: { user: SignedInUser }) {
-  const isOpen = useStoreValue(user.dialogs, ({ opened }) => opened !== null);
-  const message = useStoreValue(user.dialogs, (state) => state.message);
-  const hide = useCallback(() => user.dialogs.update({ message: null }), [user]);
+  const isDialogOpen = useStoreValue(user.screens, ({ openedDialog }) => openedDialog !== null);
+  const message = useStoreValue(user.screens, (state) => state.message);
+  const hide = useCallback(() => user.screens.update({ message: null }), [user]);
   return (
     <>
-      {isOpen && (
+      {isDialogOpen && (
         <Suspense>
           <AccountDialogs user={user} />
         </Suspense>

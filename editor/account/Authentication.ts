@@ -32,6 +32,12 @@ async function ask<Answer>(call: Promise<Answer>): Promise<Answer> {
   }
 }
 
+/** What the sign-in page of another service gives. */
+export interface ProviderToken {
+  provider: string;
+  data: { credential?: string; accessToken?: string; id_token?: string; raw_nonce?: string };
+}
+
 /** Signs users in and out. Where there are no accounts, nobody is ever signed in, and nothing is loaded. */
 export class Authentication {
   private readonly service = hasService('user') ? this.start() : null;
@@ -52,6 +58,13 @@ export class Authentication {
     return this.service;
   }
 
+  private async getUser(): Promise<{ sdk: Sdk; auth: Auth; user: User }> {
+    const { sdk, auth } = await this.getService();
+    if (!auth.currentUser) throw new Error('User is not authenticated.');
+    return { sdk, auth, user: auth.currentUser };
+  }
+
+  /** The SDK reports changes too, but later than its calls resolve. */
   private setUser(user: User | null): void {
     const former = this.identity;
     const identity = user && this.makeIdentity(user);
@@ -94,10 +107,63 @@ export class Authentication {
   async login({ email, password }: { email: string; password: string }): Promise<void> {
     const { sdk, auth } = await this.getService();
     await ask(sdk.signInWithEmailAndPassword(auth, email, password));
+    this.setUser(auth.currentUser);
+  }
+
+  /** Makes an account for whoever has none yet. */
+  async loginWithToken({ provider, data }: ProviderToken): Promise<void> {
+    const { sdk, auth } = await this.getService();
+    const makeCredential = (): import('@firebase/auth').AuthCredential => {
+      if (provider === 'google') return sdk.GoogleAuthProvider.credential(data.credential);
+      if (provider === 'github') return sdk.GithubAuthProvider.credential(data.accessToken ?? '');
+      return new sdk.OAuthProvider('apple.com').credential({
+        idToken: data.id_token,
+        rawNonce: data.raw_nonce,
+      });
+    };
+    await ask(sdk.signInWithCredential(auth, makeCredential()));
+    this.setUser(auth.currentUser);
+  }
+
+  /** The new user is signed in, and gets an e-mail to verify the address. */
+  async createAccount({ email, password }: { email: string; password: string }): Promise<void> {
+    const { sdk, auth } = await this.getService();
+    const { user } = await ask(sdk.createUserWithEmailAndPassword(auth, email, password));
+    ask(sdk.sendEmailVerification(user)).catch((error) =>
+      console.error('The e-mail to verify the address was not sent:', error),
+    );
+    this.setUser(auth.currentUser);
+  }
+
+  async sendPasswordReset(email: string): Promise<void> {
+    const { sdk, auth } = await this.getService();
+    await ask(sdk.sendPasswordResetEmail(auth, email));
+  }
+
+  /** Asks the service again, to see whether the address was verified meanwhile. */
+  async reloadUser(): Promise<void> {
+    const { user } = await this.getUser();
+    await ask(user.reload());
+    this.setUser(user);
+  }
+
+  /** Sends nothing once the address is verified. */
+  async sendEmailVerification(): Promise<void> {
+    await this.reloadUser();
+    const { sdk, user } = await this.getUser();
+    if (!user.emailVerified) await ask(sdk.sendEmailVerification(user));
+  }
+
+  async changeEmail(email: string): Promise<void> {
+    const { sdk, user } = await this.getUser();
+    await ask(sdk.updateEmail(user, email));
+    await ask(sdk.sendEmailVerification(user));
+    this.setUser(user);
   }
 
   async logout(): Promise<void> {
     const { sdk, auth } = await this.getService();
     await ask(sdk.signOut(auth));
+    this.setUser(auth.currentUser);
   }
 }

@@ -2,8 +2,10 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import { makeProxiedBrowser, openRefusingProxy } from '@foundation/testing/openRefusingProxy';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
@@ -20,15 +22,61 @@ afterAll(async () => {
   await services.close();
 });
 
-test('a user logs in, and still is after a reload', async () => {
-  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
-  await logIn(page, people.ada);
-  await page.getByText('👋 Good to see you Ada!').waitFor();
-  const { length } = services.calls;
+const openProfile = runPaletteCommand('Open My Profile');
+
+async function logOut(page: Page): Promise<void> {
+  await openProfile(page);
+  await page.locator('#logout-button').click();
+  await page.getByText("You're now logged out").waitFor();
+}
+
+test('a user creates an account, is remembered, and logs in again in other ways', async () => {
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'signup' });
+  const dialog = page.locator('#create-account-dialog');
+  const create = dialog.locator('#create-account-button');
+  await dialog.getByLabel('Email').fill(' eve@example.org ');
+  await dialog.locator('input[type=password]').fill('12345');
+  await dialog.getByLabel('Username').fill('ada');
+  await dialog.getByText('This username is already used').waitFor();
+  expect(await create.isDisabled()).toBe(true);
+  await dialog.getByLabel('Username').fill('Eve');
+  await create.click();
+  await dialog.getByText('Use a longer password').waitFor();
+  await dialog.locator('input[type=password]').fill('eve-password');
+  await create.click();
+  await page.getByText('👋 Welcome to Varnoth Eve!').waitFor();
+  const [mail] = services.state.mails;
+  expect(mail).toMatchObject({ to: 'eve@example.org', subject: 'Verify your e-mail address' });
+
   await page.reload();
-  await expect
-    .poll(() => services.calls.slice(length))
-    .toContainEqual({ endpoint: 'user GET /user/:id', userId: people.ada.id });
+  await openProfile(page);
+  await page.locator('#profile-dialog').getByText('eve@example.org').waitFor();
+  await page.keyboard.press('Escape');
+  await logOut(page);
+
+  await openProfile(page);
+  const login = page.locator('#login-dialog');
+  await login.getByLabel('Email').fill('eve@example.org');
+  await login.locator('input[type=password]').fill('wrong');
+  await login.locator('#login-button').click();
+  await login.getByText('The email and the password do not match').waitFor();
+
+  // The page of another service, closed halfway, then used.
+  const openProviderPage = async () => {
+    const [popup] = await Promise.all([
+      page.waitForEvent('popup'),
+      login.getByRole('button', { name: 'Continue with Google' }).click(),
+    ]);
+    await popup.getByRole('button', { name: people.ada.email }).waitFor();
+    return popup;
+  };
+  await openProviderPage();
+  await login.getByRole('button', { name: 'Cancel' }).click();
+  await login.waitFor({ state: 'detached' });
+  await openProfile(page);
+  const popup = await openProviderPage();
+  await popup.getByRole('button', { name: people.ada.email }).click();
+  await page.getByText('👋 Good to see you Ada!').waitFor();
   await page.close();
 });
 
@@ -37,19 +85,12 @@ test('the desktop application reads where the services are, and contacts nobody 
   const proxy = await openRefusingProxy();
   vi.stubEnv('KELVARO_BROWSER', makeProxiedBrowser(folder, proxy));
   const editor = await openDesktopEditor({ folder, servicesUrl: services.url });
-  const openProfile = async () => {
-    await editor.page.keyboard.press('Control+KeyP');
-    await editor.page.keyboard.type('Open my profile');
-    await editor.page.keyboard.press('Enter');
-  };
   await editor.page.waitForSelector('#start-choose-2d');
-  await openProfile();
+  await openProfile(editor.page);
   await logIn(editor.page, people.ben);
-  await openProfile();
-  await editor.page.locator('#profile-dialog').getByText(people.ben.email).waitFor();
-  await editor.page.locator('#logout-button').click();
-  await editor.page.getByText("You're now logged out").waitFor();
+  await logOut(editor.page);
   expect(proxy.hosts).toEqual([]);
+  expect(editor.readLog()).not.toMatch(/ben-password|Bearer|idToken/);
 
   await editor.close();
   proxy.close();

@@ -32,6 +32,8 @@ export const ProductConfig = {
   productDescription: 'No-code game editor',
   websiteUrl: setting('WEBSITE_URL'),
   docsUrl: setting('DOCS_URL'),
+  /** What users agree to when they create an account. */
+  termsUrl: setting('TERMS_URL'),
   desktopDownloadUrls: {
     mac: setting('MAC_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-mac-universal.dmg'),
     windows: setting('WINDOWS_DOWNLOAD_URL') || installerUrl('Kelvaro-0.2.1-win-x64-setup.exe'),

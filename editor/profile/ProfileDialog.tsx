@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -10,6 +11,7 @@ import { useContext } from 'react';
 export function ProfileDialog({ onClose }: { onClose(): void }) {
   const user = useContext(AuthenticatedUserContext);
   const profile = useAuthenticatedUser((state) => state.profile);
+  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
   const logOut = async () => {
     try {
       await user.onLogout();
@@ -27,16 +29,18 @@ export function ProfileDialog({ onClose }: { onClose(): void }) {
       onRequestClose={onClose}
       actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
       secondaryActions={[
-        <FlatButton key="logout" id="logout-button" label={t('Log out')} onClick={() => void logOut()} />,
+        isSignedIn && (
+          <FlatButton key="logout" id="logout-button" label={t('Log out')} onClick={() => void logOut()} />
+        ),
       ]}
     >
-      {profile ? (
+      {!isSignedIn && <CreateAccountOrLoginPrompt message={t('You are logged out.')} />}
+      {isSignedIn && !profile && <LoadingPlaceholder />}
+      {profile && (
         <>
           <Text size="block-title">{profile.username || t('No username')}</Text>
           <Text>{profile.email}</Text>
         </>
-      ) : (
-        <LoadingPlaceholder />
       )}
     </Dialog>
   );

@@ -1,4 +1,4 @@
-import { record } from './answers';
+import { list, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 
 /** What a user may do, and how much of it is left. */
@@ -61,6 +61,18 @@ export interface Quota {
   fullyRestoredAt?: number;
 }
 
+/** What the user earned with games. */
+export interface UserEarningsBalance {
+  /** Thousandths of a dollar. */
+  amountInMilliUSDs: number;
+  amountInCredits: number;
+  minAmountToCashoutInMilliUSDs: number;
+}
+
 export const usageApi = makeServiceClient('usage', {
+  /** Uses of services that are counted. */
+  'GET /usage': { answer: list<object>() },
   'GET /limits': { answer: record<Limits>('capabilities', 'quotas', 'credits') },
+  /** The first one counts. */
+  'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs') },
 });

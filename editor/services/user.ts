@@ -1,4 +1,5 @@
-import { nothing, record } from './answers';
+import type { LocalizedText } from '@foundation/text/selectLocalizedText';
+import { list, nothing, record } from './answers';
 import { makeServiceClient, shape } from './makeServiceClient';
 
 export interface CommunityLinks {
@@ -47,10 +48,55 @@ export interface NewUserAccount {
   isCreator: true;
 }
 
+export interface Badge {
+  achievementId: string;
+  seen: boolean;
+  unlockedAt?: string;
+}
+
+export interface Achievement {
+  id: string;
+  nameByLocale: LocalizedText;
+  descriptionByLocale: LocalizedText;
+  shortDescriptionByLocale: LocalizedText;
+  iconUrl?: string;
+  rewardValueInCredits?: number;
+}
+
+export interface UserNotification {
+  id: string;
+  type: string;
+  /** In milliseconds. */
+  createdAt: number;
+  /** Null until the user has seen it. */
+  seenAt: number | null;
+  /** Depends on the type. */
+  data: Record<string, unknown>;
+}
+
+/** Content that the home page recommends. Its other fields depend on the type. */
+export interface Recommendation {
+  type: string;
+  [field: string]: unknown;
+}
+
 export const userApi = makeServiceClient('user', {
   'POST /user': { body: shape<NewUserAccount>(), answer: nothing },
   'GET /user/:id': { answer: record<UserAccount>('id') },
   'PATCH /user/:id': { body: shape<UserAccountChanges>(), answer: record<UserAccount>('id') },
   /** Also removes the sign-in. */
   'DELETE /user/:id': { answer: nothing },
+  'GET /user/:id/badge': { isPublic: true, answer: list<Badge>('achievementId') },
+  'GET /achievement': { isPublic: true, answer: list<Achievement>('id') },
+  /** Newest first. */
+  'GET /notification': {
+    query: shape<{ perPage: number }>(),
+    answer: list<UserNotification>('id', 'type', 'data'),
+  },
+  /** For the user; without a session, for anybody. Refused with status 404 until the user has answered the survey. */
+  'GET /recommendation': { isPublic: true, answer: list<Recommendation>('type') },
+  'GET /username-availability/:username': {
+    isPublic: true,
+    answer: record<{ username: string; isAvailable: boolean }>('isAvailable'),
+  },
 });

@@ -1,76 +1,45 @@
 import { t } from '@foundation/i18n';
-import { FlatButton } from '@ui/buttons/FlatButton';
-import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
-import { Form } from '@ui/fields/Form';
-import { TextField } from '@ui/fields/TextField';
-import { ColumnStack } from '@ui/layout/ColumnStack';
-import { InlineLoader } from '@ui/status/InlineLoader';
 import { useState } from 'react';
-import { getAccountErrorTexts } from './accountErrorTexts';
+import type { LoginProviderName } from '../AuthenticatedUserContext';
+import { AccountDialogFrame } from './AccountDialogFrame';
+import { LoginForm } from './LoginForm';
 
 interface LoginDialogProps {
   onClose(): void;
+  onGoToCreateAccount(): void;
   onLogin(form: { email: string; password: string }): Promise<void>;
+  onLoginWithProvider(provider: LoginProviderName): Promise<void>;
+  onForgotPassword(form: { email: string }): Promise<void>;
   loginInProgress: boolean;
   error: unknown;
 }
 
-export function LoginDialog({ onClose, onLogin, loginInProgress, error }: LoginDialogProps) {
+export function LoginDialog({ onClose, onLogin, loginInProgress, ...others }: LoginDialogProps) {
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
-  const errorTexts = getAccountErrorTexts(error);
   const logIn = () => {
     if (!loginInProgress) void onLogin({ email: email.trim(), password });
   };
   return (
-    <Dialog
-      open
+    <AccountDialogFrame
       id="login-dialog"
       title={t('Log in to your account')}
-      maxWidth="md"
-      cannotBeDismissed={loginInProgress}
-      onRequestClose={onClose}
-      onApply={logIn}
-      actions={[
-        <FlatButton key="cancel" label={t('Cancel')} onClick={onClose} />,
-        <InlineLoader key="login" isLoading={loginInProgress}>
-          <DialogPrimaryButton
-            primary
-            id="login-button"
-            label={t('Login')}
-            disabled={loginInProgress}
-            onClick={logIn}
-          />
-        </InlineLoader>,
-      ]}
+      buttonId="login-button"
+      buttonLabel={t('Login')}
+      isBusy={loginInProgress}
+      canSubmit={!loginInProgress}
+      onSubmit={logIn}
+      onClose={onClose}
     >
-      <Form name="login" autoComplete="on" onSubmit={logIn}>
-        <ColumnStack noMargin>
-          <TextField
-            autoFocus="desktop"
-            fullWidth
-            floatingLabelText={t('Email')}
-            type="email"
-            name="email"
-            autoComplete="username"
-            value={email}
-            onChange={(_, text) => setEmail(text)}
-            disabled={loginInProgress}
-            errorText={errorTexts.email}
-          />
-          <TextField
-            fullWidth
-            floatingLabelText={t('Password')}
-            type="password"
-            name="password"
-            autoComplete="current-password"
-            value={password}
-            onChange={(_, text) => setPassword(text)}
-            disabled={loginInProgress}
-            errorText={errorTexts.password}
-          />
-        </ColumnStack>
-      </Form>
-    </Dialog>
+      <LoginForm
+        {...others}
+        email={email}
+        onChangeEmail={setEmail}
+        password={password}
+        onChangePassword={setPassword}
+        onLogin={logIn}
+        loginInProgress={loginInProgress}
+      />
+    </AccountDialogFrame>
   );
 }

@@ -1,0 +1,58 @@
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { PersonIcon } from '@ui/icons/icons';
+import { InlineLoader } from '@ui/status/InlineLoader';
+import { Text } from '@ui/text/Text';
+import type { ReactNode } from 'react';
+
+interface AccountDialogFrameProps {
+  id: string;
+  title: string;
+  buttonId: string;
+  buttonLabel: string;
+  isBusy: boolean;
+  canSubmit: boolean;
+  onSubmit(): void;
+  onClose(): void;
+  children: ReactNode;
+}
+
+/** What the dialogs for logging in and for creating an account have in common. */
+export function AccountDialogFrame(props: AccountDialogFrameProps) {
+  const { isBusy, onSubmit, onClose } = props;
+  return (
+    <Dialog
+      open
+      id={props.id}
+      maxWidth="md"
+      flexColumnBody
+      cannotBeDismissed={isBusy}
+      onRequestClose={onClose}
+      onApply={onSubmit}
+      actions={[
+        // Also ends a login that waits for the page of another service.
+        <FlatButton key="cancel" label={t('Cancel')} onClick={onClose} />,
+        <InlineLoader key="submit" isLoading={isBusy}>
+          <DialogPrimaryButton
+            primary
+            id={props.buttonId}
+            label={props.buttonLabel}
+            disabled={!props.canSubmit}
+            onClick={onSubmit}
+          />
+        </InlineLoader>,
+      ]}
+      secondaryActions={[<HelpButton key="help" helpPagePath="/interface/profile" />]}
+    >
+      <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'center' }}>
+        <PersonIcon style={{ fontSize: 48 }} />
+        <Text size="section-title" align="center">
+          {props.title}
+        </Text>
+        <div style={{ width: '95%', marginTop: 10 }}>{props.children}</div>
+      </div>
+    </Dialog>
+  );
+}

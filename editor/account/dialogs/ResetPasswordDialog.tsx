@@ -1,0 +1,87 @@
+import { t } from '@foundation/i18n';
+import { FlatButton } from '@ui/buttons/FlatButton';
+import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { Form } from '@ui/fields/Form';
+import { TextField } from '@ui/fields/TextField';
+import { InlineLoader } from '@ui/status/InlineLoader';
+import { Text } from '@ui/text/Text';
+import { useState } from 'react';
+
+interface ResetPasswordDialogProps {
+  onClose(): void;
+  /** Never says whether the address has an account. */
+  onForgotPassword(form: { email: string }): Promise<void>;
+}
+
+const isEmail = (text: string): boolean => /.@./.test(text);
+
+export function ResetPasswordDialog({ onClose, onForgotPassword }: ResetPasswordDialogProps) {
+  const [email, setEmail] = useState('');
+  const [isInvalid, setIsInvalid] = useState(false);
+  const [state, setState] = useState<'asking' | 'sending' | 'sent'>('asking');
+
+  const checkEmail = (): string | null => {
+    const trimmed = email.trim();
+    setEmail(trimmed);
+    setIsInvalid(!isEmail(trimmed));
+    return isEmail(trimmed) ? trimmed : null;
+  };
+  const send = async () => {
+    const checked = checkEmail();
+    if (state !== 'asking' || !checked) return;
+    setState('sending');
+    await onForgotPassword({ email: checked });
+    setState('sent');
+  };
+  const isSending = state === 'sending';
+  return (
+    <Dialog
+      open
+      title={t('Reset your password')}
+      maxWidth="xs"
+      cannotBeDismissed={isSending}
+      onRequestClose={onClose}
+      onApply={() => void send()}
+      actions={[
+        <FlatButton key="close" label={t('Close')} disabled={isSending} onClick={onClose} />,
+        state !== 'sent' && (
+          <InlineLoader key="reset" isLoading={isSending}>
+            <DialogPrimaryButton
+              primary
+              label={t('Reset password')}
+              disabled={isSending || isInvalid}
+              onClick={() => void send()}
+            />
+          </InlineLoader>
+        ),
+      ]}
+    >
+      {state === 'sent' ? (
+        <Text>
+          {t(
+            "You should have received an email containing instructions to reset and set a new password. Once it's done, you can use your new password in Varnoth.",
+          )}
+        </Text>
+      ) : (
+        <Form name="resetPassword" autoComplete="on" onSubmit={() => void send()}>
+          <TextField
+            autoFocus="desktop"
+            fullWidth
+            floatingLabelText={t('Email')}
+            type="email"
+            name="email"
+            autoComplete="email"
+            value={email}
+            onChange={(_, text) => {
+              setEmail(text);
+              setIsInvalid(false);
+            }}
+            onBlur={() => email && checkEmail()}
+            disabled={isSending}
+            errorText={isInvalid ? t('Invalid email address.') : undefined}
+          />
+        </Form>
+      )}
+    </Dialog>
+  );
+}

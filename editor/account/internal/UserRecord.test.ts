@@ -1,0 +1,94 @@
+// @vitest-environment happy-dom
+import { ProductConfig } from '@foundation/ProductConfig';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { Refusal } from '../../../services/handlers';
+import { people } from '../../../services/people';
+import { type LocalServices, startServices } from '../../../services/startServices';
+import { signedOutState } from '../AuthenticatedUserContext';
+import type { SignedInIdentity } from '../Authentication';
+import { UserRecord } from './UserRecord';
+
+let services: LocalServices;
+beforeAll(async () => {
+  services = await startServices();
+  ProductConfig.servicesUrl = services.url;
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+afterAll(() => services.close());
+
+async function signIn({ id, email, password }: (typeof people)['ada' | 'ben']): Promise<SignedInIdentity> {
+  const url = `${services.url}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
+  const response = await fetch(url, { method: 'POST', body: JSON.stringify({ email, password }) });
+  const { idToken } = (await response.json()) as { idToken: string };
+  const getAuthorizationHeader = async () => `Bearer ${idToken}`;
+  return { userId: id, email, emailVerified: true, getAuthorizationHeader };
+}
+
+function startRecord() {
+  let change: (identity: SignedInIdentity | null) => void = () => {};
+  const followUser = (listener: typeof change) => {
+    change = listener;
+    return () => {};
+  };
+  const cleanUp = vi.fn(async () => {});
+  const record = new UserRecord({ followUser }, true, cleanUp);
+  const stop = record.start();
+  return { record, cleanUp, stop, change: (identity: SignedInIdentity | null) => change(identity) };
+}
+
+it('loads everything about the user, and leaves nothing of one to the next', async () => {
+  const { record, cleanUp, change, stop } = startRecord();
+  const { store } = record;
+  expect(store.getState()).toMatchObject({ loginState: null, cloudProjects: null });
+  change(await signIn(people.ada));
+  expect(store.getState()).toMatchObject({ loginState: 'loggingIn', cloudProjects: null });
+  await vi.waitFor(() => expect(store.getState().loginState).toBe('done'));
+  await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(2500));
+  await vi.waitFor(() =>
+    expect(Object.entries(store.getState()).filter(([, value]) => value === null)).toEqual([
+      ['claimedProductOptions', null],
+    ]),
+  );
+  expect(store.getState().loadErrors).toEqual({});
+
+  // An answer for Ada that arrives late.
+  const late = record.refresh('limits', 'badges');
+  change(await signIn(people.ben));
+  await late;
+  await vi.waitFor(() => expect(store.getState().limits?.credits.userBalance.amount).toBe(0));
+  await vi.waitFor(() => expect(store.getState().profile?.username).toBe('Ben'));
+  expect(cleanUp).toHaveBeenCalledOnce();
+  expect(JSON.stringify(store.getState())).not.toMatch(/ada/i);
+
+  change(null);
+  expect(store.getState()).toEqual(signedOutState);
+  stop();
+});
+
+it('keeps what it has while a service is down, and tries again', async () => {
+  const { record, change, stop } = startRecord();
+  services.failNext('user GET /user/:id', new Refusal(503), 'nonsense');
+  services.failNext('usage GET /limits', 'nonsense');
+  change(await signIn(people.ada));
+  const { store } = record;
+  await vi.waitFor(() =>
+    expect(Object.keys(store.getState().loadErrors).sort()).toEqual(['limits', 'profile']),
+  );
+  expect(store.getState()).toMatchObject({ loginState: 'loggingIn', limits: null });
+  for (let attempt = 1; attempt <= 2; attempt++) {
+    dispatchEvent(new Event('online'));
+    await vi.waitFor(() => expect(store.getState().limits).not.toBeNull());
+  }
+  await vi.waitFor(() => expect(store.getState()).toMatchObject({ loginState: 'done', loadErrors: {} }));
+  stop();
+});
+
+it('makes the record of an account whose creation was interrupted', async () => {
+  const { record, change, stop } = startRecord();
+  services.state.accounts.delete(people.ben.id);
+  change(await signIn(people.ben));
+  await vi.waitFor(() =>
+    expect(record.store.getState().profile).toMatchObject({ email: people.ben.email, username: null }),
+  );
+  stop();
+});

@@ -1,0 +1,179 @@
+import { userApi } from '@editor/services/user';
+import { extractWebApiError } from '@editor/services/WebApiError';
+import { i18n } from '@foundation/i18n';
+import { Store } from '@foundation/Store';
+import { type AuthenticatedUserState, signedOutState } from '../AuthenticatedUserContext';
+import type { Authentication, SignedInIdentity } from '../Authentication';
+import {
+  loadUserData,
+  publicDataFields,
+  type UserDataField,
+  unloadedData,
+  userDataFields,
+} from '../userData';
+
+const notificationPollingIntervalMs = 600_000;
+const firstRetryDelayMs = 5000;
+const longestRetryDelayMs = 300_000;
+
+/** Loads what is known about the signed-in user, and drops it when somebody else is, or nobody. */
+export class UserRecord {
+  readonly store = new Store<AuthenticatedUserState>({
+    ...signedOutState,
+    ...unloadedData,
+    loginState: null,
+  });
+  /** The last request for each field: answers to earlier ones are outdated. */
+  private readonly requests = new Map<UserDataField | 'profile', object>();
+  private isSigningIn = false;
+  /** Settles once nothing is stored of the user who left. */
+  cleaning: Promise<unknown> = Promise.resolve();
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private retryDelayMs = firstRetryDelayMs;
+
+  constructor(
+    private readonly authentication: Pick<Authentication, 'followUser'>,
+    private readonly hasAccounts: boolean,
+    /** Removes what the editor stored for the user who was signed in. */
+    private readonly cleanUp: () => Promise<unknown>,
+  ) {}
+
+  /** Returns a function that ends it. */
+  start = (): (() => void) => {
+    const stopFollowing = this.authentication.followUser((identity) => this.setIdentity(identity));
+    if (!this.hasAccounts) return stopFollowing;
+    const polling = setInterval(() => {
+      if (document.visibilityState === 'visible') void this.refresh('notifications');
+    }, notificationPollingIntervalMs);
+    addEventListener('online', this.retry);
+    return () => {
+      stopFollowing();
+      clearInterval(polling);
+      clearTimeout(this.retryTimer);
+      removeEventListener('online', this.retry);
+    };
+  };
+
+  private setIdentity(identity: SignedInIdentity | null): void {
+    const { session, loginState } = this.store.getState();
+    if (identity && identity.userId === session?.userId) {
+      this.store.update({ session: identity });
+      return;
+    }
+    if (!identity && !session && loginState === 'done') return;
+    clearTimeout(this.retryTimer);
+    this.retryDelayMs = firstRetryDelayMs;
+    if (session)
+      this.cleaning = this.cleanUp().catch((error) =>
+        console.error('Error while cleaning up after a user:', error),
+      );
+    // Nothing of the former user stays, except a claim that waited for the login.
+    const { claimedProductOptions } = session ? signedOutState : this.store.getState();
+    this.store.update(
+      identity
+        ? {
+            ...signedOutState,
+            ...unloadedData,
+            session: identity,
+            loginState: 'loggingIn',
+            claimedProductOptions,
+          }
+        : signedOutState,
+    );
+    if (identity) void this.refresh(...userDataFields);
+    else if (this.hasAccounts) void this.refresh(...publicDataFields);
+    if (identity && !this.isSigningIn) void this.loadProfile();
+  }
+
+  /** Runs what signs the user in, and loads the profile after it: a new account has no record before. */
+  async signIn(operation: () => Promise<void>): Promise<void> {
+    this.isSigningIn = true;
+    try {
+      await operation();
+    } finally {
+      this.isSigningIn = false;
+      if (this.store.getState().session) await this.loadProfile();
+    }
+  }
+
+  /** Loads one field, unless a later request or another user makes the answer worthless. */
+  private async load<Field extends UserDataField | 'profile'>(
+    field: Field,
+    ask: (session: SignedInIdentity | null) => Promise<unknown>,
+  ): Promise<void> {
+    const { session } = this.store.getState();
+    const request = {};
+    this.requests.set(field, request);
+    const isCurrent = () =>
+      this.requests.get(field) === request && this.store.getState().session?.userId === session?.userId;
+    try {
+      const value = await ask(session);
+      if (!isCurrent()) return;
+      this.store.update(({ loadErrors: { [field]: _, ...loadErrors } }) => ({
+        [field]: value,
+        loadErrors: loadErrors as AuthenticatedUserState['loadErrors'],
+      }));
+    } catch (error) {
+      if (!isCurrent()) return;
+      console.error(`Error while loading the ${field} of the user:`, error);
+      this.store.update(({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }));
+      this.retryLater();
+    }
+  }
+
+  refresh = async (...fields: UserDataField[]): Promise<void> => {
+    const isSignedIn = this.store.getState().session !== null;
+    const loaded = fields.filter((field) => isSignedIn || publicDataFields.includes(field));
+    await Promise.all(loaded.map((field) => this.load(field, (session) => loadUserData(field, session))));
+  };
+
+  loadProfile = async (): Promise<void> => {
+    await this.load('profile', async (session) => session && readAccount(session));
+    if (this.store.getState().profile) this.store.update({ loginState: 'done' });
+  };
+
+  /** A service that is down comes back without a restart of the editor. */
+  private retryLater(): void {
+    clearTimeout(this.retryTimer);
+    this.retryTimer = setTimeout(this.retry, this.retryDelayMs);
+    this.retryDelayMs = Math.min(this.retryDelayMs * 2, longestRetryDelayMs);
+  }
+
+  private readonly retry = (): void => {
+    const { profile, ...others } = this.store.getState().loadErrors;
+    if (profile) void this.loadProfile();
+    void this.refresh(...(Object.keys(others) as UserDataField[]));
+  };
+}
+
+/** Returns the account's record, which it lacks when its creation was interrupted. */
+async function readAccount(session: SignedInIdentity) {
+  const path = { id: session.userId };
+  const read = () => userApi('GET /user/:id', { path, session });
+  const account = await read().catch(async (error) => {
+    if (extractWebApiError(error)?.status !== 404) throw error;
+    await createAccountRecord(session, { username: '', getNewsletterEmail: false });
+    return read();
+  });
+  if (account.isCreator) return account;
+  return userApi('PATCH /user/:id', { path, session, body: { isCreator: true } }).catch((error) => {
+    console.error('Error while updating the user profile:', error);
+    return account;
+  });
+}
+
+export const createAccountRecord = (
+  session: SignedInIdentity,
+  { username, getNewsletterEmail }: { username: string; getNewsletterEmail: boolean },
+): Promise<void> =>
+  userApi('POST /user', {
+    session,
+    body: {
+      id: session.userId,
+      email: session.email,
+      username,
+      getNewsletterEmail,
+      appLanguage: i18n.locale,
+      isCreator: true,
+    },
+  });

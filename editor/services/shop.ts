@@ -1,0 +1,57 @@
+import type { LocalizedText } from '@foundation/text/selectLocalizedText';
+import { list, record } from './answers';
+import { makeServiceClient, shape } from './makeServiceClient';
+
+export type ProductType =
+  'ASSET_PACK' | 'GAME_TEMPLATE' | 'BUNDLE' | 'COURSE' | 'COURSE_CHAPTER' | 'CREDITS_PACKAGE';
+/** As queries name them. */
+export type ProductTypeInQuery = 'asset-pack' | 'game-template' | 'bundle' | 'course';
+
+export interface Purchase {
+  id: string;
+  productId: string;
+  productType: ProductType;
+  productName: string;
+  /** What was bought of the product: the id of its license. */
+  usageType: string;
+  /** As `claimedAt`, in the ISO format. */
+  createdAt: string;
+  isGift: boolean;
+  claimedAt: string | null;
+  claimableToken?: string;
+  /** In cents. */
+  paymentDetails?: { total: number | null; currency?: string };
+}
+
+/** What the store says about a product. */
+export interface ProductListingData {
+  id: string;
+  productType: ProductType;
+  listing: string;
+  name: string;
+  nameByLocale?: LocalizedText;
+  description: string;
+  descriptionByLocale?: LocalizedText;
+  categories: string[];
+  sellerId: string;
+  isSellerVarnoth: boolean;
+  thumbnailUrls: string[];
+  /** The value is in cents. */
+  prices: { name: string; value: number; currency: string; usageType: string }[];
+  creditPrices?: { amount: number; usageType: string }[];
+  includedListableProductIds?: string[];
+  includedListableProducts?: { productId: string; productType: ProductType; usageType: string }[];
+  includedRedemptionCodes?: object[];
+  showcasedGameId?: string;
+  visibleUntil?: string;
+  createdAt: string;
+  updatedAt: string;
+}
+
+export const shopApi = makeServiceClient('shop', {
+  'GET /product/:id': { isPublic: true, answer: record<ProductListingData>('id', 'productType', 'name') },
+  'GET /purchase': {
+    query: shape<{ role: 'receiver'; productType?: ProductTypeInQuery; invoiceable?: true }>(),
+    answer: list<Purchase>('id', 'productId'),
+  },
+});
